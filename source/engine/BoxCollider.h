@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/Box.h"
+#include "engine/Component.h"
+
+// The area in which an object of the world can be tapped.
+class BoxCollider : public Component {
+ public:
+  void Describe(Fields& f) override;
+
+  Vector2 center;  // in the object's own units
+  Vector2 size{1, 1};
+
+  bool Contains(Vector2 worldPoint) const;
+  // Front-most first; an empty layer means all.
+  static std::vector<BoxCollider*> At(Vector2 worldPoint, std::string_view layer = {});
+};

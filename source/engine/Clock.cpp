@@ -1,0 +1,84 @@
+#include "engine/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <optional>
+
+#include "engine/RunState.h"
+
+namespace Clock {
+namespace {
+
+using Steady = std::chrono::steady_clock;
+
+struct State {
+  float frameTime = 0, realFrameTime = 0, speed = 1, longestFrame = 0.1f;
+  double time = 0, simulatedTime = 0;
+  std::int64_t frame = 0;
+  bool simulated = false;
+  Steady::time_point start = Steady::now();
+  double utcShift = 0;                 // what SetUtcNow added to the device's clock, in seconds
+  std::optional<DateTime> startUtc;    // in a simulated run the date starts here
+  std::optional<int> zone;
+};
+
+RunState<State> state;
+
+DateTime DeviceUtc() {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  return DateTime(DateTime::epochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100);
+}
+
+int DeviceZone(DateTime utc) {
+  const std::time_t seconds = utc.UnixMilliseconds() / 1000;
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  return static_cast<int>(local.tm_gmtoff / 60);
+}
+
+}  // namespace
+
+float FrameTime() { return state->frameTime; }
+float RealFrameTime() { return state->realFrameTime; }
+double Time() { return state->time; }
+double RealTime() {
+  if (state->simulated) return state->simulatedTime;
+  return std::chrono::duration<double>(Steady::now() - state->start).count();
+}
+std::int64_t Frame() { return state->frame; }
+
+float Speed() { return state->speed; }
+void SetSpeed(float speed) { state->speed = speed; }
+void SetLongestFrame(float seconds) { state->longestFrame = seconds; }
+
+DateTime UtcNow() {
+  if (state->simulated) {
+    if (!state->startUtc) state->startUtc = DeviceUtc();
+    return state->startUtc->AddSeconds(state->simulatedTime + state->utcShift);
+  }
+  return DeviceUtc().AddSeconds(state->utcShift);
+}
+
+DateTime LocalNow() {
+  const DateTime utc = UtcNow();
+  DateTime local = utc.AddMinutes(state->zone ? *state->zone : DeviceZone(utc));
+  local.kind = DateTime::Kind::Local;
+  return local;
+}
+
+void SetUtcNow(DateTime now) { state->utcShift += now - UtcNow(); }
+void SetZone(int minutesEastOfUtc) { state->zone = minutesEastOfUtc; }
+
+void Advance(float seconds, bool simulated) {
+  state->simulated = simulated;
+  state->simulatedTime += seconds;
+  state->realFrameTime = std::min(seconds, state->longestFrame);
+  state->frameTime = state->realFrameTime * state->speed;
+  state->time += state->frameTime;
+  ++state->frame;
+}
+
+void Reset() { *state = State(); }
+
+}  // namespace Clock

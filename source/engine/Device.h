@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What the game can know of, and ask from, the machine it runs on.
+namespace Device {
+
+const std::string& ProductName();
+const std::string& AppId();
+const std::string& Version();   // three numbers, "1.0.0"
+const std::string& CommitId();
+std::string Platform();
+std::string Model();
+std::string System();
+std::string Language();  // of the device, as in "en"
+
+// Below, equal or above zero, as the first version is older, the same or newer. "1.0" is older than "1.0.0".
+int CompareVersions(std::string_view a, std::string_view b);
+
+std::string Clipboard();
+void SetClipboard(std::string_view text);
+// Opens a web address outside the game, without a shell. Only http, https and the game's own store
+// and mail links.
+bool OpenLink(const std::string& address);
+
+}  // namespace Device

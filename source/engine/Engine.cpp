@@ -1,0 +1,97 @@
+#include "engine/Engine.h"
+
+#include <chrono>
+
+#include "engine/Clock.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Files.h"
+#include "engine/Input.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Log.h"
+#include "engine/MainThread.h"
+#include "engine/Mixer.h"
+#include "engine/ParticleSystem.h"
+#include "engine/Preferences.h"
+#include "engine/Renderer.h"
+#include "engine/Routines.h"
+#include "engine/RunState.h"
+#include "engine/Scenes.h"
+#include "engine/Screen.h"
+#include "engine/Templates.h"
+#include "engine/Tween.h"
+#include "engine/World.h"
+
+namespace {
+struct State {
+  bool wantsToQuit = false;
+  bool isQuitting = false;
+  bool isPaused = false;
+};
+RunState<State> state;
+}  // namespace
+
+void Engine::Start(const Options& options) {
+  RunStateBase::ResetAll();
+  Files::SetData(options.dataFolder);
+  Preferences::Reload();
+  std::string error;
+  if ((options.window || options.drawing) && !Renderer::Open(options.window, options.width, options.height, error))
+    Log::Error("[Engine] There is no display: " + error);
+  if (!options.window) Screen::SetPixels(options.width, options.height);
+  Mixer::Open(!options.sound);
+}
+
+void Engine::Frame(float seconds, bool simulated) {
+  Clock::Advance(seconds, simulated);
+  Input::Sample();
+  MainThread::Run();
+  World::RunFirstFrames();
+  World::RunFrames();
+  Routines::StepAll();
+  Tweens::StepAll();
+  ClipPlayer::StepAll();
+  ParticleSystem::StepAll();
+  World::RunLateFrames();
+  LayoutGroup::LayOutAll();
+  Mixer::Update();
+  if (Renderer::IsOpen()) Renderer::DrawFrame();
+  Routines::StepEndOfFrame();
+  World::RunRemovals();
+  Scenes::SwitchIfDue();
+}
+
+void Engine::RunUntilQuit() {
+  auto last = std::chrono::steady_clock::now();
+  while (!state->wantsToQuit && Renderer::PollEvents()) {
+    const auto now = std::chrono::steady_clock::now();
+    const float seconds = std::chrono::duration<float>(now - last).count();
+    last = now;
+    Frame(seconds, false);
+    Renderer::Show();
+  }
+}
+
+void Engine::Stop() {
+  if (!state->isPaused) Pause(true);
+  World::ForEachComponent([](Component& component) { component.OnQuit(); });
+  state->isQuitting = true;
+  World::Clear(true);
+  Routines::Clear();
+  Tweens::Clear();
+  MainThread::Clear();
+  World::RunRemovals();
+  Templates::Clear();
+  Preferences::Flush();
+  Mixer::Close();
+  Renderer::Close();
+}
+
+void Engine::Quit() { state->wantsToQuit = true; }
+bool Engine::WantsToQuit() { return state->wantsToQuit; }
+bool Engine::IsQuitting() { return state->isQuitting; }
+
+void Engine::Pause(bool paused) {
+  if (paused == state->isPaused) return;
+  state->isPaused = paused;
+  World::ForEachComponent([paused](Component& component) { component.OnPause(paused); });
+}

@@ -1,0 +1,71 @@
+#include "engine/Fields.h"
+
+#include <array>
+#include <charconv>
+
+#include "engine/SceneObject.h"
+
+namespace types {
+namespace {
+
+template <class T>
+std::string Shortest(T value) {
+  std::array<char, 64> text;
+  const auto end = std::to_chars(text.data(), text.data() + text.size(), value).ptr;
+  return std::string(text.data(), end);
+}
+
+template <class T>
+bool Whole(std::string_view text, T& value) {
+  while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
+  while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+}  // namespace
+
+std::string WriteNumber(std::int64_t value) { return Shortest(value); }
+std::string WriteNumber(double value) { return Shortest(value); }
+std::string WriteNumber(float value) { return Shortest(value); }
+bool ReadNumber(std::string_view text, std::int64_t& value) { return Whole(text, value); }
+bool ReadNumber(std::string_view text, double& value) { return Whole(text, value); }
+
+std::string Write(Vector2 value) { return WriteNumber(value.x) + " " + WriteNumber(value.y); }
+
+// "3 4", or "3" for both.
+bool Read(std::string_view text, Vector2& value) {
+  const std::size_t blank = text.find(' ');
+  double x, y;
+  if (!ReadNumber(text.substr(0, blank), x)) return false;
+  if (blank == std::string_view::npos) y = x;
+  else if (!ReadNumber(text.substr(blank + 1), y)) return false;
+  value = {static_cast<float>(x), static_cast<float>(y)};
+  return true;
+}
+
+std::string Write(Color value) { return value.Hex(); }
+
+bool Read(std::string_view text, Color& value) {
+  const Color none{-1, -1, -1, -1}, read = Color::Parse(text, none);
+  if (read == none) return false;
+  value = read;
+  return true;
+}
+
+bool BoolType::Read(void* value, std::string_view text) const {
+  const bool isTrue = text == "true" || text == "True" || text == "1";
+  if (!isTrue && text != "false" && text != "False" && text != "0") return false;
+  Value(value) = isTrue;
+  return true;
+}
+
+Object* FindOn(Object* target, const std::function<bool(Object*)>& fits) {
+  if (!target || fits(target)) return target;
+  if (const auto* object = dynamic_cast<SceneObject*>(target))
+    for (Component* component : object->Components())
+      if (fits(component)) return component;
+  return nullptr;
+}
+
+}  // namespace types

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Vector2.h"
+
+class SceneObject;
+
+// Touches and keys, one sample a frame. Positions are canvas units from the middle of the screen.
+namespace Input {
+
+enum class Key { Escape, Return, Backspace };
+
+bool WentDown();
+bool IsDown();
+bool WentUp();
+Vector2 Position();
+// The pointer lies on an interface object that takes touches.
+bool IsOverUI();
+
+bool WentDown(Key key);
+bool IsDown(Key key);
+// One press of Escape does one thing: the first to claim it in a frame gets it.
+bool ClaimEscape();
+
+// The front-most object that would take a tap there: interface first, then the world's colliders.
+SceneObject* ObjectAt(Vector2 point);
+
+// While blocked, only objects on the layer "Unblockable" and canvases added since take taps.
+void Block(bool blocked);
+bool IsBlocked();
+
+// What the window hands over, or a script in its place; they take effect in the next frame.
+void FeedPointer(Vector2 position, bool down);
+void FeedKey(Key key, bool down);
+void FeedText(std::string_view text);
+void FeedWheel(float amount);
+
+// The engine's part of a frame.
+void Sample();
+
+}  // namespace Input

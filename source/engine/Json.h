@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Type.h"
+
+template <class T>
+const Type& TypeOf();
+
+// Writes and reads anything that lists its members. Members keep their order, absent values are
+// null; a missing member keeps its value, unknown ones are skipped.
+namespace Json {
+
+std::string Write(const Type& type, const void* value, bool indented = false);
+// An empty text when all went well, else what was wrong; members read before that keep their new
+// values, so read into a copy where that matters.
+std::string Read(std::string_view json, const Type& type, void* value);
+
+template <class T>
+std::string Write(const T& value, bool indented = false) {
+  return Write(TypeOf<T>(), &value, indented);
+}
+template <class T>
+std::string Read(std::string_view json, T& value) {
+  return Read(json, TypeOf<T>(), &value);
+}
+
+// A text between quotes, with all that needs it escaped.
+std::string Quote(std::string_view text);
+bool IsValid(std::string_view json);
+
+}  // namespace Json

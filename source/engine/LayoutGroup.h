@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Vector2.h"
+
+// Puts the shown children of its object in a row, a column or a grid. Removed or switched off, it
+// leaves them where they are.
+class LayoutGroup : public Component {
+ public:
+  void Describe(Fields& f) override;
+
+  enum class Way { Row, Column, Grid };
+
+  Way way = Way::Row;
+  Vector2 spacing;
+  Vector2 paddingMin;  // left, bottom
+  Vector2 paddingMax;  // right, top
+  // Where the children stand when there is room left: 0 0 lower left, 1 1 upper right.
+  Vector2 align{0.5f, 0.5f};
+  // The size that children get; zero keeps their own. A grid needs it.
+  Vector2 cellSize;
+  int columns = 0;  // of a grid; 0 takes as many as fit
+  // Gives its own rectangle the size that the children need.
+  bool fitWidth = false;
+  bool fitHeight = false;
+
+  // Lays out this group and those below it at once; sizes can be read right after.
+  void LayOutNow();
+  static void LayOutAll();
+};

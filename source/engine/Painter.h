@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "engine/Box.h"
+#include "engine/Color.h"
+#include "engine/Matrix.h"
+
+class Texture;
+struct Sprite;
+
+// What a Drawable draws with. Everything is given in the object's own units; the painter knows its
+// place, the tint and grey of what lies above it, and gathers all into few draw calls.
+class Painter {
+ public:
+  struct Vertex {
+    Vector2 position;
+    Vector2 texture;  // 0 to 1
+    Color color;
+  };
+
+  virtual ~Painter() = default;
+
+  // The sprite over the whole box; a sliced one keeps its borders.
+  virtual void Draw(const Sprite& sprite, const Box& box, Color color) = 0;
+  // A box filled with one colour.
+  virtual void Fill(const Box& box, Color color) = 0;
+  // Any triangles, three indices each; no texture is white.
+  virtual void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices) = 0;
+
+  // For the part of a drawable that lies turned or moved inside it.
+  virtual void Push(const Matrix& matrix) = 0;
+  virtual void Pop() = 0;
+};

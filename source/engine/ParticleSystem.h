@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/Drawable.h"
+
+struct Sprite;
+
+// A burst or a stream of small sprites. Hiding and showing its object starts it again.
+class ParticleSystem : public Drawable {
+ public:
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+  void Draw(Painter& painter) override;
+  Box Bounds() const override;
+
+  void Play(std::uint32_t seed = 0);
+  void StopEmitting();
+  bool IsPlaying() const;
+
+  const Sprite* sprite = nullptr;
+  bool playsAtStart = true;
+  bool loops = false;
+  float duration = 1;      // for how long it emits
+  int burst = 0;           // particles at once at the start
+  float rate = 0;          // particles a second
+  Vector2 lifetime{1, 1};  // seconds, from and to; so are the other pairs
+  Vector2 speed{1, 1};     // units a second
+  Vector2 direction{0, 360};
+  Vector2 startSize{0.3f, 0.3f};
+  float endSize = 0;       // share of the start size
+  Vector2 spin;            // degrees a second
+  float gravity = 0;
+  float drag = 0;          // share of the speed lost in a second
+  Vector2 area;            // where particles are born, around the object
+  Color endColor{1, 1, 1, 0};
+
+  // The engine's part of a frame.
+  static void StepAll();
+
+ private:
+  struct Particle {
+    Vector2 position, velocity;
+    float age, life, size, rotation, spin;
+  };
+  void Step();
+  void Emit();
+
+  std::vector<Particle> particles;
+  float time = 0;
+  float toEmit = 0;
+  bool emits = false;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Event.h"
+
+// The scenes of the game, by their index. The switch happens between two frames: all objects go
+// that are not persistent, then the new ones come.
+namespace Scenes {
+
+// Tells which scene file stands behind an index.
+void Add(int index, std::string name, std::string path);
+
+// Loads with the next change of frames.
+void Load(int index);
+
+// Loads in the background: progress stops at exactly 0.9 until the switch is allowed.
+void Prepare(int index);
+float Progress();
+void AllowSwitch();
+
+int ActiveIndex();
+const std::string& ActiveName();
+bool IsLoading();
+
+extern Event<> unloading;       // before the old objects go
+extern Event<int> loaded;       // after the new ones exist
+
+// The engine's part of a frame.
+void SwitchIfDue();
+
+}  // namespace Scenes

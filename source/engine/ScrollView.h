@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/Pointer.h"
+
+// Lets players drag a content that is larger than its rectangle.
+class ScrollView : public Component, public IPointerHandler, public IDragHandler {
+ public:
+  void Describe(Fields& f) override;
+  void OnLateFrame() override;
+  void OnPointerDown(const PointerEvent&) override;
+  void OnDragBegin(const PointerEvent&) override;
+  void OnDrag(const PointerEvent&) override;
+  void OnDragEnd(const PointerEvent&) override;
+
+  Ref<SceneObject> content;
+  bool horizontal = false;
+  bool vertical = true;
+  // Share of its speed that it keeps each second after a drag.
+  float deceleration = 0.135f;
+  Vector2 velocity;
+  Event<> dragBegan, dragEnded;
+
+  // 0 0 shows the lower left end of the content, 1 1 the upper right one.
+  Vector2 NormalizedPosition() const;
+  void SetNormalizedPosition(Vector2 position);
+  void Stop() { velocity = {}; }
+
+ private:
+  bool dragging = false;
+};

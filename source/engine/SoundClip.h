@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// A sound or a piece of music, known by its name.
+struct SoundClip {
+  std::string name;
+  float length = 0;  // seconds
+  std::string file;
+
+  static const SoundClip* Find(std::string_view name);
+};

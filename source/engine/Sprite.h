@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Box.h"
+
+class Texture;
+
+// A picture on a sheet, or a whole texture. Lives as long as the program, or as the texture that it
+// was made from.
+struct Sprite {
+  std::string name;
+  const Texture* texture = nullptr;  // read through GetTexture, which loads the sheet when first shown
+  std::string sheet;
+  Box area;              // on the texture, in pixels from its upper left corner
+  Vector2 size;          // in canvas units; 100 are a world unit
+  Vector2 pivot{0.5f, 0.5f};
+  // Fixed sides when it is stretched (nine-slice), in canvas units: left, bottom, right, top.
+  Vector2 borderMin, borderMax;
+
+  bool IsSliced() const { return borderMin != Vector2() || borderMax != Vector2(); }
+  const Texture* GetTexture() const;
+
+  // The sprite of that name on the sheets, or none.
+  static const Sprite* Find(std::string_view name);
+};

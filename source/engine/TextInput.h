@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/Pointer.h"
+
+class Text;
+
+// A line that players type into; brings up the keyboard where there is none.
+class TextInput : public Component, public IPointerHandler {
+ public:
+  void Describe(Fields& f) override;
+  void OnFrame() override;
+  void OnDisable() override;
+  void OnClick(const PointerEvent&) override;
+
+  Event<std::string> changed;
+  // Return or a tap elsewhere.
+  Event<std::string> ended;
+
+  const std::string& Value() const { return value; }
+  void SetValue(std::string newValue);
+  void Focus();
+  void Unfocus();
+  bool IsFocused() const { return focused; }
+
+  Ref<Text> text;
+  Ref<Text> placeholder;
+  int limit = 0;  // characters; 0 is no limit
+  bool interactable = true;
+
+ private:
+  void Show();
+  std::string value;
+  bool focused = false;
+};

@@ -1,0 +1,279 @@
+#include "engine/Tween.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <optional>
+
+#include "engine/Clock.h"
+#include "engine/Rectangle.h"
+#include "engine/RunState.h"
+#include "engine/SceneObject.h"
+#include "engine/Tinted.h"
+
+struct Tween::State {
+  Ref<Object> target;
+  std::string id;
+  std::function<void(float)> step;
+  std::vector<Callback<>> onStep;
+  std::vector<Callback<>> onDone;
+  float seconds = 0;
+  float delay = 0;
+  float elapsed = 0;
+  ::Ease ease = ::Ease::OutQuad;
+  int loops = 1;  // 0 is endless
+  int loop = 0;
+  bool backAndForth = false;
+  bool realTime = false;
+  bool paused = false;
+  bool started = false;
+  bool done = false;
+  std::int64_t frame = 0;  // in which it was made
+};
+
+namespace {
+
+using StateList = std::vector<std::shared_ptr<Tween::State>>;
+RunState<StateList> all;
+
+constexpr float pi = std::numbers::pi_v<float>;
+
+float BounceOut(float t) {
+  constexpr float n = 7.5625f, d = 2.75f;
+  if (t < 1 / d) return n * t * t;
+  if (t < 2 / d) return t -= 1.5f / d, n * t * t + 0.75f;
+  if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
+  return t -= 2.625f / d, n * t * t + 0.984375f;
+}
+
+// The curve's first half is `in`, its second half the same backwards.
+float InOut(float t, float (*in)(float)) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; }
+
+float Sine(float t) { return 1 - std::cos(t * pi / 2); }
+float Quad(float t) { return t * t; }
+float Quart(float t) { return t * t * t * t; }
+float Expo(float t) { return t <= 0 ? 0 : std::pow(2.f, 10 * (t - 1)); }
+float Back(float t) { return t * t * (2.70158f * t - 1.70158f); }
+
+// One step of a running tween; false once it has ended.
+bool Step(Tween::State& tween) {
+  if (tween.done) return false;
+  if (tween.paused || tween.frame == Clock::Frame()) return true;
+  tween.elapsed += tween.realTime ? Clock::RealFrameTime() : Clock::FrameTime();
+  if (tween.elapsed < tween.delay) return true;
+  if (!tween.started) {
+    tween.started = true;
+    if (tween.step) tween.step(0);
+  }
+
+  float part = tween.seconds > 0 ? (tween.elapsed - tween.delay) / tween.seconds : 1;
+  bool ended = false;
+  while (part >= 1 && !ended) {
+    ++tween.loop;
+    ended = tween.loop == tween.loops;
+    if (!ended) {
+      if (tween.seconds <= 0) break;
+      part -= 1;
+      tween.elapsed -= tween.seconds;
+    }
+  }
+  if (ended) part = 1;
+  const bool back = tween.backAndForth && (ended ? tween.loop - 1 : tween.loop) % 2 == 1;
+  if (tween.step) tween.step(back ? 1 - Eased(tween.ease, part) : ended ? 1 : Eased(tween.ease, part));
+  for (const Callback<>& call : std::vector(tween.onStep)) call();
+  if (!ended) return !tween.done;
+  tween.done = true;
+  for (const Callback<>& call : std::vector(tween.onDone)) call();
+  return false;
+}
+
+// A tween between a start, read when it begins, and an end.
+template <class T, class Get, class Set>
+Tween Between(SceneObject* object, T to, float seconds, Get get, Set set) {
+  return Tweens::Make(object, seconds, [object, to, get, set, from = std::optional<T>()](float part) mutable {
+    if (!from) from = get(*object);
+    else set(*object, part == 1 ? to : Lerp(*from, to, part));
+  });
+}
+
+// Swings around the start, weaker and weaker.
+Tween Punch(SceneObject* object, float seconds, int vibrato, float elasticity, std::function<void(float)> set) {
+  return Tweens::Make(object, seconds, [=](float part) {
+    const float swing = std::sin(part * seconds * static_cast<float>(vibrato) * pi) * (1 - part);
+    set(part == 1 ? 0 : swing < 0 ? swing * elasticity : swing);
+  }).Ease(Ease::Linear);
+}
+
+int KillWhere(const std::function<bool(const Tween::State&)>& fits) {
+  int killed = 0;
+  for (const auto& tween : *all)
+    if (!tween->done && fits(*tween)) {
+      tween->done = true;
+      ++killed;
+    }
+  return killed;
+}
+
+}  // namespace
+
+float Eased(Ease ease, float t) {
+  switch (ease) {
+    case Ease::Linear: return t;
+    case Ease::InSine: return Sine(t);
+    case Ease::OutSine: return 1 - Sine(1 - t);
+    case Ease::InOutSine: return InOut(t, Sine);
+    case Ease::InQuad: return Quad(t);
+    case Ease::OutQuad: return 1 - Quad(1 - t);
+    case Ease::InOutQuad: return InOut(t, Quad);
+    case Ease::InQuart: return Quart(t);
+    case Ease::InOutQuart: return InOut(t, Quart);
+    case Ease::InExpo: return Expo(t);
+    case Ease::OutExpo: return 1 - Expo(1 - t);
+    case Ease::InOutExpo: return InOut(t, Expo);
+    case Ease::InCirc: return 1 - std::sqrt(1 - t * t);
+    case Ease::InBack: return Back(t);
+    case Ease::OutBack: return 1 - Back(1 - t);
+    case Ease::InOutBack: return InOut(t, Back);
+    case Ease::OutElastic: return t <= 0 || t >= 1 ? t : std::pow(2.f, -10 * t) * std::sin((t - 0.075f) * 2 * pi / 0.3f) + 1;
+    case Ease::OutBounce: return BounceOut(t);
+  }
+  return t;
+}
+
+// --- Options
+
+Tween& Tween::Delay(float seconds) { return state->delay = seconds, *this; }
+Tween& Tween::Ease(::Ease ease) { return state->ease = ease, *this; }
+Tween& Tween::Loop(bool backAndForth, int count) {
+  state->backAndForth = backAndForth;
+  state->loops = count;
+  return *this;
+}
+Tween& Tween::RealTime() { return state->realTime = true, *this; }
+Tween& Tween::Id(std::string_view id) { return state->id = id, *this; }
+Tween& Tween::OnStep(Callback<> call) { return state->onStep.push_back(std::move(call)), *this; }
+Tween& Tween::OnDone(Callback<> call) { return state->onDone.push_back(std::move(call)), *this; }
+
+bool Tween::Done() const { return !state || state->done; }
+void Tween::Kill() {
+  if (state) state->done = true;
+}
+void Tween::Pause(bool paused) {
+  if (state) state->paused = paused;
+}
+
+// --- Values
+
+Tween TweenPosition(SceneObject* object, Vector2 to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition(); }, [](SceneObject& o, Vector2 v) { o.SetLocalPosition(v); });
+}
+Tween TweenWorldPosition(SceneObject* object, Vector2 to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Position(); }, [](SceneObject& o, Vector2 v) { o.SetPosition(v); });
+}
+Tween TweenX(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition().x; },
+                 [](SceneObject& o, float x) { o.SetLocalPosition({x, o.LocalPosition().y}); });
+}
+Tween TweenY(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition().y; },
+                 [](SceneObject& o, float y) { o.SetLocalPosition({o.LocalPosition().x, y}); });
+}
+Tween TweenAnchored(SceneObject* object, Vector2 to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition; },
+                 [](SceneObject& o, Vector2 v) { o.Rect()->anchoredPosition = v; });
+}
+Tween TweenSize(SceneObject* object, Vector2 to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->Size(); }, [](SceneObject& o, Vector2 v) { o.Rect()->SetSize(v); });
+}
+Tween TweenAnchors(SceneObject* object, Vector2 min, Vector2 max, float seconds) {
+  using Anchors = std::pair<Vector2, Vector2>;
+  return Tweens::Make(object, seconds, [=, from = std::optional<Anchors>()](float part) mutable {
+    Rectangle& rect = *object->Rect();
+    if (!from) from = Anchors(rect.anchorMin, rect.anchorMax);
+    rect.anchorMin = part == 1 ? min : Lerp(from->first, min, part);
+    rect.anchorMax = part == 1 ? max : Lerp(from->second, max, part);
+  });
+}
+Tween TweenScale(SceneObject* object, Vector2 to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalScale(); }, [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
+}
+Tween TweenScale(SceneObject* object, float to, float seconds) { return TweenScale(object, Vector2{to, to}, seconds); }
+Tween TweenRotation(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalRotation(); }, [](SceneObject& o, float v) { o.SetLocalRotation(v); });
+}
+Tween TweenAlpha(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint().a; },
+                 [](SceneObject& o, float a) { Tinted& tinted = Tinted::On(o); tinted.SetTint(tinted.GetTint().WithAlpha(a)); });
+}
+Tween TweenColor(SceneObject* object, Color to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint(); },
+                 [](SceneObject& o, Color c) { Tinted::On(o).SetTint(c); });
+}
+Tween TweenValue(Object* target, float from, float to, float seconds, std::function<void(float)> step) {
+  return Tweens::Make(target, seconds, [=](float part) { step(part == 1 ? to : Lerp(from, to, part)); });
+}
+
+Tween PunchScale(SceneObject* object, Vector2 strength, float seconds, int vibrato, float elasticity) {
+  return Punch(object, seconds, vibrato, elasticity, [object, strength, start = object->LocalScale()](float swing) {
+    object->SetLocalScale(start + strength * swing);
+  });
+}
+Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibrato, float elasticity) {
+  return Punch(object, seconds, vibrato, elasticity, [object, degrees, start = object->LocalRotation()](float swing) {
+    object->SetLocalRotation(start + degrees * swing);
+  });
+}
+
+Tween After(Object* owner, float seconds, std::function<void()> call) {
+  return Tweens::Make(owner, 0, nullptr).Delay(seconds).OnDone(owner, std::move(call));
+}
+
+// --- The list
+
+namespace Tweens {
+
+int Kill(std::string_view id) {
+  return KillWhere([id](const Tween::State& tween) { return tween.id == id; });
+}
+int Kill(const Object* target) {
+  return KillWhere([target](const Tween::State& tween) { return tween.target == target; });
+}
+
+bool IsRunning(std::string_view id) {
+  return std::any_of(all->begin(), all->end(), [id](const auto& tween) { return !tween->done && tween->id == id; });
+}
+bool IsRunning(const Object* target) {
+  return std::any_of(all->begin(), all->end(), [target](const auto& tween) { return !tween->done && tween->target == target; });
+}
+
+void KillAllBut(const std::vector<std::string>& ids, const std::vector<const Object*>& targets) {
+  KillWhere([&](const Tween::State& tween) {
+    return std::find(ids.begin(), ids.end(), tween.id) == ids.end() &&
+           std::find(targets.begin(), targets.end(), tween.target.Get()) == targets.end();
+  });
+}
+
+Tween Make(Object* target, float seconds, std::function<void(float)> step) {
+  auto tween = std::make_shared<Tween::State>();
+  tween->target = target;
+  tween->seconds = seconds;
+  tween->step = std::move(step);
+  tween->frame = Clock::Frame();
+  all->push_back(tween);
+  return Tween(tween);
+}
+
+void StepAll() {
+  const std::size_t count = all->size();
+  for (std::size_t i = 0; i < count; ++i) {
+    const auto tween = (*all)[i];
+    bool goesOn = false;
+    if (tween->target) Guard(tween->target, "tween", [&] { goesOn = Step(*tween); });
+    tween->done |= !goesOn;
+  }
+  std::erase_if(*all, [](const auto& tween) { return tween->done; });
+}
+
+void Clear() { all->clear(); }
+
+}  // namespace Tweens

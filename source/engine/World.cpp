@@ -1,0 +1,216 @@
+#include "engine/World.h"
+
+#include <algorithm>
+
+#include "engine/Callback.h"
+#include "engine/Log.h"
+#include "engine/RunState.h"
+
+namespace {
+
+// A removed object. Its memory may still be on the call stack, or a routine may still read it.
+struct Grave {
+  Object* object;
+  Keep owner;  // what a removed component sat on
+};
+
+struct State {
+  std::vector<SceneObject*> roots;
+  std::vector<Component*> live;      // in order of creation
+  std::vector<Component*> newcomers; // without their first frame yet
+  std::vector<Ref<Object>> doomed;
+  std::vector<Grave> graves;
+};
+
+// Not a RunState: objects have to be removed in order, by Clear.
+State state;
+
+// One failing hook must not keep the others from running.
+template <class Run>
+void TryHook(Component* component, const char* hook, const Run& run) {
+  try {
+    run();
+  } catch (const std::exception& error) {
+    Log::Error("[" + component->Path() + "] " + hook + " ended: " + error.what());
+  }
+}
+
+bool IsKept(const Object* object) { return object->GetLife()->keeps > 0; }
+
+bool IsKept(const SceneObject* object) {
+  return IsKept(static_cast<const Object*>(object)) ||
+         std::any_of(object->Components().begin(), object->Components().end(), [](Component* component) { return IsKept(static_cast<Object*>(component)); });
+}
+
+}  // namespace
+
+void Guard(const Object* owner, const char* what, const std::function<void()>& run) {
+  try {
+    run();
+  } catch (const std::exception& error) {
+    Log::Error("[" + (owner ? owner->Path() : "Engine") + "] " + what + " ended: " + error.what());
+  }
+}
+
+// --- Roots
+
+const std::vector<SceneObject*>& World::Roots() { return state.roots; }
+std::vector<SceneObject*>& World::MutableRoots() { return state.roots; }
+void World::AddRoot(SceneObject* object) { state.roots.push_back(object); }
+void World::RemoveRoot(SceneObject* object) { std::erase(state.roots, object); }
+bool World::IsRoot(const SceneObject* object) {
+  return std::find(state.roots.begin(), state.roots.end(), object) != state.roots.end();
+}
+
+void World::Show(const std::vector<SceneObject*>& roots) {
+  for (SceneObject* root : roots) AddRoot(root);
+  for (SceneObject* root : roots) root->UpdateActive();
+}
+
+// --- Look-ups
+
+namespace {
+
+template <class Fits>
+SceneObject* FirstActive(const std::vector<SceneObject*>& objects, const Fits& fits) {
+  for (SceneObject* object : objects) {
+    if (!object->IsActive()) continue;
+    if (fits(*object)) return object;
+    if (SceneObject* found = FirstActive(object->Children(), fits)) return found;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
+SceneObject* World::FindByName(std::string_view name) {
+  return FirstActive(state.roots, [name](const SceneObject& object) { return object.name == name; });
+}
+
+SceneObject* World::FindByTag(std::string_view tag) {
+  return FirstActive(state.roots, [tag](const SceneObject& object) { return object.tag == tag; });
+}
+
+std::vector<SceneObject*> World::AllByTag(std::string_view tag) {
+  std::vector<SceneObject*> found;
+  for (SceneObject* root : state.roots)
+    if (root->IsActive())
+      root->ForEachBelow([&](const SceneObject& object) {
+        if (object.tag == tag) found.push_back(const_cast<SceneObject*>(&object));
+      }, false);
+  return found;
+}
+
+// --- Hooks
+
+void World::UpdateOn(Component* component) {
+  using Stage = Component::Stage;
+  if (component->stage == Stage::Removed) return;
+  if (component->object->IsActiveInTree() && component->stage == Stage::Made) {
+    component->stage = Stage::Created;
+    state.live.push_back(component);
+    state.newcomers.push_back(component);
+    TryHook(component, "OnCreate", [&] { component->OnCreate(); });
+  }
+  const bool isOn = component->IsActiveAndEnabled() && component->stage == Stage::Created;
+  if (isOn == component->isOn) return;
+  component->isOn = isOn;
+  if (isOn) TryHook(component, "OnEnable", [&] { component->OnEnable(); });
+  else TryHook(component, "OnDisable", [&] { component->OnDisable(); });
+}
+
+void World::RunFirstFrames() {
+  const std::vector<Component*> newcomers = std::exchange(state.newcomers, {});
+  for (Component* component : newcomers) {
+    if (component->stage == Component::Stage::Removed) continue;
+    if (!component->isOn) {
+      state.newcomers.push_back(component);
+      continue;
+    }
+    component->hadFirstFrame = true;
+    TryHook(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
+  }
+}
+
+void World::RunFrames() {
+  for (std::size_t i = 0; i < state.live.size(); ++i) {
+    Component* component = state.live[i];
+    if (component->isOn && component->hadFirstFrame) TryHook(component, "OnFrame", [&] { component->OnFrame(); });
+  }
+}
+
+void World::RunLateFrames() {
+  for (std::size_t i = 0; i < state.live.size(); ++i) {
+    Component* component = state.live[i];
+    if (component->isOn && component->hadFirstFrame) TryHook(component, "OnLateFrame", [&] { component->OnLateFrame(); });
+  }
+}
+
+void World::ForEachComponent(const std::function<void(Component&)>& visit) {
+  for (std::size_t i = 0; i < state.live.size(); ++i)
+    if (state.live[i]->stage == Component::Stage::Created) Guard(state.live[i], "hook", [&] { visit(*state.live[i]); });
+}
+
+// --- Removal
+
+void World::Doomed(Object* object) { state.doomed.push_back(object); }
+
+void World::RunLastHooks(Component* component) {
+  if (component->stage == Component::Stage::Removed) return;
+  component->enabled = false;
+  UpdateOn(component);
+  if (component->stage == Component::Stage::Created) TryHook(component, "OnDestroy", [&] { component->OnDestroy(); });
+  component->stage = Component::Stage::Removed;
+}
+
+void World::Remove(Component* component) {
+  RunLastHooks(component);
+  component->EndLife();
+  std::erase(component->object->components, component);
+  state.graves.push_back({component, Keep(component->object)});
+}
+
+// The last hooks run while the whole tree can still be referred to.
+void World::Remove(SceneObject* object) {
+  object->ForEachBelow([](const SceneObject& below) {
+    for (std::size_t i = 0; i < below.components.size(); ++i) RunLastHooks(below.components[i]);
+  });
+  object->Leave();
+  Bury(object);
+}
+
+void World::Bury(SceneObject* object) {
+  for (Component* component : object->components) component->EndLife();
+  for (SceneObject* child : std::exchange(object->children, {})) Bury(child);
+  object->EndLife();
+  object->parent = nullptr;
+  state.graves.push_back({object, Keep()});
+}
+
+void World::RunRemovals() {
+  // Hooks that run here may doom more.
+  for (std::size_t i = 0; i < state.doomed.size(); ++i) {
+    Object* object = state.doomed[i];
+    if (auto* sceneObject = dynamic_cast<SceneObject*>(object)) sceneObject->DestroyNow();
+    else if (auto* component = dynamic_cast<Component*>(object)) Remove(component);
+  }
+  state.doomed.clear();
+
+  if (state.graves.empty()) return;
+  const auto isRemoved = [](const Component* component) { return component->stage == Component::Stage::Removed; };
+  std::erase_if(state.live, isRemoved);
+  std::erase_if(state.newcomers, isRemoved);
+  std::erase_if(state.graves, [](const Grave& grave) {
+    const auto* sceneObject = dynamic_cast<SceneObject*>(grave.object);
+    if (sceneObject ? IsKept(sceneObject) : IsKept(grave.object)) return false;
+    delete grave.object;
+    return true;
+  });
+}
+
+void World::Clear(bool all) {
+  const std::vector<SceneObject*> roots = state.roots;
+  for (SceneObject* root : roots)
+    if (all || !root->persistent) root->DestroyNow();
+  RunRemovals();
+}
