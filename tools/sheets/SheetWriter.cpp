@@ -1,0 +1,99 @@
+#include "SheetWriter.h"
+
+#include <lz4hc.h>
+
+#include <algorithm>
+#include <fstream>
+#include <stdexcept>
+
+namespace {
+
+// Where a row of sprites of about the same height goes on.
+struct Shelf {
+  int x, y, height;
+};
+
+void WriteNumber(std::ostream& stream, uint32_t number) {
+  for (int shift = 0; shift < 32; shift += 8) {
+    stream.put(static_cast<char>(number >> shift & 255));
+  }
+}
+
+// Cairo's pixel as the bytes R, G, B, A.
+uint32_t ToBytes(uint32_t pixel) { return (pixel & 0xFF00FF00) | (pixel >> 16 & 255) | (pixel & 255) << 16; }
+
+}  // namespace
+
+void SheetWriter::Write(std::vector<PaintedSprite*> sprites) {
+  for (int number = 1; !sprites.empty(); ++number) {
+    const std::string name = number == 1 ? group : group + "_" + std::to_string(number);
+    WriteSheet(Place(sprites), name);
+  }
+}
+
+// Takes as many of the sprites as one sheet holds, highest first, and gives them their places.
+std::vector<PaintedSprite*> SheetWriter::Place(std::vector<PaintedSprite*>& sprites) const {
+  std::ranges::sort(sprites, [](const PaintedSprite* a, const PaintedSprite* b) {
+    const int difference = a->surface->Height() - b->surface->Height();
+    return difference != 0 ? difference > 0 : a < b;
+  });
+  std::vector<PaintedSprite*> placed, left;
+  std::vector<Shelf> shelves;
+  int bottom = 0;
+  for (PaintedSprite* sprite : sprites) {
+    const int width = sprite->surface->Width() + 2 * border;
+    const int height = sprite->surface->Height() + 2 * border;
+    auto shelf = std::ranges::find_if(shelves, [&](const Shelf& candidate) {
+      return candidate.x + width <= largestSheet && height <= candidate.height;
+    });
+    if (shelf == shelves.end()) {
+      if (bottom + height > largestSheet) {
+        left.push_back(sprite);
+        continue;
+      }
+      shelf = shelves.insert(shelf, {0, bottom, height});
+      bottom += height;
+    }
+    sprite->x = shelf->x + border;
+    sprite->y = shelf->y + border;
+    shelf->x += width;
+    placed.push_back(sprite);
+  }
+  sprites = left;
+  return placed;
+}
+
+void SheetWriter::WriteSheet(const std::vector<PaintedSprite*>& sprites, const std::string& name) const {
+  int width = 0, height = 0;
+  for (PaintedSprite* sprite : sprites) {
+    sprite->sheet = name;
+    width = std::max(width, sprite->x + sprite->surface->Width() + border);
+    height = std::max(height, sprite->y + sprite->surface->Height() + border);
+  }
+  std::vector<uint32_t> pixels(size_t(width) * height);
+  for (const PaintedSprite* sprite : sprites) {
+    const int columns = sprite->surface->Width(), rows = sprite->surface->Height();
+    const int around = sprite->solid ? border : 0;
+    for (int y = -around; y < rows + around; ++y) {
+      const uint32_t* row = sprite->surface->Row(std::clamp(y, 0, rows - 1));
+      uint32_t* target = &pixels[size_t(sprite->y + y) * width + sprite->x];
+      for (int x = -around; x < columns + around; ++x) {
+        target[x] = ToBytes(row[std::clamp(x, 0, columns - 1)]);
+      }
+    }
+  }
+
+  const int size = static_cast<int>(pixels.size() * sizeof(uint32_t));
+  std::vector<char> packed(LZ4_compressBound(size));
+  const int packedSize = LZ4_compress_HC(reinterpret_cast<const char*>(pixels.data()), packed.data(), size,
+                                         static_cast<int>(packed.size()), LZ4HC_CLEVEL_MIN);
+  std::ofstream stream(folder / (name + ".sheet"), std::ios::binary);
+  stream << "LVSH";
+  WriteNumber(stream, width);
+  WriteNumber(stream, height);
+  WriteNumber(stream, packedSize);
+  stream.write(packed.data(), packedSize);
+  if (!stream.flush()) {
+    throw std::runtime_error("Cannot write the sheet " + name);
+  }
+}

@@ -1,0 +1,148 @@
+// Makes the sprite sheets of the game:
+//
+//     sheets PICTURES ICONS FONT OUTPUT [PREVIEW]
+//
+// PICTURES is the folder with sprites.txt and the drawings, ICONS the file of the icon set, FONT the
+// one for texts in pictures. OUTPUT gets the sheets and their index, PREVIEW a PNG for each sprite.
+#include <fontconfig/fontconfig.h>
+
+#include <atomic>
+#include <exception>
+#include <fstream>
+#include <functional>
+#include <iostream>
+#include <map>
+#include <numeric>
+#include <thread>
+#include <tuple>
+
+#include "IconSet.h"
+#include "Painter.h"
+#include "SheetWriter.h"
+#include "SpriteTable.h"
+
+namespace {
+
+// Calls work(0) to work(count - 1) on all cores. What fails is reported at the end, all at once.
+void InParallel(size_t count, const std::function<void(size_t)>& work) {
+  std::atomic<size_t> next = 0;
+  std::vector<std::string> errors(count);
+  const auto workOn = [&] {
+    for (size_t i = next++; i < count; i = next++) {
+      try {
+        work(i);
+      } catch (const std::exception& error) {
+        errors[i] = std::string(error.what()) + "\n";
+      }
+    }
+  };
+  std::vector<std::thread> threads;
+  for (unsigned i = 0; i < std::max(1U, std::thread::hardware_concurrency()); ++i) {
+    threads.emplace_back(workOn);
+  }
+  for (std::thread& thread : threads) {
+    thread.join();
+  }
+  const std::string all = std::accumulate(errors.begin(), errors.end(), std::string());
+  if (!all.empty()) {
+    throw std::runtime_error(all);
+  }
+}
+
+std::set<std::string> IconsOf(const SpriteTable& table) {
+  std::set<std::string> names;
+  for (const Recipe& recipe : table.Recipes()) {
+    for (const Layer& layer : recipe.layers) {
+      if (layer.source.starts_with('@')) {
+        names.insert(layer.source.substr(1));
+      }
+    }
+  }
+  return names;
+}
+
+// For each sprite the first one in the table that is the same picture: only that one is painted.
+std::vector<size_t> FindFirstNames(const std::vector<Recipe>& recipes) {
+  std::map<std::tuple<std::string, double, double>, size_t> pictures;
+  std::vector<size_t> firstNames;
+  for (const Recipe& recipe : recipes) {
+    const std::tuple picture(recipe.text, recipe.scale, recipe.pixels);
+    firstNames.push_back(pictures.emplace(picture, firstNames.size()).first->second);
+  }
+  return firstNames;
+}
+
+PaintedSprite Paint(const Painter& painter, const Recipe& recipe) {
+  try {
+    return {.surface = painter.Paint(recipe, SheetWriter::largestSprite), .solid = recipe.solid};
+  } catch (const std::exception& error) {
+    throw std::runtime_error("Sprite \"" + recipe.name + "\": " + error.what());
+  }
+}
+
+void WriteIndexLine(std::ostream& stream, const Recipe& recipe, const PaintedSprite& sprite, Size size) {
+  stream << recipe.name << ' ' << sprite.sheet << ' ' << sprite.x << ' ' << sprite.y << ' ' << sprite.surface->Width()
+         << ' ' << sprite.surface->Height() << ' ' << size.width << ' ' << size.height;
+  for (const double border : recipe.slice) {
+    stream << ' ' << border;
+  }
+  stream << '\n';
+}
+
+void MakeSheets(const std::filesystem::path& pictures, const std::filesystem::path& iconFile,
+                const std::filesystem::path& output, const std::filesystem::path& preview) {
+  const SpriteTable table(pictures / "sprites.txt");
+  const std::vector<Recipe>& recipes = table.Recipes();
+  const IconSet icons(iconFile, IconsOf(table));
+  const Painter painter(table, icons, pictures);
+
+  const std::vector<size_t> firstNames = FindFirstNames(recipes);
+  std::vector<PaintedSprite> sprites(recipes.size());
+  InParallel(recipes.size(), [&](size_t i) {
+    if (firstNames[i] == i) {
+      sprites[i] = Paint(painter, recipes[i]);
+    }
+  });
+
+  std::map<std::string, std::vector<PaintedSprite*>> groups;
+  for (size_t i = 0; i < recipes.size(); ++i) {
+    if (firstNames[i] == i) {
+      groups[recipes[i].group].push_back(&sprites[i]);
+    }
+    if (!preview.empty()) {
+      cairo_surface_write_to_png(sprites[firstNames[i]].surface->Get(), (preview / (recipes[i].name + ".png")).c_str());
+    }
+  }
+  std::filesystem::remove_all(output);
+  std::filesystem::create_directories(output);
+  const std::vector<std::pair<std::string, std::vector<PaintedSprite*>>> sheets(groups.begin(), groups.end());
+  InParallel(sheets.size(), [&](size_t i) { SheetWriter(output, sheets[i].first).Write(sheets[i].second); });
+
+  std::ofstream index(output / "sprites.txt");
+  index << "# name sheet x y width height unitWidth unitHeight left bottom right top\n";
+  for (size_t i = 0; i < recipes.size(); ++i) {
+    WriteIndexLine(index, recipes[i], sprites[firstNames[i]], painter.CanvasSize(recipes[i]));
+  }
+  if (!index.flush()) {
+    throw std::runtime_error("Cannot write the index of the sprites");
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count < 5) {
+    std::cerr << "Usage: sheets PICTURES ICONS FONT OUTPUT [PREVIEW]\n";
+    return 2;
+  }
+  try {
+    if (!FcConfigAppFontAddFile(nullptr, reinterpret_cast<const FcChar8*>(arguments[3]))) {
+      throw std::runtime_error(std::string("Cannot read the font ") + arguments[3]);
+    }
+    MakeSheets(arguments[1], arguments[2], arguments[4], count > 5 ? arguments[5] : "");
+  } catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+  }
+  return 0;
+}
