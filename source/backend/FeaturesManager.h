@@ -1,0 +1,4 @@
+#pragma once
+
+// Features that the cloud can switch. It switches none yet.
+class FeaturesManager {};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "economy/GlobalPanelBase.h"
+
+// Coins buy furniture.
+class CoinsManager final : public GlobalPanelBase {
+ public:
+  double GetValue() const override;
+
+ protected:
+  void SetValue(double value) override;
+};

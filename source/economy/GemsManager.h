@@ -1,0 +1,12 @@
+#pragma once
+
+#include "economy/GlobalPanelBase.h"
+
+// Gems buy moves, lives and boosters.
+class GemsManager final : public GlobalPanelBase {
+ public:
+  double GetValue() const override;
+
+ protected:
+  void SetValue(double value) override;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/Vector2.h"
+
+// Base of every currency: one balance in the player's record, changed only here, so that panels and
+// the cloud hear of each change.
+class GlobalPanelBase : public Component {
+ public:
+  // Amounts within 0.001 of zero are ignored. The texts tell reports where the change came from.
+  void Add(double amount, bool useAnimation = false, Vector2 fromPosition = {}, std::string_view freeCollectionType = {},
+           std::string_view actionType = {});
+  void Subtract(double amount, bool useAnimation = false, std::string_view actionType = {});
+  virtual double GetValue() const = 0;
+
+  // After the balance changed, with its new value.
+  Event<double> valueChanged;
+
+  void Init() {}
+  void SetPanelToNull(bool /*force*/ = false) {}
+
+ protected:
+  virtual void SetValue(double value) = 0;
+};

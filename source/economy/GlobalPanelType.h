@@ -1,0 +1,5 @@
+#pragma once
+
+enum class GlobalPanelType {
+  Money, Gem, Prestige, Energy, Ticket, SocialEnergy, Storage, Influence, SeasonalCurrency, Point,
+};

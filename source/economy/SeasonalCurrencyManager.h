@@ -1,0 +1,12 @@
+#pragma once
+
+#include "economy/GlobalPanelBase.h"
+
+// The running season's own currency.
+class SeasonalCurrencyManager final : public GlobalPanelBase {
+ public:
+  double GetValue() const override;
+
+ protected:
+  void SetValue(double value) override;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+// Counts the moves left at the end of won levels for a prize. It is not held yet.
+class MovesCollector {
+ public:
+  static MovesCollector& Instance() {
+    static MovesCollector event;
+    return event;
+  }
+  bool HasUnlocked() const { return false; }
+  bool IsAnyEventAvailable() const { return false; }
+  void AddMovesCount(int) {}
+};

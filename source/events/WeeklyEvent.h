@@ -1,0 +1,20 @@
+#pragma once
+
+struct LevelDesign;
+
+// The weekend's own levels. There are none yet.
+class WeeklyEvent {
+ public:
+  struct Event {
+    int CurrentLevel = 0;
+    int CurrentLevelSet = 0;
+    const LevelDesign* GetCurrentLevelDesign() const { return nullptr; }
+  };
+
+  static WeeklyEvent& Instance() {
+    static WeeklyEvent event;
+    return event;
+  }
+  Event* currentActiveEvent = nullptr;
+  bool ShouldShowWindow() const { return false; }
+};

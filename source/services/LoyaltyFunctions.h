@@ -1,0 +1,12 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+// The programme for loyal players. It is not held yet.
+namespace LoyaltyFunctions {
+inline void Initialize() {}
+inline void TrackAction(std::string_view, const std::map<std::string, std::string>& = {}) {}
+inline void TrackKVP(std::string_view, std::string_view) {}
+}  // namespace LoyaltyFunctions

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "session/Status.h"
+
+// What earns points in a tournament: a statistic of won levels.
+struct TournamentGameCondition {
+  ::Status Status;
+  std::string GetTargetSprite() const { return {}; }
+};
+
+struct TournamentTarget {
+  std::vector<TournamentGameCondition> conditions;
+};
+
+// One tournament as this player sees it.
+struct TournamentData {
+  std::string id;
+  std::vector<TournamentTarget> targets;
+  std::vector<TournamentTarget> requirementTargets;
+  bool joined = false;     // the player has an entry
+  bool hasRoom = false;    // and was given a room of rivals
+  bool IsTournamentInCountdown = false;
+  bool IsTournamentOnGoing = false;
+};
