@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Component.h"
+#include "engine/RunState.h"
+
+// A panel of the board screen, with its clips for being shown and hidden.
+class CPanel final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+
+  // How many panels move right now.
+  static RunState<int> uiAnimation;
+
+  std::string hide;
+  std::string show;
+  // A frozen panel stays through changes of the page, until it is shown anew.
+  bool freez = false;
+
+  void SetVisible(bool visible, bool immediate = false);
+  void Play(std::string_view clip);
+  bool IsPlaying() const { return isPlaying; }
+
+ private:
+  Routine<> PlayClip(std::string clip);
+  bool isPlaying = false;
+};

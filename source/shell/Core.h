@@ -1,0 +1,158 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/RunState.h"
+#include "foundation/Singleton.h"
+#include "shell/Match3Mode.h"
+
+class ABTestManager;
+class AmuletsManager;
+class AnnouncementManager;
+class BoosterShopManager;
+class CalendarEventManager;
+class Camera;
+class Canvas;
+class CoinsManager;
+class ConnectionManager;
+class CooldownManager;
+class DecorManager;
+class DialogueManager;
+class FeaturesManager;
+class FriendsManager;
+class GameConfig;
+class GemsManager;
+class IAPManager;
+class LoadingController;
+class LoadingPlaceholderManager;
+class LocalNotificationManager;
+class MailManager;
+class PointsManager;
+class PrestigeManager;
+class RemoteEventManager;
+class RemoteSettingsController;
+class ReviewsManager;
+class Screenshot;
+class SeasonalCurrencyManager;
+class SeasonalManager;
+class SpecialOfferManager;
+class TaskManager;
+class TeamManager;
+class TimeManager;
+class TooltipManager;
+class TournamentManager;
+class WindowManager;
+struct ClientRoomDataRow;
+struct Sprite;
+
+// The one object that lives through every scene. It starts the game step by step, owns every
+// long-lived manager and is the only way from one scene to another.
+class Core final : public Singleton<Core> {
+ public:
+  Core();
+  ~Core() override;
+  void Describe(Fields&) override {}
+  void OnQuit() override;
+  void OnSingletonCreated();
+
+  // --- Start
+  // Runs the start-up steps once in a run of the game; later calls do nothing.
+  void Init();
+  Event<std::string> OnCoreInitEvent;
+
+  // --- Managers, in the order in which they are made
+  Ref<TooltipManager> tooltipManager;
+  Ref<WindowManager> windowManager;
+  Ref<CoinsManager> coinsManager;
+  Ref<GemsManager> gemsManager;
+  Ref<SeasonalCurrencyManager> seasonalCurrencyManager;
+  Ref<PointsManager> pointsManager;
+  Ref<PrestigeManager> prestigeManager;
+  Ref<CooldownManager> cooldownManager;
+  Ref<TimeManager> timeManager;
+  Ref<Screenshot> screenshot;
+  std::unique_ptr<DecorManager> decorManager;
+  Ref<DialogueManager> dialogueManager;
+  std::unique_ptr<FeaturesManager> featuresManager;
+  std::unique_ptr<AmuletsManager> amuletsManager;
+  Ref<IAPManager> iapManager;
+  Ref<AnnouncementManager> announcementManager;
+  Ref<CalendarEventManager> calendarEventManager;
+  Ref<FriendsManager> friendsManager;
+  Ref<MailManager> mailManager;
+  Ref<ConnectionManager> connectionManager;
+  Ref<SpecialOfferManager> specialOfferManager;
+  Ref<LocalNotificationManager> localNotificationManager;
+  Ref<TournamentManager> tournamentManager;
+  Ref<LoadingPlaceholderManager> loadingPlaceholderManager;
+  Ref<TeamManager> teamManager;
+  Ref<SeasonalManager> seasonalManager;
+  Ref<BoosterShopManager> boosterShopManager;
+  Ref<RemoteEventManager> remoteEventManager;
+  Ref<GameConfig> gameConfig;
+  std::unique_ptr<ABTestManager> abTestManager;
+  Ref<ReviewsManager> reviewsManager;
+  Ref<TaskManager> taskManager;
+  Ref<RemoteSettingsController> remoteSettingsController;
+
+  // --- Canvases over every scene: windows below, tooltips and the loading screen above
+  Ref<SceneObject> overlayCanvas;
+  Ref<SceneObject> secondOverlayCanvas;
+  Ref<Canvas> overlayCanvasParent;
+  Ref<SceneObject> topLayerCanvasGO;
+  Ref<Canvas> topLayerCanvas;
+  Ref<SceneObject> templatesContainer;
+  Ref<SceneObject> loadingScreen;
+  Ref<LoadingController> loadingController;
+  Ref<SceneObject> localizationTable;
+
+  // --- Pictures by name; none when a name is missing
+  const Sprite* WindowSprite(std::string_view name) const;
+  const Sprite* IconSprite(std::string_view name) const;
+  std::map<std::string, const Sprite*, std::less<>> windowAtlas;
+  std::map<std::string, const Sprite*, std::less<>> iconsAtlas;
+
+  // --- Scenes
+  // Changes the scene in the background. While the condition is false the new one waits. A request
+  // during a change is dropped.
+  void LoadScene(int scene, std::function<bool()> canProceedToNextScene = nullptr, Callback<float> progressAction = {},
+                 Callback<> onLoadCompleteAction = {}, bool withLoadingScreen = true);
+  bool isLoadingScene = false;
+  // The running scene's main camera.
+  Ref<Camera> cameraMain;
+  void SetGlobalCanvasWorldCamera();
+
+  // --- Input. Objects on the layer "Unblockable" stay live.
+  bool BlockInput() const { return blockInput; }
+  void SetBlockInput(bool blocked);
+
+  // --- Data tables
+  std::map<std::string, std::vector<ClientRoomDataRow>> clientRoomDataDic;
+  bool doneBundle = true;
+
+  // --- What is known of the player
+  bool organicPlayer = false;
+  std::string mediaSource;
+  bool IsSpenderBaseOnStatus() const;
+
+  // --- Of the run, not of the object
+  static RunState<bool> alreadyInit;
+  static RunState<bool> isQuitting;
+  static RunState<bool> hasSentLoginEvent;
+  static RunState<Match3Mode> M3GameMode;
+  // Ids and targets of tweens that live through a change of scene.
+  static RunState<std::vector<std::string>> globalTweens;
+  static RunState<std::vector<Ref<Object>>> globalTweenTargets;
+
+ private:
+  Routine<> InitCor();
+  bool isInitializing = false;
+  bool blockInput = false;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "engine/RunState.h"
+
+// Switches of the build, read all over the game.
+struct Settings {
+  std::string targetPlatform = "GooglePlay";
+  bool enableFreeDecor = true;
+  bool cheatActivate = false;
+  bool unlockAllFeatures = false;
+  bool showTutorials = true;
+  bool forceSpender = false;
+  bool extensionFontLoaded = false;
+  bool forceClearFreeDecorDownloadList = false;
+
+  static Settings& Get() { return *settings; }
+
+ private:
+  static RunState<Settings> settings;
+};
+
+struct TargetPlatform {
+  static constexpr const char* GooglePlay = "GooglePlay";
+  static constexpr const char* Amazon = "Amazon";
+};

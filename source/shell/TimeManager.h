@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/Component.h"
+#include "engine/DateTime.h"
+
+// The time of the game's rules: the server's once it is known, else the device's. It ticks each
+// second, and a new day brings the daily resets.
+class TimeManager final : public Component {
+ public:
+  enum class ServerStatus { NotAvailable, Fetcthing, Available };
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+
+  DateTime GetCurrentTime() const;
+  // With the developer's offset; writing stores the value as it is.
+  DateTime ServerTime() const;
+  void SetServerTime(DateTime time);
+  bool IsServerTimeAvailable() const { return serverStatus == ServerStatus::Available; }
+
+  std::string CurrentMonth() const;
+  std::string CurrentYear() const;
+  // "March_2024"; 0 is this month, -1 the one before.
+  std::string GetPreviousMonthAndYear(int totalMonthsBack = -1) const;
+  // The first day played counts as 1.
+  int GetTotalDaysPlayed() const;
+
+  bool willSetLoginInfo = false;
+  bool canUpdateLoginInfoToDB = false;
+  std::function<void()> OnDayChanged;
+
+ private:
+  void TickTime();
+  Routine<> SetLoginInfo();
+
+  ServerStatus serverStatus = ServerStatus::NotAvailable;
+  DateTime storedTime;
+  DateTime firstFetchedServerTime;
+  double fetchServerTimeSecondsSinceStartup = 0;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Color.h"
+#include "engine/Component.h"
+#include "engine/Vector2.h"
+
+enum class TooltipArrow {
+  AUTO, TOP, TOP_LEFT, TOP_RIGHT, BOTTOM, BOTTOM_LEFT, BOTTOM_RIGHT, LEFT, LEFT_TOP, LEFT_BOTTOM, RIGHT, RIGHT_TOP, RIGHT_BOTTOM,
+};
+enum class TooltipTheme { White, Black };
+
+// The one speech bubble that explains what was tapped, and short texts that float up when the player
+// gained something. Points are world points.
+class TooltipManager final : public Component {
+ public:
+  void OnFirstFrame() override;
+
+  void ShowTooltip(std::string_view title, std::string_view desc, Vector2 position = {}, TooltipArrow tooltipArrow = TooltipArrow::AUTO,
+                   float width = 200, float tooltipOffset = 0.5f, float tooltipDuration = 4, TooltipTheme theme = TooltipTheme::White);
+  bool IsShowing() const;
+  void HideTooltipImmediately();
+
+  void ShowGotSomethingText(std::string_view text, Vector2 position = {}, Color color = {}, float fontSize = 72, float showDuration = 2,
+                            bool top = true, float width = 500);
+
+ private:
+  Ref<SceneObject> tooltipWidget;
+  Ref<SceneObject> textPool;
+  int totalGotSomethingTextVisible = 0;
+};

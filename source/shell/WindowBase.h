@@ -1,0 +1,29 @@
+#pragma once
+
+#include <any>
+#include <string_view>
+
+#include "engine/Component.h"
+
+class WindowController;
+
+// Base of every window's own logic. The window manager calls the hooks; data comes right after the
+// window was made and before its first frame, and not at all when it is opened without.
+class WindowBase : public Component {
+ public:
+  virtual void OnWindowClosed() {}
+  // After the opening was played.
+  virtual void OnWindowOpen() {}
+  virtual void OnWindowDeactivated() {}
+  virtual void OnWindowActivated() {}
+  // Shown without animation: also when it comes back to the top.
+  virtual void OnWindowReactivated() {}
+  virtual void InitWithData(const std::any& /*data*/) {}
+
+  // Buttons in templates report themselves by a fixed name.
+  virtual void OnButtonClick(std::string_view /*name*/) {}
+
+ protected:
+  WindowController* Controller() const;
+  void CloseWindow();
+};

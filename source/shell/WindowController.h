@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Callback.h"
+#include "engine/Component.h"
+#include "engine/Vector2.h"
+
+// Sits on the root of every window and moves it in and out. A closing window takes no more touches.
+class WindowController final : public Component {
+ public:
+  void Describe(Fields& f) override;
+
+  bool closableByPressingBack = true;
+
+  void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
+  void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});
+  void CloseWindow() { CloseWindow(true, true); }
+  bool IsTweening() const { return isTweening; }
+
+  void AnimateShowWindow(Vector2 position, std::function<void()> onComplete);
+  void AnimateCloseWindow(std::function<void()> onComplete, std::function<void()> onDeactivate);
+
+ private:
+  bool isTweening = false;
+};
