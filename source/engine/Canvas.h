@@ -9,13 +9,21 @@
 class Canvas : public Component {
  public:
   void Describe(Fields& f) override;
+  void OnEnable() override;
+  void OnDisable() override;
 
   // Nested canvases follow the outer one unless this is set.
-  bool overrideSorting = true;
+  bool overrideSorting = false;
   SortingLayer sortingLayer = SortingLayer::UICanvas;
   int sortingOrder = 0;
   // Whether taps reach it at all.
   bool takesTouches = true;
   // Lies in the world, seen by a camera.
   bool inWorld = false;
+
+  // The outermost canvas of a tree that doesn't lie in the world.
+  bool CoversScreen() const;
+
+ private:
+  void Fit();
 };

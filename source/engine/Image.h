@@ -22,4 +22,7 @@ class Image : public Graphic {
 
   // Gives the rectangle the sprite's own size.
   void SetNativeSize();
+
+ private:
+  void Paint(Painter& painter, const Box& box);
 };

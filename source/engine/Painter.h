@@ -32,4 +32,8 @@ class Painter {
   // For the part of a drawable that lies turned or moved inside it.
   virtual void Push(const Matrix& matrix) = 0;
   virtual void Pop() = 0;
+
+  // Until the matching Uncut only what lies inside these corners shows. The shape has no dents.
+  virtual void Cut(std::span<const Vector2> corners) = 0;
+  virtual void Uncut() = 0;
 };

@@ -2,8 +2,10 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
+#include "engine/EnumNames.h"
 #include "engine/Graphic.h"
 
 class TextLayout;
@@ -53,3 +55,7 @@ class Text : public Graphic {
   const TextLayout& Layout();
   std::unique_ptr<TextLayout> layout;
 };
+
+// The numbers lie outside the range in which names are found by themselves.
+template <>
+const std::vector<std::pair<int, std::string_view>>& EnumMembers<Text::Align>();

@@ -1,0 +1,31 @@
+#include "engine/Canvas.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+
+static const Registered<Canvas> registered;
+
+void Canvas::Describe(Fields& f) {
+  f("overrideSorting", overrideSorting)("sortingLayer", sortingLayer)("sortingOrder", sortingOrder);
+  f("takesTouches", takesTouches)("inWorld", inWorld);
+}
+
+void Canvas::OnEnable() {
+  Fit();
+  Screen::changed.Add(this, &Canvas::Fit);
+}
+
+void Canvas::OnDisable() { Screen::changed.Remove(this); }
+
+bool Canvas::CoversScreen() const {
+  return !inWorld && (!object->Parent() || !object->Parent()->GetAbove<Canvas>());
+}
+
+void Canvas::Fit() {
+  if (!CoversScreen()) return;
+  object->SetLocalScale(0.01f);
+  object->GetOrAdd<Rectangle>()->SetSize(Screen::Size());
+}

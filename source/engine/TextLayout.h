@@ -1,0 +1,4 @@
+#pragma once
+
+// Where each character of a text stands.
+class TextLayout {};
