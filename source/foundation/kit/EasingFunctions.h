@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/Tween.h"
+
+// The engine's curves under the names that the board uses.
+namespace EasingFunctions {
+
+inline float easeInQuad(float t) { return Eased(Ease::InQuad, t); }
+inline float easeInOutQuad(float t) { return Eased(Ease::InOutQuad, t); }
+
+}  // namespace EasingFunctions

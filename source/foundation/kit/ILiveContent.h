@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/RunState.h"
+#include "engine/SceneObject.h"
+
+// Base of everything on the board that is made from a template and lives for a while: slots, chips,
+// blocks, goals, effects. One list holds all of them in the order in which they came. Queries run
+// each frame, so the kind of each object is looked up only once for each type that is asked for:
+//   ILiveContent::Count<IChip>([](IChip* chip) { return chip->IsFalling(); })
+class ILiveContent : public Component {
+ public:
+  static inline RunState<std::vector<Ref<ILiveContent>>> all;
+
+  // The template that it was copied from; none for objects that the registry did not make.
+  Ref<SceneObject> original;
+
+  // Runs when it joins the list. Its place is set after that, by whoever made it.
+  virtual void Initialize() {}
+  // Runs when it has left the list; the object goes at the end of the frame.
+  virtual void OnKill() {}
+
+  static void Add(ILiveContent* content);
+  void Kill();
+  static void KillEverything();
+
+  // True for the same object, two copies of one template, or a copy and its template.
+  bool EqualContent(const ILiveContent* other) const;
+
+  // --- Queries over the living. T is a class, a base or an interface; a condition takes a T*, and
+  // `from` is a template to whose copies the query keeps. A condition must not make or kill any.
+  template <class T, class Condition = std::nullptr_t>
+  static std::vector<T*> GetAll(const Condition& condition = nullptr, const ILiveContent* from = nullptr) {
+    std::vector<T*> found;
+    Search<T>(condition, from, [&](T* content) {
+      found.push_back(content);
+      return false;
+    });
+    return found;
+  }
+  template <class T, class Condition = std::nullptr_t>
+  static int Count(const Condition& condition = nullptr, const ILiveContent* from = nullptr) {
+    int count = 0;
+    Search<T>(condition, from, [&](T*) {
+      ++count;
+      return false;
+    });
+    return count;
+  }
+  template <class T, class Condition = std::nullptr_t>
+  static bool Contains(const Condition& condition = nullptr, const ILiveContent* from = nullptr) {
+    return Search<T>(condition, from, [](T*) { return true; });
+  }
+
+ private:
+  // Hands on each match until one is taken; tells whether one was.
+  template <class T, class Condition, class Take>
+  static bool Search(const Condition& condition, const ILiveContent* from, const Take& take) {
+    for (const Ref<ILiveContent>& reference : *all) {
+      ILiveContent* content = reference.Get();
+      if (!content || (from && content->original.Get() != from->object)) continue;
+      T* match = content->As<T>();
+      if (!match) continue;
+      if constexpr (!std::is_null_pointer_v<Condition>)
+        if (!std::invoke(condition, match)) continue;
+      if (take(match)) return true;
+    }
+    return false;
+  }
+
+  // A dynamic_cast that remembers the answer for each kind of object.
+  template <class T>
+  T* As() {
+    enum class Answer : char { Unknown, Yes, No };
+    static std::vector<Answer> answers;
+    if (answers.size() <= kind) answers.resize(kind + 1);
+    Answer& answer = answers[kind];
+    if (answer == Answer::Unknown) answer = dynamic_cast<T*>(this) ? Answer::Yes : Answer::No;
+    if (answer == Answer::No) return nullptr;
+    if constexpr (requires { static_cast<T*>(this); })
+      return static_cast<T*>(this);
+    else
+      return dynamic_cast<T*>(this);
+  }
+
+  std::size_t kind = 0;  // a number for its class, given when it joins the list
+};
