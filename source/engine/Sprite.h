@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Box.h"
 
@@ -24,4 +25,5 @@ struct Sprite {
 
   // The sprite of that name on the sheets, or none.
   static const Sprite* Find(std::string_view name);
+  static std::vector<const Sprite*> AllOn(std::string_view sheet);
 };
