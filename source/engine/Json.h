@@ -9,7 +9,8 @@ template <class T>
 const Type& TypeOf();
 
 // Writes and reads anything that lists its members. Members keep their order, absent values are
-// null; a missing member keeps its value, unknown ones are skipped.
+// null; a missing member keeps its value, unknown ones are skipped. Enumerations are numbers, as
+// keys of a map names.
 namespace Json {
 
 std::string Write(const Type& type, const void* value, bool indented = false);
@@ -30,4 +31,16 @@ std::string Read(std::string_view json, T& value) {
 std::string Quote(std::string_view text);
 bool IsValid(std::string_view json);
 
+// Form of dates that are stored as whole milliseconds since 1970:
+//   f("af", lastTimeLivesChanged, Json::milliseconds);
+extern const Type& milliseconds;
+
 }  // namespace Json
+
+// Any JSON value, kept as its text: for what is passed on without being understood.
+struct JsonText {
+  std::string json = "null";
+  friend bool operator==(const JsonText&, const JsonText&) = default;
+};
+template <>
+const Type& TypeOf<JsonText>();

@@ -12,7 +12,7 @@ class Object;
 // write and read it as JSON or XML. Each kind below has one class; TypeOf<T>() in Fields.h finds it.
 class Type {
  public:
-  enum class Kind { Bool, Int, Float, Text, Enum, Plain, Date, List, Map, Optional, Record, Reference, Asset };
+  enum class Kind { Bool, Int, Float, Text, Enum, Plain, Date, List, Map, Optional, Record, Reference, Asset, Json };
 
   explicit Type(Kind kind) : kind(kind) {}
   virtual ~Type() = default;
@@ -25,6 +25,7 @@ class Type {
 };
 
 // Anything that stands in one piece of text: numbers, texts, enumerations, points, colours, dates.
+// The text of Kind::Json is a piece of JSON: for members with a stored form of their own.
 class ScalarType : public Type {
  public:
   using Type::Type;
