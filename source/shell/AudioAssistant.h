@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "foundation/ComponentAssistant.h"
+#include "foundation/kit/ComponentAssistant.h"
 
 // The board's sounds by name. The same effect sounds once when many play it at the same moment.
 class AudioAssistant final : public ComponentAssistant<AudioAssistant> {

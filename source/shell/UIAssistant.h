@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/Event.h"
-#include "foundation/ComponentAssistant.h"
+#include "foundation/kit/ComponentAssistant.h"
 
 class CPanel;
 
