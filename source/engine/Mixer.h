@@ -2,6 +2,8 @@
 
 #include <string_view>
 
+class SoundSource;
+
 // The sound device and the loudness of groups of sources.
 class Mixer {
  public:
@@ -12,7 +14,11 @@ class Mixer {
   // In dB; false when it was never set.
   static bool GetVolume(std::string_view group, float& decibels);
   static void SetVolume(std::string_view group, float decibels);
+  // What that does to a sound, 1 when it was never set.
+  static float Loudness(std::string_view group);
 
+  // A source that plays something from now on.
+  static void Add(SoundSource* source);
   // The engine's part of a frame.
   static void Update();
 };
