@@ -9,5 +9,6 @@ struct SoundClip {
   float length = 0;  // seconds
   std::string file;
 
-  static const SoundClip* Find(std::string_view name);
+  // By name or by resource path: "bomb", "Sounds/SFX/bomb". None when there is no such file.
+  static const SoundClip* Find(std::string_view path);
 };

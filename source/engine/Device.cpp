@@ -1,0 +1,73 @@
+#include "engine/Device.h"
+
+#include <SDL.h>
+#include <sys/utsname.h>
+
+#include <cstdlib>
+
+namespace Device {
+
+const std::string& ProductName() {
+  static const std::string name = "Lorvane";
+  return name;
+}
+const std::string& AppId() {
+  static const std::string id = "org.lorvane.game";
+  return id;
+}
+const std::string& Version() {
+  static const std::string version = LORVANE_VERSION;
+  return version;
+}
+const std::string& CommitId() {
+  static const std::string id;
+  return id;
+}
+
+std::string Platform() { return SDL_GetPlatform(); }
+
+std::string Model() {
+  utsname names;
+  return uname(&names) == 0 ? names.machine : "";
+}
+
+std::string System() {
+  utsname names;
+  return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "";
+}
+
+std::string Language() {
+  const char* language = std::getenv("LANG");
+  return language && language[0] >= 'a' ? std::string(language).substr(0, 2) : "en";
+}
+
+int CompareVersions(std::string_view a, std::string_view b) {
+  while (!a.empty() || !b.empty()) {
+    const auto next = [](std::string_view& text) {
+      if (text.empty()) return -1;
+      const std::size_t dot = text.find('.');
+      const int number = std::atoi(std::string(text.substr(0, dot)).c_str());
+      text = dot == std::string_view::npos ? std::string_view() : text.substr(dot + 1);
+      return number;
+    };
+    const int left = next(a), right = next(b);
+    if (left != right) return left - right;
+  }
+  return 0;
+}
+
+std::string Clipboard() {
+  char* text = SDL_GetClipboardText();
+  const std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+void SetClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+
+bool OpenLink(const std::string& address) {
+  for (const std::string_view scheme : {"https://", "http://", "mailto:", "market://"})
+    if (address.starts_with(scheme)) return SDL_OpenURL(address.c_str()) == 0;
+  return false;
+}
+
+}  // namespace Device
