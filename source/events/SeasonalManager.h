@@ -5,8 +5,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
-
-enum class SeasonalType { Christmas, Halloween, Thanksgiving, Valentine };
+#include "foundation/EventRecords.h"
 
 struct SeasonalData {
   std::string spriteName;  // of the season's coupon
