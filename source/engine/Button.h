@@ -5,13 +5,16 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Pointer.h"
+#include "engine/Tween.h"
 
 struct Sprite;
 
-// Makes its object a button: it shrinks under the finger and calls its listeners when tapped.
+// Makes its object a button: it goes down under the finger and calls its listeners when tapped. What
+// lies on it (label, icon) goes down with it.
 class Button : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
+  void OnEnable() override;
   void OnDisable() override;
   void OnPointerDown(const PointerEvent&) override;
   void OnPointerUp(const PointerEvent&) override;
@@ -22,23 +25,28 @@ class Button : public Component, public IPointerHandler {
   // Raises the click as a tap would; nothing happens while it is not interactable.
   void Click();
 
-  bool IsInteractable() const { return interactable; }
+  // Also false while a canvas group above it is not.
+  bool IsInteractable() const;
   // A button that is off is grey, and a tap shakes it.
   void SetInteractable(bool on);
 
   const Sprite* pressedSprite = nullptr;
+  const Sprite* disabledSprite = nullptr;
   // Shrinks under the finger; off for large areas.
   bool animated = true;
-  // Played when tapped; empty for silence.
-  std::string sound = "button_click";
-  // Bound in templates: a component on this object or above it, and one of its operations.
+  // Called when tapped, as in "Accept" or "OnButtonClick(close)": on the target or, without one, on
+  // the first component that has it, on this object or above.
+  std::string calls;
   Ref<Component> target;
-  std::string operation;
 
  private:
-  void ShowPressed(bool pressed);
+  void Press(bool down);
+  void Shake();
+  void ShowState();
 
   bool interactable = true;
-  bool pressed = false;
-  const Sprite* releasedSprite = nullptr;
+  bool isDown = false;
+  const Sprite* ownSprite = nullptr;
+  Vector2 ownScale;
+  Tween motion;
 };

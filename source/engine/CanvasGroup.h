@@ -15,4 +15,7 @@ class CanvasGroup : public Component, public Tinted {
   bool interactable = true;
   // False lets taps through to what lies behind.
   bool blocksTouches = true;
+
+  // False when a group on the object or above it is not interactable.
+  static bool LetsInteract(const SceneObject& object);
 };

@@ -29,7 +29,7 @@ class ClipPlayer : public Component {
   float Length(std::string_view name) const;
   void Add(const Clip* clip);
 
-  // Counts on over loops.
+  // Seconds in the running clip; counts on over loops. After its end it stays there.
   float time = 0;
   float speed = 1;
   bool realTime = false;
@@ -41,7 +41,9 @@ class ClipPlayer : public Component {
 
  private:
   void Step();
+  void MakeCalls(float from, float to);
+
   const Clip* current = nullptr;
   float fadeLeft = 0;
-  float fadeSeconds = 0;
+  float fadeStep = 1;  // share of the way to the clip's pose that this frame takes
 };

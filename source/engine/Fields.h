@@ -24,7 +24,7 @@ const Type& TypeOf();
 //   void WInfo::Describe(Fields& f) {
 //     WindowBase::Describe(f);
 //     f("titleText", titleText)("messageText", messageText);
-//     f.Operation<&WInfo::Accept>("accept", this);     // templates can bind a button to it
+//     f.Operation<&WInfo::Accept>("accept", this);     // buttons and clips can call it by name
 //   }
 class Fields {
  public:
@@ -41,15 +41,20 @@ class Fields {
     Field(name, form, &member);
     return *this;
   }
+  // Something to call by name; it may take one text, as in "OnButtonClick(close)".
   template <auto operation, class Self>
   Fields& Operation(const char* name, Self* self) {
-    Operation(name, self, [](void* object) { (static_cast<Self*>(object)->*operation)(); });
+    Operation(name, self, [](void* object, std::string_view argument) {
+      auto call = [object](auto... with) { (static_cast<Self*>(object)->*operation)(with...); };
+      if constexpr (std::is_invocable_v<decltype(operation), Self*, std::string_view>) call(argument);
+      else call();
+    });
     return *this;
   }
 
  protected:
   virtual void Field(const char* name, const Type& type, void* member) = 0;
-  virtual void Operation(const char* /*name*/, void* /*self*/, void (*/*call*/)(void*)) {}
+  virtual void Operation(const char* /*name*/, void* /*self*/, void (*/*call*/)(void*, std::string_view)) {}
 };
 
 class SceneObject;

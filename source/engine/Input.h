@@ -10,7 +10,7 @@ class SceneObject;
 // Touches and keys, one sample a frame. Positions are canvas units from the middle of the screen.
 namespace Input {
 
-enum class Key { Escape, Return, Backspace };
+enum class Key { Escape, Return, Backspace };  // Backspace repeats while it is held
 
 bool WentDown();
 bool IsDown();
@@ -18,11 +18,16 @@ bool WentUp();
 Vector2 Position();
 // The pointer lies on an interface object that takes touches.
 bool IsOverUI();
+// The front-most object under the pointer.
+SceneObject* Hovered();
+float Wheel();  // turned up is above 0
 
 bool WentDown(Key key);
 bool IsDown(Key key);
 // One press of Escape does one thing: the first to claim it in a frame gets it.
 bool ClaimEscape();
+// What was typed since the last frame.
+const std::string& Typed();
 
 // The front-most object that would take a tap there: interface first, then the world's colliders.
 SceneObject* ObjectAt(Vector2 point);

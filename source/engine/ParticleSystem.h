@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <random>
 #include <vector>
 
 #include "engine/Drawable.h"
@@ -12,6 +13,7 @@ class ParticleSystem : public Drawable {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;
+  void OnDisable() override;
   void Draw(Painter& painter) override;
   Box Bounds() const override;
 
@@ -34,6 +36,7 @@ class ParticleSystem : public Drawable {
   float gravity = 0;
   float drag = 0;          // share of the speed lost in a second
   Vector2 area;            // where particles are born, around the object
+  bool trails = false;     // particles stay behind when the object moves
   Color endColor{1, 1, 1, 0};
 
   // The engine's part of a frame.
@@ -44,10 +47,12 @@ class ParticleSystem : public Drawable {
     Vector2 position, velocity;
     float age, life, size, rotation, spin;
   };
-  void Step();
+  void Step(float seconds);
   void Emit();
+  float Between(Vector2 range);
 
   std::vector<Particle> particles;
+  std::minstd_rand chance;  // of its own, so that the game's stays as it is
   float time = 0;
   float toEmit = 0;
   bool emits = false;

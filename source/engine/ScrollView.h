@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Box.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Pointer.h"
@@ -23,10 +24,17 @@ class ScrollView : public Component, public IPointerHandler, public IDragHandler
   Event<> dragBegan, dragEnded;
 
   // 0 0 shows the lower left end of the content, 1 1 the upper right one.
+  // A content that fits lies at the upper left.
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
   void Stop() { velocity = {}; }
 
  private:
+  Box ContentBox() const;
+  Box ViewBox() const;
+  // The way back into its range, when the content lies outside of it.
+  Vector2 WayBack() const;
+  void Move(Vector2 way);
+
   bool dragging = false;
 };

@@ -11,6 +11,8 @@ class Slider : public Component, public IPointerHandler, public IDragHandler {
   void OnEnable() override;
   void OnPointerDown(const PointerEvent&) override;
   void OnDrag(const PointerEvent&) override;
+  bool WantsPointer() const override { return interactable; }
+  bool WantsDrag() const override { return interactable; }
 
   // Also raised when code sets the value.
   Event<float> changed;
@@ -21,7 +23,9 @@ class Slider : public Component, public IPointerHandler, public IDragHandler {
   float high = 1;
   bool wholeNumbers = false;
   bool interactable = true;
+  // Reaches from its left anchor as far as the value; hidden at the lower end.
   Ref<SceneObject> fill;
+  // Its anchors move over its parent's width.
   Ref<SceneObject> knob;
 
  private:

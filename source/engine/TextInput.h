@@ -8,10 +8,11 @@
 
 class Text;
 
-// A line that players type into; brings up the keyboard where there is none.
+// A line that players type into.
 class TextInput : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
+  void OnEnable() override;
   void OnFrame() override;
   void OnDisable() override;
   void OnClick(const PointerEvent&) override;

@@ -1,0 +1,97 @@
+#include "engine/Button.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Log.h"
+#include "engine/Operations.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+
+static const Registered<Button> registered;
+
+namespace {
+constexpr float pressedScale = 0.95f;
+constexpr float drop = 8;  // of what lies on the button, in canvas units
+}  // namespace
+
+void Button::Describe(Fields& f) {
+  f("interactable", interactable)("animated", animated)("calls", calls)("target", target);
+  f("pressedSprite", pressedSprite)("disabledSprite", disabledSprite);
+}
+
+void Button::OnEnable() {
+  ownScale = object->LocalScale();
+  ShowState();
+}
+
+void Button::OnDisable() {
+  Press(false);
+  motion.Kill();
+  object->SetLocalScale(ownScale);
+}
+
+bool Button::IsInteractable() const { return interactable && (!object || CanvasGroup::LetsInteract(*object)); }
+
+void Button::SetInteractable(bool on) {
+  if (interactable == on) return;
+  Press(false);
+  interactable = on;
+  ShowState();
+}
+
+void Button::OnPointerDown(const PointerEvent&) {
+  if (IsInteractable()) Press(true);
+}
+void Button::OnPointerUp(const PointerEvent&) { Press(false); }
+void Button::OnPointerExit(const PointerEvent&) { Press(false); }
+
+void Button::OnClick(const PointerEvent&) {
+  if (interactable) Click();
+  else Shake();
+}
+
+void Button::Click() {
+  if (!IsInteractable()) return;
+  clicked();
+  if (calls.empty()) return;
+  if (!(target ? Operations::Call(*target, calls) : Operations::CallFrom(*object, calls)))
+    Log::Error("[Button] " + object->Path() + ": nothing has the operation " + calls);
+}
+
+void Button::Press(bool down) {
+  if (down == isDown) return;
+  isDown = down;
+  ShowState();
+  for (SceneObject* child : object->Children())
+    if (Rectangle* rect = child->Rect()) rect->anchoredPosition.y += down ? -drop : drop;
+  if (!animated) return;
+  if (motion.Done()) ownScale = down ? object->LocalScale() : ownScale;
+  motion.Kill();
+  motion = down ? TweenScale(object, ownScale * pressedScale, 0.06f) : TweenScale(object, ownScale, 0.2f).Ease(Ease::OutBack);
+  motion.RealTime();
+}
+
+void Button::Shake() {
+  if (!motion.Done()) return;
+  motion = Tweens::Make(object, 0.3f, [object = object, x = object->LocalPosition().x](float part) {
+    const float swing = 9 * std::sin(part * 6 * std::numbers::pi_v<float>);
+    object->SetLocalPosition({x + swing, object->LocalPosition().y});
+  }).Ease(Ease::Linear).RealTime();
+}
+
+void Button::ShowState() {
+  auto* image = object->Get<Image>();
+  if (!image) return;
+  if (!ownSprite) ownSprite = image->sprite;
+  const Sprite* special = !interactable ? disabledSprite : isDown ? pressedSprite : nullptr;
+  image->sprite = special ? special : ownSprite;
+  image->grey = interactable || disabledSprite ? 0 : 1;
+  for (SceneObject* child : object->Children())
+    for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = interactable ? 0 : 1;
+}

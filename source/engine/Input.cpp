@@ -1,0 +1,238 @@
+#include "engine/Input.h"
+
+#include <algorithm>
+#include <array>
+#include <deque>
+
+#include "engine/BoxCollider.h"
+#include "engine/Callback.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Graphic.h"
+#include "engine/Pointer.h"
+#include "engine/RunState.h"
+#include "engine/World.h"
+
+namespace Input {
+namespace {
+
+constexpr float dragStartsAfter = 20;  // canvas units
+
+struct KeyState {
+  bool isDown = false;
+  bool wentDown = false;
+  bool fedDown = false;  // since the last sample
+};
+
+struct PointerSample {
+  Vector2 position;
+  bool down;
+};
+
+struct State {
+  std::deque<PointerSample> fedPointer;
+  Vector2 position;
+  Vector2 delta;
+  bool isDown = false;
+  bool wentDown = false;
+  bool wentUp = false;
+
+  std::array<KeyState, 3> keys;
+  bool escapeClaimed = false;
+  std::string typed, fedText;
+  float wheel = 0, fedWheel = 0;
+
+  Ref<SceneObject> hovered;
+  Ref<SceneObject> entered;  // has the pointer over it and knows it
+  Ref<SceneObject> pressed;  // gets the click, if the pointer is released over it
+  Ref<SceneObject> touched;  // lay under the pointer when it went down
+  Ref<SceneObject> dragged;
+  Vector2 downAt;
+  bool mayDrag = false;
+
+  bool blocked = false;
+  std::vector<Ref<Canvas>> blockedCanvases;
+};
+RunState<State> state;
+
+KeyState& StateOf(Key key) { return state->keys[static_cast<std::size_t>(key)]; }
+
+// --- Who gets an event
+
+bool Wants(const IPointerHandler& handler) { return handler.WantsPointer(); }
+bool Wants(const IDragHandler& handler) { return handler.WantsDrag(); }
+
+template <class Handler>
+std::vector<Handler*> HandlersOn(const SceneObject& object) {
+  std::vector<Handler*> handlers = object.GetAll<Handler>();
+  std::erase_if(handlers, [](Handler* handler) {
+    return !dynamic_cast<Component*>(handler)->IsActiveAndEnabled() || !Wants(*handler);
+  });
+  return handlers;
+}
+
+// The object itself or the first one above it that has a handler.
+template <class Handler>
+SceneObject* TakerFrom(SceneObject* object) {
+  while (object && HandlersOn<Handler>(*object).empty()) object = object->Parent();
+  return object;
+}
+
+PointerEvent EventFor(const SceneObject& object) {
+  Vector2 world = state->position / 100;
+  if (!object.GetAbove<Canvas>())
+    if (const Camera* camera = Camera::For(object)) world = camera->ToWorld(state->position);
+  return {state->position, world, state->delta};
+}
+
+template <class Handler>
+void Tell(const Ref<SceneObject>& object, void (Handler::*what)(const PointerEvent&)) {
+  if (!object) return;
+  const PointerEvent event = EventFor(*object);
+  for (Handler* handler : HandlersOn<Handler>(*object))
+    Guard(dynamic_cast<Component*>(handler), "pointer handler", [&] { (handler->*what)(event); });
+}
+
+// --- The pointer's part of a frame
+
+// One press or release a frame: a quick tap between two frames is not lost.
+void TakePointer() {
+  const Vector2 before = state->position;
+  state->wentDown = state->wentUp = false;
+  while (!state->fedPointer.empty() && !state->wentDown && !state->wentUp) {
+    const PointerSample sample = state->fedPointer.front();
+    state->fedPointer.pop_front();
+    state->position = sample.position;
+    state->wentDown = sample.down && !state->isDown;
+    state->wentUp = !sample.down && state->isDown;
+    state->isDown = sample.down;
+  }
+  state->delta = state->wentDown ? Vector2{} : state->position - before;
+}
+
+void TellHover() {
+  SceneObject* now = TakerFrom<IPointerHandler>(state->hovered);
+  if (now == state->entered) return;
+  Tell(state->entered, &IPointerHandler::OnPointerExit);
+  state->entered = now;
+  Tell(state->entered, &IPointerHandler::OnPointerEnter);
+}
+
+void Press() {
+  state->touched = state->hovered;
+  state->pressed = TakerFrom<IPointerHandler>(state->hovered);
+  state->dragged = nullptr;
+  state->downAt = state->position;
+  state->mayDrag = true;
+  Tell(state->pressed, &IPointerHandler::OnPointerDown);
+}
+
+void Drag() {
+  if (state->mayDrag && Distance(state->position, state->downAt) > dragStartsAfter) {
+    state->mayDrag = false;
+    state->dragged = TakerFrom<IDragHandler>(state->touched);
+    // What lies in a scroll view is no longer pressed once the view moves.
+    if (state->dragged && state->dragged != state->pressed)
+      Tell(std::exchange(state->pressed, nullptr), &IPointerHandler::OnPointerUp);
+    Tell(state->dragged, &IDragHandler::OnDragBegin);
+  }
+  if (state->delta != Vector2()) Tell(state->dragged, &IDragHandler::OnDrag);
+}
+
+void Release() {
+  const Ref<SceneObject> pressed = std::exchange(state->pressed, nullptr);
+  Tell(pressed, &IPointerHandler::OnPointerUp);
+  if (pressed && TakerFrom<IPointerHandler>(state->hovered) == pressed) Tell(pressed, &IPointerHandler::OnClick);
+  Tell(std::exchange(state->dragged, nullptr), &IDragHandler::OnDragEnd);
+}
+
+// --- Hits
+
+bool IsBlocked(const SceneObject& object) {
+  if (!state->blocked || object.layer == "Unblockable") return false;
+  const auto* canvas = object.GetAbove<Canvas>();
+  if (!canvas) return true;
+  const auto& blocked = state->blockedCanvases;
+  return canvas->object->layer != "Unblockable" && std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
+}
+
+bool LetsTouches(const SceneObject& object) {
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (const auto* group = above->Get<CanvasGroup>(); group && !group->blocksTouches) return false;
+  const auto* canvas = object.GetAbove<Canvas>();
+  return canvas && canvas->takesTouches;
+}
+
+SceneObject* InterfaceObjectAt(Vector2 point) {
+  const std::vector<Graphic*> graphics = World::FindAll<Graphic>();
+  for (auto i = graphics.rbegin(); i != graphics.rend(); ++i) {
+    SceneObject& object = *(*i)->object;
+    if ((*i)->takesTouches && (*i)->IsActiveAndEnabled() && !object.IsDoomed() && LetsTouches(object) && !IsBlocked(object) &&
+        (*i)->Bounds().Contains(object.WorldMatrix().Inverse() * (point / 100)))
+      return &object;
+  }
+  return nullptr;
+}
+
+SceneObject* WorldObjectAt(Vector2 point) {
+  const Camera* camera = Camera::Main();
+  for (BoxCollider* collider : BoxCollider::At(camera ? camera->ToWorld(point) : point / 100))
+    if (!IsBlocked(*collider->object)) return collider->object;
+  return nullptr;
+}
+
+}  // namespace
+
+bool WentDown() { return state->wentDown; }
+bool IsDown() { return state->isDown; }
+bool WentUp() { return state->wentUp; }
+Vector2 Position() { return state->position; }
+SceneObject* Hovered() { return state->hovered; }
+bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
+float Wheel() { return state->wheel; }
+
+bool WentDown(Key key) { return StateOf(key).wentDown; }
+bool IsDown(Key key) { return StateOf(key).isDown; }
+bool ClaimEscape() { return WentDown(Key::Escape) && !std::exchange(state->escapeClaimed, true); }
+const std::string& Typed() { return state->typed; }
+
+SceneObject* ObjectAt(Vector2 point) {
+  SceneObject* object = InterfaceObjectAt(point);
+  return object ? object : WorldObjectAt(point);
+}
+
+void Block(bool blocked) {
+  state->blocked = blocked;
+  state->blockedCanvases.clear();
+  if (blocked)
+    for (Canvas* canvas : World::FindAll<Canvas>(true)) state->blockedCanvases.push_back(canvas);
+}
+bool IsBlocked() { return state->blocked; }
+
+void FeedPointer(Vector2 position, bool down) { state->fedPointer.push_back({position, down}); }
+void FeedKey(Key key, bool down) {
+  KeyState& of = StateOf(key);
+  of.fedDown |= down && (!of.isDown || key == Key::Backspace);
+  of.isDown = down;
+}
+void FeedText(std::string_view text) { state->fedText += text; }
+void FeedWheel(float amount) { state->fedWheel += amount; }
+
+void Sample() {
+  for (KeyState& key : state->keys) key.wentDown = std::exchange(key.fedDown, false);
+  state->escapeClaimed = false;
+  state->typed = std::exchange(state->fedText, {});
+  state->wheel = std::exchange(state->fedWheel, 0);
+
+  const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;
+  TakePointer();
+  if (!isNews) return;
+  state->hovered = ObjectAt(state->position);
+  TellHover();
+  if (state->wentDown) Press();
+  if (state->isDown || state->wentUp) Drag();
+  if (state->wentUp) Release();
+}
+
+}  // namespace Input
