@@ -149,6 +149,7 @@ class SceneObject final : public Object {
   friend class Rectangle;
   friend class World;
   friend class Templates;
+  friend class TemplateReader;
 
   explicit SceneObject(std::string name) : name(std::move(name)) {}
   ~SceneObject() override;

@@ -1,0 +1,116 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Rectangle.h"
+#include "engine/Templates.h"
+#include "engine/Vault.h"
+#include "engine/World.h"
+
+namespace {
+
+struct Range {
+  void Describe(Fields& f) { f("min", min)("max", max); }
+  int min = 0;
+  int max = 0;
+};
+
+struct Doll : Component {
+  void Describe(Fields& f) override {
+    f("word", word)("hat", hat)("friends", friends)("ranges", ranges)("prices", prices)("next", next);
+  }
+  std::string word = "none";
+  Ref<Doll> hat;
+  std::vector<Ref<SceneObject>> friends;
+  std::vector<Range> ranges;
+  std::map<std::string, int> prices;
+  Ref<SceneObject> next;
+};
+const Registered<Doll> registered;
+
+// Templates in a folder of their own.
+struct Fixture {
+  Fixture() { Files::SetAssets(folder, Files::Built()); }
+  ~Fixture() {
+    World::Clear(true);
+    Templates::Clear();
+    Files::SetAssets(oldAssets, Files::Built());
+    std::filesystem::remove_all(folder);
+  }
+  void Write(const std::string& path, const std::string& text) {
+    Files::Write(folder + "/templates/" + path + ".xml", text);
+  }
+  std::string Fault(const std::string& text) {
+    Write("Bad", text);
+    try {
+      Templates::Find("Bad");
+    } catch (const std::exception& fault) {
+      return fault.what();
+    }
+    return "";
+  }
+  const std::string oldAssets = Files::Assets();
+  const std::string folder = std::filesystem::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a template holds objects, fields and references, and copies keep them inside") {
+  Write("Dolls/Small", R"(<object tag="small"><Doll word="small" hat="Hat"/><object name="Hat"><Doll/></object></object>)");
+  Write("Dolls/Big", R"(
+    <object size="620 420">
+      <Doll word="big" hat="Arm/Hat" friends="Arm, Leg" ranges="1 2, 3" next="/Dolls/Small">
+        <prices><item key="a">5</item><item key="b">7</item></prices>
+      </Doll>
+      <object name="Leg" at="1 2" anchor="top left" active="false"/>
+      <use template="Dolls/Small" name="Arm" word="arm" Hat.word="cap" at="0 -5">
+        <set object="Hat"><object name="Feather"/></set>
+      </use>
+    </object>)");
+  SceneObject* big = Templates::Make("Dolls/Big");
+  CHECK(big->name == "Big");
+  CHECK(big->Rect()->Size() == Vector2{620, 420});
+  auto* doll = big->Get<Doll>();
+  SceneObject* arm = big->Find("Arm");
+  REQUIRE(arm);
+  CHECK(doll->hat->object == arm->Find("Hat"));
+  CHECK(doll->friends[0] == arm);
+  CHECK(doll->friends[1] == big->Find("Leg"));
+  CHECK(doll->ranges[0].max == 2);
+  CHECK(doll->ranges[1].min == 3);
+  CHECK(doll->prices == std::map<std::string, int>{{"a", 5}, {"b", 7}});
+  CHECK(doll->next == Templates::Find("Dolls/Small"));
+  CHECK(big->Find("Leg")->LocalPosition() == Vector2{-309, 212});
+  CHECK_FALSE(big->Find("Leg")->IsActive());
+  CHECK(arm->tag == "small");
+  CHECK(arm->Get<Doll>()->word == "arm");
+  CHECK(arm->Get<Doll>()->hat->object == arm->Find("Hat"));
+  CHECK(arm->Find("Hat")->Get<Doll>()->word == "cap");
+  CHECK(arm->Find("Hat/Feather"));
+  CHECK(Templates::Find("Dolls/Small")->Get<Doll>()->word == "small");
+  CHECK(Templates::Find("Nothing") == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
+  const std::pair<const char*, const char*> faults[] = {
+      {"<object>\n<Dol/></object>", "line 2: there is no component class Dol"},
+      {"<object>\n\n<Doll colour=\"red\"/></object>", "line 3: Doll has no field colour"},
+      {"<object>\n<thing/></object>", "line 2: unknown element thing"},
+      {"<object><Doll\nhat=\"Hat\"/></object>", "line 1: there is no object Hat"},
+      {"<object><object name=\"Hat\"/>\n<Doll hat=\"Hat\"/></object>", "line 2: Hat has no component that fits"},
+      {"<object>\n<object at=\"1 x\"/></object>", "line 2: object has a wrong at: 1 x"},
+      {"<object>\n<use template=\"Bad\"/></object>", "line 2: the template Bad uses itself"},
+      {"<object>\n<use template=\"None\"/></object>", "line 2: there is no template None"},
+      {"<object word=\"x\"/>", "line 1: there is no field word"},
+      {"<object>\n<object>\n</object>", "line 3"},
+      {"<object><Doll ranges=\"1 2 3\"/></object>", "line 1: too many values"},
+  };
+  for (const auto& [text, fault] : faults) {
+    const std::string told = Fault(text);
+    CHECK_MESSAGE(told.starts_with("templates/Bad.xml, "), told);
+    CHECK_MESSAGE(told.find(fault) != std::string::npos, told);
+  }
+}
