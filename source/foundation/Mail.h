@@ -13,7 +13,7 @@ enum class MailLocation { ADMIN, USER };
 
 // A mail in the player's inbox.
 struct Mail {
-  std::string id;  // the key of the entry; not stored
+  std::string id;                                   // the key of the entry; not stored
   MailLocation mailLocation = MailLocation::ADMIN;  // not stored
   std::string senderID;
   std::string socialID;

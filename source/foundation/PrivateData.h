@@ -189,8 +189,8 @@ struct PrivateData {
   bool hasShowSurveyOffer = false;      // carried
   std::vector<int> achievementCounter;  // carried
   std::vector<int> achievementState;
-  DateTime lastClosedApp;        // carried
-  DateTime appLastInactive;      // carried
+  DateTime lastClosedApp;         // carried
+  DateTime appLastInactive;       // carried
   int totalActiveDaysPlayed = 0;  // carried
   int tavissaRewardIdx = 0;
   DateTime tavissaRewardResetDate;
