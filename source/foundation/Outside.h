@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/DateTime.h"
+#include "engine/RunState.h"
+
+// What the foundation needs of the modules that are built on it, which it can't include. A module
+// puts its answer here when it starts; until then the first answers hold.
+//   outside->now = [] { return Core::Instance()->timeManager->GetCurrentTime(); };
+struct Outside {
+  Outside();
+
+  // --- Time: the server's when it is known, else the device's
+  std::function<DateTime()> now;
+  std::function<bool()> isServerTimeKnown;
+
+  // --- Language: the text of a key, or the fallback
+  std::function<std::string(const std::string& key, const std::string& fallback)> translate;
+
+  // --- Cloud: the signed-in player's id, empty unless the backend is ready; and a value, as JSON,
+  // for a path of the player's data such as "private/eh"
+  std::function<std::string()> userId;
+  std::function<void(const std::string& path, const std::string& json)> updateCloud;
+
+  // --- Rooms and furniture. Numbers are -1 when there is no such thing.
+  std::function<int(const std::string& room)> roomIndex;
+  std::function<bool(int room)> hasFurniture;  // whether the room's table is loaded
+  std::function<int(int room, const std::string& category)> categoryIndex;
+  std::function<int(int room, int category)> boughtVariants;
+  std::function<int(int room)> ownedCategories;
+
+  // --- Events, adverts and the board
+  std::function<std::string()> seasonalCoupon;  // the name of this season's coupon
+  std::function<int()> seasonType;
+  std::function<bool(int kind)> isAdReady;
+  std::function<std::string()> boardMode;
+};
+
+extern RunState<Outside> outside;
