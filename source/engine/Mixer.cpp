@@ -1,5 +1,6 @@
 #include "engine/Mixer.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/alc.h>
 #include <AL/alext.h>
 
