@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <fstream>
 #include <map>
 #include <memory>
@@ -21,8 +22,9 @@ constexpr Size iconSize{128, 128};
 constexpr double iconLine = .035 * iconSize.width;
 constexpr Colour plum = 0x4A2A5C;
 constexpr Colour cream = 0xFFF8E4;
-constexpr double fontSize = 100;  // of a text that has not been given a size
-constexpr double finer = 3;       // how much larger pictures are painted before their shape is used
+constexpr double fontSize = 100;        // of a text that has not been given a size
+constexpr double finer = 3;             // how much larger pictures are painted before their shape is used,
+constexpr double largestDetour = 1800;  // as long as they are no larger than this
 
 using Document = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
 
@@ -79,6 +81,12 @@ void PaintText(cairo_t* cairo, const std::string& text) {
 
 Colour ParseColour(const std::string& text) { return static_cast<Colour>(std::stoul(text.substr(1), nullptr, 16)); }
 
+std::string FormatColour(Colour colour) {
+  char text[8];
+  std::snprintf(text, sizeof text, "#%06X", colour);
+  return text;
+}
+
 int Difference(Colour a, Colour b) {
   int sum = 0;
   for (const int shift : {16, 8, 0}) {
@@ -86,6 +94,14 @@ int Difference(Colour a, Colour b) {
     sum += way * way;
   }
   return sum;
+}
+
+// A colour near one of a material's tones becomes the same tone of the other material.
+Colour ChangeTone(Colour colour, const Tones& from, const Tones& to) {
+  constexpr int near = 45 * 45;
+  const auto distance = [&](const std::string& tone) { return Difference(colour, ParseColour(tone)); };
+  const auto nearest = std::ranges::min_element(from, {}, distance);
+  return distance(*nearest) < near ? ParseColour(to[nearest - from.begin()]) : colour;
 }
 
 }  // namespace
@@ -163,22 +179,25 @@ void Painter::PaintLayer(cairo_t* cairo, const Layer& layer, Size box) const {
   cairo_rotate(cairo, layer.turn * std::numbers::pi / 180);
   cairo_scale(cairo, layer.mirrored ? -across : across, down);
   cairo_translate(cairo, -size.width / 2, -size.height / 2);
-  cairo_push_group(cairo);
+  if (layer.opacity < 100) cairo_push_group(cairo);
   if (IsIcon(layer.source) || layer.rim > 0 || !layer.fill.empty() || !layer.effect.empty()) {
     PaintChanged(cairo, layer, size);
   } else {
     PaintSource(cairo, layer);
   }
-  cairo_pop_group_to_source(cairo);
-  cairo_paint_with_alpha(cairo, layer.opacity / 100);
+  if (layer.opacity < 100) {
+    cairo_pop_group_to_source(cairo);
+    cairo_paint_with_alpha(cairo, layer.opacity / 100);
+  }
   cairo_restore(cairo);
 }
 
 void Painter::PaintChanged(cairo_t* cairo, const Layer& layer, Size size) const {
   double pixelWidth = finer, pixelHeight = 0;
   cairo_user_to_device_distance(cairo, &pixelWidth, &pixelHeight);
-  const double pixels = std::hypot(pixelWidth, pixelHeight);  // for one unit of the source
   const double margin = 12;
+  const double pixels =  // for one unit of the source
+      std::min(std::hypot(pixelWidth, pixelHeight), largestDetour / std::max(size.width, size.height));
   const Surface surface(int(std::ceil((size.width + 2 * margin) * pixels)),
                         int(std::ceil((size.height + 2 * margin) * pixels)));
   {
@@ -233,7 +252,7 @@ void Painter::PaintSource(cairo_t* cairo, const Layer& layer) const {
     cairo_set_source_surface(cairo, photo.Get(), 0, 0);
     cairo_paint(cairo);
   } else if (IsDrawing(layer.source)) {
-    ::Paint(cairo, Open(ChangeTones(ReadDrawing(layer.source), layer)));
+    ::Paint(cairo, Open(Recolour(ReadDrawing(layer.source), layer)));
   } else {
     PaintLayers(cairo, table.Find(layer.source));
   }
@@ -250,25 +269,17 @@ std::string Painter::ReadDrawing(const std::string& source) const {
   return text.str();
 }
 
-// Every colour near one of the first family's tones becomes the same tone of the second.
-std::string Painter::ChangeTones(std::string svg, const Layer& layer) const {
-  if (layer.from.empty()) {
-    return svg;
-  }
-  constexpr int near = 45 * 45;
-  const Tones& from = table.FindTones(layer.from);
-  const Tones& to = table.FindTones(layer.to);
+// The drawing in other colours, if the layer asks for them.
+std::string Painter::Recolour(std::string svg, const Layer& layer) const {
+  if (layer.from.empty() && layer.fromHue == layer.toHue) return svg;
   for (size_t place = svg.find("\"#"); place != std::string::npos; place = svg.find("\"#", place)) {
     ++place;
-    if (svg.find('"', place) != place + 7) {
-      continue;
-    }
+    if (svg.find('"', place) != place + 7) continue;  // not #RRGGBB
     const Colour colour = ParseColour(svg.substr(place, 7));
-    const auto distance = [&](const std::string& tone) { return Difference(colour, ParseColour(tone)); };
-    const auto nearest = std::ranges::min_element(from, {}, distance);
-    if (distance(*nearest) < near) {
-      svg.replace(place, 7, to[nearest - from.begin()]);
-    }
+    const Colour other = layer.from.empty()
+                             ? TurnHue(colour, layer.fromHue, layer.toHue)
+                             : ChangeTone(colour, table.FindTones(layer.from), table.FindTones(layer.to));
+    svg.replace(place, 7, FormatColour(other));
   }
   return svg;
 }

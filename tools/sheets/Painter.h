@@ -32,7 +32,7 @@ class Painter {
   Size BoxOf(const Recipe& recipe) const;
   Size SizeOf(const std::string& source) const;
   std::string ReadDrawing(const std::string& source) const;
-  std::string ChangeTones(std::string svg, const Layer& layer) const;
+  std::string Recolour(std::string svg, const Layer& layer) const;
   void PaintLayers(cairo_t* cairo, const Recipe& recipe) const;
   void PaintLayer(cairo_t* cairo, const Layer& layer, Size box) const;
   void PaintChanged(cairo_t* cairo, const Layer& layer, Size size) const;

@@ -58,6 +58,9 @@ void ReadLayerOption(std::istream& words, const std::string& option, Layer& laye
   } else if (option == "tones") {
     Read(words, layer.from, option);
     Read(words, layer.to, option);
+  } else if (option == "hue") {
+    Read(words, layer.fromHue, option);
+    Read(words, layer.toHue, option);
   } else if (option == "fill") {
     Read(words, layer.fill, option);
   } else if (option == "effect") {
@@ -125,14 +128,28 @@ void SpriteTable::ReadEntry(const std::string& entry) {
 }
 
 void SpriteTable::ReadSprite(const std::string& name, const std::string& text) {
+  std::istringstream words(text);
+  std::string other, word;
   Recipe recipe = group;
+  if (words >> other && places.contains(other) && !(words >> word)) {
+    recipe = Find(other);  // another name for the same sprite
+  } else {
+    recipe.text = text;
+    ReadPicture(text, recipe);
+  }
   recipe.name = name;
-  recipe.text = text;
+  if (!places.emplace(name, recipes.size()).second) {
+    throw std::runtime_error("a second sprite \"" + name + "\"");
+  }
+  recipes.push_back(std::move(recipe));
+}
+
+void SpriteTable::ReadPicture(const std::string& text, Recipe& recipe) {
   std::istringstream words(text);
   std::string word = "+";
   do {
     if (word == "+") {
-      Read(words, recipe.layers.emplace_back().source, name);
+      Read(words, recipe.layers.emplace_back().source, word);
     } else if (word == ":") {
       while (words >> word) {
         ReadRecipeOption(words, word, recipe);
@@ -141,10 +158,6 @@ void SpriteTable::ReadSprite(const std::string& name, const std::string& text) {
       ReadLayerOption(words, word, recipe.layers.back());
     }
   } while (words >> word);
-  if (!places.emplace(name, recipes.size()).second) {
-    throw std::runtime_error("a second sprite \"" + name + "\"");
-  }
-  recipes.push_back(std::move(recipe));
 }
 
 const Recipe& SpriteTable::Find(const std::string& name) const {

@@ -17,9 +17,10 @@ struct Layer {
   double within = 0;      // radius of a disc in the middle of the picture that cuts it; 0: none
   double rim = 0;         // width of a cream edge around it
   bool mirrored = false;
-  std::string from, to;  // families of tones: the second replaces the first
-  std::string fill;      // a colour for the whole shape
-  std::string effect;    // "grey", "sketch", "wanted", or the tones that replace its own
+  std::string from, to;           // families of tones: the second replaces the first
+  double fromHue = 0, toHue = 0;  // degrees: colours near the first are turned to the second
+  std::string fill;               // a colour for the whole shape
+  std::string effect;             // "grey", "sketch", "wanted", or the tones that replace its own
 };
 
 // How one sprite is made: layers in a box, and how large that box is on the canvas.
@@ -51,6 +52,7 @@ class SpriteTable {
  private:
   void ReadEntry(const std::string& entry);
   void ReadSprite(const std::string& name, const std::string& text);
+  static void ReadPicture(const std::string& text, Recipe& recipe);
 
   std::vector<Recipe> recipes;
   std::map<std::string, size_t> places;
