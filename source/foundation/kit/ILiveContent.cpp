@@ -4,9 +4,12 @@
 #include <typeindex>
 #include <unordered_map>
 
-void ILiveContent::Add(ILiveContent* content) {
+std::size_t ILiveContent::KindOf(const ILiveContent& content) {
   static std::unordered_map<std::type_index, std::size_t> kinds;
-  content->kind = kinds.emplace(typeid(*content), kinds.size()).first->second;
+  return kinds.emplace(typeid(content), kinds.size() + 1).first->second;
+}
+
+void ILiveContent::Add(ILiveContent* content) {
   content->Initialize();
   all->push_back(content);
 }

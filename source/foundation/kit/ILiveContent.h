@@ -29,6 +29,21 @@ class ILiveContent : public Component {
   // True for the same object, two copies of one template, or a copy and its template.
   bool EqualContent(const ILiveContent* other) const;
 
+  // This object seen as a T (a class, a base or an interface), or none: a dynamic_cast that remembers
+  // the answer for each class. Templates can be asked too.
+  template <class T>
+  T* As() {
+    enum class Answer : char { Unknown, Yes, No };
+    static std::vector<Answer> answers;
+    if (!kind) kind = KindOf(*this);
+    if (answers.size() <= kind) answers.resize(kind + 1);
+    Answer& answer = answers[kind];
+    if (answer == Answer::Unknown) answer = dynamic_cast<T*>(this) ? Answer::Yes : Answer::No;
+    if (answer == Answer::No) return nullptr;
+    if constexpr (requires { static_cast<T*>(this); }) return static_cast<T*>(this);
+    else return dynamic_cast<T*>(this);
+  }
+
   // --- Queries over the living. T is a class, a base or an interface; a condition takes a T*, and
   // `from` is a template to whose copies the query keeps. A condition must not make or kill any.
   template <class T, class Condition = std::nullptr_t>
@@ -70,20 +85,6 @@ class ILiveContent : public Component {
     return false;
   }
 
-  // A dynamic_cast that remembers the answer for each kind of object.
-  template <class T>
-  T* As() {
-    enum class Answer : char { Unknown, Yes, No };
-    static std::vector<Answer> answers;
-    if (answers.size() <= kind) answers.resize(kind + 1);
-    Answer& answer = answers[kind];
-    if (answer == Answer::Unknown) answer = dynamic_cast<T*>(this) ? Answer::Yes : Answer::No;
-    if (answer == Answer::No) return nullptr;
-    if constexpr (requires { static_cast<T*>(this); })
-      return static_cast<T*>(this);
-    else
-      return dynamic_cast<T*>(this);
-  }
-
-  std::size_t kind = 0;  // a number for its class, given when it joins the list
+  static std::size_t KindOf(const ILiveContent& content);
+  std::size_t kind = 0;  // a number for its class, from 1; 0 until someone asks
 };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Ref.h"
+#include "engine/Routine.h"
+#include "foundation/kit/Side.h"
+
+class Fields;
+class IChip;
+class Slot;
+
+// The directions in which a bomb sends its rays, and how wide they are.
+struct BlastLines {
+  bool top = false, topRight = false, right = false, bottomRight = false;
+  bool bottom = false, bottomLeft = false, left = false, topLeft = false;
+  int offset = 0;  // cells on each side of a ray
+
+  std::vector<Side> Sides() const;
+  void Describe(Fields& f);
+};
+
+// The hits of one explosion: each cell once, and what covers several slots but counts as one, once.
+class Blast {
+ public:
+  // Floors below what was hit before take the hit all the same, without a score.
+  explicit Blast(bool hitsFloors = true) : hitsFloors(hitsFloors) {}
+
+  void Hit(int2 cell);
+  void Hit(Slot* slot);
+  // Every active slot at this distance.
+  void HitRing(int2 center, int distance);
+  // One step of a ray, with the cells beside it.
+  void HitAcross(int2 cell, Side direction, int offset);
+
+ private:
+  bool hitsFloors;
+  std::vector<int2> cells;
+  std::vector<Ref<IChip>> chips;
+};
+
+// Rays that run outwards, a cell each 0.06 seconds, until they leave the board's window. The first
+// step is 1, or 0 to begin with the centre itself.
+Routine<> RunRays(int2 center, BlastLines lines, int firstStep, float pushRadius, float pushForce, Blast blast);

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "board/TargetGoal.h"
+
+// Asks to destroy things of one kind.
+class CollectionGoal final : public TargetGoal, public IDeepLevelGoal {
+ public:
+  void SetInfo(LevelGoalInfo& info, SessionInfo& session) override;
+  int ChangeDeepIndex() override;
+
+ protected:
+  bool IsLeft(const ISlotContent&) const override { return true; }
+  int ValueToShow() override;
+};

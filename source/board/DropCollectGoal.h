@@ -1,0 +1,9 @@
+#pragma once
+
+#include "board/TargetGoal.h"
+
+// Asks to bring things down to the exits.
+class DropCollectGoal final : public TargetGoal {
+ public:
+  void SetInfo(LevelGoalInfo& info, SessionInfo& session) override;
+};
