@@ -10,8 +10,6 @@
 #include "engine/Vault.h"
 #include "engine/World.h"
 
-namespace {
-
 struct Range {
   void Describe(Fields& f) { f("min", min)("max", max); }
   int min = 0;
@@ -29,7 +27,9 @@ struct Doll : Component {
   std::map<std::string, int> prices;
   Ref<SceneObject> next;
 };
-const Registered<Doll> registered;
+static const Registered<Doll> registered;
+
+namespace {
 
 // Templates in a folder of their own.
 struct Fixture {

@@ -33,8 +33,8 @@ constexpr std::string_view MemberName() {
   constexpr std::string_view text = __PRETTY_FUNCTION__;
   constexpr std::size_t start = text.rfind("V = ") + 4;
   constexpr std::string_view value = text.substr(start, text.size() - start - 1);
-  if (value[0] == '(' || value[0] == '-') return {};
-  return value.substr(value.rfind(':') + 1);
+  constexpr std::string_view name = value.substr(value.rfind(':') + 1);
+  return name.find(')') == name.npos ? name : std::string_view();
 }
 
 template <class E, int... I>

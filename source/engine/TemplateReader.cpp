@@ -53,6 +53,14 @@ constexpr Side sides[] = {
 constexpr std::string_view ownAttributes[] = {"name",   "tag",  "layer", "active",   "at",       "size",   "anchor",
                                               "margin", "pivot", "scale", "rotation", "template", "object", "style"};
 
+XmlDocument ParseFile(const std::string& file, const std::string& text) {
+  try {
+    return XmlDocument::Parse(text);
+  } catch (const std::invalid_argument& fault) {
+    throw std::runtime_error(file + ", " + fault.what());
+  }
+}
+
 template <class T>
 T Get(XmlElement element, const char* attribute, T otherwise) {
   try {
@@ -112,11 +120,8 @@ Field FindField(SceneObject* object, std::string_view name) {
 
 }  // namespace
 
-TemplateReader::TemplateReader(std::string file, const std::string& text) try
-    : file(std::move(file)), document(XmlDocument::Parse(text)) {
-} catch (const std::invalid_argument& fault) {
-  throw std::runtime_error(file + ", " + fault.what());
-}
+TemplateReader::TemplateReader(const std::string& file, const std::string& text)
+    : file(file), document(ParseFile(file, text)) {}
 
 TemplateReader::~TemplateReader() {
   for (SceneObject* root : roots) delete root;

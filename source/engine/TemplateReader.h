@@ -13,7 +13,7 @@ class Component;
 // fault is thrown as std::runtime_error that names file and line.
 class TemplateReader {
  public:
-  TemplateReader(std::string file, const std::string& text);
+  TemplateReader(const std::string& file, const std::string& text);
   ~TemplateReader();
 
   // The tree of a template, or all trees of a scene; their references are still empty.

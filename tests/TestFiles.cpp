@@ -1,0 +1,115 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "engine/Resources.h"
+#include "engine/Vault.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// A data folder that goes with the test.
+struct Fixture {
+  Fixture() {
+    Files::SetData(folder);
+    Preferences::Reload();
+  }
+  ~Fixture() {
+    Files::SetData(oldData);
+    Preferences::Reload();
+    fs::remove_all(folder);
+  }
+  const std::string oldData = Files::Data();
+  const std::string folder = fs::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+};
+
+bool IsOnlyForOwner(const std::string& path) {
+  return (fs::status(path).permissions() & (fs::perms::group_all | fs::perms::others_all)) == fs::perms::none;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a failed write leaves the old file, and nothing beside it") {
+  const std::string path = folder + "/deep/er/save";
+  CHECK_FALSE(Files::Read(path));
+  REQUIRE(Files::Write(path, "old"));
+  fs::create_directory(path + ".new");  // in the way of the next write
+  CHECK_FALSE(Files::Write(path, "new"));
+  CHECK(Files::Read(path) == "old");
+  fs::remove(path + ".new");
+  CHECK(Files::Write(path, std::string("new\0\xff", 5)));
+  CHECK(Files::Read(path) == std::string("new\0\xff", 5));
+  CHECK(Files::List(folder + "/deep/er") == std::vector<std::string>{"save"});
+  CHECK_FALSE(Files::Read(folder));
+  CHECK(IsOnlyForOwner(folder));
+}
+
+TEST_CASE("names from outside stay below their folder") {
+  CHECK(Files::Below("/r", "a/b c.txt") == "/r/a/b c.txt");
+  CHECK(Files::Below("/r", "a/../b") == "/r/b");
+  for (const std::string name : {"", ".", "..", "/etc/passwd", "../x", "a/../../x", "a\\..\\x", "a/.."})
+    CHECK_MESSAGE(Files::Below("/r", name).empty(), name);
+  CHECK(Files::Below("/r", std::string_view("a\0b", 3)).empty());
+  CHECK_FALSE(Resources::Text("../CMakeLists"));
+}
+
+TEST_CASE("compressed blocks come back whole, broken ones not at all") {
+  const std::string texts[] = {"", "x", "short text that does not shrink", std::string(100'000, 'a')};
+  for (const std::string& text : texts) {
+    const std::string block = Files::Compress(text);
+    CHECK(block.size() <= text.size() + 8);
+    CHECK(Files::Decompress(block) == text);
+    CHECK_FALSE(Files::Decompress(std::string_view(block).substr(0, block.size() - 1)));
+  }
+  CHECK_FALSE(Files::Decompress("1234567"));
+  CHECK_FALSE(Files::Decompress(std::string("\xff\xff\xff\xff\x04\0\0\0abcd", 12)));  // claims 4 GB
+}
+
+TEST_CASE_FIXTURE(Fixture, "the vault opens only what it closed with its own key") {
+  const std::string path = folder + "/secret";
+  std::string text = "before";
+  CHECK(Vault::Load(path, text) == Vault::Result::Missing);
+  Files::Write(path, "plain text");
+  CHECK(Vault::Load(path, text) == Vault::Result::NotAContainer);
+  REQUIRE(Vault::Store(path, "55 coins"));
+  CHECK(Files::Read(path)->find("coins") == std::string::npos);
+  CHECK(Vault::Load(path, text) == Vault::Result::Ok);
+  CHECK(text == "55 coins");
+
+  std::string changed = *Files::Read(path);
+  changed.back() ^= 1;
+  Files::Write(path, changed);
+  CHECK(Vault::Load(path, text) == Vault::Result::Broken);
+  Vault::Store(path, "56 coins");
+  CHECK(IsOnlyForOwner(folder + "/vault.key"));
+  Files::Delete(folder + "/vault.key");
+  CHECK(Vault::Load(path, text) == Vault::Result::Broken);
+  CHECK(text == "55 coins");
+
+  CHECK(Vault::ToBase64("\xff\x01z") == "/wF6");
+  CHECK(Vault::FromBase64("/wF6") == "\xff\x01z");
+  CHECK_FALSE(Vault::FromBase64("no base64!"));
+  CHECK(Vault::Sha256("abc") == "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
+}
+
+TEST_CASE_FIXTURE(Fixture, "preferences last over runs") {
+  Preferences::SetInt("level", 12);
+  Preferences::SetFloat("volume", 0.1f);
+  Preferences::SetText("name", "Mia \"7\"\n");
+  Preferences::Flush();
+  Preferences::SetInt("level", 13);  // never written
+  Preferences::Reload();
+  CHECK(Preferences::GetInt("level") == 12);
+  CHECK(Preferences::GetFloat("volume") == 0.1f);
+  CHECK(Preferences::GetText("name") == "Mia \"7\"\n");
+  CHECK(Preferences::GetInt("name", 5) == 5);
+  Preferences::Delete("name");
+  CHECK_FALSE(Preferences::Has("name"));
+  Preferences::DeleteAll();
+  Preferences::Flush();
+  Preferences::Reload();
+  CHECK_FALSE(Preferences::Has("level"));
+}
