@@ -10,6 +10,8 @@ Outside::Outside()
       translate([](const std::string&, const std::string& fallback) { return fallback; }),
       userId([] { return std::string(); }),
       updateCloud([](const std::string&, const std::string&) {}),
+      canSave([] { return true; }),
+      report([](const std::string&) {}),
       roomIndex([](const std::string&) { return -1; }),
       hasFurniture([](int) { return false; }),
       categoryIndex([](int, const std::string&) { return -1; }),

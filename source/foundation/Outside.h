@@ -24,6 +24,11 @@ struct Outside {
   std::function<std::string()> userId;
   std::function<void(const std::string& path, const std::string& json)> updateCloud;
 
+  // --- Saves: false while none is allowed, before the start has ended and during a dialogue. And
+  // reports for the game's makers, by name.
+  std::function<bool()> canSave;
+  std::function<void(const std::string& event)> report;
+
   // --- Rooms and furniture. Numbers are -1 when there is no such thing.
   std::function<int(const std::string& room)> roomIndex;
   std::function<bool(int room)> hasFurniture;  // whether the room's table is loaded

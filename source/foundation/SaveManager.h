@@ -32,13 +32,14 @@ class SaveManager {
   // Lengthens the lists to what the game's tables need. True when the cloud's copy should get it too.
   static bool ModifyLoadedVariables(PlayerData& player);
   static int AvailableRoomCount();
+  // Back to the record as it was when it became the live one.
+  static void RevertSaveGame();
 
   // --- Saving. Features call it after each change.
   // Dropped before the start has ended and during a dialogue; the next request saves everything.
   // A request that can wait is written half a second after the last one.
   static void SaveGame(bool writeImmediately = true);
-  // Waits until all that was saved is on the disk. The game quits only then.
-  static void Finish();
+  // The epoch when nothing was saved yet.
   static DateTime GetLocalSaveTime();
   static bool DoesSaveGameExist();
   // Deletes the save and begins a new player.
