@@ -8,6 +8,7 @@ Outside::Outside()
     : now(Clock::UtcNow),
       isServerTimeKnown([] { return false; }),
       translate([](const std::string&, const std::string& fallback) { return fallback; }),
+      showGain([](const std::string&, Vector2) {}),
       userId([] { return std::string(); }),
       updateCloud([](const std::string&, const std::string&) {}),
       canSave([] { return true; }),

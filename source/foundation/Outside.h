@@ -5,6 +5,7 @@
 
 #include "engine/DateTime.h"
 #include "engine/RunState.h"
+#include "engine/Vector2.h"
 
 // What the foundation needs of the modules that are built on it, which it can't include. A module
 // puts its answer here when it starts; until then the first answers hold.
@@ -18,6 +19,9 @@ struct Outside {
 
   // --- Language: the text of a key, or the fallback
   std::function<std::string(const std::string& key, const std::string& fallback)> translate;
+
+  // --- A text that floats up at a point of the world when the player gained something
+  std::function<void(const std::string& text, Vector2 worldPosition)> showGain;
 
   // --- Cloud: the signed-in player's id, empty unless the backend is ready; and a value, as JSON,
   // for a path of the player's data such as "private/eh"

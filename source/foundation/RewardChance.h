@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "foundation/Rewards.h"
+#include "foundation/RewardTexts.h"
 
 // Draws one of several reward texts, the heavier the likelier.
 class RewardChance {

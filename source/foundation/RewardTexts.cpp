@@ -1,0 +1,178 @@
+#include "foundation/RewardTexts.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+#include <stdexcept>
+
+#include "engine/Random.h"
+#include "foundation/BoosterNames.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/Outside.h"
+#include "foundation/DataTexts.h"
+#include "foundation/RewardChance.h"
+#include "foundation/Utilities.h"
+
+namespace {
+
+using Utilities::Split;
+using Utilities::ToLower;
+
+// Rewards whose name is all there is to say about them.
+struct Kind {
+  std::string_view name;
+  RegularType type;
+  bool isPeriod = false;  // the amount is in minutes
+};
+constexpr Kind kinds[] = {
+    {"no_ads", RegularType::NoAds},
+    {"money", RegularType::Money},
+    {"gem", RegularType::Gem},
+    {"experience", RegularType::Experience},
+    {"exp", RegularType::Experience},
+    {"energy", RegularType::Energy},
+    {"infinite_life", RegularType::InfiniteLife, true},
+    {"infinite_drill", RegularType::InfiniteDrill, true},
+    {"infinite_bomb", RegularType::InfiniteBomb, true},
+    {"infinite_battery", RegularType::InfiniteBattery, true},
+};
+
+std::string Trim(const std::string& text) {
+  const std::size_t first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t");
+  return first == std::string::npos ? "" : text.substr(first, last - first + 1);
+}
+
+// Takes the amount off a text; what is left is the name.
+int TakeAmount(std::string& text, ParseRegularFormat format) {
+  if (format == ParseRegularFormat::NormalWithAmountPlus) {
+    const std::vector<std::string> parts = Split(text, "+");
+    text = Trim(parts[0]);
+    return Utilities::ParseNumber(Trim(parts.at(1)));
+  }
+  const std::size_t blank = text.find(' ');
+  if (format != ParseRegularFormat::NormalWithAmount || blank == std::string::npos) return 1;
+  const int amount = Utilities::ParseNumber(std::string_view(text).substr(0, blank));
+  text.erase(0, blank + 1);
+  return amount;
+}
+
+RegularData Named(RegularType type, int amount, const std::string& name) {
+  return {type, amount, Utilities::AddCommas(amount), Utilities::ToTitleCase(name), Utilities::TitleCaseToSnakeCase(name)};
+}
+
+// "daily_reward '20 gem'": what each day brings stands between the apostrophes.
+RegularData DailyReward(int days, const std::string& name) {
+  const std::string each = Split(name, "'").at(1);
+  RegularData reward = Named(RegularType::DailyReward, days, Split(each, " ").at(1));
+  reward.amountString = CooldownManager::GetCooldownTextFromTimeLeft(days * 86400.);
+  reward.additionalData = each;
+  return reward;
+}
+
+// "free_decor_tier_1:2": the catalogue of free furniture reads the whole text.
+RegularData FreeDecor(const std::string& text) {
+  const int count = Utilities::ParseNumber(Split(Split(text, ":").at(1), " ")[0]);
+  return {RegularType::FreeDecor, count, Utilities::AddCommas(count), text, "furniture"};
+}
+
+RegularData Booster(int amount, int idx) {
+  RegularData reward = Named(RegularType::Amulet, amount, boosterNames[idx]);
+  reward.idx = idx;
+  return reward;
+}
+
+// Any booster that wasn't given yet, or any at all when every one was.
+int DrawBooster(const std::vector<RegularData>* given) {
+  std::vector<int> left;
+  for (int idx = 0; idx < static_cast<int>(boosterNames.size()); ++idx)
+    if (!given || std::none_of(given->begin(), given->end(),
+                               [idx](const RegularData& reward) { return reward.name == boosterNames[idx]; }))
+      left.push_back(idx);
+  return left.empty() ? Random::Range(0, static_cast<int>(boosterNames.size())) : Random::Choice(left);
+}
+
+std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat format,
+                                 const std::vector<RegularData>* given) {
+  std::string name = text;
+  const int amount = TakeAmount(name, format);
+
+  if (name.find("daily_reward") != std::string::npos) return {DailyReward(amount, name)};
+  for (const Kind& kind : kinds)
+    if (kind.name == name) {
+      RegularData reward = Named(kind.type, amount, name);
+      if (kind.isPeriod) reward.amountString = Utilities::GetDurationText(amount);
+      return {reward};
+    }
+  if (name == "lives")
+    return {{RegularType::Lives, amount, Utilities::AddCommas(amount), amount > 1 ? "Lives" : "Life", "lives"}};
+  if (name == "event_bypass") {
+    RegularData reward = Named(RegularType::EventBypass, amount, name);
+    reward.texture = "event_bypass_icon";
+    return {reward};
+  }
+  if (name.find("free_decor") != std::string::npos) return {FreeDecor(text)};
+  if (name.find("decor") != std::string::npos) return {};
+  if (name == "booster") return {Booster(amount, DrawBooster(given))};
+  for (int idx = 0; idx < static_cast<int>(boosterNames.size()); ++idx)
+    if (name == ToLower(boosterNames[idx])) return {Booster(amount, idx)};
+  if (name == "seasonal_currency" || name == "coupon")
+    return {Named(RegularType::SeasonalCurrency, amount, outside->seasonalCoupon())};
+  throw std::invalid_argument("Reward Not Found!\nReward Text: " + text);
+}
+
+int Sum(int a, int b) {
+  const std::int64_t sum = static_cast<std::int64_t>(a) + b;
+  return static_cast<int>(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+void Merge(std::vector<RegularData>& rewards, RegularData reward) {
+  for (RegularData& known : rewards)
+    if (known.type == reward.type && known.name == reward.name) {
+      reward.UpdateAmount(Sum(known.amount, reward.amount));
+      known = std::move(reward);
+      return;
+    }
+  rewards.push_back(std::move(reward));
+}
+
+}  // namespace
+
+std::vector<RegularData> Utilities::ParseRegular(std::string_view text, ParseRegularFormat format,
+                                                 const std::vector<RegularData>* uniqueRewards) {
+  if (text.find('|') != std::string_view::npos)
+    return ParseRegular(std::vector{std::string(text)}, format, uniqueRewards);
+  if (text.find(',') != std::string_view::npos && text.find('\'') == std::string_view::npos) {
+    std::vector<RewardChance::PairList> alternatives{{Split(text, ","), {}}};
+    return RewardChance::GenerateRewards(alternatives, format);
+  }
+  return ReadOne(ToLower(text), format, uniqueRewards);
+}
+
+std::vector<RegularData> Utilities::ParseRegular(const std::vector<std::string>& texts, ParseRegularFormat format,
+                                                 const std::vector<RegularData>* uniqueRewards) {
+  std::vector<RegularData> rewards;
+  for (const std::string& text : GetPureRegularItemList(texts))
+    for (RegularData& reward : ParseRegular(text, format, uniqueRewards)) Merge(rewards, std::move(reward));
+  return rewards;
+}
+
+std::vector<std::string> Utilities::GetPureRegularItemList(const std::vector<std::string>& texts) {
+  std::vector<std::string> pure;
+  for (const std::string& text : texts)
+    for (std::string& part : Split(text, "|")) pure.push_back(std::move(part));
+  return pure;
+}
+
+std::string Utilities::GetDurationText(double minutes) {
+  struct Unit {
+    double minutes;
+    const char *key, *fallback;
+  };
+  constexpr Unit units[] = {
+      {1440, "cooldown_d", "(x)d"}, {60, "cooldown_h", "(x)h"}, {1, "cooldown_m", "(x)m"}, {1 / 60., "cooldown_s", "(x)s"}};
+  const Unit* unit = std::find_if(units, std::end(units) - 1, [=](const Unit& u) { return minutes >= u.minutes; });
+  std::string text = outside->translate(unit->key, unit->fallback);
+  const std::size_t place = text.find("(x)");
+  if (place != std::string::npos) text.replace(place, 3, std::to_string(static_cast<std::int64_t>(minutes / unit->minutes)));
+  return text;
+}

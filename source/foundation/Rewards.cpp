@@ -1,0 +1,146 @@
+#include "foundation/Rewards.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/EnumNames.h"
+#include "foundation/BoosterNames.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Stock.h"
+#include "foundation/Utilities.h"
+
+namespace {
+
+using Utilities::RewardTags;
+
+bool IsPeriod(RegularType type) {
+  return type == RegularType::InfiniteLife || type == RegularType::InfiniteDrill || type == RegularType::InfiniteBomb ||
+         type == RegularType::InfiniteBattery;
+}
+
+// What the player sees: the icon and how much.
+std::string Gain(const RegularData& reward) {
+  switch (reward.type) {
+    case RegularType::Money:
+    case RegularType::Gem:
+    case RegularType::SeasonalCurrency:
+    case RegularType::Amulet:
+    case RegularType::Lives:
+    case RegularType::EventBypass:
+      return "+" + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
+    default:
+      return IsPeriod(reward.type)
+                 ? "+" + Utilities::GetIcon(reward.texture) + Utilities::GetDurationText(reward.amount)
+                 : "";
+  }
+}
+
+// What reports call it: "Money", "Amulet_DoubleDrill", "InfiniteBomb_Minutes".
+std::string KindForReports(const RegularData& reward) {
+  std::string kind(EnumName(reward.type));
+  if (reward.type == RegularType::Amulet)
+    kind += "_" + Utilities::RemoveSpacesAndAposthropes(boosterNames.at(reward.idx));
+  if (IsPeriod(reward.type)) kind += "_Minutes";
+  return kind;
+}
+
+std::string CollectionType(const RewardTags& tags, int index) {
+  static constexpr std::string_view advert = "ads_reward";
+  std::string type = tags.freeCollectionType;
+  const bool isFromAdvert =
+      tags.fromAdverts.empty() ||
+      std::find(tags.fromAdverts.begin(), tags.fromAdverts.end(), index) != tags.fromAdverts.end();
+  if (isFromAdvert) return type;
+  for (std::size_t at = 0; (at = type.find(advert, at)) != std::string::npos;) type.replace(at, advert.size(), "reward");
+  return type;
+}
+
+void Report(const RegularData& reward, int index, double balanceBefore, const RewardTags& tags) {
+  const std::string user = outside->userId();
+  if (user.empty()) return;
+  const std::string kind = KindForReports(reward);
+  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  if (!tags.freeCollectionType.empty())
+    EventBus::Instance().TriggerEvent(EventBusType::FREE_CURRENCY_EVENT,
+                                      FreeCurrencyCustomData{.collection_type = CollectionType(tags, index),
+                                                             .user_id = user,
+                                                             .collection_date = outside->now(),
+                                                             .collection_amount = reward.amount,
+                                                             .level = level,
+                                                             .currency_type = kind,
+                                                             .balance = balanceBefore});
+  if (!tags.actionType.empty())
+    EventBus::Instance().TriggerEvent(EventBusType::GAME_ACTION_EVENT,
+                                      GameActionCustomData{.action_type = tags.actionType,
+                                                           .user_id = user,
+                                                           .action_date = outside->now(),
+                                                           .currency_type = kind,
+                                                           .level = level,
+                                                           .balance = balanceBefore,
+                                                           .currency_earn = reward.amount,
+                                                           .amount_USD = tags.price});
+}
+
+}  // namespace
+
+void Utilities::AddRegular(const std::vector<RegularData>& rewards, bool useAnim, Vector2 worldPosition,
+                           const RewardTags& tags) {
+  std::string gains;
+  for (std::size_t i = 0; i < rewards.size(); ++i) {
+    const double balanceBefore = GetRegularOwned(rewards[i]);
+    if (const auto& add = Stock::Of(rewards[i].type).add) add(rewards[i]);
+    gains += Gain(rewards[i]);
+    if (i + 1 < rewards.size()) gains += "\n";
+    Report(rewards[i], static_cast<int>(i), balanceBefore, tags);
+  }
+  if (useAnim && !gains.empty()) outside->showGain(gains, worldPosition);
+}
+
+void Utilities::AddRegular(const RegularData& reward, bool useAnim, const std::string& freeCollectionType) {
+  AddRegular(std::vector{reward}, useAnim, {}, {.freeCollectionType = freeCollectionType});
+}
+
+void Utilities::SubtractRegular(const std::vector<RegularData>& prices, const std::string& actionType) {
+  for (const RegularData& price : prices) SubtractRegular(price, actionType);
+}
+
+void Utilities::SubtractRegular(const RegularData& price, const std::string& actionType) {
+  if (const auto& subtract = Stock::Of(price.type).subtract) subtract(price, actionType);
+}
+
+double Utilities::GetRegularOwned(const RegularData& reward) {
+  const auto& owned = Stock::Of(reward.type).owned;
+  return owned ? owned(reward) : -1;
+}
+
+OrderedMap<std::string, int> Utilities::RegularDataToDictionary(const std::vector<RegularData>& rewards) {
+  OrderedMap<std::string, int> amounts;
+  for (const RegularData& reward : rewards) {
+    if (amounts.contains(reward.name)) throw std::invalid_argument("Two rewards are named " + reward.name);
+    amounts[reward.name] = reward.amount;
+  }
+  return amounts;
+}
+
+OrderedMap<std::string, int> Utilities::RegularDataToDictionary(const RegularData& reward) {
+  return {{reward.name, reward.amount}};
+}
+
+std::vector<std::string> Utilities::GetBackendDbPathList(const std::vector<RegularData>& rewards) {
+  const std::string root = "users/$uid/private/";
+  std::vector<std::string> paths;
+  for (const RegularData& reward : rewards) switch (reward.type) {
+      case RegularType::Money: paths.push_back(root + "e"); break;
+      case RegularType::Gem: paths.push_back(root + "f"); break;
+      case RegularType::Amulet: paths.push_back(root + "y/" + std::to_string(reward.idx)); break;
+      case RegularType::Lives: paths.insert(paths.end(), {root + "af", root + "ag"}); break;
+      case RegularType::InfiniteLife: paths.push_back(root + "ak"); break;
+      case RegularType::SeasonalCurrency: paths.push_back(root + "cd"); break;
+      default: break;
+    }
+  return paths;
+}

@@ -1,0 +1,100 @@
+#include "foundation/Stock.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <map>
+
+#include "engine/Log.h"
+#include "engine/RunState.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+
+namespace {
+
+constexpr int maxLives = 5;
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+// A number of the record, which stops at the greatest one.
+template <class Number>
+Stock Balance(Number PrivateData::*balance) {
+  const auto change = [=](double by) {
+    Player().*balance = static_cast<Number>(std::min<double>(Player().*balance + by, std::numeric_limits<int>::max()));
+  };
+  return {[=](const RegularData& reward) { change(reward.amount); },
+          [=](const RegularData& price, const std::string&) { change(-price.amount); },
+          [=](const RegularData&) { return static_cast<double>(Player().*balance); }};
+}
+
+// The end of a period, which a reward puts off by some minutes.
+Stock Period(DateTime PrivateData::*end) {
+  Stock stock;
+  stock.add = [=](const RegularData& reward) {
+    Player().*end = std::max(Player().*end, outside->now()).AddMinutes(reward.amount);
+  };
+  return stock;
+}
+
+Stock Boosters() {
+  const auto count = [](const RegularData& reward) -> int& { return Player().currentAmulet.at(reward.idx); };
+  return {[=](const RegularData& reward) { count(reward) += reward.amount; },
+          [=](const RegularData& price, const std::string&) { --count(price); },
+          [=](const RegularData& reward) { return static_cast<double>(count(reward)); }};
+}
+
+Stock Lives() {
+  Stock stock = Balance(&PrivateData::lives);
+  stock.add = [](const RegularData& reward) {
+    Player().lives = std::max(Player().lives, std::min(Player().lives + std::min(reward.amount, maxLives), maxLives));
+  };
+  stock.subtract = nullptr;
+  return stock;
+}
+
+Stock InfiniteLife() {
+  Stock stock = Period(&PrivateData::infiniteLife);
+  stock.owned = [](const RegularData&) { return std::trunc((Player().infiniteLife - outside->now()) / 60); };
+  return stock;
+}
+
+// Kept until the weekend event can take them.
+void AddPendingBypass(const RegularData& reward) {
+  Player().pendingBypass += reward.amount;
+  SaveManager::SaveGame();
+  outside->updateCloud("private/eh", std::to_string(Player().pendingBypass));
+}
+
+void ReplaceNoAds(const RegularData& reward) {
+  Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
+}
+
+void RefuseDailyReward(const RegularData&) {
+  Log::Warning("[Rewards] Daily rewards are granted by the purchase of the monthly pass");
+}
+
+std::map<RegularType, Stock> OnTheRecord() {
+  return {
+      {RegularType::Money, Balance(&PrivateData::totalCoins)},
+      {RegularType::Gem, Balance(&PrivateData::totalGems)},
+      {RegularType::SeasonalCurrency, Balance(&PrivateData::totalSeasonalCurrency)},
+      {RegularType::Amulet, Boosters()},
+      {RegularType::Lives, Lives()},
+      {RegularType::InfiniteLife, InfiniteLife()},
+      {RegularType::InfiniteDrill, Period(&PrivateData::infiniteDrillEndDate)},
+      {RegularType::InfiniteBomb, Period(&PrivateData::infiniteBombEndDate)},
+      {RegularType::InfiniteBattery, Period(&PrivateData::infiniteBatteryEndDate)},
+      {RegularType::EventBypass, {AddPendingBypass, nullptr, nullptr}},
+      {RegularType::NoAds, {ReplaceNoAds, nullptr, nullptr}},
+      {RegularType::DailyReward, {RefuseDailyReward, nullptr, nullptr}},
+  };
+}
+
+struct Stocks {
+  std::map<RegularType, Stock> all = OnTheRecord();
+};
+RunState<Stocks> stocks;
+
+}  // namespace
+
+Stock& Stock::Of(RegularType type) { return stocks->all[type]; }
