@@ -1,8 +1,12 @@
 #include "engine/BoxCollider.h"
 
 #include <algorithm>
+#include <map>
 
+#include "engine/Camera.h"
 #include "engine/Classes.h"
+#include "engine/DrawOrder.h"
+#include "engine/Drawable.h"
 #include "engine/Fields.h"
 #include "engine/World.h"
 
@@ -14,12 +18,39 @@ bool BoxCollider::Contains(Vector2 worldPoint) const {
   return Box::Around(center, size).Contains(object->WorldMatrix().Inverse() * worldPoint);
 }
 
-std::vector<BoxCollider*> BoxCollider::At(Vector2 worldPoint, std::string_view layer) {
+namespace {
+
+template <class Fits>
+std::vector<BoxCollider*> FrontMostFirst(const Fits& fits) {
   std::vector<BoxCollider*> hits = World::FindAll<BoxCollider>();
   std::erase_if(hits, [&](const BoxCollider* collider) {
-    return !collider->IsActiveAndEnabled() || collider->object->IsDoomed() ||
-           (!layer.empty() && collider->object->layer != layer) || !collider->Contains(worldPoint);
+    return !collider->IsActiveAndEnabled() || collider->object->IsDoomed() || !fits(*collider);
   });
   std::reverse(hits.begin(), hits.end());
+  if (hits.size() < 2) return hits;
+
+  // A collider lies as far in front as the front-most thing that is drawn on its object or below.
+  const DrawOrder order;
+  std::map<const SceneObject*, int> places;
+  for (int place = 1; const DrawOrder::Item& item : order.Items()) {
+    for (const SceneObject* above = item.drawable->object; above; above = above->Parent()) places[above] = place;
+    ++place;
+  }
+  std::stable_sort(hits.begin(), hits.end(), [&](const BoxCollider* a, const BoxCollider* b) { return places[a->object] > places[b->object]; });
   return hits;
+}
+
+}  // namespace
+
+std::vector<BoxCollider*> BoxCollider::At(Vector2 worldPoint, std::string_view layer) {
+  return FrontMostFirst([&](const BoxCollider& collider) {
+    return (layer.empty() || collider.object->layer == layer) && collider.Contains(worldPoint);
+  });
+}
+
+std::vector<BoxCollider*> BoxCollider::AtScreen(Vector2 point) {
+  return FrontMostFirst([point](const BoxCollider& collider) {
+    const Camera* camera = Camera::For(*collider.object);
+    return collider.Contains(camera ? camera->ToWorld(point) : point / 100);
+  });
 }

@@ -15,6 +15,8 @@ class BoxCollider : public Component {
   Vector2 size{1, 1};
 
   bool Contains(Vector2 worldPoint) const;
-  // Front-most first; an empty layer means all.
+  // Those that can be tapped there, front-most first; an empty layer means all.
   static std::vector<BoxCollider*> At(Vector2 worldPoint, std::string_view layer = {});
+  // The same for a point of the screen, as each one's camera sees it.
+  static std::vector<BoxCollider*> AtScreen(Vector2 point);
 };

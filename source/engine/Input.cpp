@@ -8,8 +8,8 @@
 #include "engine/Callback.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
-#include "engine/CanvasGroup.h"
-#include "engine/Graphic.h"
+#include "engine/DrawOrder.h"
+#include "engine/Drawable.h"
 #include "engine/Pointer.h"
 #include "engine/RunState.h"
 #include "engine/World.h"
@@ -157,27 +157,16 @@ bool IsBlocked(const SceneObject& object) {
   return canvas->object->layer != "Unblockable" && std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
 }
 
-bool LetsTouches(const SceneObject& object) {
-  for (const SceneObject* above = &object; above; above = above->Parent())
-    if (const auto* group = above->Get<CanvasGroup>(); group && !group->blocksTouches) return false;
-  const auto* canvas = object.GetAbove<Canvas>();
-  return canvas && canvas->takesTouches;
-}
-
 SceneObject* InterfaceObjectAt(Vector2 point) {
-  const std::vector<Graphic*> graphics = World::FindAll<Graphic>();
-  for (auto i = graphics.rbegin(); i != graphics.rend(); ++i) {
-    SceneObject& object = *(*i)->object;
-    if ((*i)->takesTouches && (*i)->IsActiveAndEnabled() && !object.IsDoomed() && LetsTouches(object) && !IsBlocked(object) &&
-        (*i)->Bounds().Contains(object.WorldMatrix().Inverse() * (point / 100)))
-      return &object;
-  }
+  const DrawOrder order;
+  for (auto item = order.Items().rbegin(); item != order.Items().rend(); ++item)
+    if (item->takesTouches && !IsBlocked(*item->drawable->object) && DrawOrder::Covers(*item, point))
+      return item->drawable->object;
   return nullptr;
 }
 
 SceneObject* WorldObjectAt(Vector2 point) {
-  const Camera* camera = Camera::Main();
-  for (BoxCollider* collider : BoxCollider::At(camera ? camera->ToWorld(point) : point / 100))
+  for (BoxCollider* collider : BoxCollider::AtScreen(point))
     if (!IsBlocked(*collider->object)) return collider->object;
   return nullptr;
 }
