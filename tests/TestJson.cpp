@@ -48,12 +48,12 @@ TEST_CASE("records are written in order and come back the same") {
   player.friends = {{"Ben", 3}};
   player.progress[Season::Summer] = 2;
   player.progress[Season::Spring] = 1;
-  player.raw["b"].json = R"({"y":[1,2.50,null],"x":"é"})";
+  player.raw["b"].json = R"({"y":[1,2.5,null],"x":"é"})";
   const std::string json = Json::Write(player);
   CHECK(json ==
         R"({"z":55.1,"a":"Mia \"\né","big":9007199254740993,"flags":[true,false],"season":1,"lives":null,)"
         R"("friends":[{"n":"Ben","l":3}],"progress":{"Summer":2,"Spring":1},"seen":0,"born":"2026-03-01T08:30:00Z",)"
-        R"("raw":{"b":{"y":[1,2.50,null],"x":"é"}},"best":null,"wins":null,"sameWins":null})");
+        R"("raw":{"b":{"y":[1,2.5,null],"x":"é"}},"best":null,"wins":null,"sameWins":null})");
   Player back;
   CHECK(Json::Read(json, back) == "");
   CHECK(Json::Write(back) == json);

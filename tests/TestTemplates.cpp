@@ -98,7 +98,7 @@ TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
   const std::pair<const char*, const char*> faults[] = {
       {"<object>\n<Dol/></object>", "line 2: there is no component class Dol"},
       {"<object>\n\n<Doll colour=\"red\"/></object>", "line 3: Doll has no field colour"},
-      {"<object>\n<thing/></object>", "line 2: unknown element thing"},
+      {"<object>\n<thing/></object>", "line 2: there is no template Common/Thing"},
       {"<object><Doll\nhat=\"Hat\"/></object>", "line 1: there is no object Hat"},
       {"<object><object name=\"Hat\"/>\n<Doll hat=\"Hat\"/></object>", "line 2: Hat has no component that fits"},
       {"<object>\n<object at=\"1 x\"/></object>", "line 2: object has a wrong at: 1 x"},

@@ -18,22 +18,24 @@ Table& GetTable() {
   return table;
 }
 
+auto PlaceOf(const std::vector<Classes::Entry>& entries, std::string_view name) {
+  return std::lower_bound(entries.begin(), entries.end(), name,
+                          [](const Classes::Entry& entry, std::string_view key) { return entry.name < key; });
+}
+
 }  // namespace
 
 void Classes::Add(std::string_view name, const std::type_info& type, Component* (*make)()) {
   auto& entries = GetTable().entries;
-  const auto place = std::lower_bound(entries.begin(), entries.end(), name,
-                                      [](const Entry& entry, std::string_view key) { return entry.name < key; });
-  entries.insert(place, {std::string(name), make});
+  entries.insert(PlaceOf(entries, name), {std::string(name), make});
   GetTable().names.emplace(type, name);
 }
 
 const std::vector<Classes::Entry>& Classes::All() { return GetTable().entries; }
 
 Component* Classes::Make(std::string_view name) {
-  for (const Entry& entry : All())
-    if (entry.name == name) return entry.make();
-  return nullptr;
+  const auto place = PlaceOf(All(), name);
+  return place != All().end() && place->name == name ? place->make() : nullptr;
 }
 
 const std::string& Classes::NameOf(const Component& component) {

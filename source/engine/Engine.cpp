@@ -57,6 +57,7 @@ void Engine::Frame(float seconds, bool simulated) {
   if (Renderer::IsOpen()) Renderer::DrawFrame();
   Routines::StepEndOfFrame();
   World::RunRemovals();
+  Preferences::Flush();
   Scenes::SwitchIfDue();
 }
 

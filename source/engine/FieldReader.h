@@ -18,6 +18,7 @@ struct TemplateFault : std::runtime_error {
 
 // The members of a component or a record, by name.
 struct Members final : Fields {
+  Members() { all.reserve(32); }
   struct Member {
     std::string_view name;
     const Type* type = nullptr;

@@ -10,7 +10,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 #include "engine/Log.h"
 
@@ -86,9 +85,9 @@ void SetData(Path data) {
 std::optional<std::string> Read(const Path& path) {
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return {};
+  std::string content(fs::file_size(path, error), '\0');
   std::ifstream file(path, std::ios::binary);
-  std::string content(std::istreambuf_iterator<char>(file), {});
-  if (!file) return {};
+  if (error || !file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
   return content;
 }
 

@@ -25,6 +25,18 @@ constexpr Kind kinds[] = {
     {"sprite", {"SpriteRenderer"}, false},
 };
 
+const Kind* FindKind(XmlElement element) {
+  const auto* found = std::find_if(std::begin(kinds), std::end(kinds),
+                                   [element](const Kind& kind) { return kind.element == element.Name(); });
+  return found == std::end(kinds) ? nullptr : found;
+}
+
+std::string Capitalized(std::string_view text) {
+  std::string name(text);
+  name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+  return name;
+}
+
 // Words for anchors and pivots.
 struct Side {
   std::string_view name;
@@ -163,32 +175,29 @@ SceneObject* TemplateReader::ReadObject(XmlElement element, SceneObject* parent)
   object->parent = parent;
   (parent ? parent->children : roots).push_back(object);
 
-  const auto* kind = std::find_if(std::begin(kinds), std::end(kinds), [&](const Kind& k) { return k.element == element.Name(); });
-  if (kind != std::end(kinds)) {
+  const Kind* kind = FindKind(element);
+  if (kind) {
     if (kind->isOnCanvas || (parent && parent->Rect()) || element.Child("Canvas")) AddRectangle(object);
     for (const char* name : kind->components)
       if (name) object->Put(MakeComponent(element, name));
   }
-  // Without a size there is no width to wrap at, and a picture takes its own size.
-  const bool isSized = HasAnyOf(element, {"size", "anchor"});
-  if (auto* text = object->Get<Text>(); text && element.Name() == "text" && !isSized) text->wrap = false;
+  // Without a size a text has no width to wrap at, and a picture takes its own.
+  const bool needsSize = kind && kind->isOnCanvas && !HasAnyOf(element, {"size", "anchor"});
+  if (auto* text = object->Get<Text>(); needsSize && text) text->wrap = false;
   ReadInto(object, element);
-  if (auto* image = object->Get<Image>(); image && element.Name() != "use" && !isSized && image->sprite)
-    image->SetNativeSize();
+  if (auto* image = object->Get<Image>(); needsSize && image && image->sprite) image->SetNativeSize();
   return object;
 }
 
+// <use template="Common/GreenButton"/> or, for what stands in Common, <greenButton/>.
 SceneObject* TemplateReader::MakeObject(XmlElement element) {
-  if (element.Name() == "use") {
-    try {
-      return Templates::Copy(Get<std::string>(element, "template", ""));
-    } catch (const std::invalid_argument& fault) {
-      throw TemplateFault(element, fault.what());
-    }
+  const std::string name = Capitalized(element.Name());
+  if (FindKind(element)) return new SceneObject(name);
+  try {
+    return Templates::Copy(element.Name() == "use" ? Get<std::string>(element, "template", "") : "Common/" + name);
+  } catch (const std::invalid_argument& fault) {
+    throw TemplateFault(element, fault.what());
   }
-  for (const Kind& kind : kinds)
-    if (kind.element == element.Name()) return new SceneObject(std::string(kind.element));
-  throw TemplateFault(element, "unknown element " + std::string(element.Name()));
 }
 
 Component* TemplateReader::MakeComponent(XmlElement element, std::string_view className) {
@@ -272,12 +281,14 @@ void TemplateReader::ForEachAttribute(XmlElement element, const Set& set) {
 }
 
 void TemplateReader::ReadFields(SceneObject* object, XmlElement element) {
-  ForEachAttribute(element, [&](std::string_view name, std::string_view text) {
+  const auto set = [&](std::string_view name, std::string_view text) {
     if (std::find(std::begin(ownAttributes), std::end(ownAttributes), name) != std::end(ownAttributes)) return;
     const Field field = FindField(object, name);
     if (!field.member) throw TemplateFault(element, "there is no field " + std::string(name));
     fields.Read(field.member, element, text, field.object);
-  });
+  };
+  ForEachAttribute(element, set);
+  if (!element.Text().empty()) set("text", element.Text());
 }
 
 void TemplateReader::ReadComponent(Component* component, XmlElement element) {
