@@ -65,7 +65,7 @@ void CooldownManager::SetCooldownStartTime(CooldownID id, DateTime time) {
   Store();
 }
 
-double CooldownManager::GetCooldown(CooldownID id, bool force) const {
+double CooldownManager::GetCooldown(CooldownID id, bool force) {
   if (!force && !outside->isServerTimeKnown()) return -1;
   const CooldownData* cooldown = Find(id);
   return cooldown ? std::max(0., std::ceil(End(*cooldown) - outside->now())) : 0;

@@ -25,8 +25,8 @@ class CooldownManager final : public Component {
   void SetCooldownStartTime(CooldownID id, DateTime time);
 
   // Whole seconds left: 0 when it is over or never ran, -1 when the time isn't known.
-  double GetCooldown(CooldownID id, bool force = false) const;
-  bool IsOnCooldown(CooldownID id, bool force = false) const { return GetCooldown(id, force) > 0; }
+  static double GetCooldown(CooldownID id, bool force = false);
+  static bool IsOnCooldown(CooldownID id, bool force = false) { return GetCooldown(id, force) > 0; }
   // Its whole length in seconds.
   float GetTotalCooldown(CooldownID id) const;
   DateTime GetStartTime(CooldownID id) const;

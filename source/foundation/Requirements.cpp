@@ -42,9 +42,7 @@ struct Condition {
 
   std::string Operator() const { return words.size() == 2 ? words[0] : ""; }
   const std::string& Number() const { return words.size() == 2 ? words[1] : value; }
-  bool Compare(int mine) const {
-    return Utilities::CompareIntByStringOperator(mine, NumberOr0(Number()), Operator());
-  }
+  bool Compare(int mine) const { return Utilities::CompareIntByStringOperator(mine, NumberOr0(Number()), Operator()); }
 };
 
 bool Always(const Condition&) { return true; }
@@ -148,8 +146,7 @@ const std::map<std::string_view, Test> tests{
     {"one_of_hint_owned", IsAnyBoosterOwned},
     {"not_in_cooldown", [](C c) { return !CooldownManager::IsOnCooldown(CooldownID(ParseNumber(c.value)), true); }},
     {"ads_available", IsAdvertAvailable},
-    {"noads_status",
-     [](C) { return !Private().noAdsStatus && Private().temporaryNoAdsEndDate <= outside->now(); }},
+    {"noads_status", [](C) { return !Private().noAdsStatus && Private().temporaryNoAdsEndDate <= outside->now(); }},
     {"match3_mode", [](C c) { return IsSame(outside->boardMode(), c.value); }},
     {"min_game_version", [](C c) { return Utilities::IsCurrentVersionEnough(c.value); }},
     {"seasonaltype", [](C c) { return outside->seasonType() == ParseNumber(c.value); }},

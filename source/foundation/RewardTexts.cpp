@@ -8,8 +8,8 @@
 #include "engine/Random.h"
 #include "foundation/BoosterNames.h"
 #include "foundation/CooldownManager.h"
-#include "foundation/Outside.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "foundation/RewardChance.h"
 #include "foundation/Utilities.h"
 
@@ -57,7 +57,8 @@ int TakeAmount(std::string& text, ParseRegularFormat format) {
 }
 
 RegularData Named(RegularType type, int amount, const std::string& name) {
-  return {type, amount, Utilities::AddCommas(amount), Utilities::ToTitleCase(name), Utilities::TitleCaseToSnakeCase(name)};
+  return {type, amount, Utilities::AddCommas(amount), Utilities::ToTitleCase(name),
+          Utilities::TitleCaseToSnakeCase(name)};
 }
 
 // "daily_reward '20 gem'": what each day brings stands between the apostrophes.
@@ -122,7 +123,8 @@ std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat for
 
 int Sum(int a, int b) {
   const std::int64_t sum = static_cast<std::int64_t>(a) + b;
-  return static_cast<int>(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+  return static_cast<int>(
+      std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 void Merge(std::vector<RegularData>& rewards, RegularData reward) {
@@ -168,11 +170,14 @@ std::string Utilities::GetDurationText(double minutes) {
     double minutes;
     const char *key, *fallback;
   };
-  constexpr Unit units[] = {
-      {1440, "cooldown_d", "(x)d"}, {60, "cooldown_h", "(x)h"}, {1, "cooldown_m", "(x)m"}, {1 / 60., "cooldown_s", "(x)s"}};
+  constexpr Unit units[] = {{1440, "cooldown_d", "(x)d"},
+                            {60, "cooldown_h", "(x)h"},
+                            {1, "cooldown_m", "(x)m"},
+                            {1 / 60., "cooldown_s", "(x)s"}};
   const Unit* unit = std::find_if(units, std::end(units) - 1, [=](const Unit& u) { return minutes >= u.minutes; });
   std::string text = outside->translate(unit->key, unit->fallback);
   const std::size_t place = text.find("(x)");
-  if (place != std::string::npos) text.replace(place, 3, std::to_string(static_cast<std::int64_t>(minutes / unit->minutes)));
+  if (place != std::string::npos)
+    text.replace(place, 3, std::to_string(static_cast<std::int64_t>(minutes / unit->minutes)));
   return text;
 }

@@ -30,8 +30,7 @@ std::string Gain(const RegularData& reward) {
     case RegularType::SeasonalCurrency:
     case RegularType::Amulet:
     case RegularType::Lives:
-    case RegularType::EventBypass:
-      return "+" + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
+    case RegularType::EventBypass: return "+" + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
     default:
       return IsPeriod(reward.type)
                  ? "+" + Utilities::GetIcon(reward.texture) + Utilities::GetDurationText(reward.amount)
@@ -51,11 +50,11 @@ std::string KindForReports(const RegularData& reward) {
 std::string CollectionType(const RewardTags& tags, int index) {
   static constexpr std::string_view advert = "ads_reward";
   std::string type = tags.freeCollectionType;
-  const bool isFromAdvert =
-      tags.fromAdverts.empty() ||
-      std::find(tags.fromAdverts.begin(), tags.fromAdverts.end(), index) != tags.fromAdverts.end();
+  const bool isFromAdvert = tags.fromAdverts.empty() || std::find(tags.fromAdverts.begin(), tags.fromAdverts.end(),
+                                                                  index) != tags.fromAdverts.end();
   if (isFromAdvert) return type;
-  for (std::size_t at = 0; (at = type.find(advert, at)) != std::string::npos;) type.replace(at, advert.size(), "reward");
+  for (std::size_t at = 0; (at = type.find(advert, at)) != std::string::npos;)
+    type.replace(at, advert.size(), "reward");
   return type;
 }
 

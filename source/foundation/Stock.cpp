@@ -18,7 +18,7 @@ PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 // A number of the record, which stops at the greatest one.
 template <class Number>
-Stock Balance(Number PrivateData::*balance) {
+Stock Balance(Number PrivateData::* balance) {
   const auto change = [=](double by) {
     Player().*balance = static_cast<Number>(std::min<double>(Player().*balance + by, std::numeric_limits<int>::max()));
   };
@@ -28,7 +28,7 @@ Stock Balance(Number PrivateData::*balance) {
 }
 
 // The end of a period, which a reward puts off by some minutes.
-Stock Period(DateTime PrivateData::*end) {
+Stock Period(DateTime PrivateData::* end) {
   Stock stock;
   stock.add = [=](const RegularData& reward) {
     Player().*end = std::max(Player().*end, outside->now()).AddMinutes(reward.amount);
@@ -65,9 +65,7 @@ void AddPendingBypass(const RegularData& reward) {
   outside->updateCloud("private/eh", std::to_string(Player().pendingBypass));
 }
 
-void ReplaceNoAds(const RegularData& reward) {
-  Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
-}
+void ReplaceNoAds(const RegularData& reward) { Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount); }
 
 void RefuseDailyReward(const RegularData&) {
   Log::Warning("[Rewards] Daily rewards are granted by the purchase of the monthly pass");
