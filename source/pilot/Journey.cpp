@@ -38,6 +38,7 @@ const std::map<std::string, Act> acts = {
     {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},
     {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
+    {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
 };
@@ -56,12 +57,12 @@ bool Journey::Run() {
   std::ifstream lines(file);
   if (!lines) return error = file + ": can't be read", false;
   const std::string name = std::filesystem::path(file).stem();
-  const std::string pictures = folder + "/pictures/", data = folder + "/journeys/" + name;
+  const std::string pictures = folder + "/pictures", data = folder + "/journeys/" + name;
   std::filesystem::remove_all(data);
   std::filesystem::create_directories(data);
   std::filesystem::create_directories(pictures);
 
-  Pilot pilot(data);
+  Pilot pilot(data, pictures);
   int number = 0;
   try {
     for (std::string line; std::getline(lines, line);) {
@@ -69,10 +70,6 @@ bool Journey::Run() {
       Words words = Split(line);
       if (words.empty()) continue;
       Log::Info("[Journey] " + line);
-      if (words[0] == "shot" && words.size() == 2) {
-        pilot.TakePicture(pictures + words[1]);
-        continue;
-      }
       const auto act = acts.find(words[0]);
       if (act == acts.end()) throw std::runtime_error("there is no act " + words[0]);
       if (words.size() - 1 < act->second.fewest || words.size() - 1 > act->second.most)
@@ -83,10 +80,10 @@ bool Journey::Run() {
     }
   } catch (const std::exception& failure) {
     error = file + ":" + std::to_string(number) + ": " + failure.what();
-    const std::string picture = pictures + name + "-failed.png";
+    const std::string picture = name + "-failed.png";
     try {
       pilot.TakePicture(picture);
-      error += "\nThe screen then: " + picture;
+      error += "\nThe screen then: " + pictures + "/" + picture;
     } catch (const std::exception& noPicture) {
       error += "\n" + std::string(noPicture.what());
     }

@@ -109,7 +109,8 @@ double ReadSpan(std::string_view text) {
 
 }  // namespace
 
-Pilot::Pilot(std::string dataFolder) : dataFolder(std::move(dataFolder)) {
+Pilot::Pilot(std::string dataFolder, std::string pictureFolder)
+    : dataFolder(std::move(dataFolder)), pictureFolder(std::move(pictureFolder)) {
   StartEngine();
   Clock::SetUtcNow(DateTime(2026, 3, 2, 9, 0, 0));
 }
@@ -214,9 +215,10 @@ void Pilot::Restart() {
   Clock::SetUtcNow(date);
 }
 
-void Pilot::TakePicture(const std::string& file) {
+void Pilot::TakePicture(std::string_view file) {
+  const std::string path = pictureFolder + "/" + std::string(file);
   std::string error;
   if (!Renderer::IsOpen() && !Renderer::Open(false, 1600, 900, error)) throw std::runtime_error("no picture: " + error);
   Renderer::DrawFrame();
-  if (!Renderer::SavePicture(file)) throw std::runtime_error("can't write " + file);
+  if (!Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
 }

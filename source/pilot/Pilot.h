@@ -16,8 +16,8 @@ class SceneObject;
 // between; a text beside it picks the one that shows just this text.
 class Pilot {
  public:
-  // Starts a run with the player's data in that folder, on a fixed date.
-  explicit Pilot(std::string dataFolder);
+  // Starts a run on a fixed date, with the player's data in that folder.
+  Pilot(std::string dataFolder, std::string pictureFolder);
   ~Pilot();
   Pilot(const Pilot&) = delete;
   Pilot& operator=(const Pilot&) = delete;
@@ -36,7 +36,8 @@ class Pilot {
   void TurnClock(std::string_view change);
   // Quits and starts again with the same data.
   void Restart();
-  void TakePicture(const std::string& file);
+  // What is on the screen, as a PNG file below the picture folder.
+  void TakePicture(std::string_view file);
 
  private:
   void StartEngine();
@@ -45,4 +46,5 @@ class Pilot {
   Vector2 PlaceOf(std::string_view name);
 
   std::string dataFolder;
+  std::string pictureFolder;
 };
