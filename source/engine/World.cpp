@@ -25,13 +25,16 @@ struct State {
 // Not a RunState: objects have to be removed in order, by Clear.
 State state;
 
-// One failing hook must not keep the others from running.
+RunState<int> faults;
+
+// One failing hook or handler must not keep the others from running.
 template <class Run>
-void TryHook(Component* component, const char* hook, const Run& run) {
+void Try(const Object* owner, const char* what, const Run& run) {
   try {
     run();
   } catch (const std::exception& error) {
-    Log::Error("[" + component->Path() + "] " + hook + " ended: " + error.what());
+    ++*faults;
+    Log::Error("[" + (owner ? owner->Path() : "Engine") + "] " + what + " ended: " + error.what());
   }
 }
 
@@ -44,13 +47,9 @@ bool IsKept(const SceneObject* object) {
 
 }  // namespace
 
-void Guard(const Object* owner, const char* what, const std::function<void()>& run) {
-  try {
-    run();
-  } catch (const std::exception& error) {
-    Log::Error("[" + (owner ? owner->Path() : "Engine") + "] " + what + " ended: " + error.what());
-  }
-}
+void Guard(const Object* owner, const char* what, const std::function<void()>& run) { Try(owner, what, run); }
+
+int World::Faults() { return *faults; }
 
 // --- Roots
 
@@ -110,13 +109,13 @@ void World::UpdateOn(Component* component) {
     component->stage = Stage::Created;
     state.live.push_back(component);
     state.newcomers.push_back(component);
-    TryHook(component, "OnCreate", [&] { component->OnCreate(); });
+    Try(component, "OnCreate", [&] { component->OnCreate(); });
   }
   const bool isOn = component->IsActiveAndEnabled() && component->stage == Stage::Created;
   if (isOn == component->isOn) return;
   component->isOn = isOn;
-  if (isOn) TryHook(component, "OnEnable", [&] { component->OnEnable(); });
-  else TryHook(component, "OnDisable", [&] { component->OnDisable(); });
+  if (isOn) Try(component, "OnEnable", [&] { component->OnEnable(); });
+  else Try(component, "OnDisable", [&] { component->OnDisable(); });
 }
 
 void World::RunFirstFrames() {
@@ -128,21 +127,21 @@ void World::RunFirstFrames() {
       continue;
     }
     component->hadFirstFrame = true;
-    TryHook(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
+    Try(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
   }
 }
 
 void World::RunFrames() {
   for (std::size_t i = 0; i < state.live.size(); ++i) {
     Component* component = state.live[i];
-    if (component->isOn && component->hadFirstFrame) TryHook(component, "OnFrame", [&] { component->OnFrame(); });
+    if (component->isOn && component->hadFirstFrame) Try(component, "OnFrame", [&] { component->OnFrame(); });
   }
 }
 
 void World::RunLateFrames() {
   for (std::size_t i = 0; i < state.live.size(); ++i) {
     Component* component = state.live[i];
-    if (component->isOn && component->hadFirstFrame) TryHook(component, "OnLateFrame", [&] { component->OnLateFrame(); });
+    if (component->isOn && component->hadFirstFrame) Try(component, "OnLateFrame", [&] { component->OnLateFrame(); });
   }
 }
 
@@ -159,7 +158,7 @@ void World::RunLastHooks(Component* component) {
   if (component->stage == Component::Stage::Removed) return;
   component->enabled = false;
   UpdateOn(component);
-  if (component->stage == Component::Stage::Created) TryHook(component, "OnDestroy", [&] { component->OnDestroy(); });
+  if (component->stage == Component::Stage::Created) Try(component, "OnDestroy", [&] { component->OnDestroy(); });
   component->stage = Component::Stage::Removed;
 }
 

@@ -44,6 +44,8 @@ class World {
 
   // Removes all objects that are not persistent; with `all` those too.
   static void Clear(bool all);
+  // How many hooks, handlers and routines of this run were ended by an error.
+  static int Faults();
 
  private:
   friend class Component;

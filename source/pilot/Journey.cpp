@@ -1,21 +1,92 @@
 #include "pilot/Journey.h"
 
+#include <filesystem>
 #include <fstream>
+#include <iomanip>
+#include <map>
+#include <sstream>
+#include <stdexcept>
+#include <vector>
 
-#include "engine/Engine.h"
+#include "engine/Fields.h"
+#include "engine/Log.h"
+#include "engine/World.h"
+#include "pilot/Pilot.h"
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+struct Act {
+  std::size_t fewest, most;  // words after its own
+  void (*run)(Pilot& pilot, const Words& words);
+};
+
+float Number(const std::string& word) {
+  double number = 0;
+  if (!types::ReadNumber(word, number)) throw std::runtime_error("no number: " + word);
+  return static_cast<float>(number);
+}
+
+// Word 0 is the act's own; a text that isn't given is empty.
+const std::map<std::string, Act> acts = {
+    {"start", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Show(words[1]); }}},
+    {"wait", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Wait(Number(words[1])); }}},
+    {"tap", {1, 2, [](Pilot& pilot, const Words& words) { pilot.Tap(words[1], words[2]); }}},
+    {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},
+    {"type", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Type(words[1]); }}},
+    {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},
+    {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
+    {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
+    {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
+    {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
+    {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
+};
+
+// Words stand between blanks; quotes hold a text with blanks together.
+Words Split(const std::string& line) {
+  Words words;
+  std::istringstream rest(line);
+  for (std::string word; rest >> std::quoted(word) && !word.starts_with('#');) words.push_back(word);
+  return words;
+}
+
+}  // namespace
 
 bool Journey::Run() {
   std::ifstream lines(file);
-  if (!lines) return error = "there is no such file", false;
-  Engine::Start({});
-  for (std::string text; std::getline(lines, text) && error.empty();) {
-    ++line;
-    if (text.starts_with("wait ")) {
-      for (float left = std::stof(text.substr(5)); left > 0; left -= 1 / 60.f) Engine::Frame(1 / 60.f);
-    } else if (!text.empty() && text[0] != '#') {
-      error = "there is no act like " + text;
+  if (!lines) return error = file + ": can't be read", false;
+  const std::string name = std::filesystem::path(file).stem();
+  const std::string pictures = folder + "/pictures", data = folder + "/journeys/" + name;
+  std::filesystem::remove_all(data);
+  std::filesystem::create_directories(data);
+  std::filesystem::create_directories(pictures);
+
+  Pilot pilot(data, pictures);
+  int number = 0;
+  try {
+    for (std::string line; std::getline(lines, line);) {
+      ++number;
+      Words words = Split(line);
+      if (words.empty()) continue;
+      Log::Info("[Journey] " + line);
+      const auto act = acts.find(words[0]);
+      if (act == acts.end()) throw std::runtime_error("there is no act " + words[0]);
+      if (words.size() - 1 < act->second.fewest || words.size() - 1 > act->second.most)
+        throw std::runtime_error("too few or too many words for " + words[0]);
+      words.resize(act->second.most + 1);
+      act->second.run(pilot, words);
+      if (World::Faults()) throw std::runtime_error("a fault in the game, see the log");
+    }
+  } catch (const std::exception& failure) {
+    error = file + ":" + std::to_string(number) + ": " + failure.what();
+    const std::string picture = name + "-failed.png";
+    try {
+      pilot.TakePicture(picture);
+      error += "\nThe screen then: " + pictures + "/" + picture;
+    } catch (const std::exception& noPicture) {
+      error += "\n" + std::string(noPicture.what());
     }
   }
-  Engine::Stop();
   return error.empty();
 }

@@ -2,18 +2,24 @@
 
 #include <string>
 
-// A script that plays the game as a person does, headless and faster than real time.
+// A file that the pilot plays, one act or one look a line:
+//   tap Play               see WInfo              shot home.png
+//   drag Chip1 Chip2       see Coins "55"         clock +1d
+//   type Mia               gone WInfo             restart
+//   key Escape             wait 2                 # a remark
+// One that begins with `start TEMPLATE` shows only that; all others play the whole game.
 class Journey {
  public:
-  explicit Journey(std::string file) : file(std::move(file)) {}
+  // Pictures and the player's data go below that folder.
+  Journey(std::string file, std::string folder) : file(std::move(file)), folder(std::move(folder)) {}
 
-  // False when a line failed; then these tell which and why.
+  // False when a line failed; Error then tells the file, the line and the reason. A picture of that
+  // moment lies beside the others.
   bool Run();
-  int Line() const { return line; }
   const std::string& Error() const { return error; }
 
  private:
   std::string file;
-  int line = 0;
+  std::string folder;
   std::string error;
 };

@@ -1,21 +1,161 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <fstream>
 #include <functional>
+#include <string>
 
+#include "engine/Camera.h"
+#include "engine/Classes.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
+#include "engine/Rectangle.h"
+#include "engine/Renderer.h"
+#include "engine/Resources.h"
+#include "engine/SceneObject.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+
+// Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
+// write a function that reports it and name it in the list at the end.
 
 namespace {
 
-double Milliseconds(const std::function<void()>& run) {
+constexpr float step = 1 / 60.f;
+
+void Report(const char* what, double value, const char* unit, double atMost) {
+  std::printf("%-58s %9.3f %-5s at most %g%s\n", what, value, unit, atMost, value > atMost ? "  TOO MUCH" : "");
+}
+
+// Of one run, on average over many.
+double Milliseconds(int times, const std::function<void()>& run) {
   const auto start = std::chrono::steady_clock::now();
-  run();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  for (int i = 0; i < times; ++i) run();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count() / times;
+}
+
+void Frame() { Engine::Frame(step); }
+
+struct Mover : Component {
+  Routine<> Turn() {
+    for (;;) {
+      object->SetLocalRotation(object->LocalRotation() + 1);
+      co_await NextFrame();
+    }
+  }
+  Routine<> Idle() {
+    for (;;) co_await NextFrame();
+  }
+  Routine<> Sleep() { co_await Seconds(1e6f); }
+};
+const Registered<Mover> registered;
+
+Vector2 Place(int i, int columns, float distance) {
+  return Vector2{static_cast<float>(i % columns), static_cast<float>(i / columns)} * distance;
+}
+
+void MovingSprites() {
+  Engine::Start({});
+  const auto sprites = Resources::Sprites("chips");
+  for (int i = 0; i < 100; ++i) {
+    SceneObject* object = SceneObject::Make("sprite");
+    object->SetLocalPosition(Place(i, 10, 1));
+    object->Add<SpriteRenderer>()->sprite = sprites.at(i % sprites.size());
+    auto* mover = object->Add<Mover>();
+    mover->StartRoutine(mover->Turn());
+    TweenX(object, 20, 1).Loop(true);
+  }
+  Frame();
+  Report("a frame of 100 sprites with a routine and a tween each", Milliseconds(5000, Frame), "ms", 0.1);
+}
+
+void IdleRoutines() {
+  Engine::Start({});
+  auto* mover = SceneObject::Make("host")->Add<Mover>();
+  for (int i = 0; i < 100'000; ++i) mover->StartRoutine(mover->Sleep());
+  Frame();
+  Report("100,000 sleeping routines stepped once", Milliseconds(50, Frame), "ms", 5);
+  mover->StopRoutines();
+  for (int i = 0; i < 100'000; ++i) mover->StartRoutine(mover->Idle());
+  Frame();
+  Report("100,000 routines that wake each frame, stepped once", Milliseconds(50, Frame), "ms", 5);
+}
+
+void FullScreen() {
+  Engine::Start({.drawing = true});
+  SceneObject* camera = SceneObject::Make("camera");
+  camera->tag = "MainCamera";
+  camera->Add<Camera>();
+  auto sprites = Resources::Sprites("chips");
+  for (const Sprite* sprite : Resources::Sprites("ui")) sprites.push_back(sprite);
+  for (int i = 0; i < 400; ++i) {
+    SceneObject* object = SceneObject::Make("sprite");
+    object->SetLocalPosition(Place(i, 25, 0.8f) - Vector2{9.5f, 5.5f});
+    object->Add<SpriteRenderer>()->sprite = sprites.at(i % sprites.size());
+  }
+  for (int i = 0; i < 30; ++i) {
+    SceneObject* object = SceneObject::Make("text");
+    object->Add<Rectangle>()->SetSize({300, 60});
+    object->SetLocalScale(0.01f);
+    object->SetLocalPosition(Place(i, 6, 3) - Vector2{8, 5});
+    auto* text = object->Add<Text>();
+    text->text = "Text " + std::to_string(i);
+    text->sortingOrder = 1;
+  }
+  Frame();
+  const auto draw = [] {
+    Renderer::DrawFrame();
+    Renderer::Show();
+  };
+  Report("drawing 400 sprites and 30 texts", Milliseconds(100, draw), "ms", 8);
+  Report("draw calls for them", Renderer::DrawCalls(), "", 20);
+}
+
+double MegabytesInUse() {
+  std::ifstream status("/proc/self/status");
+  for (std::string word; status >> word;)
+    if (double kilobytes = 0; word == "VmRSS:" && status >> kilobytes) return kilobytes / 1024;
+  return 0;
+}
+
+void SampleScreen() {
+  const double start = Milliseconds(1, [] {
+    Engine::Start({.drawing = true});
+    Templates::Make("Samples/Widgets");
+    Frame();
+    Renderer::Show();
+  });
+  Report("start to the first frame, with the sample screen", start / 1000, "s", 0.5);
+  for (int i = 0; i < 60; ++i) Frame();
+  Report("memory with the sample screen", MegabytesInUse(), "MB", 120);
+}
+
+// Each in a process of its own: none warms up another or adds to its memory.
+void Measure(void (*figure)()) {
+  std::fflush(stdout);
+  const pid_t child = fork();
+  if (child == 0) {
+    try {
+      figure();
+    } catch (const std::exception& error) {
+      std::printf("no figure: %s\n", error.what());
+    }
+    std::fflush(stdout);
+    _exit(0);
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  if (status != 0) std::printf("no figure: the program crashed\n");
 }
 
 }  // namespace
 
 int main() {
-  Engine::Start({});
-  std::printf("an empty frame: %.4f ms\n", Milliseconds([] { Engine::Frame(0.02f); }));
-  Engine::Stop();
+  Log::SetPrinted(Log::Level::Warning);
+  for (void (*figure)() : {MovingSprites, IdleRoutines, FullScreen, SampleScreen}) Measure(figure);
 }

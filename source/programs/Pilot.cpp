@@ -1,13 +1,19 @@
 #include <cstdio>
+#include <filesystem>
 
 #include "pilot/Journey.h"
 
-// Plays journeys: pilot FILE...
+// Plays journeys, each from a fresh start, and stops at the first that fails.
 int main(int count, char** arguments) {
+  if (count < 2) {
+    std::fputs("usage: pilot JOURNEY...   (they lie in tests/journeys/)\n", stderr);
+    return 2;
+  }
   for (int i = 1; i < count; ++i) {
-    Journey journey(arguments[i]);
-    if (journey.Run()) continue;
-    std::fprintf(stderr, "%s:%d: %s\n", arguments[i], journey.Line(), journey.Error().c_str());
-    return 1;
+    Journey journey(arguments[i], std::filesystem::path(LORVANE_BUILT).parent_path());
+    if (!journey.Run()) {
+      std::fprintf(stderr, "%s\n", journey.Error().c_str());
+      return 1;
+    }
   }
 }

@@ -1,0 +1,224 @@
+#include "pilot/Pilot.h"
+
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/BoxCollider.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Clock.h"
+#include "engine/Drawable.h"
+#include "engine/Engine.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Input.h"
+#include "engine/Random.h"
+#include "engine/Rectangle.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
+#include "engine/World.h"
+
+namespace {
+
+constexpr float step = 1 / 60.f;
+constexpr float patience = 10;  // seconds of game time
+
+using Objects = std::vector<SceneObject*>;
+
+// --- Finding
+
+bool IsCalled(const SceneObject& object, std::string_view name) {
+  return object.name == name || (object.name.starts_with(name) && object.name.substr(name.size()) == "(Clone)");
+}
+
+void Collect(const Objects& objects, std::string_view path, Objects& found) {
+  const std::size_t slash = path.find('/');
+  for (SceneObject* object : objects) {
+    if (!object->IsActive() || object->IsDoomed()) continue;
+    const bool matches = IsCalled(*object, path.substr(0, slash));
+    if (matches && slash == std::string_view::npos) found.push_back(object);
+    Collect(object->Children(), matches && slash != std::string_view::npos ? path.substr(slash + 1) : path, found);
+  }
+}
+
+bool Shows(const SceneObject& object, std::string_view text) {
+  for (const Text* shown : object.GetAllBelow<Text>())
+    if (shown->text == text) return true;
+  return false;
+}
+
+Objects Find(std::string_view name, std::string_view text) {
+  Objects found;
+  Collect(World::Roots(), name, found);
+  if (!text.empty()) std::erase_if(found, [text](const SceneObject* object) { return !Shows(*object, text); });
+  return found;
+}
+
+std::string Phrase(std::string_view name, std::string_view text) {
+  return std::string(name) + (text.empty() ? "" : " \"" + std::string(text) + "\"");
+}
+
+// --- Places
+
+Vector2 Middle(const SceneObject& object) {
+  if (object.Rect()) return object.Rect()->LocalBox().Center();
+  if (const auto* collider = object.Get<BoxCollider>()) return collider->center;
+  if (const auto* drawable = object.Get<Drawable>()) return drawable->Bounds().Center();
+  return {};
+}
+
+// Where the object's middle lies on the screen, in canvas units.
+Vector2 ScreenPlace(const SceneObject& object) {
+  const Vector2 world = object.WorldMatrix() * Middle(object);
+  const SceneObject* ground = nullptr;
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (above->Get<Canvas>()) ground = above;
+  const Camera* camera = Camera::For(object);
+  if (!camera || (ground && !ground->Get<Canvas>()->inWorld)) return world * 100;
+  return camera->ToScreen(world);
+}
+
+bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains(place); }
+
+bool CanBeTapped(const SceneObject& object) {
+  const Vector2 place = ScreenPlace(object);
+  const SceneObject* hit = IsOnScreen(place) ? Input::ObjectAt(place) : nullptr;
+  return hit && (hit == &object || hit->IsBelow(&object));
+}
+
+std::string WhyNot(std::string_view name, std::string_view text) {
+  const Objects found = Find(name, text);
+  if (found.empty()) return Phrase(name, text) + " is not there";
+  const Vector2 place = ScreenPlace(*found.front());
+  if (!IsOnScreen(place)) return Phrase(name, text) + " lies outside the screen";
+  const SceneObject* hit = Input::ObjectAt(place);
+  return Phrase(name, text) + (hit ? " lies behind " + hit->Path() : " takes no taps");
+}
+
+// Seconds of "+1d" and the like.
+double ReadSpan(std::string_view text) {
+  constexpr std::pair<char, double> units[] = {{'s', 1}, {'m', 60}, {'h', 3600}, {'d', 86400}};
+  double number = 0;
+  for (const auto [unit, seconds] : units)
+    if (text.ends_with(unit) && types::ReadNumber(text.substr(1, text.size() - 2), number))
+      return (text[0] == '-' ? -number : number) * seconds;
+  throw std::runtime_error("no span of time: " + std::string(text));
+}
+
+}  // namespace
+
+Pilot::Pilot(std::string dataFolder, std::string pictureFolder)
+    : dataFolder(std::move(dataFolder)), pictureFolder(std::move(pictureFolder)) {
+  StartEngine();
+  Clock::SetUtcNow(DateTime(2026, 3, 2, 9, 0, 0));
+}
+
+Pilot::~Pilot() { Engine::Stop(); }
+
+void Pilot::StartEngine() {
+  Engine::Start({.dataFolder = dataFolder});
+  Random::Seed(1);
+  Clock::SetZone(0);
+}
+
+void Pilot::Show(std::string_view templatePath) {
+  Templates::Make(templatePath);
+  Engine::Frame(step);
+}
+
+void Pilot::Wait(float seconds) {
+  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Engine::Frame(step);
+}
+
+void Pilot::WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise) {
+  for (const double end = Clock::RealTime() + patience; !holds(); Engine::Frame(step))
+    if (Clock::RealTime() > end) throw std::runtime_error(otherwise());
+}
+
+void Pilot::Tap(std::string_view name, std::string_view text) {
+  SceneObject* target = nullptr;
+  WaitUntil(
+      [&] {
+        for (SceneObject* object : Find(name, text))
+          if (CanBeTapped(*object)) target = object;
+        return target != nullptr;
+      },
+      [&] { return WhyNot(name, text); });
+  const Vector2 place = ScreenPlace(*target);
+  Input::FeedPointer(place, true);
+  Wait(0.05f);
+  Input::FeedPointer(place, false);
+  Wait(0.05f);
+}
+
+Vector2 Pilot::PlaceOf(std::string_view name) {
+  See(name);
+  return ScreenPlace(*Find(name, {}).front());
+}
+
+void Pilot::Drag(std::string_view from, std::string_view to) {
+  const Vector2 start = PlaceOf(from), end = PlaceOf(to);
+  constexpr int steps = 15;
+  for (int i = 0; i <= steps; ++i) {
+    Input::FeedPointer(Lerp(start, end, static_cast<float>(i) / steps), true);
+    Engine::Frame(step);
+  }
+  Input::FeedPointer(end, false);
+  Wait(0.05f);
+}
+
+void Pilot::Type(std::string_view text) {
+  Input::FeedText(text);
+  Wait(0.05f);
+}
+
+void Pilot::Press(std::string_view name) {
+  for (const auto [number, keyName] : EnumMembers<Input::Key>()) {
+    if (keyName != name) continue;
+    const auto key = static_cast<Input::Key>(number);
+    Input::FeedKey(key, true);
+    Wait(0.05f);
+    Input::FeedKey(key, false);
+    return Wait(0.05f);
+  }
+  throw std::runtime_error("there is no key " + std::string(name));
+}
+
+void Pilot::See(std::string_view name, std::string_view text) {
+  WaitUntil([&] { return !Find(name, text).empty(); },
+            [&] {
+              std::string answer = Phrase(name, text) + " is not there";
+              for (const SceneObject* object : Find(name, {}))
+                for (const Text* shown : object->GetAllBelow<Text>()) answer += ", but \"" + shown->text + "\"";
+              return answer;
+            });
+}
+
+void Pilot::SeeGone(std::string_view name, std::string_view text) {
+  WaitUntil([&] { return Find(name, text).empty(); }, [&] { return Phrase(name, text) + " is still there"; });
+}
+
+void Pilot::TurnClock(std::string_view change) {
+  DateTime date = Clock::UtcNow();
+  if (change.starts_with('+') || change.starts_with('-')) date = date.AddSeconds(ReadSpan(change));
+  else if (!DateTime::ParseIso(change, date)) throw std::runtime_error("no date: " + std::string(change));
+  Clock::SetUtcNow(date);
+  Engine::Frame(step);
+}
+
+void Pilot::Restart() {
+  const DateTime date = Clock::UtcNow();
+  Engine::Stop();
+  StartEngine();
+  Clock::SetUtcNow(date);
+}
+
+void Pilot::TakePicture(std::string_view file) {
+  const std::string path = pictureFolder + "/" + std::string(file);
+  std::string error;
+  if (!Renderer::IsOpen() && !Renderer::Open(false, 1600, 900, error)) throw std::runtime_error("no picture: " + error);
+  Renderer::DrawFrame();
+  if (!Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
+}
