@@ -22,7 +22,7 @@ constexpr float drop = 8;  // of what lies on the button, in canvas units
 
 void Button::Describe(Fields& f) {
   f("interactable", interactable)("animated", animated)("calls", calls)("target", target);
-  f("pressedSprite", pressedSprite)("disabledSprite", disabledSprite);
+  f("face", face)("pressedSprite", pressedSprite)("disabledSprite", disabledSprite);
 }
 
 void Button::OnEnable() {
@@ -68,7 +68,7 @@ void Button::Press(bool down) {
   if (down == isDown) return;
   isDown = down;
   ShowState();
-  for (SceneObject* child : object->Children())
+  for (SceneObject* child : Face().Children())
     if (Rectangle* rect = child->Rect()) rect->anchoredPosition.y += down ? -drop : drop;
   if (!animated) return;
   if (motion.Done()) ownScale = down ? object->LocalScale() : ownScale;
@@ -85,13 +85,15 @@ void Button::Shake() {
   }).Ease(Ease::Linear).RealTime();
 }
 
+SceneObject& Button::Face() const { return face ? *face->object : *object; }
+
 void Button::ShowState() {
-  auto* image = object->Get<Image>();
+  for (SceneObject* child : Face().Children())
+    for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = interactable ? 0 : 1;
+  auto* image = Face().Get<Image>();
   if (!image) return;
   if (!ownSprite) ownSprite = image->sprite;
   const Sprite* special = !interactable ? disabledSprite : isDown ? pressedSprite : nullptr;
   image->sprite = special ? special : ownSprite;
   image->grey = interactable || disabledSprite ? 0 : 1;
-  for (SceneObject* child : object->Children())
-    for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = interactable ? 0 : 1;
 }

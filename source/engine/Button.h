@@ -7,10 +7,11 @@
 #include "engine/Pointer.h"
 #include "engine/Tween.h"
 
+class Image;
 struct Sprite;
 
 // Makes its object a button: it goes down under the finger and calls its listeners when tapped. What
-// lies on it (label, icon) goes down with it.
+// lies on its face (label, icon) goes down with it.
 class Button : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
@@ -30,6 +31,8 @@ class Button : public Component, public IPointerHandler {
   // A button that is off is grey, and a tap shakes it.
   void SetInteractable(bool on);
 
+  // The image that shows its state; without one, the image on the object itself.
+  Ref<Image> face;
   const Sprite* pressedSprite = nullptr;
   const Sprite* disabledSprite = nullptr;
   // Shrinks under the finger; off for large areas.
@@ -43,6 +46,7 @@ class Button : public Component, public IPointerHandler {
   void Press(bool down);
   void Shake();
   void ShowState();
+  SceneObject& Face() const;
 
   bool interactable = true;
   bool isDown = false;

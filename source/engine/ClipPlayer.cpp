@@ -59,6 +59,7 @@ void Set(SceneObject& object, Property property, float value) {
 
 void ClipPlayer::Describe(Fields& f) {
   f("clips", clips)("defaultClip", defaultClip)("playsDefault", playsDefault)("speed", speed)("realTime", realTime);
+  f.Operation<&ClipPlayer::PlayByName>("Play", this);
 }
 
 void ClipPlayer::OnEnable() {

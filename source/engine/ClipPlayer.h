@@ -22,6 +22,8 @@ class ClipPlayer : public Component {
 
   // False when there is no such clip, or the object is hidden.
   bool Play(std::string_view name, float fadeSeconds = 0);
+  // For buttons and other clips: "Play(Open)".
+  void PlayByName(std::string_view name) { Play(name); }
   void Stop();
   // Any clip, or this one.
   bool IsPlaying(std::string_view name = {}) const;

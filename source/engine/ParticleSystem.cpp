@@ -21,7 +21,7 @@ constexpr float longestStep = 0.05f;
 void ParticleSystem::Describe(Fields& f) {
   Drawable::Describe(f);
   f("sprite", sprite)("playsAtStart", playsAtStart)("loops", loops)("duration", duration)("burst", burst)("rate", rate);
-  f("lifetime", lifetime)("speed", speed)("direction", direction)("startSize", startSize)("endSize", endSize);
+  f("lifetime", lifetime)("speed", speed)("direction", direction)("startSize", startSize)("growth", growth)("endSize", endSize);
   f("spin", spin)("gravity", gravity)("drag", drag)("area", area)("trails", trails)("endColor", endColor);
 }
 
@@ -96,7 +96,8 @@ void ParticleSystem::Draw(Painter& painter) {
   if (trails) painter.Push(object->WorldMatrix().Inverse());
   const float longer = std::max(sprite->size.x, sprite->size.y);
   for (const Particle& particle : particles) {
-    const float part = particle.age / particle.life, size = particle.size * Lerp(1.f, endSize, part);
+    const float part = particle.age / particle.life;
+    const float size = particle.size * (part < growth ? part / growth : Lerp(1.f, endSize, (part - growth) / (1 - growth)));
     painter.Push(Matrix::Pose(particle.position, particle.rotation, {1, 1}));
     painter.Draw(*sprite, Box::Around({}, sprite->size * (size / longer)), color * Lerp(Color{}, endColor, part));
     painter.Pop();

@@ -31,6 +31,7 @@ class ParticleSystem : public Drawable {
   Vector2 speed{1, 1};     // units a second
   Vector2 direction{0, 360};
   Vector2 startSize{0.3f, 0.3f};
+  float growth = 0;        // share of its life in which a particle grows to its start size
   float endSize = 0;       // share of the start size
   Vector2 spin;            // degrees a second
   float gravity = 0;
