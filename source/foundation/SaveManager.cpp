@@ -26,6 +26,7 @@ struct State {
   Tween delayedSave;
 };
 RunState<State> state;
+Object delayedSaveOwner;
 
 // --- Files. The record of the save before stays beside the newest one.
 
@@ -247,7 +248,7 @@ void SaveManager::SaveGame(bool writeImmediately) {
   if (writeImmediately)
     WriteSaveGameToDisk();
   else
-    state->delayedSave = After(nullptr, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
+    state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
 }
 
 DateTime SaveManager::GetLocalSaveTime() {

@@ -1,0 +1,324 @@
+#include <doctest/doctest.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+
+#include "engine/Clock.h"
+#include "engine/Copier.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Preferences.h"
+#include "engine/Tween.h"
+#include "engine/Vault.h"
+#include "foundation/Outside.h"
+#include "foundation/RecordShape.h"
+#include "foundation/SaveManager.h"
+
+namespace {
+
+// A player's folder of its own.
+struct Fixture {
+  Fixture() {
+    Files::SetData(folder);
+    Restart();
+  }
+  ~Fixture() {
+    Restart();
+    Files::SetData("");
+    std::filesystem::remove_all(folder);
+  }
+  // As when the game ends and is started again.
+  void Restart() {
+    Tweens::Clear();
+    RunStateBase::ResetAll();
+    Preferences::Reload();
+  }
+
+  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-save-" + Vault::RandomId());
+  std::string save = folder + "/playerData.sav";
+};
+
+// Puts something into every member, however deep.
+struct Filler final : Fields {
+  void Field(const char*, const Type& type, void* member) override { Fill(type, member); }
+
+  void Fill(const Type& type, void* value) {
+    switch (type.kind) {
+      case Type::Kind::List: {
+        const auto& list = static_cast<const ListType&>(type);
+        list.Resize(value, 3);
+        if (const auto* flags = dynamic_cast<const types::ListTypeOf<std::vector<bool>>*>(&type))
+          flags->Set(value, 1, true);
+        else
+          for (std::size_t i = 0; i < 3; ++i) Fill(list.Element(), list.At(value, i));
+        break;
+      }
+      case Type::Kind::Map: {
+        const auto& map = static_cast<const MapType&>(type);
+        for (const char* key : {"12", "Halloween", "7"})
+          if (void* inside = map.Insert(value, key)) Fill(map.Element(), inside);
+        break;
+      }
+      case Type::Kind::Optional: {
+        const auto& optional = static_cast<const OptionalType&>(type);
+        Fill(optional.Element(), optional.Fill(value));
+        break;
+      }
+      case Type::Kind::Record: static_cast<const RecordType&>(type).Describe(value, *this); break;
+      default: {
+        const auto& scalar = static_cast<const ScalarType&>(type);
+        const std::string number = std::to_string(++count);
+        const bool isFilled = scalar.Read(value, "2026-03-01T08:30:00.5Z") || scalar.Read(value, number) ||
+                              scalar.Read(value, "True") || scalar.Read(value, R"({"3":true})") ||
+                              type.kind == Type::Kind::Enum;
+        CHECK(isFilled);
+      }
+    }
+  }
+  int count = 0;
+};
+
+PlayerData FullRecord() {
+  PlayerData player;
+  Filler filler;
+  player.Describe(filler);
+  player.publicData.playerName = "\"Zoë\" \\ \n 花";
+  return player;
+}
+
+std::string Decode(const std::string& file) {
+  std::string text;
+  CHECK(Vault::Load(file, text) == Vault::Result::Ok);
+  return *Files::Decompress(*Vault::FromBase64(text));
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a record with every member set comes back as it was") {
+  const PlayerData player = FullRecord();
+  SaveManager::Init(player);
+  SaveManager::SaveGame();
+  const std::string saved = Json::Write(SaveManager::playerData());
+  Restart();
+  const auto loaded = SaveManager::LoadGame();
+  REQUIRE(loaded);
+  CHECK(Json::Write(*loaded) == saved);
+  CHECK(loaded->privateData.seasonalProgress.contains(SeasonalType::Halloween));
+  CHECK(loaded->publicData.playerName == player.publicData.playerName);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a new player") {
+  Preferences::SetText("language", "DE");
+  SaveManager::Init({});
+  const PlayerData& player = SaveManager::playerData();
+  const PrivateData& data = player.privateData;
+  CHECK_FALSE(Preferences::Has("language"));
+  CHECK(data.totalCoins == 55);
+  CHECK(data.totalGems == 0);
+  CHECK(data.lives == 5);
+  CHECK(data.totalPoints == 40);
+  CHECK(data.currentAmulet == std::vector{4, 4, 4, 4, 3, 3, 3});
+  CHECK(data.shouldReportCustomAnalytics);
+  CHECK_FALSE(player.publicData.firstDayPlayed.IsUnset());
+  CHECK(*SaveManager::shouldSyncData);
+
+  // Both parts share one list of wins, in copies too, until it is read from text.
+  SaveManager::RevertSaveGame();
+  (*data.tournamentWinningCounts)[0] = 2;
+  CHECK((*player.publicData.tournamentWinningCounts)[0] == 2);
+  SaveManager::SaveGame();
+  Restart();
+  (*SaveManager::playerData().privateData.tournamentWinningCounts)[0] = 3;
+  CHECK((*player.publicData.tournamentWinningCounts)[0] == 2);
+  CHECK(data.lastTimeLivesChanged == DateTime::Epoch());
+  CHECK(data.lastTimeLivesChanged.IsUnset());
+}
+
+TEST_CASE_FIXTURE(Fixture, "what can't be read is put aside, and the save before it counts") {
+  SaveManager::Init({});
+  SaveManager::playerData().privateData.totalGems = 1;
+  SaveManager::SaveGame();
+  SaveManager::playerData().privateData.totalGems = 2;
+  SaveManager::SaveGame();
+
+  const std::string whole = *Files::Read(save), json = Decode(save);
+  const auto plain = [](std::string_view text) { return Vault::ToBase64(Files::Compress(text)); };
+  std::string flipped = whole;
+  flipped[whole.size() / 2] ^= 1;
+  std::string wrongType = json;
+  wrongType.replace(wrongType.find("\"f\":2"), 5, "\"f\":[]");
+
+  // What the file holds, and the gems then found.
+  const std::pair<std::string, int> cases[] = {
+      {plain(json), 2},
+      {"", 1},
+      {"no save", 1},
+      {Vault::ToBase64("1234567"), 1},
+      {whole.substr(0, whole.size() / 2), 1},
+      {flipped, 1},
+      {plain(json.substr(0, json.size() / 2)), 1},
+      {plain(wrongType), 1},
+      {plain("[]"), 1},
+  };
+  for (const auto& [content, gems] : cases) {
+    CAPTURE(content.substr(0, 40));
+    std::filesystem::remove(save + ".unreadable1");
+    Files::Write(save, content);
+    Restart();
+    CHECK(SaveManager::playerData().privateData.totalGems == gems);
+    CHECK(Files::Read(save + ".unreadable1").has_value() == (gems == 1));
+  }
+
+  // Neither can be read: a new player begins, and both files are kept.
+  Files::Write(save, "no save");
+  Files::Write(save + ".previous", "no save");
+  Restart();
+  CHECK_FALSE(SaveManager::LoadGame());
+  CHECK(Files::Exists(save + ".unreadable2"));
+}
+
+TEST_CASE_FIXTURE(Fixture, "an early look doesn't replace the save by a new record") {
+  SaveManager::Init({});
+  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::SaveGame();
+  Preferences::SetText("language", "DE");
+  Preferences::Flush();
+  Restart();
+  SaveManager::SaveGame();  // nothing is loaded, so there is nothing to save
+  CHECK(SaveManager::playerData().privateData.totalGems == 7);
+  CHECK(Preferences::GetText("language") == "DE");
+}
+
+TEST_CASE_FIXTURE(Fixture, "saves wait when they may, and are dropped while none is allowed") {
+  SaveManager::Init({});
+  const auto wait = [](float seconds) {
+    for (float passed = 0; passed < seconds - 0.01f; passed += 0.1f) {
+      Clock::Advance(0.1f, true);
+      Tweens::StepAll();
+    }
+  };
+  outside->canSave = [] { return false; };
+  SaveManager::SaveGame();
+  SaveManager::SaveGame(false);
+  outside->canSave = [] { return true; };
+  wait(1);
+  CHECK_FALSE(Files::Exists(save));
+
+  for (int i = 0; i < 3; ++i) {
+    SaveManager::SaveGame(false);
+    wait(0.2f);
+  }
+  CHECK_FALSE(Files::Exists(save));
+  wait(0.4f);
+  CHECK(Files::Exists(save));
+
+  SaveManager::SaveGame(false);
+  SaveManager::SaveGame();
+  std::filesystem::remove(save);
+  wait(1);
+  CHECK_FALSE(Files::Exists(save));
+
+  CHECK(Clock::LocalNow() - SaveManager::GetLocalSaveTime() < 60);
+  CHECK(SaveManager::DeleteSaveGame());
+  CHECK(SaveManager::GetLocalSaveTime() == DateTime::Epoch());
+  CHECK_FALSE(SaveManager::DoesSaveGameExist());
+}
+
+TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all") {
+  SaveManager::Init({});
+  PlayerData& player = SaveManager::playerData();
+  *SaveManager::shouldSyncData = false;
+  std::string reported;
+  outside->report = [&](const std::string& event) { reported += event; };
+
+  auto read = SaveManager::PopulateSaveData(R"({"e":900,"f":"many"})", R"({"b":12,"c":{"1":true},"new":[]})", "{}");
+  CHECK_FALSE(read.privateData);
+  CHECK(player.privateData.totalCoins == 55);
+  CHECK(reported == "private data failedpublic data failed");
+  CHECK_FALSE(read.publicData);  // a list can't come back as an object with gaps
+  CHECK(player.publicData.currentLevelPlayed == 0);
+  CHECK(read.socialData);
+
+  // A cloud that turns maps with small numbers into lists, and one that once stored a text.
+  for (const char* flags : {"[null,true,null,false]", R"({"1":true,"3":false})", R"("{\"1\":true,\"3\":false}")"}) {
+    read = SaveManager::PopulateSaveData(R"({"af":86400000,"cj":"","em":)" + std::string(flags) + "}", "", "");
+    CHECK(read.privateData);
+    CHECK(player.privateData.hasBoughtFreeDecorFreeItem == OrderedMap<std::string, bool>{{"1", true}, {"3", false}});
+  }
+  CHECK(player.privateData.lastTimeLivesChanged == DateTime(1970, 1, 2));
+  CHECK(player.privateData.currentLeague == "Wooden");
+  CHECK(*SaveManager::shouldSyncData);
+  for (const char* wrong : {R"({"em":{"5":null}})", R"({"af":1.5})", R"({"af":"1"})"})
+    CHECK_FALSE(SaveManager::PopulateSaveData(wrong, "", "").privateData);
+}
+
+TEST_CASE_FIXTURE(Fixture, "lists grow with the game's tables") {
+  recordShape->rooms = {{{true, false}, 2}};
+  SaveManager::Init({});
+  PlayerData& player = SaveManager::playerData();
+  PrivateData& data = player.privateData;
+  CHECK_FALSE(SaveManager::ModifyLoadedVariables(player));
+  data.decorItemLevel[0][1] = 3;
+
+  recordShape->rooms = {{{true, false, true}, 2}, {{false}, 1}, {}};
+  CHECK(SaveManager::ModifyLoadedVariables(player));
+  CHECK(data.decorItemLevel == std::vector<std::vector<int>>{{0, 3, 0}, {-1}, {}});
+  CHECK(data.decorItemBought == std::vector<std::vector<int>>{{1, 0, 1}, {0}, {}});
+  CHECK(data.decorBoughtOrder == std::vector<std::vector<int>>{{-1}, {-1}, {-1}});
+  CHECK(data.prestigeRewardClaimed == std::vector<std::vector<bool>>{{false, false}, {false}, {}});
+  CHECK(player.publicData.roomUnlocked == std::vector{true, false, false});
+
+  // Before the first dialogue nothing was won yet.
+  data.totalCoins = 900;
+  recordShape->dialogues = 2;
+  SaveManager::ModifyLoadedVariables(player);
+  CHECK(data.totalCoins == 55);
+  data.dialogueShowed[0] = true;
+  data.totalCoins = 900;
+  SaveManager::ModifyLoadedVariables(player);
+  CHECK(data.totalCoins == 900);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a game killed at any moment leaves a whole save") {
+  // The number of the save is in many places of the record.
+  const auto mark = [](int number) {
+    PlayerData& player = SaveManager::playerData();
+    player.publicData.currentLevelPlayed = number;
+    player.weeklyEventFailCount.assign(2000, number);
+    player.privateData.totalCoins = number;
+  };
+  auto* finished =
+      static_cast<volatile int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  std::minstd_rand random(5);
+  SaveManager::Init({});
+  mark(0);
+  SaveManager::SaveGame();
+
+  for (int kill = 0; kill < 400; ++kill) {
+    const pid_t game = fork();
+    if (game == 0)
+      for (int number = *finished + 1;; ++number) {
+        mark(number);
+        SaveManager::SaveGame();
+        *finished = number;
+      }
+    usleep(random() % 3000);
+    ::kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+
+    Restart();
+    const auto loaded = SaveManager::LoadGame();
+    REQUIRE(loaded);
+    const int number = loaded->publicData.currentLevelPlayed;
+    REQUIRE((number == *finished || number == *finished + 1));
+    REQUIRE(loaded->weeklyEventFailCount == std::vector<int>(2000, number));
+    REQUIRE(loaded->privateData.totalCoins == number);
+    *finished = number;
+    SaveManager::Init(loaded);
+  }
+  CHECK(*finished > 100);
+}
