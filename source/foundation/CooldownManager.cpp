@@ -72,17 +72,17 @@ double CooldownManager::GetCooldown(CooldownID id, bool force) {
   return cooldown ? std::max(0., std::ceil(End(*cooldown) - outside->now())) : 0;
 }
 
-float CooldownManager::GetTotalCooldown(CooldownID id) const {
+float CooldownManager::GetTotalCooldown(CooldownID id) {
   const CooldownData* cooldown = Find(id);
   return cooldown ? cooldown->duration * 60 : 0;
 }
 
-DateTime CooldownManager::GetStartTime(CooldownID id) const {
+DateTime CooldownManager::GetStartTime(CooldownID id) {
   const CooldownData* cooldown = Find(id);
   return cooldown ? cooldown->startDate : DateTime::Epoch();
 }
 
-std::string CooldownManager::GetCooldownString(CooldownID id, bool force) const {
+std::string CooldownManager::GetCooldownString(CooldownID id, bool force) {
   return GetCooldownTextFromTimeLeft(GetCooldown(id, force));
 }
 

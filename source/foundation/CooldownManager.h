@@ -19,18 +19,18 @@ class CooldownManager final : public Component {
   void OnFirstFrame() override { ClearUnusedCooldowns(); }
 
   // `duration` in minutes. Starting a running one starts it anew.
-  void StartCooldown(CooldownID id, float duration);
-  void EndCooldown(CooldownID id);
+  static void StartCooldown(CooldownID id, float duration);
+  static void EndCooldown(CooldownID id);
   // Moves the start of a running one.
-  void SetCooldownStartTime(CooldownID id, DateTime time);
+  static void SetCooldownStartTime(CooldownID id, DateTime time);
 
   // Whole seconds left: 0 when it is over or never ran, -1 when the time isn't known.
   static double GetCooldown(CooldownID id, bool force = false);
   static bool IsOnCooldown(CooldownID id, bool force = false) { return GetCooldown(id, force) > 0; }
   // Its whole length in seconds.
-  float GetTotalCooldown(CooldownID id) const;
-  DateTime GetStartTime(CooldownID id) const;
-  std::string GetCooldownString(CooldownID id, bool force = false) const;
+  static float GetTotalCooldown(CooldownID id);
+  static DateTime GetStartTime(CooldownID id);
+  static std::string GetCooldownString(CooldownID id, bool force = false);
   // The two greatest units of a time, as in "3d 5h".
   static std::string GetCooldownTextFromTimeLeft(double seconds, bool shortened = true);
 
