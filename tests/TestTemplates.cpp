@@ -2,11 +2,15 @@
 
 #include <filesystem>
 
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
+#include "engine/Image.h"
 #include "engine/Rectangle.h"
+#include "engine/Resources.h"
 #include "engine/Templates.h"
+#include "engine/Text.h"
 #include "engine/Vault.h"
 #include "engine/World.h"
 
@@ -94,6 +98,71 @@ TEST_CASE_FIXTURE(Fixture, "a template holds objects, fields and references, and
   CHECK(Templates::Find("Nothing") == nullptr);
 }
 
+TEST_CASE_FIXTURE(Fixture, "short elements, styles and shared templates save writing") {
+  Files::Write(folder + "/styles.xml", R"(<styles><title fontSize="72" color="#ff0000"/></styles>)");
+  Write("Common/BigButton", R"(
+    <object size="500 150">
+      <Button/>
+      <image name="Face" anchor="fill" margin="10 5"><text name="Label" style="title"/></image>
+    </object>)");
+  Write("Window", R"(
+    <object size="900 600">
+      <bigButton name="Buy" at="0 -200" text="Buy it" Face.color="#00ff00" Label.active="false" interactable="false"/>
+      <text name="Message" style="title" fontSize="46" size="300 100">Two words</text>
+    </object>)");
+  SceneObject* window = Templates::Make("Window");
+  SceneObject* buy = window->Find("Buy");
+  REQUIRE(buy);
+  CHECK(buy->Rect()->Size() == Vector2{500, 150});
+  CHECK(buy->Find("Face")->Rect()->Size() == Vector2{480, 140});
+  CHECK(buy->Find("Face")->Get<Image>()->color == Color{0, 1, 0, 1});
+  CHECK_FALSE(buy->Get<Button>()->IsInteractable());
+  const auto* label = buy->Find("Face/Label")->Get<Text>();
+  CHECK(label->text == "Buy it");
+  CHECK(label->fontSize == 72);
+  CHECK_FALSE(label->wrap);
+  CHECK_FALSE(label->object->IsActive());
+  const auto* message = window->Find("Message")->Get<Text>();
+  CHECK(message->text == "Two words");
+  CHECK(message->fontSize == 46);
+  CHECK(message->wrap);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a scene's trees refer to each other") {
+  Files::Write(folder + "/scenes/Home.xml", R"(
+    <scene>
+      <object name="One"><Doll hat="Two"/></object>
+      <object name="Two" at="3 4"><Doll/></object>
+    </scene>)");
+  const std::vector<SceneObject*> roots = Templates::LoadScene("Home");
+  World::Show(roots);
+  REQUIRE(roots.size() == 2);
+  CHECK(roots[0]->Get<Doll>()->hat->object == roots[1]);
+  CHECK(World::FindByName("Two")->Position() == Vector2{3, 4});
+  CHECK_THROWS(Templates::LoadScene("../Home"));
+}
+
+TEST_CASE_FIXTURE(Fixture, "templates may refer to each other in a circle, but not consist of each other") {
+  Write("A", R"(<object><Doll next="/B"/></object>)");
+  Write("B", R"(<object><Doll next="/A" hat="/A"/></object>)");
+  CHECK(Templates::Find("A")->Get<Doll>()->next->Get<Doll>()->next == Templates::Find("A"));
+  CHECK(Templates::Find("B")->Get<Doll>()->hat->object == Templates::Find("A"));
+  Write("C", R"(<object><Doll next="/D"/></object>)");
+  Write("D", R"(<object><use template="C"/></object>)");
+  CHECK_THROWS(Templates::Find("C"));
+  CHECK(Templates::List() == std::vector<std::string>{"A", "B", "C", "D"});
+}
+
+TEST_CASE("every template and scene loads") {
+  for (const std::string& path : Templates::List()) CHECK_NOTHROW(Templates::Find(path));
+  for (const std::string& path : Resources::List("scenes"))
+    for (SceneObject* root : Templates::LoadScene(path.substr(7))) {
+      World::Show({root});
+      root->DestroyNow();
+    }
+  Templates::Clear();
+}
+
 TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
   const std::pair<const char*, const char*> faults[] = {
       {"<object>\n<Dol/></object>", "line 2: there is no component class Dol"},
@@ -101,7 +170,7 @@ TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
       {"<object>\n<thing/></object>", "line 2: there is no template Common/Thing"},
       {"<object><Doll\nhat=\"Hat\"/></object>", "line 1: there is no object Hat"},
       {"<object><object name=\"Hat\"/>\n<Doll hat=\"Hat\"/></object>", "line 2: Hat has no component that fits"},
-      {"<object>\n<object at=\"1 x\"/></object>", "line 2: object has a wrong at: 1 x"},
+      {"<object>\n<object at=\"1 x\"/></object>", "line 2: wrong at: 1 x"},
       {"<object>\n<use template=\"Bad\"/></object>", "line 2: the template Bad uses itself"},
       {"<object>\n<use template=\"None\"/></object>", "line 2: there is no template None"},
       {"<object word=\"x\"/>", "line 1: there is no field word"},

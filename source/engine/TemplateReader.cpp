@@ -61,10 +61,6 @@ constexpr Side sides[] = {
     {"fill height", {0.5f, 0}, {0.5f, 1}},
 };
 
-// Attributes that say something of the object itself; all others are fields of its components.
-constexpr std::string_view ownAttributes[] = {"name",   "tag",  "layer", "active",   "at",       "size",   "anchor",
-                                              "margin", "pivot", "scale", "rotation", "template", "object", "style"};
-
 XmlDocument ParseFile(const std::string& file, const std::string& text) {
   try {
     return XmlDocument::Parse(text);
@@ -74,24 +70,17 @@ XmlDocument ParseFile(const std::string& file, const std::string& text) {
 }
 
 template <class T>
-T Get(XmlElement element, const char* attribute, T otherwise) {
-  try {
-    return element.Get(attribute, std::move(otherwise));
-  } catch (const std::invalid_argument& fault) {
-    throw TemplateFault(element, fault.what());
-  }
+void Parse(XmlElement element, std::string_view attribute, std::string_view text, T& value) {
+  if (!static_cast<const ScalarType&>(TypeOf<T>()).Read(&value, text))
+    throw TemplateFault(element, "wrong " + std::string(attribute) + ": " + std::string(text));
 }
 
-Side GetSide(XmlElement element, const char* attribute) {
-  const std::string text = element.Get<std::string>(attribute);
+Side ParseSide(XmlElement element, std::string_view attribute, std::string_view text) {
   for (const Side& side : sides)
     if (side.name == text) return side;
-  const auto point = Get(element, attribute, Vector2());
+  Vector2 point;
+  Parse(element, attribute, text, point);
   return {{}, point, point};
-}
-
-bool HasAnyOf(XmlElement element, std::initializer_list<const char*> attributes) {
-  return std::any_of(attributes.begin(), attributes.end(), [element](const char* name) { return element.Has(name); });
 }
 
 Component* FindComponent(const SceneObject& object, std::string_view className) {
@@ -105,26 +94,16 @@ struct Field {
   SceneObject* object;
 };
 
-// "text" is a field of the object's components, or else of the first object below that has one;
-// "Label.text" one of an object below, "Image.color" one of that component.
+Field FieldOf(Component* component, std::string_view name) {
+  Members members;
+  component->Describe(members);
+  return {members.Find(name), component->object};
+}
+
+// Of the object's components, or else of the first object below that has such a field.
 Field FindField(SceneObject* object, std::string_view name) {
-  const std::size_t dot = name.rfind('.');
-  if (dot != name.npos) {
-    const std::string_view owner = name.substr(0, dot);
-    name.remove_prefix(dot + 1);
-    if (Component* component = FindComponent(*object, owner)) {
-      Members members;
-      component->Describe(members);
-      return {members.Find(name), object};
-    }
-    object = object->FindBelow(owner);
-    return object ? FindField(object, name) : Field();
-  }
-  for (Component* component : object->Components()) {
-    Members members;
-    component->Describe(members);
-    if (const auto member = members.Find(name)) return {member, object};
-  }
+  for (Component* component : object->Components())
+    if (const Field field = FieldOf(component, name); field.member) return field;
   for (SceneObject* child : object->Children())
     if (const Field field = FindField(child, name); field.member) return field;
   return {};
@@ -177,15 +156,12 @@ SceneObject* TemplateReader::ReadObject(XmlElement element, SceneObject* parent)
 
   const Kind* kind = FindKind(element);
   if (kind) {
-    if (kind->isOnCanvas || (parent && parent->Rect()) || element.Child("Canvas")) AddRectangle(object);
+    if (kind->isOnCanvas || (parent && parent->Rect()) || element.Child("Canvas")) GetRectangle(object);
     for (const char* name : kind->components)
       if (name) object->Put(MakeComponent(element, name));
   }
-  // Without a size a text has no width to wrap at, and a picture takes its own.
-  const bool needsSize = kind && kind->isOnCanvas && !HasAnyOf(element, {"size", "anchor"});
-  if (auto* text = object->Get<Text>(); needsSize && text) text->wrap = false;
   ReadInto(object, element);
-  if (auto* image = object->Get<Image>(); needsSize && image && image->sprite) image->SetNativeSize();
+  if (kind && kind->isOnCanvas) CompleteSize(object);
   return object;
 }
 
@@ -194,7 +170,7 @@ SceneObject* TemplateReader::MakeObject(XmlElement element) {
   const std::string name = Capitalized(element.Name());
   if (FindKind(element)) return new SceneObject(name);
   try {
-    return Templates::Copy(element.Name() == "use" ? Get<std::string>(element, "template", "") : "Common/" + name);
+    return Templates::Copy(element.Name() == "use" ? element.Get<std::string>("template", "") : "Common/" + name);
   } catch (const std::invalid_argument& fault) {
     throw TemplateFault(element, fault.what());
   }
@@ -205,15 +181,24 @@ Component* TemplateReader::MakeComponent(XmlElement element, std::string_view cl
   throw TemplateFault(element, "there is no component class " + std::string(className) + ", or it isn't registered");
 }
 
-void TemplateReader::AddRectangle(SceneObject* object) {
-  auto* rectangle = new Rectangle;
-  object->Put(rectangle);
-  rectangle->anchoredPosition = {};
+Rectangle* TemplateReader::GetRectangle(SceneObject* object) {
+  if (!object->Rect()) {
+    object->Put(new Rectangle);
+    object->Rect()->anchoredPosition = object->position;
+  }
+  return object->Rect();
+}
+
+// Without a size a text has no width to wrap at, and a picture takes its own.
+void TemplateReader::CompleteSize(SceneObject* object) {
+  const Rectangle& rectangle = *object->Rect();
+  if (rectangle.sizeDelta != Vector2() || rectangle.anchorMin != rectangle.anchorMax) return;
+  if (auto* text = object->Get<Text>()) text->wrap = false;
+  if (auto* image = object->Get<Image>(); image && image->sprite) image->SetNativeSize();
 }
 
 void TemplateReader::ReadInto(SceneObject* object, XmlElement element) {
-  ReadPlace(object, element);
-  ReadFields(object, element);
+  ReadAttributes(object, element);
   // A component element changes the one that the object has already, else adds one.
   std::vector<Component*> given = object->Components();
   for (const XmlElement child : element.Children()) {
@@ -224,7 +209,7 @@ void TemplateReader::ReadInto(SceneObject* object, XmlElement element) {
       ReadComponent(old == given.end() ? object->Components().back() : *old, child);
       if (old != given.end()) given.erase(old);
     } else if (child.Name() == "set") {
-      const auto path = Get<std::string>(child, "object", "");
+      const auto path = child.Get<std::string>("object", "");
       SceneObject* inside = object->Find(path);
       if (!inside) inside = object->FindBelow(path);
       if (!inside) throw TemplateFault(child, "there is no object " + path);
@@ -235,60 +220,80 @@ void TemplateReader::ReadInto(SceneObject* object, XmlElement element) {
   }
 }
 
-void TemplateReader::ReadPlace(SceneObject* object, XmlElement element) {
-  object->name = Get(element, "name", object->name);
-  object->tag = Get(element, "tag", object->tag);
-  object->layer = Get(element, "layer", object->layer);
-  object->active = Get(element, "active", object->active);
-  object->scale = Get(element, "scale", object->scale);
-  object->rotation = Get(element, "rotation", object->rotation);
-  if (!object->Rect() && HasAnyOf(element, {"size", "anchor", "margin", "pivot"})) AddRectangle(object);
-  Rectangle* rectangle = object->Rect();
-  if (!rectangle) {
-    object->position = Get(element, "at", object->position);
-    return;
-  }
-  if (element.Has("anchor")) {
-    const Side side = GetSide(element, "anchor");
-    rectangle->anchorMin = side.min;
-    rectangle->anchorMax = side.max;
-    if (side.min.x != side.max.x) rectangle->sizeDelta.x = 0;
-    if (side.min.y != side.max.y) rectangle->sizeDelta.y = 0;
-  }
-  if (element.Has("pivot")) rectangle->pivot = GetSide(element, "pivot").min;
-  rectangle->anchoredPosition = Get(element, "at", rectangle->anchoredPosition);
-  rectangle->sizeDelta = Get(element, "size", rectangle->sizeDelta);
-  if (element.Has("margin")) {
-    const Vector2 margin = Get(element, "margin", Vector2());
-    if (rectangle->anchorMin.x != rectangle->anchorMax.x) rectangle->sizeDelta.x = -2 * margin.x;
-    if (rectangle->anchorMin.y != rectangle->anchorMax.y) rectangle->sizeDelta.y = -2 * margin.y;
-  }
-}
+// --- Attributes
 
-// --- Fields
-
-// A style's attributes come before the element's own.
-template <class Set>
-void TemplateReader::ForEachAttribute(XmlElement element, const Set& set) {
+// A style's attributes come before the element's own; anchors first, as sizes depend on them.
+TemplateReader::Attributes TemplateReader::AttributesOf(XmlElement element) const {
+  Attributes attributes;
   if (element.Has("style")) {
     const auto name = element.Get<std::string>("style");
     const XmlElement style = Templates::FindStyle(name);
     if (!style) throw TemplateFault(element, "there is no style " + name);
-    for (const auto& [field, text] : style.Attributes()) set(field, text);
+    attributes = style.Attributes();
   }
-  for (const auto& [field, text] : element.Attributes())
-    if (field != "style") set(field, text);
+  const std::string_view ownMeaning = element.Name() == "use" ? "template" : element.Name() == "set" ? "object" : "";
+  for (const auto& attribute : element.Attributes())
+    if (attribute.first != "style" && attribute.first != ownMeaning) attributes.push_back(attribute);
+  std::stable_partition(attributes.begin(), attributes.end(), [](const auto& one) { return one.first == "anchor"; });
+  return attributes;
 }
 
-void TemplateReader::ReadFields(SceneObject* object, XmlElement element) {
-  const auto set = [&](std::string_view name, std::string_view text) {
-    if (std::find(std::begin(ownAttributes), std::end(ownAttributes), name) != std::end(ownAttributes)) return;
-    const Field field = FindField(object, name);
-    if (!field.member) throw TemplateFault(element, "there is no field " + std::string(name));
-    fields.Read(field.member, element, text, field.object);
+void TemplateReader::ReadAttributes(SceneObject* object, XmlElement element) {
+  for (const auto& [name, text] : AttributesOf(element)) ReadAttribute(object, element, name, text);
+  if (!element.Text().empty()) ReadAttribute(object, element, "text", element.Text());
+}
+
+// "Label.text" belongs to an object below, "Image.color" to that component.
+void TemplateReader::ReadAttribute(SceneObject* object, XmlElement element, std::string_view name,
+                                   std::string_view text) {
+  Field field{};
+  if (const std::size_t dot = name.find('.'); dot != name.npos) {
+    const std::string_view owner = name.substr(0, dot);
+    Component* component = FindComponent(*object, owner);
+    SceneObject* below = component ? nullptr : object->FindBelow(owner);
+    if (below) return ReadAttribute(below, element, name.substr(dot + 1), text);
+    if (component) field = FieldOf(component, name.substr(dot + 1));
+  } else {
+    if (ReadPlace(object, element, name, text)) return;
+    field = FindField(object, name);
+  }
+  if (!field.member) throw TemplateFault(element, "there is no field " + std::string(name));
+  fields.Read(field.member, element, text, field.object);
+}
+
+// What is said of the object itself. False for the fields of its components.
+bool TemplateReader::ReadPlace(SceneObject* object, XmlElement element, std::string_view name, std::string_view text) {
+  const auto read = [&](auto& value) {
+    Parse(element, name, text, value);
+    return true;
   };
-  ForEachAttribute(element, set);
-  if (!element.Text().empty()) set("text", element.Text());
+  if (name == "name") return read(object->name);
+  if (name == "tag") return read(object->tag);
+  if (name == "layer") return read(object->layer);
+  if (name == "active") return read(object->active);
+  if (name == "scale") return read(object->scale);
+  if (name == "rotation") return read(object->rotation);
+  if (name == "at") return read(object->Rect() ? object->Rect()->anchoredPosition : object->position);
+  if (name == "size") return read(GetRectangle(object)->sizeDelta);
+  if (name == "pivot") {
+    GetRectangle(object)->pivot = ParseSide(element, name, text).min;
+    return true;
+  }
+  if (name != "anchor" && name != "margin") return false;
+
+  Rectangle& rectangle = *GetRectangle(object);
+  Vector2 margin;
+  if (name == "margin") {
+    read(margin);
+  } else {
+    const Side side = ParseSide(element, name, text);
+    rectangle.anchorMin = side.min;
+    rectangle.anchorMax = side.max;
+  }
+  // What fills its parent has no size of its own.
+  if (rectangle.anchorMin.x != rectangle.anchorMax.x) rectangle.sizeDelta.x = -2 * margin.x;
+  if (rectangle.anchorMin.y != rectangle.anchorMax.y) rectangle.sizeDelta.y = -2 * margin.y;
+  return true;
 }
 
 void TemplateReader::ReadComponent(Component* component, XmlElement element) {
@@ -299,9 +304,9 @@ void TemplateReader::ReadComponent(Component* component, XmlElement element) {
     if (!member) throw TemplateFault(at, Classes::NameOf(*component) + " has no field " + std::string(name));
     return member;
   };
-  ForEachAttribute(element, [&](std::string_view name, std::string_view text) {
-    if (name == "enabled") component->SetEnabled(Get(element, "enabled", true));
+  for (const auto& [name, text] : AttributesOf(element)) {
+    if (name == "enabled") component->SetEnabled(text != "false" && text != "False");
     else fields.Read(find(element, name), element, text, component->object);
-  });
+  }
   for (const XmlElement child : element.Children()) fields.Read(find(child, child.Name()), child, component->object);
 }

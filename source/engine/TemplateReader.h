@@ -2,12 +2,14 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/FieldReader.h"
 #include "engine/Xml.h"
 
 class Component;
+class Rectangle;
 
 // Builds the trees of one template or scene file; ARCHITECTURE.md tells how these are written. A
 // fault is thrown as std::runtime_error that names file and line.
@@ -29,14 +31,17 @@ class TemplateReader {
   SceneObject* ReadObject(XmlElement element, SceneObject* parent);
   SceneObject* MakeObject(XmlElement element);
   Component* MakeComponent(XmlElement element, std::string_view className);
-  void AddRectangle(SceneObject* object);
+  Rectangle* GetRectangle(SceneObject* object);
+  void CompleteSize(SceneObject* object);
   // Gives an object all that an element says of it.
   void ReadInto(SceneObject* object, XmlElement element);
-  void ReadPlace(SceneObject* object, XmlElement element);
-  void ReadFields(SceneObject* object, XmlElement element);
   void ReadComponent(Component* component, XmlElement element);
-  template <class Set>
-  void ForEachAttribute(XmlElement element, const Set& set);
+
+  using Attributes = std::vector<std::pair<std::string_view, std::string_view>>;
+  Attributes AttributesOf(XmlElement element) const;
+  void ReadAttributes(SceneObject* object, XmlElement element);
+  void ReadAttribute(SceneObject* object, XmlElement element, std::string_view name, std::string_view text);
+  bool ReadPlace(SceneObject* object, XmlElement element, std::string_view name, std::string_view text);
 
   std::string file;
   XmlDocument document;
