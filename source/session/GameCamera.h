@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/kit/ComponentAssistant.h"
+
+class Camera;
+
+// The board's camera: fits the board into the field area.
+class GameCamera final : public ComponentAssistant<GameCamera> {
+ public:
+  void OnCreate() override;
+
+  static constexpr float defaultCameraSize = 6.25f;
+
+  void OnScreenResize();
+  float GetTargetSize() const;
+  void SetPosition(float y, float size);
+  void ShowField(float speed);
+  Camera& GetCamera();
+  // A placement is pending.
+  bool animate = false;
+
+ private:
+  Routine<> Place();
+  // Moves what lies in the middle of the board into the middle of the area.
+  Vector2 Offset(float size) const;
+
+  Ref<Camera> camera;
+  Vector2 targetPosition;
+  float targetSize = 0;
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <array>
+#include <deque>
+
+#include "engine/Event.h"
+#include "session/Status.h"
+
+// Statistics of the last levels of this run. Each addition is told at once to the daily tasks and to
+// the level's own display.
+class GameStatus {
+ public:
+  // A count for each status.
+  class Counts {
+   public:
+    int& operator[](Status status) { return counts[static_cast<std::size_t>(status)]; }
+    int operator[](Status status) const { return counts[static_cast<std::size_t>(status)]; }
+
+   private:
+    std::array<int, 26> counts{};
+  };
+  static constexpr int MAX_SESSION_SAVED = 10;
+
+  static GameStatus& Instance();
+
+  // With the amount that was added.
+  Event<Status, int> OnGameStatusAdd;
+
+  void NewGameSession();
+  void Add(Status status, int value);
+  // Tells nobody.
+  void Set(Status status, int value) { current[status] = value; }
+
+  Counts& CurrentSessionStatus() { return current; }
+  // The levels of this run, the oldest first; the last one is the present one.
+  int SessionCount() const { return static_cast<int>(older.size()) + hasSession; }
+  const Counts& GetSessionStatus(int index) const;
+
+ private:
+  std::deque<Counts> older;
+  Counts current;
+  bool hasSession = false;
+};

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class LayoutGroup;
+class Rectangle;
+
+// Slides the goals over the screen when a level starts, then hands over to the panel beside the board.
+class GoalPreview final : public Component {
+ public:
+  void Describe(Fields& f) override;
+
+  void SetInitialAnimation();
+  void ShowPreview();
+  bool IsShowing = false;
+
+  Ref<Rectangle> mask;
+  Ref<LayoutGroup> horLayoutGroup;
+
+ private:
+  void Wipe();
+  void End();
+};

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "board/Capabilities.h"
+#include "board/ContentSound.h"
+#include "board/Reaction.h"
+#include "engine/Xml.h"
+#include "foundation/kit/ILiveContent.h"
+#include "session/PlayingMode.h"
+#include "session/ScoreBonus.h"
+
+class CompleteBonus;
+class SlotRenderer;
+
+// The rule of a running level. It leads the level from mode to mode; subclasses decide what the
+// player can do and what it makes.
+//
+// A mode has three parts that run one after the other: the common beginning, the rule's own part and
+// the common end. They wait like every routine, and yield the mode that comes next:
+//   co_yield PlayingMode::Gravity;        // nothing behind this line runs
+// The session steps the present mode by hand, so that the next one begins a frame later:
+//   while (true) {
+//     if (const PlayingMode* next = currentSessionPipeline.Yielded<PlayingMode>()) BeginMode(*next);
+//     if (!currentSessionPipeline.Step()) break;  // no mode comes next: the level is over
+//     co_await NextFrame();
+//   }
+// SetMode with force puts another mode in its place from outside.
+class LevelRule : public ILiveContent {
+ public:
+  // What a new chip's colour is wanted for: which are possible, or one of them for a cell of a
+  // chequered board.
+  enum class GenerationType { AllUnkonwn, EvenSlots, OddSlots, EvenFinal };
+  using Colors = std::vector<ItemColor>;
+  using NearColors = std::map<Side, ItemColor>;
+
+  static constexpr int defaultBonusCoins = 50;
+  static constexpr int defaultBonusGem = 1;
+
+  void Describe(Fields& f) override;
+  void Initialize() override;
+  void OnDestroy() override;
+
+  // --- What a rule decides
+  virtual Routine<> SessionModes(PlayingMode playingMode);
+  // One sample of the player's finger each frame, in the world.
+  virtual void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) = 0;
+  virtual bool IsThereAnyMoves() = 0;
+  // The board already holds a match that resolves itself.
+  virtual bool IsThereAnySolutions() = 0;
+  // Colours for a cell, out of the given ones, so that the start gives no matches away. None leaves
+  // the cell as it is.
+  virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type) = 0;
+  virtual void Serialize(XmlElement) const {}
+  virtual void Deserialize(XmlElement) {}
+
+  // --- The session
+  void Run();
+  PlayingMode GetMode() const;
+  // Without force only while the level waits for the player. Never with force from within a mode.
+  void SetMode(PlayingMode newMode, bool force);
+  // Developer commands.
+  void Complete();
+  void Fail();
+  // Deals the chips anew until there is a move; false when there is none after 100 times.
+  bool Shuffle(bool immediate);
+  // One text for each goal: "0|12|".
+  std::string GetGoalLeft() const;
+
+  // --- Clocks of the board: one counts matches, one moves. What was born in a match isn't hit by it.
+  int matchDate = 0;
+  int moveDate = 0;
+
+  // --- Of the template
+  std::vector<ScoreBonus> scoreBonus;
+  Ref<SlotRenderer> slotRenderer;
+  std::string soundTrack = "None";
+
+  // --- The end of the level
+  bool targetIsReached = false;
+  bool completeWithCheat = false;
+  int bonusCoins = 0;
+  int totalCouponEarned = 0;
+  int moveLeftBeforeBonus = 0;
+  Ref<CompleteBonus> bonus;  // made when it is first needed
+
+  // Containers on the board that swallow what is destroyed.
+  std::vector<Ref<INeedToFilled>> needToFilledChipList;
+  std::vector<Ref<INeedToFilled>> GetNeedToFilledChips() const;
+
+ protected:
+  bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
+  Ref<ContentSound> sound;
+
+ private:
+  // --- The road through a level, in LevelRule.cpp
+  Routine<> _Session();
+  Routine<> StartLevel();
+  Routine<> SessionPipeline(PlayingMode playingMode);
+  void BeginMode(PlayingMode playingMode);
+  Routine<> PreSessionModes(PlayingMode playingMode);
+  Routine<> PostSessionModes(PlayingMode playingMode);
+  Routine<> BeginWait();
+  Routine<> EndWait();
+  Routine<> EndMatching();
+  Routine<> EndGravity();
+  Routine<> RunReaction();
+  Routine<> CheckTargets();
+  Routine<> EnsureMove();
+  Routine<> RunBonus();
+  Routine<> RunBooster();
+  void KeepReactionsOfLevel();
+  void OnDialogueActionTriggered(std::string action);
+
+  // --- Its end, in LevelRuleEnd.cpp
+  Routine<> CompleteLevel();
+  Routine<> YouWin();
+  Routine<> YouLose();
+  void CheckProgressLoseInfo();
+
+  PlayingMode mode = PlayingMode::NA;
+  Routine<> currentSessionPipeline;
+  int startMatchingDate = 0;
+
+  // Reactions of this level, and those of them that still have to run after the present move.
+  std::vector<std::unique_ptr<Reaction>> reactions;
+  std::vector<Reaction*> reactors;
+  bool hasInit = false;       // the level's reactions were chosen
+  bool hasDrop = false;       // those of the present move are done
+  int lastReactionMove = -1;  // moves left when they were last armed
+  int eachMoveReaction = -1;  // moves left at which those of a move are due
+};

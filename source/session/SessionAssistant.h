@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/RunState.h"
+#include "foundation/kit/ComponentAssistant.h"
+
+class SessionInfo;
+class WLevelFailed;
+class WProgressLoseInfo;
+struct LevelDesign;
+
+// Leads the level's scene: starts sessions, covers the board with pages and takes them away, and
+// knows the two ways out of a level, trying again and going home.
+class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
+ public:
+  void Describe(Fields& f) override;
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnPause(bool paused) override;
+  void OnDestroy() override;
+
+  // --- Sessions
+  void StartSession(const LevelDesign& design);
+  // Without one, a new one of the selected design.
+  void StartSession(std::shared_ptr<SessionInfo> session);
+  void StartSelected() { StartSession(nullptr); }
+  // The board has appeared.
+  static inline RunState<bool> fieldCreated;
+
+  // --- Pages over the board. Buttons call these; at a wrong moment nothing happens.
+  void Pause();
+  void ShowHelperWindow();
+  void ShowFeedbackWindow();
+  void Lose();
+  void ShowTournamentOnLoseInfo();
+  // Back to the board, where chips then settle first.
+  void Continue();
+  bool paused = false;
+  Ref<WLevelFailed> windowFailed;
+  Ref<WProgressLoseInfo> ProgressLoseWindow;
+
+  // --- Ways out
+  void RestartLevel();
+  void Quit();
+  void PlayNextLevel();
+  bool isQuitting = false;
+
+  void SkipCompleteBonusAnim();
+  void CheatComplete();
+  // "ads_coin" doubles the coins of a won level.
+  void OnButtonClick(std::string_view name);
+
+ private:
+  void Initialize();
+  void AddDebugCommands();
+  void PlayLevelMusic();
+  // The level runs, waits for the player and may be covered.
+  bool CanCover() const;
+  void CoverBoard();
+  void SortBoard(bool covered);
+  Routine<> ShowCoveringPage(std::string page);
+  Routine<> ShowHelperPage();
+  Routine<> ShowField();
+  Routine<> ShowNextLevel();
+  void ReportFailure();
+  void OnCoinsDoubled();
+};

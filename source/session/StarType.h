@@ -1,0 +1,3 @@
+#pragma once
+
+enum class StarType { None, First, Second, Third };

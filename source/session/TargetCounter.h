@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "board/ContentAnimator.h"
+
+class ILevelGoal;
+class Text;
+
+// A goal on the screen: an icon with what is left, or a tick. Some blockers tell how many of their
+// kind are left; a counter listens to them when its name holds the name of that kind.
+class TargetCounter : public Component, public IAnimated {
+ public:
+  void Describe(Fields& f) override;
+  void OnCreate() override;
+  std::vector<std::string> GetAnimationNames() const override { return {"Complete"}; }
+
+  void ShowValue(std::string_view text);
+  void ShowValue(int value) { ShowValue(std::to_string(value)); }
+  // Only while a level is played.
+  void Complete();
+  void SetGoal(ILevelGoal* goal);
+
+  void UpdateMultiplyCounter(int number) { ShowValue(number); }
+  void UpdateDestroyLayerCounter(int number, std::string kind);
+
+  Ref<Text> counter;
+  Ref<SceneObject> nodeTarget;  // icons fly there
+  Ref<ILevelGoal> mode;
+  bool complete = false;
+
+ private:
+  Ref<ContentAnimator> animator;
+};
