@@ -1,6 +1,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/Files.h"
 #include "pilot/Journey.h"
 
 // Plays journeys, each from a fresh start, and stops at the first that fails.
@@ -10,7 +11,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   for (int i = 1; i < count; ++i) {
-    Journey journey(arguments[i], std::filesystem::path(LORVANE_BUILT).parent_path());
+    Journey journey(arguments[i], std::filesystem::path(Files::Built()).parent_path());
     if (!journey.Run()) {
       std::fprintf(stderr, "%s\n", journey.Error().c_str());
       return 1;
