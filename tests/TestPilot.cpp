@@ -1,0 +1,97 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/Clock.h"
+#include "engine/Image.h"
+#include "engine/Preferences.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Vault.h"
+#include "engine/World.h"
+#include "pilot/Journey.h"
+#include "pilot/Pilot.h"
+
+namespace {
+
+const std::string folder = std::filesystem::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+
+struct Fixture {
+  Fixture() {
+    SceneObject* ground = SceneObject::Make("Canvas");
+    ground->Add<Rectangle>();
+    ground->Add<Canvas>();
+    window = SceneObject::Make("WInfo(Clone)", ground);
+    window->Add<Rectangle>()->SetSize({600, 400});
+    auto* button = Box("Positive", {100, -100})->Add<Button>();
+    button->clicked.Add(button, [this] { ++taps; });
+    Box("Message", {0, 100})->Add<Text>()->SetText("55");
+  }
+  ~Fixture() { std::filesystem::remove_all(folder); }
+
+  SceneObject* Box(const char* name, Vector2 place) {
+    SceneObject* box = SceneObject::Make(name, window);
+    box->Add<Rectangle>()->SetSize({200, 100});
+    box->SetLocalPosition(place);
+    box->Add<Image>();
+    return box;
+  }
+
+  Pilot pilot{folder, folder};
+  SceneObject* window;
+  int taps = 0;
+};
+
+std::string ErrorOf(const std::string& journey) {
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder + "/test") << journey;
+  Journey played(folder + "/test", folder);
+  CHECK(played.Run() == played.Error().empty());
+  return played.Error().substr(0, played.Error().find('\n'));
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "the pilot taps what it can reach") {
+  pilot.Tap("WInfo/Positive");
+  CHECK(taps == 1);
+  SceneObject* cover = Box("Cover", {100, -100});
+  CHECK_THROWS_WITH(pilot.Tap("Positive"), "Positive lies behind Canvas/WInfo(Clone)/Cover");
+  cover->Destroy();
+  pilot.Tap("Positive");
+  CHECK(taps == 2);
+  CHECK_THROWS_WITH(pilot.Tap("Negative"), "Negative is not there");
+}
+
+TEST_CASE_FIXTURE(Fixture, "the pilot sees objects and their texts") {
+  pilot.See("WInfo", "55");
+  CHECK_THROWS_WITH(pilot.See("Message", "5"), "Message \"5\" is not there, but \"55\"");
+  CHECK_THROWS_WITH(pilot.SeeGone("Message"), "Message is still there");
+  window->SetActive(false);
+  pilot.SeeGone("Message");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a restart keeps the player's data and the date") {
+  CHECK(Clock::UtcNow().Iso().starts_with("2026-03-02T09:00:00"));
+  Preferences::SetInt("level", 7);
+  pilot.TurnClock("+1d");
+  pilot.Restart();
+  CHECK(Preferences::GetInt("level") == 7);
+  CHECK(Clock::UtcNow().Day() == 3);
+  CHECK(World::Roots().empty());
+}
+
+TEST_CASE("a journey stops at the first line that fails") {
+  CHECK(ErrorOf("# nothing\n\nwait 0.1\nclock +2h\nrestart\ngone Button") == "");
+  CHECK(ErrorOf("wait 1\nsee Button\nwait 1").ends_with("/test:2: Button is not there"));
+  CHECK(ErrorOf("jump").ends_with(":1: there is no act jump"));
+  CHECK(ErrorOf("tap").ends_with(":1: too few or too many words for tap"));
+  CHECK(ErrorOf("wait long").ends_with(":1: no number: long"));
+  CHECK(ErrorOf("clock tomorrow").ends_with(":1: no date: tomorrow"));
+  CHECK(ErrorOf("key Any").ends_with(":1: there is no key Any"));
+  std::filesystem::remove_all(folder);
+}
