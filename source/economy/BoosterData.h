@@ -7,7 +7,7 @@ struct BoosterDataRow {
   int Idx;
   std::string Name;
   std::string Sprite;
-  std::string Type;  // "Booster" in a level, "HeadStartBooster" before it
+  std::string Type;  // "Amulet" in a level, "HeadStartBooster" before it
   int Price;         // gems
 };
 

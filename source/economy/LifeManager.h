@@ -29,4 +29,7 @@ class LifeManager {
   std::string GetInfiniteLifeDurationText(int minutes) const;
 
   Event<> changed;
+
+ private:
+  void Change(int lives);
 };

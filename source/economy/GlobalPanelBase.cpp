@@ -1,0 +1,20 @@
+#include "economy/GlobalPanelBase.h"
+
+#include <cmath>
+
+#include "foundation/SaveManager.h"
+
+namespace {
+constexpr double least = 0.001;
+}
+
+void GlobalPanelBase::Add(double amount, bool, Vector2, std::string_view, std::string_view) {
+  if (std::abs(amount) < least) return;
+  SetValue(GetValue() + amount);
+  SaveManager::SaveGame();
+  valueChanged(GetValue());
+}
+
+void GlobalPanelBase::Subtract(double amount, bool useAnimation, std::string_view actionType) {
+  Add(-amount, useAnimation, {}, {}, actionType);
+}
