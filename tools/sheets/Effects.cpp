@@ -75,27 +75,6 @@ void SpreadDistances(float* line, int count, int stride) {
 
 }  // namespace
 
-Colour TurnHue(Colour colour, double from, double to) {
-  constexpr double near = 26;
-  const double red = Channel(colour, 16), green = Channel(colour, 8), blue = Channel(colour, 0);
-  double most = std::max({red, green, blue}), range = most - std::min({red, green, blue});
-  if (range < 8) return colour;
-  const double sixth = most == red     ? (green - blue) / range
-                       : most == green ? (blue - red) / range + 2
-                                       : (red - green) / range + 4;
-  const double way = std::remainder(sixth * 60 - from, 360);
-  if (std::abs(way) > near) return colour;
-  if (from > 20 && from < 60) {  // what is a warm yellow would glare in any other hue
-    range *= .68;
-    most -= range * .2;
-  }
-  const auto channel = [&](double place) {  // the usual way back from hue, saturation and value
-    const double turned = std::fmod(place + (to + way) / 60 + 6, 6);
-    return most - range * std::clamp(std::min(turned, 4 - turned), 0., 1.);
-  };
-  return Pack(0, channel(5), channel(3), channel(1));
-}
-
 void AddOutline(const Surface& surface, double width, Colour colour) {
   const int columns = surface.Width(), rows = surface.Height();
   std::vector<float> distances(size_t(columns) * rows);

@@ -1,15 +1,10 @@
 #pragma once
 
 #include <array>
-#include <cstdint>
+
+#include "Colours.h"
 
 class Surface;
-
-// Opaque colour 0xRRGGBB.
-using Colour = uint32_t;
-
-// Another hue for colours whose own is near `from`: red 0, yellow 60, green 120, blue 240.
-Colour TurnHue(Colour colour, double from, double to);
 
 // Lays a line of an even width around all that is painted.
 void AddOutline(const Surface& surface, double width, Colour colour);

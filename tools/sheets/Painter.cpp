@@ -1,17 +1,14 @@
 #include "Painter.h"
 
-#include <librsvg/rsvg.h>
-
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <fstream>
-#include <map>
-#include <memory>
 #include <numbers>
 #include <sstream>
 #include <stdexcept>
 
+#include "Colours.h"
+#include "Drawing.h"
 #include "Effects.h"
 #include "IconSet.h"
 #include "SpriteTable.h"
@@ -26,38 +23,10 @@ constexpr double fontSize = 100;        // of a text that has not been given a s
 constexpr double finer = 3;             // how much larger pictures are painted before their shape is used,
 constexpr double largestDetour = 1800;  // as long as they are no larger than this
 
-using Document = std::unique_ptr<RsvgHandle, decltype(&g_object_unref)>;
-
 bool IsIcon(const std::string& source) { return source.starts_with('@'); }
 bool IsText(const std::string& source) { return source.starts_with('='); }
 bool IsPhoto(const std::string& source) { return source.ends_with(".png"); }
 bool IsDrawing(const std::string& source) { return source.find('/') != std::string::npos; }
-
-Document Open(const std::string& svg) {
-  GError* error = nullptr;
-  Document document(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error),
-                    g_object_unref);
-  if (!document) {
-    const std::string message = error->message;
-    g_error_free(error);
-    throw std::runtime_error(message);
-  }
-  return document;
-}
-
-Size SizeOf(const Document& document) {
-  Size size;
-  rsvg_handle_get_intrinsic_size_in_pixels(document.get(), &size.width, &size.height);
-  return size;
-}
-
-void Paint(cairo_t* cairo, const Document& document) {
-  const Size size = SizeOf(document);
-  const RsvgRectangle place{0, 0, size.width, size.height};
-  if (!rsvg_handle_render_document(document.get(), cairo, &place, nullptr)) {
-    throw std::runtime_error("a drawing cannot be painted");
-  }
-}
 
 void ChooseFont(cairo_t* cairo) {
   cairo_select_font_face(cairo, "Lilita One", CAIRO_FONT_SLANT_NORMAL, CAIRO_FONT_WEIGHT_NORMAL);
@@ -79,31 +48,6 @@ void PaintText(cairo_t* cairo, const std::string& text) {
   }
 }
 
-Colour ParseColour(const std::string& text) { return static_cast<Colour>(std::stoul(text.substr(1), nullptr, 16)); }
-
-std::string FormatColour(Colour colour) {
-  char text[8];
-  std::snprintf(text, sizeof text, "#%06X", colour);
-  return text;
-}
-
-int Difference(Colour a, Colour b) {
-  int sum = 0;
-  for (const int shift : {16, 8, 0}) {
-    const int way = static_cast<int>(a >> shift & 255) - static_cast<int>(b >> shift & 255);
-    sum += way * way;
-  }
-  return sum;
-}
-
-// A colour near one of a material's tones becomes the same tone of the other material.
-Colour ChangeTone(Colour colour, const Tones& from, const Tones& to) {
-  constexpr int near = 45 * 45;
-  const auto distance = [&](const std::string& tone) { return Difference(colour, ParseColour(tone)); };
-  const auto nearest = std::ranges::min_element(from, {}, distance);
-  return distance(*nearest) < near ? ParseColour(to[nearest - from.begin()]) : colour;
-}
-
 }  // namespace
 
 Size Painter::SizeOf(const std::string& source) const {
@@ -123,7 +67,7 @@ Size Painter::SizeOf(const std::string& source) const {
     return {double(photo.Width()), double(photo.Height())};
   }
   if (IsDrawing(source)) {
-    return ::SizeOf(Open(ReadDrawing(source)));
+    return OpenDrawing(source).GetSize();
   }
   return BoxOf(table.Find(source));
 }
@@ -153,8 +97,9 @@ Surface Painter::Paint(const Recipe& recipe, int largest) const {
 }
 
 void Painter::PaintLayers(cairo_t* cairo, const Recipe& recipe) const {
+  const Size box = BoxOf(recipe);
   for (const Layer& layer : recipe.layers) {
-    PaintLayer(cairo, layer, BoxOf(recipe));
+    PaintLayer(cairo, layer, box);
   }
 }
 
@@ -232,19 +177,17 @@ void Painter::ApplyEffect(const Surface& surface, const std::string& effect, dou
   } else if (effect == "wanted") {
     MakeWanted(surface, pixelsPerUnit);
   } else {
-    std::array<Colour, 4> colours;
-    std::ranges::transform(table.FindTones(effect), colours.begin(), ParseColour);
-    MapTones(surface, colours);
+    MapTones(surface, table.FindTones(effect));
   }
 }
 
 void Painter::PaintSource(cairo_t* cairo, const Layer& layer) const {
   if (IsIcon(layer.source)) {
-    const Document icon = Open(icons.Find(layer.source.substr(1)));
-    const double scale = (iconSize.width - 2 * iconLine) / ::SizeOf(icon).width;
+    const Drawing icon(icons.Find(layer.source.substr(1)));
+    const double scale = (iconSize.width - 2 * iconLine) / icon.GetSize().width;
     cairo_translate(cairo, iconLine, iconLine);
     cairo_scale(cairo, scale, scale);
-    ::Paint(cairo, icon);
+    icon.Paint(cairo);
   } else if (IsText(layer.source)) {
     PaintText(cairo, layer.source.substr(1));
   } else if (IsPhoto(layer.source)) {
@@ -252,34 +195,29 @@ void Painter::PaintSource(cairo_t* cairo, const Layer& layer) const {
     cairo_set_source_surface(cairo, photo.Get(), 0, 0);
     cairo_paint(cairo);
   } else if (IsDrawing(layer.source)) {
-    ::Paint(cairo, Open(Recolour(ReadDrawing(layer.source), layer)));
+    Drawing drawing = OpenDrawing(layer.source);
+    Recolour(drawing, layer);
+    drawing.Paint(cairo);
   } else {
     PaintLayers(cairo, table.Find(layer.source));
   }
 }
 
-std::string Painter::ReadDrawing(const std::string& source) const {
+Drawing Painter::OpenDrawing(const std::string& source) const {
   const std::filesystem::path file = drawings / (source + ".svg");
   std::ifstream stream(file);
-  if (!stream) {
-    throw std::runtime_error("there is no drawing " + file.string());
-  }
+  if (!stream) throw std::runtime_error("there is no drawing " + file.string());
   std::ostringstream text;
   text << stream.rdbuf();
-  return text.str();
+  return Drawing(text.str());
 }
 
-// The drawing in other colours, if the layer asks for them.
-std::string Painter::Recolour(std::string svg, const Layer& layer) const {
-  if (layer.from.empty() && layer.fromHue == layer.toHue) return svg;
-  for (size_t place = svg.find("\"#"); place != std::string::npos; place = svg.find("\"#", place)) {
-    ++place;
-    if (svg.find('"', place) != place + 7) continue;  // not #RRGGBB
-    const Colour colour = ParseColour(svg.substr(place, 7));
-    const Colour other = layer.from.empty()
-                             ? TurnHue(colour, layer.fromHue, layer.toHue)
-                             : ChangeTone(colour, table.FindTones(layer.from), table.FindTones(layer.to));
-    svg.replace(place, 7, FormatColour(other));
+void Painter::Recolour(Drawing& drawing, const Layer& layer) const {
+  if (!layer.from.empty()) {
+    const Tones from = table.FindTones(layer.from), to = table.FindTones(layer.to);
+    drawing.Recolour([&](Colour colour) { return ChangeTone(colour, from, to); });
   }
-  return svg;
+  if (layer.fromHue != layer.toHue) {
+    drawing.Recolour([&](Colour colour) { return TurnHue(colour, layer.fromHue, layer.toHue); });
+  }
 }

@@ -5,16 +5,13 @@
 #include <filesystem>
 #include <string>
 
+#include "Drawing.h"
 #include "Surface.h"
 
 class IconSet;
 class SpriteTable;
 struct Layer;
 struct Recipe;
-
-struct Size {
-  double width = 0, height = 0;
-};
 
 // Paints the sprites of the table from drawings, icons and text. Several threads may share it.
 class Painter {
@@ -31,8 +28,8 @@ class Painter {
  private:
   Size BoxOf(const Recipe& recipe) const;
   Size SizeOf(const std::string& source) const;
-  std::string ReadDrawing(const std::string& source) const;
-  std::string Recolour(std::string svg, const Layer& layer) const;
+  Drawing OpenDrawing(const std::string& source) const;
+  void Recolour(Drawing& drawing, const Layer& layer) const;
   void PaintLayers(cairo_t* cairo, const Recipe& recipe) const;
   void PaintLayer(cairo_t* cairo, const Layer& layer, Size box) const;
   void PaintChanged(cairo_t* cairo, const Layer& layer, Size size) const;

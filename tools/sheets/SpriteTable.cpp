@@ -117,8 +117,9 @@ void SpriteTable::ReadEntry(const std::string& entry) {
   } else if (word == "tones") {
     std::string name;
     Read(words, name, word);
-    for (std::string& tone : tones[name]) {
-      Read(words, tone, name);
+    for (Colour& tone : tones[name]) {
+      Read(words, word, name);
+      tone = ParseColour(word);
     }
   } else {
     std::string text;

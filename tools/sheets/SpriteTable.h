@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "Colours.h"
+
 // One drawing, icon, text or earlier sprite inside a picture. Measures are those of the picture.
 struct Layer {
   std::string source;     // "folder/file", "@icon", "=text" or the name of a sprite further up
@@ -36,9 +38,6 @@ struct Recipe {
   std::array<double, 4> slice{};       // left, bottom, right and top borders that keep their size
   bool solid = false;                  // it meets its neighbours without a gap
 };
-
-// The light, main, deep and line tone of a material.
-using Tones = std::array<std::string, 4>;
 
 // The table of all sprites, read from a text file. Errors name the file and the line.
 class SpriteTable {
