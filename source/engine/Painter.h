@@ -8,6 +8,7 @@
 #include "engine/Matrix.h"
 
 class Texture;
+struct Glyph;
 struct Sprite;
 
 // What a Drawable draws with. Everything is given in the object's own units; the painter knows its
@@ -24,6 +25,8 @@ class Painter {
 
   // The sprite over the whole box; a sliced one keeps its borders.
   virtual void Draw(const Sprite& sprite, const Box& box, Color color) = 0;
+  // A character, made thicker all round by `grow` (a share of the font's size).
+  virtual void Draw(const Glyph& glyph, const Box& box, Color color, float grow) = 0;
   // A box filled with one colour.
   virtual void Fill(const Box& box, Color color) = 0;
   // Any triangles, three indices each; no texture is white.

@@ -1,13 +1,185 @@
 #include "engine/Renderer.h"
 
-bool Renderer::Open(bool, int, int, std::string& error) {
-  error = "drawing is not built yet";
-  return false;
+#include <GLES3/gl3.h>
+#include <SDL.h>
+#include <png.h>
+
+#include <memory>
+#include <vector>
+
+#include "engine/Batch.h"
+#include "engine/Callback.h"
+#include "engine/DrawOrder.h"
+#include "engine/Drawable.h"
+#include "engine/Engine.h"
+#include "engine/GraphicsCard.h"
+#include "engine/Input.h"
+#include "engine/Screen.h"
+#include "engine/Texture.h"
+#include "engine/World.h"
+
+namespace {
+
+struct State {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  bool isShown = false;  // else all is drawn on a surface in memory
+  GLuint surface = 0;
+  GLuint surfaceTexture = 0;
+  Vector2 surfaceSize;
+  int drawCalls = 0;
+  Batch batch;
+};
+std::unique_ptr<State> state;
+
+void FitToWindow() {
+  int width, height;
+  SDL_GL_GetDrawableSize(state->window, &width, &height);
+  Screen::SetPixels(width, height);
 }
-void Renderer::Close() {}
-bool Renderer::IsOpen() { return false; }
-bool Renderer::PollEvents() { return true; }
-void Renderer::DrawFrame() {}
-void Renderer::Show() {}
-bool Renderer::SavePicture(const std::string&) { return false; }
-int Renderer::DrawCalls() { return 0; }
+
+// Without a window the picture may have any size, also one that changes.
+void FitSurface() {
+  const Vector2 pixels = Screen::Pixels();
+  if (state->surfaceSize == pixels) return;
+  state->surfaceSize = pixels;
+  if (!state->surface) {
+    glGenFramebuffers(1, &state->surface);
+    glGenTextures(1, &state->surfaceTexture);
+  }
+  glBindTexture(GL_TEXTURE_2D, state->surfaceTexture);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_RGBA,
+               GL_UNSIGNED_BYTE, nullptr);
+  glBindFramebuffer(GL_FRAMEBUFFER, state->surface);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->surfaceTexture, 0);
+}
+
+// Windows count in points of their own.
+Vector2 ToCanvas(int x, int y) {
+  int width, height;
+  SDL_GetWindowSize(state->window, &width, &height);
+  const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+  const Vector2 share = Vector2{static_cast<float>(x), static_cast<float>(y)} / size - Vector2{0.5f, 0.5f};
+  return share * Screen::Size() * Vector2{1, -1};
+}
+
+void Handle(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED: return FitToWindow();
+    case SDL_WINDOWEVENT_MINIMIZED:
+    case SDL_WINDOWEVENT_HIDDEN: return Engine::Pause(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_SHOWN: return Engine::Pause(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+    case SDL_WINDOWEVENT_FOCUS_LOST: {
+      const bool focused = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+      return World::ForEachComponent([focused](Component& component) { component.OnFocus(focused); });
+    }
+  }
+}
+
+void Handle(const SDL_KeyboardEvent& event) {
+  const bool down = event.type == SDL_KEYDOWN;
+  switch (event.keysym.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Input::FeedKey(Input::Key::Escape, down);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Input::FeedKey(Input::Key::Return, down);
+    case SDLK_BACKSPACE: return Input::FeedKey(Input::Key::Backspace, down);
+  }
+}
+
+}  // namespace
+
+bool Renderer::Open(bool window, int width, int height, std::string& error) {
+  Close();
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, window ? nullptr : "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+    error = SDL_GetError();
+    return false;
+  }
+  state = std::make_unique<State>();
+  state->isShown = window;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
+  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  if (state->window) state->context = SDL_GL_CreateContext(state->window);
+  if (!state->context) {
+    error = SDL_GetError();
+    Close();
+    return false;
+  }
+  GraphicsCard::Open();
+  if (window) FitToWindow();
+  return true;
+}
+
+void Renderer::Close() {
+  if (!state) return;
+  GraphicsCard::Close();
+  if (state->context) SDL_GL_DeleteContext(state->context);
+  if (state->window) SDL_DestroyWindow(state->window);
+  state.reset();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Renderer::IsOpen() { return state != nullptr; }
+
+bool Renderer::PollEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) switch (event.type) {
+      case SDL_QUIT: return false;
+      case SDL_WINDOWEVENT: Handle(event.window); break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP: Handle(event.key); break;
+      case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
+      case SDL_MOUSEWHEEL: Input::FeedWheel(event.wheel.preciseY); break;
+      case SDL_MOUSEMOTION:
+        Input::FeedPointer(ToCanvas(event.motion.x, event.motion.y), event.motion.state & SDL_BUTTON_LMASK);
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          Input::FeedPointer(ToCanvas(event.button.x, event.button.y), event.type == SDL_MOUSEBUTTONDOWN);
+        break;
+    }
+  return true;
+}
+
+void Renderer::DrawFrame() {
+  if (!state->isShown) FitSurface();
+  const DrawOrder order;
+  state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
+  for (const DrawOrder::Item& item : order.Items())
+    Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+  const Vector2 pixels = Screen::Pixels();
+  state->drawCalls = GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+}
+
+void Renderer::Show() { SDL_GL_SwapWindow(state->window); }
+
+int Renderer::DrawCalls() { return state ? state->drawCalls : 0; }
+
+std::unique_ptr<Texture> Renderer::Capture() {
+  if (!state) return nullptr;
+  const int width = static_cast<int>(Screen::Pixels().x), height = static_cast<int>(Screen::Pixels().y);
+  const std::size_t row = static_cast<std::size_t>(width) * 4;
+  Texture::Pixels upwards(row * height), pixels;
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+  for (int y = height - 1; y >= 0; --y)
+    pixels.insert(pixels.end(), upwards.begin() + row * y, upwards.begin() + row * (y + 1));
+  return std::make_unique<Texture>(width, height, [pixels] { return pixels; });
+}
+
+bool Renderer::SavePicture(const std::string& path) {
+  const std::unique_ptr<Texture> picture = Capture();
+  if (!picture) return false;
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(picture->Width());
+  image.height = static_cast<png_uint_32>(picture->Height());
+  image.format = PNG_FORMAT_RGBA;
+  return png_image_write_to_file(&image, path.c_str(), 0, picture->Read().data(), 0, nullptr) != 0;
+}

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <memory>
 #include <string>
+
+class Texture;
 
 // Draws the world: all drawables that are shown, sorted, in as few calls as possible. Hides SDL and
 // OpenGL from all other code.
@@ -15,7 +18,8 @@ class Renderer {
   static void DrawFrame();
   static void Show();  // puts the drawn frame on the screen
 
-  // The last drawn frame as a PNG file.
+  // The last drawn frame: in memory, and as a PNG file.
+  static std::unique_ptr<Texture> Capture();
   static bool SavePicture(const std::string& path);
   static int DrawCalls();
 };

@@ -1,6 +1,10 @@
 #include "engine/Sprite.h"
 
+#include <lz4.h>
+
+#include <cstdint>
 #include <cstring>
+#include <fstream>
 #include <map>
 #include <memory>
 #include <sstream>
@@ -37,14 +41,35 @@ const Sprites& AllSprites() {
   return sprites;
 }
 
-std::unique_ptr<Texture> ReadSheet(const std::string& name) {
-  const std::string file = Files::Read(Files::Built() + "/sheets/" + name + ".sheet").value_or("");
-  std::uint32_t head[4] = {};  // "LVSH", width, height, size of what follows
-  if (file.size() >= sizeof head) std::memcpy(head, file.data(), sizeof head);
-  auto texture = Texture::Unpack(static_cast<int>(head[1]), static_cast<int>(head[2]),
-                                 std::string_view(file).substr(std::min(file.size(), sizeof head)));
-  if (!texture) Log::Error("[Sprite] The sheet " + name + " is missing or broken");
-  return texture;
+std::string SheetPath(const std::string& sheet) { return Files::Built() + "/sheets/" + sheet + ".sheet"; }
+
+// The head of a sheet's file; an LZ4 block of the pixels follows it.
+struct SheetHead {
+  char magic[4] = {};
+  std::uint32_t width = 0, height = 0, packedSize = 0;
+};
+
+Texture::Pixels ReadPixels(const std::string& sheet) {
+  const std::string file = Files::Read(SheetPath(sheet)).value_or("");
+  SheetHead head;
+  if (file.size() < sizeof head) return {};
+  std::memcpy(&head, file.data(), sizeof head);
+  Texture::Pixels pixels(static_cast<std::size_t>(head.width) * head.height * 4);
+  const int size = LZ4_decompress_safe(file.data() + sizeof head, reinterpret_cast<char*>(pixels.data()),
+                                       static_cast<int>(file.size() - sizeof head), static_cast<int>(pixels.size()));
+  if (size != static_cast<int>(pixels.size())) Log::Error("[Sprite] The sheet " + sheet + " is broken");
+  return pixels;
+}
+
+std::unique_ptr<Texture> OpenSheet(const std::string& sheet) {
+  SheetHead head;
+  std::ifstream file(SheetPath(sheet), std::ios::binary);
+  if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || std::string_view(head.magic, 4) != "LVSH") {
+    Log::Error("[Sprite] There is no sheet " + sheet);
+    return nullptr;
+  }
+  return std::make_unique<Texture>(static_cast<int>(head.width), static_cast<int>(head.height),
+                                   [sheet] { return ReadPixels(sheet); });
 }
 
 }  // namespace
@@ -53,7 +78,7 @@ const Texture* Sprite::GetTexture() const {
   static std::map<std::string, std::unique_ptr<Texture>> sheets;
   if (texture) return texture;
   const auto [found, isNew] = sheets.try_emplace(sheet);
-  if (isNew) found->second = ReadSheet(sheet);
+  if (isNew) found->second = OpenSheet(sheet);
   return found->second.get();
 }
 

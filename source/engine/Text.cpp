@@ -1,12 +1,14 @@
 #include "engine/Text.h"
 
-#include <algorithm>
-
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Font.h"
+#include "engine/Painter.h"
 #include "engine/TextLayout.h"
 
 static const Registered<Text> registered;
+
+static constexpr float boldness = 0.02f;  // how much <b> thickens, as a share of the size
 
 template <>
 const std::vector<std::pair<int, std::string_view>>& EnumMembers<Text::Align>() {
@@ -27,12 +29,32 @@ void Text::Describe(Fields& f) {
   f("raw", raw)("rightToLeft", rightToLeft);
 }
 
-void Text::Draw(Painter&) {}
-
-Vector2 Text::PreferredSize() {
-  return {static_cast<float>(text.size()) * fontSize * 0.5f, fontSize * 1.2f * static_cast<float>(LineCount())};
+const TextLayout& Text::Layout() {
+  const Box box = Bounds();
+  if (!layout || !layout->IsFor(*this, box)) layout = std::make_unique<TextLayout>(*this, box);
+  return *layout;
 }
 
-int Text::LineCount() { return 1 + static_cast<int>(std::count(text.begin(), text.end(), '\n')); }
+void Text::Draw(Painter& painter) {
+  const TextLayout& shown = Layout();
+  // All outlines lie below all characters, else each would cover a piece of its neighbour.
+  const auto drawAll = [&](float lower, float grow, bool isOutline) {
+    for (const TextLayout::Letter& letter : shown.Letters()) {
+      const Box box{letter.box.min - Vector2{0, lower}, letter.box.max - Vector2{0, lower}};
+      if (letter.glyph) {
+        const Color own = letter.color ? letter.color->WithAlpha(letter.color->a * color.a) : color;
+        painter.Draw(*letter.glyph, box, isOutline ? outlineColor.WithAlpha(outlineColor.a * color.a) : own,
+                     grow + (letter.bold ? boldness : 0));
+      } else if (!isOutline) {
+        painter.Draw(*letter.sprite, box, Color{1, 1, 1, color.a});
+      }
+    }
+  };
+  if (depth != 0) drawAll(depth, outline, true);
+  if (outline > 0) drawAll(0, outline, true);
+  drawAll(0, 0, false);
+}
 
-void Text::SetFallbackFonts(const std::vector<std::string>&) {}
+Vector2 Text::PreferredSize() { return Layout().Size(); }
+int Text::LineCount() { return Layout().LineCount(); }
+void Text::SetFallbackFonts(const std::vector<std::string>& names) { Font::SetFallbacks(names); }

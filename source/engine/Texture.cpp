@@ -1,28 +1,93 @@
 #include "engine/Texture.h"
 
-#include <lz4.h>
+#include <png.h>
+#include <turbojpeg.h>
 
+#include <algorithm>
 #include <utility>
 
-Texture::Texture(int width, int height, std::vector<std::uint8_t> pixels)
-    : width(width), height(height), pixels(std::move(pixels)) {
-  const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
+#include "engine/GraphicsCard.h"
+
+namespace {
+
+// Larger pictures don't fit on the graphics cards of all phones.
+constexpr int largest = 4096;
+
+std::unique_ptr<Texture> Keeping(int width, int height, Texture::Pixels pixels) {
+  return std::make_unique<Texture>(width, height, [pixels = std::move(pixels)] { return pixels; });
+}
+
+void MultiplyAlpha(Texture::Pixels& pixels) {
+  for (std::size_t i = 0; i < pixels.size(); i += 4)
+    for (std::size_t part = i; part < i + 3; ++part)
+      pixels[part] = static_cast<std::uint8_t>((pixels[part] * pixels[i + 3] + 127) / 255);
+}
+
+std::unique_ptr<Texture> DecodePng(std::string_view file) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
+  const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
+  if (width > largest || height > largest) {
+    png_image_free(&image);
+    return nullptr;
+  }
+  image.format = PNG_FORMAT_RGBA;
+  Texture::Pixels pixels(PNG_IMAGE_SIZE(image));
+  if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return nullptr;
+  MultiplyAlpha(pixels);
+  return Keeping(width, height, std::move(pixels));
+}
+
+std::unique_ptr<Texture> DecodeJpeg(std::string_view file) {
+  const std::unique_ptr<void, int (*)(tjhandle)> reader(tjInitDecompress(), tjDestroy);
+  const auto* data = reinterpret_cast<const unsigned char*>(file.data());
+  int width, height, sampling, colors;
+  if (tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors) != 0) return nullptr;
+  if (width > largest || height > largest) return nullptr;
+  Texture::Pixels pixels(static_cast<std::size_t>(width) * height * 4);
+  if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0) return nullptr;
+  return Keeping(width, height, std::move(pixels));
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, std::function<Pixels()> read, Kind kind)
+    : read(std::move(read)), kind(kind) {
+  Changed(width, height);
+}
+
+Texture::~Texture() { GraphicsCard::Forget(*this); }
+
+void Texture::Changed(int newWidth, int newHeight) {
+  width = newWidth;
+  height = newHeight;
+  ++version;
   sprite.texture = this;
-  sprite.area = {{}, size};
-  sprite.size = size;
+  sprite.size = {static_cast<float>(width), static_cast<float>(height)};
+  sprite.area = {{}, sprite.size};
 }
 
-Texture::~Texture() = default;
-
-std::unique_ptr<Texture> Texture::Unpack(int width, int height, std::string_view packed) {
-  constexpr int largest = 8192;
-  if (width <= 0 || height <= 0 || width > largest || height > largest) return nullptr;
-  std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * height * 4);
-  const int size = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(pixels.data()),
-                                       static_cast<int>(packed.size()), static_cast<int>(pixels.size()));
-  if (size != static_cast<int>(pixels.size())) return nullptr;
-  return std::make_unique<Texture>(width, height, std::move(pixels));
+Texture::Pixels Texture::Read() const {
+  Pixels pixels = read();
+  pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Colors ? 4 : 1));
+  return pixels;
 }
 
-std::unique_ptr<Texture> Texture::Decode(std::string_view) { return nullptr; }
-std::string Texture::EncodeJpeg(int) const { return {}; }
+std::unique_ptr<Texture> Texture::Decode(std::string_view file) {
+  if (file.starts_with("\x89PNG")) return DecodePng(file);
+  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file);
+  return nullptr;
+}
+
+std::string Texture::EncodeJpeg(int quality) const {
+  const std::unique_ptr<void, int (*)(tjhandle)> writer(tjInitCompress(), tjDestroy);
+  const Pixels pixels = Read();
+  unsigned char* file = nullptr;
+  unsigned long size = 0;
+  const int result = tjCompress2(writer.get(), pixels.data(), width, 0, height, TJPF_RGBX, &file, &size, TJSAMP_420,
+                                 std::clamp(quality, 1, 100), 0);
+  std::string content(reinterpret_cast<char*>(file), result == 0 ? size : 0);
+  tjFree(file);
+  return content;
+}

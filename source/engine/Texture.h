@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,30 +12,38 @@
 // A picture that can be drawn. Its pixels go to the graphics card when it is first shown.
 class Texture {
  public:
-  // Four bytes a pixel (red, green, blue and alpha, already multiplied), rows from the top.
-  Texture(int width, int height, std::vector<std::uint8_t> pixels);
+  // Rows from the top. Colours take four bytes: red, green, blue and alpha, already multiplied.
+  // Distances take one: how far a point lies from the edge of a shape (see Font).
+  enum class Kind { Colors, Distances };
+  using Pixels = std::vector<std::uint8_t>;
+
+  // `read` hands over the pixels whenever the card needs them.
+  Texture(int width, int height, std::function<Pixels()> read, Kind kind = Kind::Colors);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
   ~Texture();
 
   // From the content of a PNG or JPEG file; none when it is neither.
   static std::unique_ptr<Texture> Decode(std::string_view file);
-  // From an LZ4 block; none when it doesn't hold that many pixels.
-  static std::unique_ptr<Texture> Unpack(int width, int height, std::string_view packed);
   // As the content of a JPEG file, quality 1 to 100. What is transparent comes out black.
   std::string EncodeJpeg(int quality) const;
 
   int Width() const { return width; }
   int Height() const { return height; }
+  Kind GetKind() const { return kind; }
+  Pixels Read() const;
   // The whole picture.
   const Sprite& AsSprite() const { return sprite; }
 
- private:
-  friend class Batch;
+  // Counts the changes of the pixels, so that the card learns of them.
+  int Version() const { return version; }
+  void Changed(int newWidth, int newHeight);
 
+ private:
   int width;
   int height;
-  std::vector<std::uint8_t> pixels;
+  std::function<Pixels()> read;
+  Kind kind;
+  int version = 0;
   Sprite sprite;
-  mutable std::uint32_t handle = 0;  // on the graphics card
 };

@@ -1,0 +1,210 @@
+#include "engine/Batch.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/Drawable.h"
+#include "engine/Font.h"
+#include "engine/Sprite.h"
+#include "engine/Texture.h"
+
+namespace {
+
+std::uint8_t Byte(float value) { return static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.f, 1.f) * 255)); }
+
+Batch::Vertex Corner(Vector2 position, Vector2 texture, Color color, Vector2 look) {
+  return {position, texture, {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)}, look};
+}
+
+Batch::Vertex Between(const Batch::Vertex& a, const Batch::Vertex& b, float part) {
+  Batch::Vertex vertex = a;
+  vertex.position = Lerp(a.position, b.position, part);
+  vertex.texture = Lerp(a.texture, b.texture, part);
+  for (int i = 0; i < 4; ++i)
+    vertex.color[i] = static_cast<std::uint8_t>(std::lround(Lerp<float>(a.color[i], b.color[i], part)));
+  return vertex;
+}
+
+Color Greyed(Color color, float grey) {
+  const float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
+  return Lerp(color, Color{light, light, light, color.a}, grey);
+}
+
+std::array<Vector2, 4> Corners(const Box& box) {
+  return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+}
+
+// Stretched along one side only, a sprite first takes the size of the other, its fixed ends with it.
+// Where there is no room for both ends they shrink.
+float EndScale(const Sprite& sprite, Vector2 size) {
+  const Vector2 ends = sprite.borderMin + sprite.borderMax;
+  float scale = 1;
+  if (ends.y == 0) scale = size.y / sprite.size.y;
+  else if (ends.x == 0) scale = size.x / sprite.size.x;
+  if (ends.x > 0) scale = std::min(scale, size.x / ends.x);
+  if (ends.y > 0) scale = std::min(scale, size.y / ends.y);
+  return scale;
+}
+
+}  // namespace
+
+void Batch::Begin(Vector2 screenSize, float newPixel) {
+  screen = Box::Around({}, screenSize);
+  pixel = newPixel;
+  calls.clear();
+}
+
+void Batch::Draw(const DrawOrder::Item& next) {
+  item = &next;
+  matrices.assign(1, next.toScreen);
+  edges.clear();
+  cuts.clear();
+  shapeMask = nullptr;
+  CutBy(next.mask);
+  next.drawable->Draw(*this);
+}
+
+// Boxes cut the triangles themselves, so that they cost no call. Of several shapes the innermost one acts.
+void Batch::CutBy(const DrawOrder::Mask* mask) {
+  for (; mask; mask = mask->outer) {
+    if (mask->shape && !shapeMask) shapeMask = mask;
+    if (mask->hidesInside) continue;
+    matrices.push_back(mask->toScreen);
+    Cut(Corners(mask->box));
+    matrices.pop_back();
+  }
+}
+
+// --- What drawables call
+
+void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
+  const Texture* texture = sprite.GetTexture();
+  if (!texture) return;
+  const Vector2 look{item->grey, 0};
+  if (!sprite.IsSliced()) return AddQuad(texture, box, sprite.area, color, look);
+
+  const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
+  const Vector2 way{size.x < 0 ? -1.f : 1.f, size.y < 0 ? -1.f : 1.f};
+  const float scale = EndScale(sprite, length);
+  const Vector2 pixels = sprite.area.Size() / sprite.size;
+  // The texture's rows run downwards, the box upwards.
+  const std::array<Vector2, 4> at = {box.min, box.min + sprite.borderMin * scale * way,
+                                     box.max - sprite.borderMax * scale * way, box.max};
+  const Vector2 low{sprite.area.min.x, sprite.area.max.y}, high{sprite.area.max.x, sprite.area.min.y};
+  const Vector2 inwards{1, -1};
+  const std::array<Vector2, 4> from = {low, low + sprite.borderMin * pixels * inwards,
+                                       high - sprite.borderMax * pixels * inwards, high};
+  for (int row = 0; row < 3; ++row)
+    for (int column = 0; column < 3; ++column) {
+      const Box part{{at[column].x, at[row].y}, {at[column + 1].x, at[row + 1].y}};
+      const Box area{{from[column].x, from[row + 1].y}, {from[column + 1].x, from[row].y}};
+      if (part.min.x != part.max.x && part.min.y != part.max.y) AddQuad(texture, part, area, color, look);
+    }
+}
+
+void Batch::Draw(const Glyph& glyph, const Box& box, Color color, float grow) {
+  // On the atlas, 0.5 is the character's edge, and the whole range is `range` font sizes long.
+  const float range = Font::DistanceRange();
+  const float size = box.Size().x / glyph.box.Size().x * matrices.back().Turn({1, 0}).Length();
+  AddQuad(&Font::Atlas(), box, glyph.area, Greyed(color, item->grey), {0.5f - grow / range, range * size / pixel});
+}
+
+void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {item->grey, 0}); }
+
+void Batch::Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices,
+                      std::span<const std::uint16_t> indices) {
+  std::array<Vertex, 3> triangle;
+  for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+    for (std::size_t corner = 0; corner < 3; ++corner) {
+      const Painter::Vertex& vertex = vertices[indices[i + corner]];
+      const Color color = vertex.color.WithAlpha(vertex.color.a * item->alpha);
+      triangle[corner] = Corner(matrices.back() * vertex.position, vertex.texture, color, {item->grey, 0});
+    }
+    AddShape(texture, triangle);
+  }
+}
+
+void Batch::Push(const Matrix& matrix) { matrices.push_back(matrices.back() * matrix); }
+void Batch::Pop() { matrices.pop_back(); }
+
+void Batch::Cut(std::span<const Vector2> corners) {
+  cuts.push_back(edges.size());
+  std::vector<Vector2> points;
+  for (const Vector2 corner : corners) points.push_back(matrices.back() * corner);
+  // Twice the area, below zero when the corners run clockwise.
+  float area = 0;
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    const Vector2 a = points[i], b = points[(i + 1) % points.size()];
+    area += a.x * b.y - a.y * b.x;
+  }
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    const Vector2 a = points[i], side = points[(i + 1) % points.size()] - a;
+    const Vector2 normal = area < 0 ? Vector2{-side.y, side.x} : Vector2{side.y, -side.x};
+    edges.push_back({normal, normal.x * a.x + normal.y * a.y});
+  }
+}
+
+void Batch::Uncut() {
+  edges.resize(cuts.back());
+  cuts.pop_back();
+}
+
+// --- Into the lists
+
+void Batch::AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look) {
+  const Matrix& matrix = matrices.back();
+  const Vector2 full = texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{1, 1};
+  const Vector2 low = area.min / full, high = area.max / full;
+  color.a *= item->alpha;
+  const std::array<Vertex, 4> corners = {
+      Corner(matrix * box.min, {low.x, high.y}, color, look), Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
+      Corner(matrix * box.max, {high.x, low.y}, color, look), Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
+  AddShape(texture, corners);
+}
+
+void Batch::AddShape(const Texture* texture, std::span<const Vertex> corners) {
+  shape.assign(corners.begin(), corners.end());
+  for (const Edge& edge : edges)
+    if (!CutOff(edge)) return;
+  Box covered{shape[0].position, shape[0].position};
+  for (const Vertex& corner : shape) covered = covered.With(corner.position);
+  if (!covered.Overlaps(screen)) return;
+
+  Call& call = CallFor(texture, covered);
+  const auto first = static_cast<std::uint32_t>(call.vertices.size());
+  call.vertices.insert(call.vertices.end(), shape.begin(), shape.end());
+  for (std::uint32_t i = 2; i < shape.size(); ++i) call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
+}
+
+// Takes off what lies beyond the edge; false when nothing is left.
+bool Batch::CutOff(const Edge& edge) {
+  const auto isBeyond = [&](const Vertex& corner) { return edge.Beyond(corner.position) > 0; };
+  if (std::none_of(shape.begin(), shape.end(), isBeyond)) return true;
+  cutShape.clear();
+  for (std::size_t i = 0; i < shape.size(); ++i) {
+    const Vertex &from = shape[i], &to = shape[(i + 1) % shape.size()];
+    const float before = edge.Beyond(from.position), after = edge.Beyond(to.position);
+    if (before <= 0) cutShape.push_back(from);
+    if ((before > 0) != (after > 0)) cutShape.push_back(Between(from, to, before / (before - after)));
+  }
+  shape.swap(cutShape);
+  return shape.size() > 2;
+}
+
+// The last list that fits, unless something drawn after it lies below.
+Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
+  for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
+    if (call->texture == texture && call->shape == shapeMask) {
+      if (call->last == item->drawable) {
+        call->covered.back() = call->covered.back().With(covered.min).With(covered.max);
+      } else {
+        call->covered.push_back(covered);
+        call->last = item->drawable;
+      }
+      return *call;
+    }
+    if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); })) break;
+  }
+  return calls.emplace_back(Call{texture, shapeMask, {}, {}, {covered}, item->drawable});
+}

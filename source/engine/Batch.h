@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/DrawOrder.h"
+#include "engine/Painter.h"
+
+// Gathers what drawables paint into a few long lists of triangles, one for each call to the graphics
+// card. What shares a texture joins one list, unless it would slip under something it has to cover.
+class Batch : public Painter {
+ public:
+  struct Vertex {
+    Vector2 position;  // canvas units from the middle of the screen
+    Vector2 texture;
+    std::uint8_t color[4];  // multiplied by alpha
+    // Pictures: share of grey. Characters: the distance that counts as their edge, and how sharp it is.
+    Vector2 look;
+  };
+  struct Call {
+    const Texture* texture;
+    const DrawOrder::Mask* shape;
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    std::vector<Box> covered;
+    const Drawable* last;
+  };
+
+  // Begins a frame; `pixel` is the size of one in canvas units.
+  void Begin(Vector2 screenSize, float pixel);
+  void Draw(const DrawOrder::Item& item);
+  const std::vector<Call>& Calls() const { return calls; }
+
+  void Draw(const Sprite& sprite, const Box& box, Color color) override;
+  void Draw(const Glyph& glyph, const Box& box, Color color, float grow) override;
+  void Fill(const Box& box, Color color) override;
+  void Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices, std::span<const std::uint16_t> indices) override;
+  void Push(const Matrix& matrix) override;
+  void Pop() override;
+  void Cut(std::span<const Vector2> corners) override;
+  void Uncut() override;
+
+ private:
+  // A straight cut: points with normal * point > limit don't show.
+  struct Edge {
+    Vector2 normal;
+    float limit;
+    float Beyond(Vector2 p) const { return normal.x * p.x + normal.y * p.y - limit; }
+  };
+
+  void CutBy(const DrawOrder::Mask* mask);
+  void AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look);
+  // A shape without dents.
+  void AddShape(const Texture* texture, std::span<const Vertex> corners);
+  bool CutOff(const Edge& edge);
+  Call& CallFor(const Texture* texture, const Box& covered);
+
+  std::vector<Call> calls;
+  std::vector<Matrix> matrices;
+  std::vector<Edge> edges;
+  std::vector<std::size_t> cuts;  // number of edges before each
+  std::vector<Vertex> shape, cutShape;  // the one at work, kept for its memory
+  const DrawOrder::Item* item = nullptr;
+  const DrawOrder::Mask* shapeMask = nullptr;
+  Box screen;
+  float pixel = 1;
+};

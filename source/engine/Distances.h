@@ -1,0 +1,8 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+// Turns a shape (how far each pixel is covered, 0 to 255) into the distance of each pixel from its
+// edge: 128 is the edge itself, more lies inside, and the whole scale spans `range` pixels.
+std::vector<std::uint8_t> EdgeDistances(const std::vector<std::uint8_t>& coverage, int width, int height, float range);

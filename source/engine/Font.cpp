@@ -1,0 +1,166 @@
+#include "engine/Font.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb.h>
+
+#include <algorithm>
+
+#include "engine/Distances.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/RunState.h"
+#include "engine/Texture.h"
+
+namespace {
+
+constexpr int fontPixels = 64;  // size at which characters are measured
+constexpr int border = 8;       // room around them for outlines
+
+// One texture for the characters of all fonts, filled row by row; it grows downwards.
+class Atlas {
+ public:
+  // Where the pixels lie from now on.
+  Box Add(const Texture::Pixels& picture, int pictureWidth, int pictureHeight) {
+    if (x + pictureWidth > width) {
+      x = 0;
+      y += rowHeight;
+      rowHeight = 0;
+    }
+    rowHeight = std::max(rowHeight, pictureHeight);
+    while (y + rowHeight > height) height *= 2;
+    pixels.resize(static_cast<std::size_t>(width) * height);
+    for (int row = 0; row < pictureHeight; ++row)
+      std::copy_n(picture.begin() + row * pictureWidth, pictureWidth, pixels.begin() + (y + row) * width + x);
+    const Vector2 at{static_cast<float>(x), static_cast<float>(y)};
+    x += pictureWidth;
+    texture.Changed(width, height);
+    return {at, at + Vector2{static_cast<float>(pictureWidth), static_cast<float>(pictureHeight)}};
+  }
+
+  const Texture& GetTexture() const { return texture; }
+
+ private:
+  static constexpr int width = 1024;
+  int height = 512;
+  int x = 0, y = 0, rowHeight = 0;
+  Texture::Pixels pixels;
+  Texture texture{width, height, [this] { return pixels; }, Texture::Kind::Distances};
+};
+
+Atlas& TheAtlas() {
+  static Atlas atlas;
+  return atlas;
+}
+
+FT_Library Library() {
+  static const FT_Library library = [] {
+    FT_Library made = nullptr;
+    FT_Init_FreeType(&made);
+    return made;
+  }();
+  return library;
+}
+
+RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic"});
+int fallbackChanges = 0;
+
+}  // namespace
+
+struct Font::Face {
+  FT_Face face = nullptr;
+  hb_font_t* pairs = nullptr;  // knows how far neighbours stand apart
+};
+
+Font::Font(const std::string& path) : face(std::make_unique<Face>()) {
+  if (FT_New_Face(Library(), path.c_str(), 0, &face->face) != 0) return;
+  FT_Set_Pixel_Sizes(face->face, 0, fontPixels);
+  const auto unit = static_cast<float>(face->face->units_per_EM);
+  ascent = static_cast<float>(face->face->ascender) / unit;
+  descent = -static_cast<float>(face->face->descender) / unit;
+  hb_blob_t* file = hb_blob_create_from_file(path.c_str());
+  hb_face_t* tables = hb_face_create(file, 0);
+  face->pairs = hb_font_create(tables);
+  hb_face_destroy(tables);
+  hb_blob_destroy(file);
+}
+
+Font::~Font() {
+  if (!face->face) return;
+  hb_font_destroy(face->pairs);
+  FT_Done_Face(face->face);
+}
+
+const Font* Font::Find(std::string_view name) {
+  static std::map<std::string, std::unique_ptr<Font>, std::less<>> fonts;
+  auto found = fonts.find(name);
+  if (found == fonts.end()) {
+    const std::string path = Files::Below(Files::Built() + "/fonts", std::string(name) + ".ttf");
+    found = fonts.emplace(name, std::unique_ptr<Font>(new Font(path))).first;
+    if (!found->second->face->face) Log::Error("[Font] There is no font " + std::string(name));
+  }
+  return found->second->face->face ? found->second.get() : nullptr;
+}
+
+void Font::SetFallbacks(const std::vector<std::string>& names) {
+  *fallbacks = names;
+  ++fallbackChanges;
+}
+int Font::FallbackChanges() { return fallbackChanges; }
+
+const Glyph* Font::Find(char32_t character) const {
+  if (const Glyph* own = FindOwn(character)) return own;
+  for (const std::string& name : *fallbacks)
+    if (const Font* other = Find(name); other && other != this)
+      if (const Glyph* glyph = other->FindOwn(character)) return glyph;
+  return nullptr;
+}
+
+const Glyph* Font::FindOwn(char32_t character) const {
+  const auto [found, isNew] = glyphs.try_emplace(character);
+  if (!isNew) return found->second.get();
+  const FT_UInt index = FT_Get_Char_Index(face->face, character);
+  if (!index || FT_Load_Glyph(face->face, index, FT_LOAD_NO_HINTING) != 0) return nullptr;
+  const FT_GlyphSlot slot = face->face->glyph;
+  found->second = std::make_unique<Glyph>();
+  Glyph& glyph = *found->second;
+  glyph.advance = static_cast<float>(slot->linearHoriAdvance) / 65536 / fontPixels;
+  FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL);
+  const FT_Bitmap& bitmap = slot->bitmap;
+  if (bitmap.width == 0) return &glyph;
+
+  const int width = static_cast<int>(bitmap.width) + 2 * border, height = static_cast<int>(bitmap.rows) + 2 * border;
+  Texture::Pixels coverage(static_cast<std::size_t>(width) * height);
+  for (int row = 0; row < static_cast<int>(bitmap.rows); ++row)
+    std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width, coverage.begin() + (row + border) * width + border);
+  glyph.area = TheAtlas().Add(EdgeDistances(coverage, width, height, 2 * border), width, height);
+  const Vector2 topLeft{static_cast<float>(slot->bitmap_left - border), static_cast<float>(slot->bitmap_top + border)};
+  const Vector2 size = glyph.area.Size();
+  glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels, Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
+  return &glyph;
+}
+
+float Font::Kerning(char32_t left, char32_t right) const {
+  const auto [found, isNew] = kernings.try_emplace({left, right}, 0.f);
+  if (!isNew) return found->second;
+  hb_buffer_t* pair = hb_buffer_create();
+  const std::uint32_t characters[] = {left, right};
+  hb_buffer_add_utf32(pair, characters, 2, 0, 2);
+  hb_buffer_set_direction(pair, HB_DIRECTION_LTR);
+  hb_buffer_set_script(pair, HB_SCRIPT_LATIN);
+  // Ligatures would make one character of two.
+  const hb_feature_t features[] = {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, ~0u}};
+  hb_shape(face->pairs, pair, features, 2);
+  unsigned count = 0;
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(pair, &count);
+  const hb_glyph_info_t* glyph = hb_buffer_get_glyph_infos(pair, nullptr);
+  if (count == 2) {
+    const hb_position_t alone = hb_font_get_glyph_h_advance(face->pairs, glyph[0].codepoint);
+    found->second = static_cast<float>(positions[0].x_advance - alone) / static_cast<float>(face->face->units_per_EM);
+  }
+  hb_buffer_destroy(pair);
+  return found->second;
+}
+
+const Texture& Font::Atlas() { return TheAtlas().GetTexture(); }
+float Font::DistanceRange() { return 2.f * border / fontPixels; }

@@ -1,0 +1,233 @@
+#include "engine/GraphicsCard.h"
+
+#include <GLES3/gl3.h>
+
+#include <array>
+#include <cstddef>
+#include <string>
+#include <unordered_map>
+
+#include "engine/Batch.h"
+#include "engine/Log.h"
+#include "engine/Texture.h"
+
+namespace {
+
+constexpr const char* vertexCode = R"(
+uniform vec2 halfScreen;
+uniform mat3 toMask;
+in vec2 position;
+in vec2 texturePoint;
+in vec4 color;
+in vec2 look;
+out vec2 point;
+out vec2 maskPoint;
+out vec4 tint;
+out vec2 style;
+void main() {
+  gl_Position = vec4(position / halfScreen, 0.0, 1.0);
+  point = texturePoint;
+  maskPoint = (toMask * vec3(position, 1.0)).xy;
+  tint = color;
+  style = look;
+})";
+
+constexpr const char* fragmentCode = R"(
+uniform sampler2D picture;
+uniform sampler2D mask;
+uniform vec4 maskArea;  // corners on its texture
+uniform bool hidesInside;
+in vec2 point;
+in vec2 maskPoint;
+in vec4 tint;
+in vec2 style;
+out vec4 result;
+void main() {
+  vec4 here = texture(picture, point);
+#ifdef DISTANCES
+  result = tint * clamp((here.r - style.x) * style.y + 0.5, 0.0, 1.0);
+#else
+  result = here * tint;
+  result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), style.x);
+#endif
+#ifdef MASKED
+  float covered = texture(mask, maskPoint).a;
+  if (any(lessThan(maskPoint, maskArea.xy)) || any(greaterThan(maskPoint, maskArea.zw))) covered = 0.0;
+  result *= hidesInside ? 1.0 - covered : covered;
+#endif
+})";
+
+struct Program {
+  GLuint id = 0;
+  GLint halfScreen, toMask, maskArea, hidesInside;
+};
+
+struct Upload {
+  GLuint id;
+  int version;
+};
+
+struct State {
+  std::array<Program, 4> programs;  // by what they draw, and whether masked
+  std::unordered_map<const Texture*, Upload> uploads;
+  GLuint white = 0;
+  GLuint vertices = 0, indices = 0, layout = 0;
+};
+
+// A plain pointer: textures may go after all else, when the program ends.
+State* state = nullptr;
+
+GLuint Compile(GLenum kind, const std::string& code) {
+  const GLuint shader = glCreateShader(kind);
+  const char* text = code.c_str();
+  glShaderSource(shader, 1, &text, nullptr);
+  glCompileShader(shader);
+  GLint fine = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+  if (!fine) {
+    std::array<char, 1000> why{};
+    glGetShaderInfoLog(shader, why.size(), nullptr, why.data());
+    Log::Error(std::string("[GraphicsCard] A shader is wrong: ") + why.data());
+  }
+  return shader;
+}
+
+Program Build(bool distances, bool masked) {
+  std::string head = "#version 300 es\nprecision highp float;\n";
+  if (distances) head += "#define DISTANCES\n";
+  if (masked) head += "#define MASKED\n";
+  Program program;
+  program.id = glCreateProgram();
+  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
+    glAttachShader(program.id, shader);
+    glDeleteShader(shader);
+  }
+  GLuint place = 0;
+  for (const char* name : {"position", "texturePoint", "color", "look"}) glBindAttribLocation(program.id, place++, name);
+  glLinkProgram(program.id);
+  glUseProgram(program.id);
+  glUniform1i(glGetUniformLocation(program.id, "mask"), 1);
+  program.halfScreen = glGetUniformLocation(program.id, "halfScreen");
+  program.toMask = glGetUniformLocation(program.id, "toMask");
+  program.maskArea = glGetUniformLocation(program.id, "maskArea");
+  program.hidesInside = glGetUniformLocation(program.id, "hidesInside");
+  return program;
+}
+
+const Program& ProgramFor(const Batch::Call& call) {
+  const bool distances = call.texture && call.texture->GetKind() == Texture::Kind::Distances;
+  Program& program = state->programs[(distances ? 1 : 0) + (call.shape ? 2 : 0)];
+  if (!program.id) program = Build(distances, call.shape);
+  glUseProgram(program.id);
+  return program;
+}
+
+GLuint MakeTexture() {
+  GLuint id;
+  glGenTextures(1, &id);
+  glBindTexture(GL_TEXTURE_2D, id);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+  return id;
+}
+
+void Bind(const Texture* texture) {
+  if (!texture) return glBindTexture(GL_TEXTURE_2D, state->white);
+  const auto [found, isNew] = state->uploads.try_emplace(texture);
+  Upload& upload = found->second;
+  if (isNew) upload = {MakeTexture(), 0};
+  glBindTexture(GL_TEXTURE_2D, upload.id);
+  if (upload.version == texture->Version()) return;
+  upload.version = texture->Version();
+  const Texture::Pixels pixels = texture->Read();
+  const bool colors = texture->GetKind() == Texture::Kind::Colors;
+  glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
+               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+}
+
+// The place of a screen's point on the mask's texture.
+void SetMask(const Program& program, const DrawOrder::Mask& mask) {
+  const Texture* texture = mask.shape->GetTexture();
+  glActiveTexture(GL_TEXTURE1);
+  Bind(texture);
+  glActiveTexture(GL_TEXTURE0);
+  if (!texture) return;
+  const Vector2 full{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
+  const Vector2 low = mask.shape->area.min / full, high = mask.shape->area.max / full;
+  const Vector2 scale = (high - low) / mask.box.Size();
+  // The texture's rows run downwards.
+  const Matrix toTexture{scale.x, 0, 0, -scale.y, low.x - mask.box.min.x * scale.x, high.y + mask.box.min.y * scale.y};
+  const Matrix m = toTexture * mask.toScreen.Inverse();
+  const std::array<float, 9> columns = {m.a, m.b, 0, m.c, m.d, 0, m.tx, m.ty, 1};
+  glUniformMatrix3fv(program.toMask, 1, GL_FALSE, columns.data());
+  glUniform4f(program.maskArea, low.x, low.y, high.x, high.y);
+  glUniform1i(program.hidesInside, mask.hidesInside);
+}
+
+void SetLayout() {
+  using Vertex = Batch::Vertex;
+  const auto part = [](GLuint place, int count, GLenum type, std::size_t offset) {
+    glEnableVertexAttribArray(place);
+    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<void*>(offset));
+  };
+  part(0, 2, GL_FLOAT, offsetof(Vertex, position));
+  part(1, 2, GL_FLOAT, offsetof(Vertex, texture));
+  part(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+  part(3, 2, GL_FLOAT, offsetof(Vertex, look));
+}
+
+template <class T>
+void Send(GLenum target, const std::vector<T>& list) {
+  glBufferData(target, static_cast<GLsizeiptr>(list.size() * sizeof(T)), list.data(), GL_STREAM_DRAW);
+}
+
+}  // namespace
+
+void GraphicsCard::Open() {
+  state = new State;
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  state->white = MakeTexture();
+  constexpr std::array<unsigned char, 4> white = {255, 255, 255, 255};
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
+  glGenVertexArrays(1, &state->layout);
+  glBindVertexArray(state->layout);
+  glGenBuffers(1, &state->vertices);
+  glGenBuffers(1, &state->indices);
+  glBindBuffer(GL_ARRAY_BUFFER, state->vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state->indices);
+  SetLayout();
+  glEnable(GL_BLEND);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+// The context goes with all that was made in it.
+void GraphicsCard::Close() {
+  delete state;
+  state = nullptr;
+}
+
+int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
+  glViewport(0, 0, width, height);
+  glClearColor(0.18f, 0.09f, 0.27f, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  for (const Batch::Call& call : batch.Calls()) {
+    const Program& program = ProgramFor(call);
+    glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
+    if (call.shape) SetMask(program, *call.shape);
+    Bind(call.texture);
+    Send(GL_ARRAY_BUFFER, call.vertices);
+    Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
+  }
+  return static_cast<int>(batch.Calls().size());
+}
+
+void GraphicsCard::Forget(const Texture& texture) {
+  if (!state) return;
+  const auto found = state->uploads.find(&texture);
+  if (found == state->uploads.end()) return;
+  glDeleteTextures(1, &found->second.id);
+  state->uploads.erase(found);
+}

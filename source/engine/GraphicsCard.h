@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Vector2.h"
+
+class Batch;
+class Texture;
+
+// What is known of OpenGL: it keeps the textures on the card and draws what a Batch has gathered.
+// All but Forget need a context.
+namespace GraphicsCard {
+
+void Open();
+void Close();
+
+// Draws on a surface of that many pixels. Returns the number of calls that it took.
+int Draw(const Batch& batch, Vector2 screenSize, int width, int height);
+
+// Called when a texture goes.
+void Forget(const Texture& texture);
+
+}  // namespace GraphicsCard

@@ -1,0 +1,152 @@
+#include "engine/TextLayout.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/Font.h"
+#include "engine/Sprite.h"
+
+namespace {
+
+constexpr float pictureHeight = 1.25f;  // of pictures in a line, as a share of the font's size
+constexpr float pictureMiddle = 0.35f;  // half as high as capital letters
+
+bool IsBlank(const RichText::Character& character) { return character.code == ' ' || character.code == '\n'; }
+
+auto Inputs(const Text& text, const Box& box, const int& fallbacks) {
+  return std::tie(text.text, text.font, text.fontSize, text.smallest, text.align, text.wrap, text.lineSpacing, text.raw,
+                  text.rightToLeft, box, fallbacks);
+}
+
+// 0 left or bottom, 0.5 middle, 1 right or top.
+Vector2 AlignShare(Text::Align align) {
+  const int number = static_cast<int>(align);
+  return {number & 1 ? 0.f : number & 4 ? 1.f : 0.5f, number & 256 ? 1.f : number & 1024 ? 0.f : 0.5f};
+}
+
+}  // namespace
+
+TextLayout::TextLayout(const Text& text, const Box& box)
+    : key(Inputs(text, box, Font::FallbackChanges())),
+      text(text),
+      box(box),
+      font(Font::Find(text.font)),
+      characters(RichText::Parse(text.text, text.raw)),
+      fontSize(text.fontSize) {
+  if (!font) return;
+  Measure();
+  Shrink();
+  Place();
+}
+
+bool TextLayout::IsFor(const Text& other, const Box& otherBox) const {
+  return key == Inputs(other, otherBox, Font::FallbackChanges());
+}
+
+void TextLayout::Measure() {
+  for (std::size_t i = 0; i < characters.size(); ++i) {
+    const RichText::Character& character = characters[i];
+    glyphs.push_back(character.sprite || character.code == '\n' ? nullptr : font->Find(character.code));
+    float advance = glyphs[i] ? glyphs[i]->advance : 0;
+    if (character.sprite) advance = pictureHeight * character.sprite->size.x / character.sprite->size.y;
+    else if (i + 1 < characters.size() && !text.rightToLeft) advance += font->Kerning(character.code, characters[i + 1].code);
+    advances.push_back(advance * character.scale);
+  }
+}
+
+// The largest size at which all fits, down to the smallest allowed.
+void TextLayout::Shrink() {
+  if (text.smallest >= 1 || Fits(fontSize)) {
+    Fits(fontSize);
+    return;
+  }
+  float low = text.fontSize * text.smallest, high = text.fontSize;
+  for (int i = 0; i < 6; ++i) {
+    const float middle = (low + high) / 2;
+    (Fits(middle) ? low : high) = middle;
+  }
+  fontSize = low;
+  Fits(fontSize);
+}
+
+bool TextLayout::Fits(float atSize) {
+  const Vector2 room = box.Size() / atSize;
+  Break(text.wrap && room.x > 0 ? room.x : std::numeric_limits<float>::infinity());
+  float height = 0;
+  for (const Line& line : lines) {
+    height += line.scale * LineHeight();
+    if (line.splitsWord || line.width > room.x) return false;
+  }
+  return height <= room.y;
+}
+
+void TextLayout::Break(float widest) {
+  lines.clear();
+  std::size_t begin = 0, wordBegin = 0;
+  float width = 0;
+  for (std::size_t i = 0; i < characters.size(); ++i) {
+    if (characters[i].code == '\n') {
+      AddLine(begin, i, false);
+      begin = wordBegin = i + 1;
+      width = 0;
+      continue;
+    }
+    width += advances[i];
+    if (IsBlank(characters[i])) {
+      wordBegin = i + 1;
+      continue;
+    }
+    if (width <= widest || i == begin) continue;
+    const bool splitsWord = wordBegin == begin;
+    const std::size_t next = splitsWord ? i : wordBegin;
+    AddLine(begin, next, splitsWord);
+    begin = wordBegin = next;
+    width = 0;
+    for (std::size_t moved = next; moved <= i; ++moved) width += advances[moved];
+  }
+  AddLine(begin, characters.size(), false);
+}
+
+void TextLayout::AddLine(std::size_t begin, std::size_t end, bool splitsWord) {
+  while (end > begin && IsBlank(characters[end - 1])) --end;
+  Line line{begin, end, 0, 0, splitsWord};
+  for (std::size_t i = begin; i < end; ++i) {
+    line.width += advances[i];
+    line.scale = std::max(line.scale, characters[i].scale);
+  }
+  if (begin == end) line.scale = 1;
+  lines.push_back(line);
+}
+
+float TextLayout::LineHeight() const { return (font->Ascent() + font->Descent()) * text.lineSpacing; }
+
+void TextLayout::Place() {
+  for (const Line& line : lines) size = {std::max(size.x, line.width * fontSize), size.y + line.scale * LineHeight() * fontSize};
+  const Vector2 align = AlignShare(text.align), room = box.Size();
+  float top = box.min.y + size.y + (room.y - size.y) * align.y;
+  for (const Line& line : lines) {
+    const float height = line.scale * LineHeight() * fontSize;
+    // The space between lines goes half above and half below the characters.
+    const float extra = height - line.scale * (font->Ascent() + font->Descent()) * fontSize;
+    const float left = box.min.x + (room.x - line.width * fontSize) * align.x;
+    PlaceLine(line, {left, top - extra / 2 - font->Ascent() * line.scale * fontSize});
+    top -= height;
+  }
+}
+
+void TextLayout::PlaceLine(const Line& line, Vector2 pen) {
+  if (text.rightToLeft) pen.x += line.width * fontSize;
+  for (std::size_t i = line.begin; i < line.end; ++i) {
+    const RichText::Character& character = characters[i];
+    const float scale = character.scale * fontSize, advance = advances[i] * fontSize;
+    if (text.rightToLeft) pen.x -= advance;
+    if (character.sprite) {
+      const Vector2 middle = pen + Vector2{advance / 2, pictureMiddle * scale};
+      letters.push_back({nullptr, character.sprite, Box::Around(middle, {advance, pictureHeight * scale}), false, {}});
+    } else if (glyphs[i] && glyphs[i]->box != Box()) {
+      const Box& shape = glyphs[i]->box;
+      letters.push_back({glyphs[i], nullptr, {pen + shape.min * scale, pen + shape.max * scale}, character.bold, character.color});
+    }
+    if (!text.rightToLeft) pen.x += advance;
+  }
+}
