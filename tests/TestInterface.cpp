@@ -4,6 +4,7 @@
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
+#include "engine/Dropdown.h"
 #include "engine/Engine.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
@@ -14,6 +15,8 @@
 #include "engine/ScrollView.h"
 #include "engine/Slider.h"
 #include "engine/SpriteRenderer.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
 #include "engine/TextInput.h"
 
 namespace {
@@ -272,4 +275,26 @@ TEST_CASE_FIXTURE(Fixture, "groups lay out what is shown, and fit their size to 
   Frames();
   CHECK(inner->Rect()->Size() == Vector2{45, 40});
   CHECK(c->LocalPosition() == Vector2{-12.5f, -10});
+}
+
+TEST_CASE_FIXTURE(Fixture, "a dropdown takes the row that was tapped, over what lies below it") {
+  SceneObject* canvas = MakeCanvas("canvas", 3);
+  auto* dropdown = Templates::Make("Common/Dropdown", canvas)->Get<Dropdown>();
+  MakeImage("cover", canvas, {0, -210}, {800, 300});
+  dropdown->options = {"Money", "Star", "Life"};
+  int chosen = 0;
+  dropdown->changed.Add(dropdown, [&](int value) { chosen = value; });
+  Frames(2);
+  Tap({0, 0});
+  Frames();
+  const SceneObject* row = dropdown->list->Find("Star");
+  REQUIRE(row);
+  Tap(row->Position() * 100);
+  CHECK(chosen == 1);
+  CHECK(dropdown->text->text == "Star");
+  CHECK_FALSE(dropdown->list->IsActive());
+  Tap({0, 0});
+  CHECK(dropdown->list->IsActive());
+  Tap({0, 400});
+  CHECK_FALSE(dropdown->list->IsActive());
 }

@@ -79,11 +79,15 @@ SceneObject* TakerFrom(SceneObject* object) {
   return object;
 }
 
+bool IsOnScreenCanvas(const SceneObject& object) {
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (const auto* canvas = above->Get<Canvas>(); canvas && canvas->CoversScreen()) return true;
+  return false;
+}
+
 PointerEvent EventFor(const SceneObject& object) {
-  Vector2 world = state->position / 100;
-  if (!object.GetAbove<Canvas>())
-    if (const Camera* camera = Camera::For(object)) world = camera->ToWorld(state->position);
-  return {state->position, world, state->delta};
+  const Camera* camera = IsOnScreenCanvas(object) ? nullptr : Camera::For(object);
+  return {state->position, camera ? camera->ToWorld(state->position) : state->position / 100, state->delta};
 }
 
 template <class Handler>

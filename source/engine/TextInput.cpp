@@ -47,8 +47,10 @@ void TextInput::SetValue(std::string newValue) {
 }
 
 void TextInput::Focus() {
+  if (focused) return;
   focused = true;
   Show();
+  focusTaken();
 }
 
 void TextInput::Unfocus() {

@@ -17,6 +17,7 @@ class TextInput : public Component, public IPointerHandler {
   void OnDisable() override;
   void OnClick(const PointerEvent&) override;
 
+  Event<> focusTaken;
   Event<std::string> changed;
   // Return or a tap elsewhere.
   Event<std::string> ended;
