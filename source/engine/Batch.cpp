@@ -26,9 +26,10 @@ Batch::Vertex Between(const Batch::Vertex& a, const Batch::Vertex& b, float part
   return vertex;
 }
 
+// From a dark lilac to white: nothing in the game is black or purely grey.
 Color Greyed(Color color, float grey) {
   const float light = 0.3f * color.r + 0.59f * color.g + 0.11f * color.b;
-  return Lerp(color, Color{light, light, light, color.a}, grey);
+  return Lerp(color, Lerp(Color{0.2f, 0.13f, 0.28f}, Color{}, light).WithAlpha(color.a), grey);
 }
 
 std::array<Vector2, 4> Corners(const Box& box) {

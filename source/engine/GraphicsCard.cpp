@@ -48,7 +48,8 @@ void main() {
   result = tint * clamp((here.r - style.x) * style.y + 0.5, 0.0, 1.0);
 #else
   result = here * tint;
-  result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), style.x);
+  float light = dot(result.rgb, vec3(0.3, 0.59, 0.11));
+  result.rgb = mix(result.rgb, light + vec3(0.2, 0.13, 0.28) * (result.a - light), style.x);  // as Greyed in Batch.cpp
 #endif
 #ifdef MASKED
   float covered = texture(mask, maskPoint).a;
