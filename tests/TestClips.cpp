@@ -26,7 +26,7 @@ const std::vector<Clip>& Clips() {
 [Move]
 x: 0 0, 0.4 4 Linear
 Arm.rotation: 0.2 90
-call: 0 Hear(a), 0.3 Hear(b)
+call: 0 Hear(a), 0.4 Hear(b)
 
 [Loop]
 loop

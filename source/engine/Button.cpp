@@ -25,16 +25,8 @@ void Button::Describe(Fields& f) {
   f("face", face)("pressedSprite", pressedSprite)("disabledSprite", disabledSprite);
 }
 
-void Button::OnEnable() {
-  ownScale = object->LocalScale();
-  ShowState();
-}
-
-void Button::OnDisable() {
-  Press(false);
-  motion.Kill();
-  object->SetLocalScale(ownScale);
-}
+void Button::OnEnable() { ShowState(); }
+void Button::OnDisable() { Press(false); }
 
 bool Button::IsInteractable() const { return interactable && (!object || CanvasGroup::LetsInteract(*object)); }
 
@@ -71,15 +63,16 @@ void Button::Press(bool down) {
   for (SceneObject* child : Face().Children())
     if (Rectangle* rect = child->Rect()) rect->anchoredPosition.y += down ? -drop : drop;
   if (!animated) return;
-  if (motion.Done()) ownScale = down ? object->LocalScale() : ownScale;
+  if (atRest) ownScale = object->LocalScale();
+  atRest = false;
   motion.Kill();
-  motion = down ? TweenScale(object, ownScale * pressedScale, 0.06f) : TweenScale(object, ownScale, 0.2f).Ease(Ease::OutBack);
-  motion.RealTime();
+  motion = TweenScale(object, down ? ownScale * pressedScale : ownScale, down ? 0.06f : 0.2f);
+  motion.Ease(down ? Ease::OutQuad : Ease::OutBack).RealTime().OnDone(this, [this] { atRest = !isDown; });
 }
 
 void Button::Shake() {
-  if (!motion.Done()) return;
-  motion = Tweens::Make(object, 0.3f, [object = object, x = object->LocalPosition().x](float part) {
+  if (!shaking.Done()) return;
+  shaking = Tweens::Make(object, 0.3f, [object = object, x = object->LocalPosition().x](float part) {
     const float swing = 9 * std::sin(part * 6 * std::numbers::pi_v<float>);
     object->SetLocalPosition({x + swing, object->LocalPosition().y});
   }).Ease(Ease::Linear).RealTime();

@@ -51,6 +51,8 @@ class Button : public Component, public IPointerHandler {
   bool interactable = true;
   bool isDown = false;
   const Sprite* ownSprite = nullptr;
+  // The scale between presses. Whatever interrupts a press, the next one ends with it.
   Vector2 ownScale;
-  Tween motion;
+  bool atRest = true;
+  Tween motion, shaking;
 };

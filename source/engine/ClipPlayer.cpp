@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/Classes.h"
 #include "engine/Clip.h"
@@ -115,8 +116,9 @@ void ClipPlayer::Step() {
   fadeStep = fadeLeft > seconds ? seconds / fadeLeft : 1;
   fadeLeft -= seconds;
   ApplyPose();
-  MakeCalls(before, time);
-  if (current == clip && !clip->loops && time >= clip->length) Stop();
+  const bool ends = !clip->loops && time >= clip->length;
+  MakeCalls(before, ends ? std::numeric_limits<float>::infinity() : time);
+  if (ends && current == clip) Stop();
 }
 
 void ClipPlayer::ApplyPose() {

@@ -4,6 +4,7 @@
 
 #include "engine/Button.h"
 #include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Input.h"
@@ -32,7 +33,7 @@ void Dropdown::SetValue(int newValue) {
 
 void Dropdown::OnClick(const PointerEvent&) {
   if (list && list->IsActive()) Close();
-  else Open();
+  else if (CanvasGroup::LetsInteract(*object)) Open();
 }
 
 void Dropdown::Open() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
@@ -16,6 +17,7 @@ void Slider::Describe(Fields& f) {
 }
 
 void Slider::OnEnable() { Show(); }
+bool Slider::WantsPointer() const { return interactable && CanvasGroup::LetsInteract(*object); }
 void Slider::OnPointerDown(const PointerEvent& event) { MoveTo(event); }
 void Slider::OnDrag(const PointerEvent& event) { MoveTo(event); }
 

@@ -11,8 +11,8 @@ class Slider : public Component, public IPointerHandler, public IDragHandler {
   void OnEnable() override;
   void OnPointerDown(const PointerEvent&) override;
   void OnDrag(const PointerEvent&) override;
-  bool WantsPointer() const override { return interactable; }
-  bool WantsDrag() const override { return interactable; }
+  bool WantsPointer() const override;
+  bool WantsDrag() const override { return WantsPointer(); }
 
   // Also raised when code sets the value.
   Event<float> changed;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
@@ -35,7 +36,7 @@ void TextInput::OnEnable() { Show(); }
 void TextInput::OnDisable() { Unfocus(); }
 
 void TextInput::OnClick(const PointerEvent&) {
-  if (interactable) Focus();
+  if (interactable && CanvasGroup::LetsInteract(*object)) Focus();
 }
 
 void TextInput::SetValue(std::string newValue) {

@@ -1,5 +1,6 @@
 #include "engine/Toggle.h"
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -14,7 +15,7 @@ void Toggle::Describe(Fields& f) {
 void Toggle::OnEnable() { Show(false); }
 
 void Toggle::OnClick(const PointerEvent&) {
-  if (interactable) SetOn(!isOn);
+  if (interactable && CanvasGroup::LetsInteract(*object)) SetOn(!isOn);
 }
 
 void Toggle::SetOn(bool on) {
