@@ -54,9 +54,9 @@ void TextLayout::Measure() {
   }
 }
 
-// The largest size at which all fits, down to the smallest allowed.
+// The largest size at which all fits, down to the smallest allowed. Without a size there is nothing to fit.
 void TextLayout::Shrink() {
-  if (text.smallest >= 1 || Fits(fontSize)) {
+  if (text.smallest >= 1 || box.Size() == Vector2() || Fits(fontSize)) {
     Fits(fontSize);
     return;
   }
