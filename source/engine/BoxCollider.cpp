@@ -36,7 +36,8 @@ std::vector<BoxCollider*> FrontMostFirst(const Fits& fits) {
     for (const SceneObject* above = item.drawable->object; above; above = above->Parent()) places[above] = place;
     ++place;
   }
-  std::stable_sort(hits.begin(), hits.end(), [&](const BoxCollider* a, const BoxCollider* b) { return places[a->object] > places[b->object]; });
+  std::stable_sort(hits.begin(), hits.end(),
+                   [&](const BoxCollider* a, const BoxCollider* b) { return places[a->object] > places[b->object]; });
   return hits;
 }
 

@@ -44,8 +44,10 @@ void Button::OnPointerUp(const PointerEvent&) { Press(false); }
 void Button::OnPointerExit(const PointerEvent&) { Press(false); }
 
 void Button::OnClick(const PointerEvent&) {
-  if (interactable) Click();
-  else Shake();
+  if (interactable)
+    Click();
+  else
+    Shake();
 }
 
 void Button::Click() {
@@ -72,10 +74,13 @@ void Button::Press(bool down) {
 
 void Button::Shake() {
   if (!shaking.Done()) return;
-  shaking = Tweens::Make(object, 0.3f, [object = object, x = object->LocalPosition().x](float part) {
-    const float swing = 9 * std::sin(part * 6 * std::numbers::pi_v<float>);
-    object->SetLocalPosition({x + swing, object->LocalPosition().y});
-  }).Ease(Ease::Linear).RealTime();
+  shaking = Tweens::Make(object, 0.3f,
+                         [object = object, x = object->LocalPosition().x](float part) {
+                           const float swing = 9 * std::sin(part * 6 * std::numbers::pi_v<float>);
+                           object->SetLocalPosition({x + swing, object->LocalPosition().y});
+                         })
+                .Ease(Ease::Linear)
+                .RealTime();
 }
 
 SceneObject& Button::Face() const { return face ? *face->object : *object; }

@@ -72,9 +72,12 @@ void ReadLine(std::string_view line, Clip& clip) {
   const std::string_view name = Take(rest, ':');
   rest = Trim(rest);
   if (rest.empty()) Refuse("can't read", line);
-  if (name == "length") clip.length = Read<float>(rest, "no length:");
-  else if (name == "call") ReadCalls(rest, clip);
-  else clip.tracks.push_back(ReadTrack(name, rest));
+  if (name == "length")
+    clip.length = Read<float>(rest, "no length:");
+  else if (name == "call")
+    ReadCalls(rest, clip);
+  else
+    clip.tracks.push_back(ReadTrack(name, rest));
 }
 
 // A clip without a length ends with its last key or call.
@@ -91,9 +94,12 @@ std::vector<Clip> Clip::Parse(std::string_view file, std::string_view text) {
   for (int number = 1; !text.empty(); ++number) try {
       const std::string_view line = Take(text, '\n');
       if (line.empty() || line.front() == '#') continue;
-      if (line.front() == '[') clips.push_back({std::string(file) + "/" + std::string(line.substr(1, line.find(']') - 1))});
-      else if (clips.empty()) Refuse("no clip begun before", line);
-      else ReadLine(line, clips.back());
+      if (line.front() == '[')
+        clips.push_back({std::string(file) + "/" + std::string(line.substr(1, line.find(']') - 1))});
+      else if (clips.empty())
+        Refuse("no clip begun before", line);
+      else
+        ReadLine(line, clips.back());
     } catch (const std::exception& error) {
       throw std::runtime_error("clips/" + std::string(file) + " line " + std::to_string(number) + ": " + error.what());
     }

@@ -23,10 +23,14 @@ using Property = Clip::Property;
 
 RunState<std::vector<Ref<ClipPlayer>>> players;
 
-Vector2 Place(const SceneObject& object) { return object.Rect() ? object.Rect()->anchoredPosition : object.LocalPosition(); }
+Vector2 Place(const SceneObject& object) {
+  return object.Rect() ? object.Rect()->anchoredPosition : object.LocalPosition();
+}
 void SetPlace(SceneObject& object, Vector2 place) {
-  if (object.Rect()) object.Rect()->anchoredPosition = place;
-  else object.SetLocalPosition(place);
+  if (object.Rect())
+    object.Rect()->anchoredPosition = place;
+  else
+    object.SetLocalPosition(place);
 }
 
 float Get(const SceneObject& object, Property property) {
@@ -77,7 +81,8 @@ void ClipPlayer::OnDisable() {
 
 const Clip* ClipPlayer::Find(std::string_view name) const {
   for (const Clip* clip : clips)
-    if (clip && (clip->name == name || std::string_view(clip->name).substr(clip->name.rfind('/') + 1) == name)) return clip;
+    if (clip && (clip->name == name || std::string_view(clip->name).substr(clip->name.rfind('/') + 1) == name))
+      return clip;
   return nullptr;
 }
 
@@ -123,7 +128,8 @@ void ClipPlayer::Step() {
 
 void ClipPlayer::ApplyPose() {
   if (!current) return;
-  const float length = current->length, at = current->loops && length > 0 ? std::fmod(time, length) : std::min(time, length);
+  const float length = current->length,
+              at = current->loops && length > 0 ? std::fmod(time, length) : std::min(time, length);
   for (const Clip::Track& track : current->tracks) {
     SceneObject* part = track.path.empty() ? object : object->Find(track.path);
     if (!part) continue;

@@ -19,7 +19,8 @@ void Dropdown::Describe(Fields& f) {
 }
 
 void Dropdown::OnEnable() {
-  if (text && value >= 0 && value < static_cast<int>(options.size())) text->SetText(options[static_cast<std::size_t>(value)]);
+  if (text && value >= 0 && value < static_cast<int>(options.size()))
+    text->SetText(options[static_cast<std::size_t>(value)]);
   if (list) list->SetActive(false);
 }
 
@@ -32,8 +33,10 @@ void Dropdown::SetValue(int newValue) {
 }
 
 void Dropdown::OnClick(const PointerEvent&) {
-  if (list && list->IsActive()) Close();
-  else if (CanvasGroup::LetsInteract(*object)) Open();
+  if (list && list->IsActive())
+    Close();
+  else if (CanvasGroup::LetsInteract(*object))
+    Open();
 }
 
 void Dropdown::Open() {

@@ -70,7 +70,8 @@ void LayoutGroup::LayOut(bool always) {
   Fit(needed + paddingMin + paddingMax);
 
   const Vector2 size = object->Rect()->Size();
-  std::vector<float> basis{size.x, size.y, spacing.x, spacing.y, align.x, align.y, paddingMin.x, paddingMin.y, paddingMax.x, paddingMax.y};
+  std::vector<float> basis{size.x,  size.y,       spacing.x,    spacing.y,    align.x,
+                           align.y, paddingMin.x, paddingMin.y, paddingMax.x, paddingMax.y};
   for (SceneObject* child : shown) {
     const Vector2 childSize = child->Rect()->Size();
     basis.insert(basis.end(), {childSize.x, childSize.y, static_cast<float>(child->SiblingIndex())});
@@ -97,8 +98,11 @@ std::vector<SceneObject*> LayoutGroup::Shown() const {
 std::vector<LayoutGroup::Line> LayoutGroup::Lines(const std::vector<SceneObject*>& shown) const {
   std::size_t perLine = way == Way::Row ? shown.size() : 1;
   if (way == Way::Grid) {
-    const float room = object->Rect()->Size().x - paddingMin.x - paddingMax.x + spacing.x, cell = cellSize.x + spacing.x;
-    perLine = static_cast<std::size_t>(std::max(1, columns > 0 ? columns : cell > 0 ? static_cast<int>(room / cell + 0.001f) : 1));
+    const float room = object->Rect()->Size().x - paddingMin.x - paddingMax.x + spacing.x,
+                cell = cellSize.x + spacing.x;
+    perLine = static_cast<std::size_t>(std::max(1, columns > 0 ? columns
+                                                   : cell > 0  ? static_cast<int>(room / cell + 0.001f)
+                                                               : 1));
   }
   std::vector<Line> lines;
   for (SceneObject* child : shown) {

@@ -21,7 +21,8 @@ constexpr float longestStep = 0.05f;
 void ParticleSystem::Describe(Fields& f) {
   Drawable::Describe(f);
   f("sprite", sprite)("playsAtStart", playsAtStart)("loops", loops)("duration", duration)("burst", burst)("rate", rate);
-  f("lifetime", lifetime)("speed", speed)("direction", direction)("startSize", startSize)("growth", growth)("endSize", endSize);
+  f("lifetime", lifetime)("speed", speed)("direction", direction)("startSize", startSize)("growth", growth)("endSize",
+                                                                                                            endSize);
   f("spin", spin)("gravity", gravity)("drag", drag)("area", area)("trails", trails)("endColor", endColor);
 }
 
@@ -54,13 +55,15 @@ void ParticleSystem::StepAll() {
 }
 
 float ParticleSystem::Between(Vector2 range) {
-  return Lerp(range.x, range.y, static_cast<float>(chance() - chance.min()) / static_cast<float>(chance.max() - chance.min()));
+  return Lerp(range.x, range.y,
+              static_cast<float>(chance() - chance.min()) / static_cast<float>(chance.max() - chance.min()));
 }
 
 void ParticleSystem::Emit() {
   const Vector2 at{Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})};
   const Vector2 velocity = Vector2{Between(speed), 0}.Rotated(Between(direction));
-  Particle particle{at, velocity, 0, Between(lifetime), Between(startSize), spin == Vector2() ? 0 : Between({0, 360}), Between(spin)};
+  Particle particle{
+      at, velocity, 0, Between(lifetime), Between(startSize), spin == Vector2() ? 0 : Between({0, 360}), Between(spin)};
   if (trails) {
     const Matrix world = object->WorldMatrix();
     particle.position = world * at;
@@ -97,7 +100,8 @@ void ParticleSystem::Draw(Painter& painter) {
   const float longer = std::max(sprite->size.x, sprite->size.y);
   for (const Particle& particle : particles) {
     const float part = particle.age / particle.life;
-    const float size = particle.size * (part < growth ? part / growth : Lerp(1.f, endSize, (part - growth) / (1 - growth)));
+    const float size =
+        particle.size * (part < growth ? part / growth : Lerp(1.f, endSize, (part - growth) / (1 - growth)));
     painter.Push(Matrix::Pose(particle.position, particle.rotation, {1, 1}));
     painter.Draw(*sprite, Box::Around({}, sprite->size * (size / longer)), color * Lerp(Color{}, endColor, part));
     painter.Pop();

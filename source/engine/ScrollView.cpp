@@ -64,7 +64,8 @@ void ScrollView::OnDrag(const PointerEvent& event) {
   if (!dragging || !content) return;
   // Outside its range the content follows half as far.
   const Vector2 back = WayBack();
-  const Vector2 way{back.x * event.delta.x < 0 ? event.delta.x / 2 : event.delta.x, back.y * event.delta.y < 0 ? event.delta.y / 2 : event.delta.y};
+  const Vector2 way{back.x * event.delta.x < 0 ? event.delta.x / 2 : event.delta.x,
+                    back.y * event.delta.y < 0 ? event.delta.y / 2 : event.delta.y};
   Move(way);
   if (Clock::RealFrameTime() > 0) velocity = Lerp(velocity, way / Clock::RealFrameTime(), 0.5f);
 }

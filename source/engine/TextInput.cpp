@@ -68,8 +68,10 @@ void TextInput::OnFrame() {
   SetValue(std::move(typed));
   const SceneObject* hovered = Input::Hovered();
   const bool tappedElsewhere = Input::WentDown() && hovered != object && !(hovered && hovered->IsBelow(object));
-  if (Input::WentDown(Input::Key::Return) || tappedElsewhere) Unfocus();
-  else Show();
+  if (Input::WentDown(Input::Key::Return) || tappedElsewhere)
+    Unfocus();
+  else
+    Show();
 }
 
 void TextInput::Show() {

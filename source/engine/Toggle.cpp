@@ -30,6 +30,8 @@ void Toggle::Show(bool animated) {
   if (!knob) return;
   Tweens::Kill(knob);
   const float x = isOn ? knobWay / 2 : -knobWay / 2;
-  if (animated) TweenX(knob, x, 0.2f).Ease(Ease::OutBack).RealTime();
-  else knob->SetLocalPosition({x, knob->LocalPosition().y});
+  if (animated)
+    TweenX(knob, x, 0.2f).Ease(Ease::OutBack).RealTime();
+  else
+    knob->SetLocalPosition({x, knob->LocalPosition().y});
 }
