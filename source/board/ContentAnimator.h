@@ -7,26 +7,17 @@
 #include "engine/Component.h"
 
 class ClipPlayer;
-struct Clip;
 
 // A component that may play these clips; templates are checked against the names.
 struct IAnimated {
   virtual std::vector<std::string> GetAnimationNames() const = 0;
 };
 
-// Plays the clips of a board object by what happens to it: "Landing", "Destroying". A name that its
-// template has no clip for does nothing.
+// Plays the clips of a board object by what happens to it: "Landing", "Destroying". They stand in the
+// clip player on the same object. A name that has no clip there does nothing.
 class ContentAnimator final : public Component {
  public:
-  struct Entry {
-    std::string name;
-    const ::Clip* clip = nullptr;
-
-    void Describe(Fields& f);
-  };
-
   void Describe(Fields& f) override;
-  void OnCreate() override;
 
   void Play(std::string_view name);
   // To be awaited: lasts while the clip plays.
@@ -44,13 +35,13 @@ class ContentAnimator final : public Component {
   // All names that the object's components declare.
   std::vector<std::string> GetClipNames() const;
 
-  std::vector<Entry> clips;
+  // Goes on while the game's speed is 0.
   bool ignoreTimeScale = false;
 
  private:
-  const ::Clip* Find(std::string_view name) const;
+  ClipPlayer* Player() const;
   Routine<> FinishRound(std::string name);
   Routine<> PlayNext(std::string name);
 
-  Ref<ClipPlayer> anim;
+  mutable Ref<ClipPlayer> anim;
 };

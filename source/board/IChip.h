@@ -18,7 +18,7 @@ class IChip : public ISlotContent {
   bool toLand = true;    // shows its landing when it next comes to rest
   // Hidden while a block like a floor lies over all of it.
   void CheckSlotRendererBlocker(Slot* over);
-  // Gives the chips around a point a push, away from it when the force is positive.
+  // A blast is felt by the chips around it, which don't leave their places. A negative force pulls.
   static void Explode(Vector2 center, float radius, float force);
   void AddImpuls(Vector2 push);
   // Leaves its slot empty.
@@ -40,10 +40,13 @@ class IChip : public ISlotContent {
 
  private:
   Routine<> ChipPhysics();
-  Routine<> CheckNearbyConditions();
-  bool Move(float seconds);
+  void Fall(float seconds);
+  void MoveOn(float seconds);
   void Land();
+  Routine<> CheckNearbyConditions();
+  bool TouchesBomb() const;
 
-  Vector2 impuls;
+  bool landing = false;  // nothing is free below: the last bit of its way
   bool glowDisabled = false;
+  double joltEnd = 0;
 };

@@ -64,6 +64,8 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
   Ref<ContentSound> sound;
 
  private:
+  void EmitDestroyingEffect();
+  // What swallows it in place of its destruction, or none.
+  ISlotContent* FindContainer();
   Routine<> ChangeState(int moves);
-  INeedToFilled* FindContainer();
 };

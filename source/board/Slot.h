@@ -5,11 +5,11 @@
 #include <utility>
 #include <vector>
 
+#include "board/IBlock.h"
+#include "board/IChip.h"
 #include "board/ISlotModifier.h"
 #include "board/SlotGrid.h"
 
-class IBlock;
-class IChip;
 class SetSpriteColor;
 
 // One cell of the board. It knows its neighbours and where its chip falls, and holds at most one
@@ -102,6 +102,9 @@ class Slot final : public ILiveContent, public IAnimated {
   Ref<ContentAnimator> animator;
 
  private:
-  Slot* ChooseTarget(IChip& falls) const;
-  void CollectDropItem(IChip& falls);
+  Slot* ChooseTarget() const;
+  Slot* ChooseLargeTarget(IChip& falls) const;
+  void MoveChip(IChip& falls, Slot& target);
+  bool LeaveThroughExit(IChip& falls);
+  void ShowDust();
 };

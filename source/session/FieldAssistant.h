@@ -36,22 +36,23 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   void HideField();
   void RemoveField();
   bool initialized = false;
-  Ref<SceneObject> sceneFolder;  // all of the board lies below it
+  // All of the board lies below it.
+  static inline RunState<Ref<SceneObject>> sceneFolder;
   Ref<SortingGroup> sortingGroup;
 
   // --- New contents. Without a colour it takes that of the content in whose place it comes.
   // Without a slot it comes to a random one that suits it; none when there is none. The old content
   // goes with `replaceIfExist`, and goals don't count that with `disableTarget`.
-  ISlotContent* Add(ISlotContent* contentTemplate, Slot* slot, ItemColor color = ItemColor::Unknown,
-                    bool forcePositionInSlot = false, bool replaceIfExist = true, bool disableTarget = false);
+  static ISlotContent* Add(ISlotContent* contentTemplate, Slot* slot, ItemColor color = ItemColor::Unknown,
+                           bool forcePositionInSlot = false, bool replaceIfExist = true, bool disableTarget = false);
   // The first template of a class.
   template <class T>
-  ISlotContent* Add(Slot* slot, ItemColor color = ItemColor::Unknown, bool forcePositionInSlot = false) {
+  static ISlotContent* Add(Slot* slot, ItemColor color = ItemColor::Unknown, bool forcePositionInSlot = false) {
     T* contentTemplate = Content::GetTemplate<T>();
     return contentTemplate ? Add(contentTemplate, slot, color, forcePositionInSlot) : nullptr;
   }
-  ISlotContent* CreateNewContent(ISlotContent* contentTemplate, Slot* slot, Vector2 positionOffset, ItemColor color,
-                                 bool forcePositionInSlot);
+  static ISlotContent* CreateNewContent(ISlotContent* contentTemplate, Slot* slot, Vector2 positionOffset,
+                                        ItemColor color, bool forcePositionInSlot);
 
   // Boosters are being placed; the player has to wait.
   bool isAddingHeadStartBooster = false;

@@ -3,6 +3,7 @@
 #include <array>
 #include <deque>
 
+#include "board/ItemColor.h"
 #include "engine/Event.h"
 #include "session/Status.h"
 
@@ -28,6 +29,8 @@ class GameStatus {
 
   void NewGameSession();
   void Add(Status status, int value);
+  // A chip of this colour went.
+  void AddTile(ItemColor color);
   // Tells nobody.
   void Set(Status status, int value) { current[status] = value; }
 

@@ -44,7 +44,6 @@ class LevelRule : public ILiveContent {
 
   void Describe(Fields& f) override;
   void Initialize() override;
-  void OnDestroy() override;
 
   // --- What a rule decides
   virtual Routine<> SessionModes(PlayingMode playingMode);
@@ -94,6 +93,7 @@ class LevelRule : public ILiveContent {
   std::vector<Ref<INeedToFilled>> GetNeedToFilledChips() const;
 
  protected:
+  PlayingMode mode = PlayingMode::NA;
   bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
   Ref<ContentSound> sound;
 
@@ -123,7 +123,6 @@ class LevelRule : public ILiveContent {
   Routine<> YouLose();
   void CheckProgressLoseInfo();
 
-  PlayingMode mode = PlayingMode::NA;
   Routine<> currentSessionPipeline;
   int startMatchingDate = 0;
 

@@ -18,6 +18,8 @@ class SessionInfo {
  public:
   static inline Current<SessionInfo> current;
 
+  // An empty level, to be filled by hand.
+  SessionInfo() = default;
   // Makes a level ready from a copy of its design: colours are chosen, rule and goals are made.
   // Throws when the design can't be played.
   explicit SessionInfo(const LevelDesign& levelDesign);
@@ -99,7 +101,6 @@ class SessionInfo {
   static std::shared_ptr<SessionInfo> FromXml(std::string_view text);
 
  private:
-  SessionInfo() = default;
   void Bake(bool colorGeneration);
   void MakeGoals();
   void BeginDeepLevel();

@@ -1,0 +1,5 @@
+#include "board/InvisibleChip.h"
+
+#include "engine/Classes.h"
+
+static const Registered<InvisibleChip> registered;

@@ -1,0 +1,102 @@
+#include "board/SlotGenerator.h"
+
+#include <algorithm>
+#include <charconv>
+#include <sstream>
+
+#include "board/Slot.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "foundation/kit/Collections.h"
+#include "foundation/kit/Utils.h"
+#include "session/FieldAssistant.h"
+#include "session/SessionInfo.h"
+
+static const Registered<SlotGenerator> registered;
+
+namespace {
+std::string Key(const char* format, const GeneratedChips::Kind& kind) {
+  return Utils::FormatText(format, {kind.chip->object->name});
+}
+
+std::string TwoDecimals(float value) {
+  char text[16];
+  return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed, 2).ptr};
+}
+}  // namespace
+
+void SlotGenerator::Describe(Fields& f) {
+  ISlotModifier::Describe(f);
+  f("delay", delay);
+}
+
+bool SlotGenerator::CanBeSetInNewSlot(const LevelDesign& design, const SlotSettings& slot) const {
+  return slot.position.y == design.Area().up();
+}
+
+void SlotGenerator::OnSetupByContentInfo(Slot* at, SlotContent& info) {
+  for (GeneratedChips::Kind& kind : GeneratedChips::Get().kinds) {
+    if (kind.hasProbability)
+      kind.probability[at->position] = std::clamp(info[Key(GeneratedChips::probabilityKey, kind)].Float, 0.f, 1.f);
+    if (kind.hasCondition) kind.condition[at->position] = info[Key(GeneratedChips::conditionKey, kind)].Bool();
+  }
+  std::istringstream colors(info["charge"].Text);
+  for (std::string color; std::getline(colors, color, ';');) charge.push_back(static_cast<ItemColor>(std::stoi(color)));
+  StartRoutine(Refill());
+}
+
+Routine<> SlotGenerator::Refill() {
+  co_await Seconds(delay);
+  for (;;) {
+    co_await Seconds(delay);
+    if (CanRefill()) MakeChip();
+  }
+}
+
+bool SlotGenerator::CanRefill() const {
+  const SessionInfo* session = SessionInfo::current;
+  return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Gravity && slot && !slot->chip &&
+         (!slot->block || slot->block->As<IPassableBlock>()) && gravityLockers->IsEmpty();
+}
+
+void SlotGenerator::MakeChip() {
+  const Vector2 above{0, 1};
+  if (charge.empty()) {
+    FieldAssistant::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
+                                     false);
+  } else {
+    ISlotContent* chip = FieldAssistant::CreateNewContent(MainChip(), slot, above, charge.front(), false);
+    if (chip) chip->Repaint(charge.front());
+    charge.pop_front();
+  }
+}
+
+// --- The saved session
+
+void SlotGenerator::Serialize(XmlElement element) const {
+  const auto& kinds = GeneratedChips::Get().kinds;
+  for (const GeneratedChips::Kind& kind : kinds)
+    if (kind.hasProbability)
+      element.Add(Key(GeneratedChips::probabilityKey, kind))
+          .Set("value", TwoDecimals(Utils::Get(kind.probability, slot->position)));
+  for (const GeneratedChips::Kind& kind : kinds)
+    if (kind.hasCondition)
+      element.Add(Key(GeneratedChips::conditionKey, kind))
+          .Set("value", Utils::Get(kind.condition, slot->position) ? 1 : 0);
+  if (charge.empty()) return;
+  std::string colors;
+  for (const ItemColor color : charge) colors += (colors.empty() ? "" : ";") + std::to_string(static_cast<int>(color));
+  element.Add("charge").SetText(colors);
+}
+
+void SlotGenerator::Deserialize(XmlElement element, SlotContent& setting) {
+  for (const GeneratedChips::Kind& kind : GeneratedChips::Get().kinds) {
+    const std::string probability = Key(GeneratedChips::probabilityKey, kind),
+                      condition = Key(GeneratedChips::conditionKey, kind);
+    if (const XmlElement stored = element.Child(probability.c_str()))
+      setting[probability].Float = stored.Get<float>("value");
+    if (const XmlElement stored = element.Child(condition.c_str()))
+      setting[condition].SetBool(stored.Get<int>("value") == 1);
+  }
+  if (const XmlElement stored = element.Child("charge")) setting["charge"].Text = stored.Text();
+}

@@ -1,0 +1,51 @@
+#include "board/Teleport.h"
+
+#include "board/Project.h"
+#include "board/Slot.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "session/SessionInfo.h"
+
+static const Registered<Teleport> registered;
+
+void Teleport::Describe(Fields& f) {
+  ISlotModifier::Describe(f);
+  f("enter", enter)("exit", exit)("delay", delay);
+}
+
+void Teleport::OnSetupByContentInfo(Slot* at, SlotContent& info) {
+  if (info.HasParameter("target")) target = Slot::HasSlot(info["target"].Coordinate);
+  if (!target) {
+    at->DetachContent(this);
+    return Kill();
+  }
+  target_postion = target->position;
+  if (!exit) return;
+  exit->SetParent(target->object, SceneObject::Keeping::Local);
+  exit->SetLocalPosition({});
+}
+
+void Teleport::OnFrame() {
+  const SessionInfo* session = SessionInfo::current;
+  if (!session || !session->isPlaying || session->rule->GetMode() != PlayingMode::Gravity) return;
+  if (!target || !slot || !slot->chip || slot->chip->As<IAntiGravity>() || target->chip || slot->block || target->block)
+    return;
+  if (Clock::Time() - lastTime < delay) return;
+  lastTime = Clock::Time();
+  const float cell = Project::main->slot_offset;
+  if (slot->chip->object->LocalPosition().SquaredLength() <= cell * cell / 6) TeleportChip(slot->chip, target);
+}
+
+void Teleport::TeleportChip(IChip* chip, Slot* to) {
+  if (!chip->slot || chip->destroying || to->chip || (to->block && !to->block->CanItContainChip())) return;
+  to->SetChip(chip);
+  chip->object->SetLocalPosition({});
+  chip->SetSorting();
+}
+
+void Teleport::Serialize(XmlElement element) const { element.Set("target", target_postion.ToString()); }
+
+void Teleport::Deserialize(XmlElement element, SlotContent& setting) {
+  setting["target"].Coordinate = int2::Parse(element.Get<std::string>("target"));
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "board/Slot.h"
+#include "foundation/kit/Content.h"
+#include "session/SessionInfo.h"
+
+// Can't fall.
+struct TestStone final : IChip, IAntiGravity {};
+// Lie over a chip: the first lets others fall through, the second doesn't.
+struct TestBubble final : IBlock, IClickableBlock, IPassableBlock, IDestroyable {
+  bool CanItContainChip() const override { return true; }
+  Routine<> Destroying() override { co_return; }
+  int DestroyReward() const override { return 1; }
+};
+struct TestCage final : IBlock, IDestroyable {
+  bool CanItContainChip() const override { return false; }
+  Routine<> Destroying() override { co_return; }
+  int DestroyReward() const override { return 2; }
+};
+
+// A rule that only holds its mode.
+struct TestRule final : LevelRule {
+  using LevelRule::mode;
+  void Control(bool, bool, bool, Vector2) override {}
+  bool IsThereAnyMoves() override { return true; }
+  bool IsThereAnySolutions() override { return false; }
+  std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors&, GenerationType) override {
+    return colors;
+  }
+};
+
+// A small board in a running level, drawn as text from the top row down:
+//   r g b y p c   chips of a colour, as capitals with a cage over them
+//   #   a stone           .   an empty slot
+//   o   an empty slot with a bubble        blank: no slot
+// Other templates by name with Place; the registry is `content`.
+struct Board {
+  Board();
+  ~Board();
+
+  // A template to make copies of.
+  template <class T>
+  T* Register(std::string name) {
+    return AddTemplate(std::move(name))->Add<T>();
+  }
+  SceneObject* AddTemplate(std::string name);
+
+  void Draw(const std::vector<std::string>& rows);
+  std::vector<std::string> Read() const;
+  ISlotContent* Place(std::string_view name, int x, int y);
+  Slot& At(int x, int y) const;
+  IChip& ChipAt(int x, int y) const;
+
+  // Frames until a time has passed, or until nothing falls any more; that gives how long it took.
+  void Run(float seconds, float step = 1 / 60.f);
+  float Settle(float step = 1 / 60.f, float atMost = 30);
+
+  Content* content;
+  TestRule* rule;
+};
