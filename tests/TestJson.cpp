@@ -6,6 +6,7 @@
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
+#include "engine/JsonText.h"
 #include "engine/OrderedMap.h"
 #include "engine/Xml.h"
 

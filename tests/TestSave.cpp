@@ -11,6 +11,7 @@
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
 #include "engine/Vault.h"

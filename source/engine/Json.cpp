@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/Fields.h"
+#include "engine/JsonText.h"
 
 namespace {
 

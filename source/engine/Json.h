@@ -3,10 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Type.h"
-
-template <class T>
-const Type& TypeOf();
+#include "engine/Fields.h"
 
 // Writes and reads anything that lists its members. Members keep their order, absent values are
 // null; a missing member keeps its value, unknown ones are skipped. Enumerations are numbers, as
@@ -36,11 +33,3 @@ bool IsValid(std::string_view json);
 extern const Type& milliseconds;
 
 }  // namespace Json
-
-// Any JSON value, kept as its text: for what is passed on without being understood.
-struct JsonText {
-  std::string json = "null";
-  friend bool operator==(const JsonText&, const JsonText&) = default;
-};
-template <>
-const Type& TypeOf<JsonText>();

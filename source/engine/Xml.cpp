@@ -5,6 +5,15 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "engine/Fields.h"
+
+// What most attributes are, so that those who only read and write these need no Fields.h.
+template const Type& TypeOf<bool>();
+template const Type& TypeOf<int>();
+template const Type& TypeOf<std::int64_t>();
+template const Type& TypeOf<float>();
+template const Type& TypeOf<std::string>();
+
 namespace {
 
 pugi::xml_node Node(pugi::xml_node_struct* node) { return pugi::xml_node(node); }

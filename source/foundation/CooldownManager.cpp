@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/Classes.h"
-#include "engine/Fields.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"

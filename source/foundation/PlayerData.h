@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/DateTime.h"
-#include "engine/Json.h"
+#include "engine/JsonText.h"
 #include "engine/OrderedMap.h"
 #include "foundation/CustomData.h"
 #include "foundation/PrivateData.h"

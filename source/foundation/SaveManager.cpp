@@ -8,6 +8,7 @@
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
