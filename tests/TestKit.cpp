@@ -1,12 +1,15 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
+#include <filesystem>
 #include <set>
 #include <unordered_set>
 
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Templates.h"
 #include "engine/World.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
@@ -193,6 +196,30 @@ TEST_CASE_FIXTURE(Board, "without a registry nothing is found, and two templates
   CHECK(Content::GetTemplateList<Piece>().empty());
   CHECK(Content::Emit("Wood") == nullptr);
   CHECK(Content::GetItem("Wood") == nullptr);
+}
+
+TEST_CASE_FIXTURE(Board, "a plain text lists the templates of a scene") {
+  const Files::Path assets = Files::Assets(), built = Files::Built();
+  const auto folder = std::filesystem::temp_directory_path() / "lorvane-kit";
+  std::filesystem::create_directories(folder);
+  Files::SetAssets(folder.string(), built);
+  Files::Write((folder / "chips.txt").string(), "Chips/Red\nChips/Missing\nChips/Blue\n");
+  for (const char* path : {"Chips/Blue", "Chips/Red"}) {
+    SceneObject* tree = SceneObject::Make(std::string(path).substr(6));
+    tree->Add<Piece>();
+    Templates::Add(path, tree);
+  }
+
+  SceneObject* scene = SceneObject::Make("scene");
+  scene->SetActive(false);
+  auto* other = scene->Add<Content>();
+  other->list = "chips";
+  CHECK(Content::GetTemplateList<Piece>().size() == 2);
+  CHECK(Content::GetTemplate<Piece>()->object->name == "Red");
+  CHECK(Content::Emit<Piece>("Blue")->original == Templates::Find("Chips/Blue"));
+  CHECK(Content::main == other);
+  Templates::Clear();
+  Files::SetAssets(assets, built);
 }
 
 TEST_CASE("gates and waits") {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -30,18 +32,19 @@ class ILiveContent : public Component {
   bool EqualContent(const ILiveContent* other) const;
 
   // This object seen as a T (a class, a base or an interface), or none: a dynamic_cast that remembers
-  // the answer for each class. Templates can be asked too.
+  // for each class where its T lies. Templates can be asked too.
   template <class T>
   T* As() {
-    enum class Answer : char { Unknown, Yes, No };
-    static std::vector<Answer> answers;
+    std::vector<std::ptrdiff_t>& known = places<T>;
     if (!kind) kind = KindOf(*this);
-    if (answers.size() <= kind) answers.resize(kind + 1);
-    Answer& answer = answers[kind];
-    if (answer == Answer::Unknown) answer = dynamic_cast<T*>(this) ? Answer::Yes : Answer::No;
-    if (answer == Answer::No) return nullptr;
-    if constexpr (requires { static_cast<T*>(this); }) return static_cast<T*>(this);
-    else return dynamic_cast<T*>(this);
+    if (known.size() <= kind) known.resize(kind + 1, notAsked);
+    std::ptrdiff_t& place = known[kind];
+    char* const start = reinterpret_cast<char*>(this);
+    if (place == notAsked) {
+      T* found = dynamic_cast<T*>(this);
+      place = found ? reinterpret_cast<char*>(found) - start : noT;
+    }
+    return place == noT ? nullptr : reinterpret_cast<T*>(start + place);
   }
 
   // --- Queries over the living. T is a class, a base or an interface; a condition takes a T*, and
@@ -85,6 +88,9 @@ class ILiveContent : public Component {
     return false;
   }
 
+  static constexpr std::ptrdiff_t notAsked = PTRDIFF_MAX, noT = PTRDIFF_MIN;
+  template <class T>
+  static inline std::vector<std::ptrdiff_t> places;
   static std::size_t KindOf(const ILiveContent& content);
   std::size_t kind = 0;  // a number for its class, from 1; 0 until someone asks
 };

@@ -1,0 +1,60 @@
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <string_view>
+
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Vault.h"
+#include "foundation/PlayerData.h"
+#include "foundation/Requirements.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
+
+// Feeds damaged texts to the readers of all that comes from files or from the cloud. An error is a
+// fine answer; a crash, or anything that the sanitizers see, is not. READER names the one to test;
+// a new one is a function here and a folder of good texts in seeds/.
+
+namespace {
+
+// A wrapped block as it stands in a save, before it became text.
+void Save(std::string_view block) {
+  static const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-fuzz-" + Vault::RandomId());
+  static const int atEnd = std::atexit([] { std::filesystem::remove_all(folder); });
+  (void)atEnd;
+  Files::SetData(folder);
+  Files::Write(folder + "/playerData.sav", Vault::ToBase64(block));
+  SaveManager::Init(SaveManager::LoadGame());
+  Files::Delete(folder + "/playerData.sav.unreadable1");
+}
+
+void Record(std::string_view json) {
+  PlayerData player;
+  if (Json::Read(json, player).empty()) Json::Write(player);
+}
+
+void Rewards(std::string_view text) {
+  for (int format = 0; format <= static_cast<int>(ParseRegularFormat::Quest); ++format) try {
+      Utilities::ParseRegular(text, static_cast<ParseRegularFormat>(format));
+    } catch (const std::exception&) {
+    }
+}
+
+void Requirements(std::string_view text) {
+  try {
+    Utilities::CheckRequirements(0, text);
+  } catch (const std::exception&) {
+  }
+}
+
+const std::map<std::string_view, void (*)(std::string_view)> readers = {
+    {"save", Save}, {"record", Record}, {"rewards", Rewards}, {"requirements", Requirements}};
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, std::size_t size) {
+  static const auto read = readers.at(std::getenv("READER"));
+  read({reinterpret_cast<const char*>(data), size});
+  return 0;
+}
