@@ -31,6 +31,8 @@ Color Greyed(Color color, float grey) {
   return Lerp(color, Color{light, light, light, color.a}, grey);
 }
 
+bool IsPicture(const Texture* texture) { return texture && texture->GetKind() == Texture::Kind::Colors; }
+
 std::array<Vector2, 4> Corners(const Box& box) {
   return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
 }
@@ -81,7 +83,7 @@ void Batch::CutBy(const DrawOrder::Mask* mask) {
 void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
   const Texture* texture = sprite.GetTexture();
   if (!texture) return;
-  const Vector2 look{item->grey, 0};
+  const Vector2 look = {item->grey, 0};
   if (!sprite.IsSliced()) return AddQuad(texture, box, sprite.area, color, look);
 
   const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
@@ -104,13 +106,18 @@ void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
 }
 
 void Batch::Draw(const Glyph& glyph, const Box& box, Color color, float grow) {
-  // On the atlas, 0.5 is the character's edge, and the whole range is `range` font sizes long.
-  const float range = Font::DistanceRange();
-  const float size = box.Size().x / glyph.box.Size().x * matrices.back().Turn({1, 0}).Length();
-  AddQuad(&Font::Atlas(), box, glyph.area, Greyed(color, item->grey), {0.5f - grow / range, range * size / pixel});
+  // On the atlas 0.5 is the character's edge, and the whole range is `range` font sizes long.
+  const float range = Font::DistanceRange(), fontSize = box.Size().x / glyph.box.Size().x;
+  const float shownSize = fontSize * matrices.back().Turn({1, 0}).Length();
+  // What lies further out than the thickened edge needs no drawing.
+  const float unused = std::max(0.f, range / 2 - grow - pixel / shownSize);
+  const Vector2 inset{unused, unused}, pixels = glyph.area.Size() / glyph.box.Size();
+  AddQuad(&Font::Atlas(), {box.min + inset * fontSize, box.max - inset * fontSize},
+          {glyph.area.min + inset * pixels, glyph.area.max - inset * pixels}, color,
+          {0.5f - grow / range, range * shownSize / pixel});
 }
 
-void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {item->grey, 0}); }
+void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {}); }
 
 void Batch::Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices,
                       std::span<const std::uint16_t> indices) {
@@ -118,8 +125,8 @@ void Batch::Triangles(const Texture* texture, std::span<const Painter::Vertex> v
   for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
     for (std::size_t corner = 0; corner < 3; ++corner) {
       const Painter::Vertex& vertex = vertices[indices[i + corner]];
-      const Color color = vertex.color.WithAlpha(vertex.color.a * item->alpha);
-      triangle[corner] = Corner(matrices.back() * vertex.position, vertex.texture, color, {item->grey, 0});
+      triangle[corner] =
+          Corner(matrices.back() * vertex.position, vertex.texture, Tint(texture, vertex.color), {item->grey, 0});
     }
     AddShape(texture, triangle);
   }
@@ -152,11 +159,17 @@ void Batch::Uncut() {
 
 // --- Into the lists
 
+// Pictures lose their colours on the card, all else does here.
+Color Batch::Tint(const Texture* texture, Color color) const {
+  color.a *= item->alpha;
+  return IsPicture(texture) ? color : Greyed(color, item->grey);
+}
+
 void Batch::AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look) {
   const Matrix& matrix = matrices.back();
   const Vector2 full = texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{1, 1};
   const Vector2 low = area.min / full, high = area.max / full;
-  color.a *= item->alpha;
+  color = Tint(texture, color);
   const std::array<Vertex, 4> corners = {
       Corner(matrix * box.min, {low.x, high.y}, color, look), Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
       Corner(matrix * box.max, {high.x, low.y}, color, look), Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
@@ -194,8 +207,9 @@ bool Batch::CutOff(const Edge& edge) {
 
 // The last list that fits, unless something drawn after it lies below.
 Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
+  const Kind kind{texture, shapeMask, IsPicture(texture) && item->grey > 0};
   for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
-    if (call->texture == texture && call->shape == shapeMask) {
+    if (call->kind == kind) {
       if (call->last == item->drawable) {
         call->covered.back() = call->covered.back().With(covered.min).With(covered.max);
       } else {
@@ -206,5 +220,5 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
     }
     if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); })) break;
   }
-  return calls.emplace_back(Call{texture, shapeMask, {}, {}, {covered}, item->drawable});
+  return calls.emplace_back(Call{kind, {}, {}, {covered}, item->drawable});
 }

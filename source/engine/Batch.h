@@ -14,12 +14,18 @@ class Batch : public Painter {
     Vector2 position;  // canvas units from the middle of the screen
     Vector2 texture;
     std::uint8_t color[4];  // multiplied by alpha
-    // Pictures: share of grey. Characters: the distance that counts as their edge, and how sharp it is.
+    // Characters: the distance that counts as their edge, and how sharp it is. Grey pictures: how grey.
     Vector2 look;
   };
+  // What all triangles of one call share.
+  struct Kind {
+    const Texture* texture = nullptr;  // none: plain colour
+    const DrawOrder::Mask* shape = nullptr;
+    bool grey = false;
+    friend bool operator==(const Kind&, const Kind&) = default;
+  };
   struct Call {
-    const Texture* texture;
-    const DrawOrder::Mask* shape;
+    Kind kind;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Box> covered;
@@ -48,6 +54,7 @@ class Batch : public Painter {
     float Beyond(Vector2 p) const { return normal.x * p.x + normal.y * p.y - limit; }
   };
 
+  Color Tint(const Texture* texture, Color color) const;
   void CutBy(const DrawOrder::Mask* mask);
   void AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look);
   // A shape without dents.

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstddef>
+#include <map>
 #include <string>
 #include <unordered_map>
 
@@ -43,11 +44,14 @@ in vec4 tint;
 in vec2 style;
 out vec4 result;
 void main() {
-  vec4 here = texture(picture, point);
-#ifdef DISTANCES
-  result = tint * clamp((here.r - style.x) * style.y + 0.5, 0.0, 1.0);
-#else
-  result = here * tint;
+  result = tint;
+#ifdef CHARACTERS
+  result *= clamp((texture(picture, point).r - style.x) * style.y + 0.5, 0.0, 1.0);
+#endif
+#ifdef PICTURES
+  result *= texture(picture, point);
+#endif
+#ifdef GREY
   result.rgb = mix(result.rgb, vec3(dot(result.rgb, vec3(0.3, 0.59, 0.11))), style.x);
 #endif
 #ifdef MASKED
@@ -68,9 +72,8 @@ struct Upload {
 };
 
 struct State {
-  std::array<Program, 4> programs;  // by what they draw, and whether masked
+  std::map<std::string, Program> programs;  // by the parts of the code that they use
   std::unordered_map<const Texture*, Upload> uploads;
-  GLuint white = 0;
   GLuint vertices = 0, indices = 0, layout = 0;
 };
 
@@ -92,10 +95,8 @@ GLuint Compile(GLenum kind, const std::string& code) {
   return shader;
 }
 
-Program Build(bool distances, bool masked) {
-  std::string head = "#version 300 es\nprecision highp float;\n";
-  if (distances) head += "#define DISTANCES\n";
-  if (masked) head += "#define MASKED\n";
+Program Build(const std::string& parts) {
+  const std::string head = "#version 300 es\nprecision highp float;\n" + parts;
   Program program;
   program.id = glCreateProgram();
   for (const GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
@@ -114,10 +115,13 @@ Program Build(bool distances, bool masked) {
   return program;
 }
 
-const Program& ProgramFor(const Batch::Call& call) {
-  const bool distances = call.texture && call.texture->GetKind() == Texture::Kind::Distances;
-  Program& program = state->programs[(distances ? 1 : 0) + (call.shape ? 2 : 0)];
-  if (!program.id) program = Build(distances, call.shape);
+const Program& ProgramFor(const Batch::Kind& kind) {
+  std::string parts;
+  if (kind.texture) parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
+  if (kind.grey) parts += "#define GREY\n";
+  if (kind.shape) parts += "#define MASKED\n";
+  Program& program = state->programs[parts];
+  if (!program.id) program = Build(parts);
   glUseProgram(program.id);
   return program;
 }
@@ -134,7 +138,7 @@ GLuint MakeTexture() {
 }
 
 void Bind(const Texture* texture) {
-  if (!texture) return glBindTexture(GL_TEXTURE_2D, state->white);
+  if (!texture) return;
   const auto [found, isNew] = state->uploads.try_emplace(texture);
   Upload& upload = found->second;
   if (isNew) upload = {MakeTexture(), 0};
@@ -188,9 +192,6 @@ void Send(GLenum target, const std::vector<T>& list) {
 void GraphicsCard::Open() {
   state = new State;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  state->white = MakeTexture();
-  constexpr std::array<unsigned char, 4> white = {255, 255, 255, 255};
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
   glGenVertexArrays(1, &state->layout);
   glBindVertexArray(state->layout);
   glGenBuffers(1, &state->vertices);
@@ -213,10 +214,10 @@ int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int he
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   for (const Batch::Call& call : batch.Calls()) {
-    const Program& program = ProgramFor(call);
+    const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
-    if (call.shape) SetMask(program, *call.shape);
-    Bind(call.texture);
+    if (call.kind.shape) SetMask(program, *call.kind.shape);
+    Bind(call.kind.texture);
     Send(GL_ARRAY_BUFFER, call.vertices);
     Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);

@@ -1,6 +1,7 @@
 #include "engine/Renderer.h"
 
 #include <GLES3/gl3.h>
+#include <GLES2/gl2ext.h>
 #include <SDL.h>
 #include <png.h>
 
@@ -48,7 +49,8 @@ void FitSurface() {
     glGenTextures(1, &state->surfaceTexture);
   }
   glBindTexture(GL_TEXTURE_2D, state->surfaceTexture);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_RGBA,
+  // In this order of colours the software driver fills areas several times as fast.
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_BGRA_EXT,
                GL_UNSIGNED_BYTE, nullptr);
   glBindFramebuffer(GL_FRAMEBUFFER, state->surface);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->surfaceTexture, 0);
@@ -103,8 +105,10 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, window ? width : 1,
+                                   window ? height : 1, flags);
   if (state->window) state->context = SDL_GL_CreateContext(state->window);
   if (!state->context) {
     error = SDL_GetError();
@@ -156,6 +160,8 @@ void Renderer::DrawFrame() {
     Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
   const Vector2 pixels = Screen::Pixels();
   state->drawCalls = GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  // No screen sets the pace: frames would pile up in memory.
+  if (!state->isShown) glFinish();
 }
 
 void Renderer::Show() { SDL_GL_SwapWindow(state->window); }
