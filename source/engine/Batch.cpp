@@ -33,6 +33,8 @@ Color Greyed(Color color, float grey) {
 
 bool IsPicture(const Texture* texture) { return texture && texture->GetKind() == Texture::Kind::Colors; }
 
+Vector2 FullSize(const Texture* texture) { return texture ? texture->AsSprite().size : Vector2{1, 1}; }
+
 std::array<Vector2, 4> Corners(const Box& box) {
   return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
 }
@@ -55,6 +57,7 @@ void Batch::Begin(Vector2 screenSize, float newPixel) {
   screen = Box::Around({}, screenSize);
   pixel = newPixel;
   calls.clear();
+  pages.Begin();
 }
 
 void Batch::Draw(const DrawOrder::Item& next) {
@@ -81,27 +84,26 @@ void Batch::CutBy(const DrawOrder::Mask* mask) {
 // --- What drawables call
 
 void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
-  const Texture* texture = sprite.GetTexture();
-  if (!texture) return;
-  const Vector2 look = {item->grey, 0};
-  if (!sprite.IsSliced()) return AddQuad(texture, box, sprite.area, color, look);
+  const auto [texture, area] = pages.Find(sprite);
+  const Vector2 look{item->grey, 0};
+  if (!sprite.IsSliced()) return AddQuad(texture, box, area, color, look);
 
   const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
   const Vector2 way{size.x < 0 ? -1.f : 1.f, size.y < 0 ? -1.f : 1.f};
   const float scale = EndScale(sprite, length);
-  const Vector2 pixels = sprite.area.Size() / sprite.size;
+  const Vector2 pixels = area.Size() / sprite.size;
   // The texture's rows run downwards, the box upwards.
   const std::array<Vector2, 4> at = {box.min, box.min + sprite.borderMin * scale * way,
                                      box.max - sprite.borderMax * scale * way, box.max};
-  const Vector2 low{sprite.area.min.x, sprite.area.max.y}, high{sprite.area.max.x, sprite.area.min.y};
+  const Vector2 low{area.min.x, area.max.y}, high{area.max.x, area.min.y};
   const Vector2 inwards{1, -1};
   const std::array<Vector2, 4> from = {low, low + sprite.borderMin * pixels * inwards,
                                        high - sprite.borderMax * pixels * inwards, high};
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Box part{{at[column].x, at[row].y}, {at[column + 1].x, at[row + 1].y}};
-      const Box area{{from[column].x, from[row + 1].y}, {from[column + 1].x, from[row].y}};
-      if (part.min.x != part.max.x && part.min.y != part.max.y) AddQuad(texture, part, area, color, look);
+      const Box source{{from[column].x, from[row + 1].y}, {from[column + 1].x, from[row].y}};
+      if (part.min.x != part.max.x && part.min.y != part.max.y) AddQuad(texture, part, source, color, look);
     }
 }
 
@@ -119,16 +121,19 @@ void Batch::Draw(const Glyph& glyph, const Box& box, Color color, float grow) {
 
 void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {}); }
 
-void Batch::Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices,
+void Batch::Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices,
                       std::span<const std::uint16_t> indices) {
+  const SpritePages::Spot spot = sprite ? pages.Find(*sprite) : SpritePages::Spot{};
+  const Vector2 full = FullSize(spot.texture), low{spot.area.min.x, spot.area.max.y};
+  const Vector2 way = spot.area.Size() * Vector2{1, -1};
   std::array<Vertex, 3> triangle;
   for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
     for (std::size_t corner = 0; corner < 3; ++corner) {
       const Painter::Vertex& vertex = vertices[indices[i + corner]];
-      triangle[corner] =
-          Corner(matrices.back() * vertex.position, vertex.texture, Tint(texture, vertex.color), {item->grey, 0});
+      triangle[corner] = Corner(matrices.back() * vertex.position, (low + way * vertex.texture) / full,
+                                Tint(spot.texture, vertex.color), {item->grey, 0});
     }
-    AddShape(texture, triangle);
+    AddShape(spot.texture, triangle);
   }
 }
 
@@ -167,7 +172,7 @@ Color Batch::Tint(const Texture* texture, Color color) const {
 
 void Batch::AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look) {
   const Matrix& matrix = matrices.back();
-  const Vector2 full = texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{1, 1};
+  const Vector2 full = FullSize(texture);
   const Vector2 low = area.min / full, high = area.max / full;
   color = Tint(texture, color);
   const std::array<Vertex, 4> corners = {
@@ -220,5 +225,5 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
     }
     if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); })) break;
   }
-  return calls.emplace_back(Call{kind, {}, {}, {covered}, item->drawable});
+  return calls.emplace_back(Call{kind, shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{}, {}, {}, {covered}, item->drawable});
 }

@@ -5,6 +5,7 @@
 
 #include "engine/DrawOrder.h"
 #include "engine/Painter.h"
+#include "engine/SpritePages.h"
 
 // Gathers what drawables paint into a few long lists of triangles, one for each call to the graphics
 // card. What shares a texture joins one list, unless it would slip under something it has to cover.
@@ -26,6 +27,7 @@ class Batch : public Painter {
   };
   struct Call {
     Kind kind;
+    SpritePages::Spot shapeSpot;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Box> covered;
@@ -35,12 +37,14 @@ class Batch : public Painter {
   // Begins a frame; `pixel` is the size of one in canvas units.
   void Begin(Vector2 screenSize, float pixel);
   void Draw(const DrawOrder::Item& item);
+  // Ends the frame: all that the calls need is on the card then.
+  void Finish() { pages.Load(); }
   const std::vector<Call>& Calls() const { return calls; }
 
   void Draw(const Sprite& sprite, const Box& box, Color color) override;
   void Draw(const Glyph& glyph, const Box& box, Color color, float grow) override;
   void Fill(const Box& box, Color color) override;
-  void Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices, std::span<const std::uint16_t> indices) override;
+  void Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices, std::span<const std::uint16_t> indices) override;
   void Push(const Matrix& matrix) override;
   void Pop() override;
   void Cut(std::span<const Vector2> corners) override;
@@ -62,6 +66,7 @@ class Batch : public Painter {
   bool CutOff(const Edge& edge);
   Call& CallFor(const Texture* texture, const Box& covered);
 
+  SpritePages pages;
   std::vector<Call> calls;
   std::vector<Matrix> matrices;
   std::vector<Edge> edges;

@@ -145,21 +145,18 @@ void Bind(const Texture* texture) {
   glBindTexture(GL_TEXTURE_2D, upload.id);
   if (upload.version == texture->Version()) return;
   upload.version = texture->Version();
-  const Texture::Pixels pixels = texture->Read();
+  const Texture::Pixels pixels = texture->HasPixels() ? texture->Read() : Texture::Pixels();
   const bool colors = texture->GetKind() == Texture::Kind::Colors;
   glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
-               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
 }
 
 // The place of a screen's point on the mask's texture.
-void SetMask(const Program& program, const DrawOrder::Mask& mask) {
-  const Texture* texture = mask.shape->GetTexture();
+void SetMask(const Program& program, const DrawOrder::Mask& mask, const SpritePages::Spot& spot) {
   glActiveTexture(GL_TEXTURE1);
-  Bind(texture);
+  Bind(spot.texture);
   glActiveTexture(GL_TEXTURE0);
-  if (!texture) return;
-  const Vector2 full{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-  const Vector2 low = mask.shape->area.min / full, high = mask.shape->area.max / full;
+  const Vector2 full = spot.texture->AsSprite().size, low = spot.area.min / full, high = spot.area.max / full;
   const Vector2 scale = (high - low) / mask.box.Size();
   // The texture's rows run downwards.
   const Matrix toTexture{scale.x, 0, 0, -scale.y, low.x - mask.box.min.x * scale.x, high.y + mask.box.min.y * scale.y};
@@ -209,6 +206,17 @@ void GraphicsCard::Close() {
   state = nullptr;
 }
 
+void GraphicsCard::Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
+                         const Box& part) {
+  if (!state) return;
+  Bind(&texture);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, pictureWidth);
+  const std::size_t first = static_cast<std::size_t>(part.min.y) * pictureWidth + static_cast<std::size_t>(part.min.x);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, static_cast<int>(at.x), static_cast<int>(at.y), static_cast<int>(part.Size().x),
+                  static_cast<int>(part.Size().y), GL_RGBA, GL_UNSIGNED_BYTE, picture.data() + first * 4);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
 int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
@@ -216,7 +224,7 @@ int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int he
   for (const Batch::Call& call : batch.Calls()) {
     const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
-    if (call.kind.shape) SetMask(program, *call.kind.shape);
+    if (call.kind.shape) SetMask(program, *call.kind.shape, call.shapeSpot);
     Bind(call.kind.texture);
     Send(GL_ARRAY_BUFFER, call.vertices);
     Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);

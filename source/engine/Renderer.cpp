@@ -3,6 +3,7 @@
 #include <GLES3/gl3.h>
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
+#include <malloc.h>
 #include <png.h>
 
 #include <memory>
@@ -95,6 +96,8 @@ void Handle(const SDL_KeyboardEvent& event) {
 
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
+  // Memory of unpacked pictures goes back to the system at once.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   SDL_SetHint(SDL_HINT_VIDEODRIVER, window ? nullptr : "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     error = SDL_GetError();
@@ -158,6 +161,7 @@ void Renderer::DrawFrame() {
   state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
   for (const DrawOrder::Item& item : order.Items())
     Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+  state->batch.Finish();
   const Vector2 pixels = Screen::Pixels();
   state->drawCalls = GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   // No screen sets the pace: frames would pile up in memory.

@@ -69,7 +69,7 @@ void Texture::Changed(int newWidth, int newHeight) {
 }
 
 Texture::Pixels Texture::Read() const {
-  Pixels pixels = read();
+  Pixels pixels = read ? read() : Pixels();
   pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Colors ? 4 : 1));
   return pixels;
 }
