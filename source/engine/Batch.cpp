@@ -84,13 +84,14 @@ void Batch::CutBy(const DrawOrder::Mask* mask) {
 // --- What drawables call
 
 void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
-  const auto [texture, area] = pages.Find(sprite);
+  const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
+  const float scale = sprite.IsSliced() ? EndScale(sprite, length) : length.y / sprite.size.y;
+  const float shownPixel = scale * sprite.size.y / sprite.area.Size().y * matrices.back().Turn({0, 1}).Length() / pixel;
+  const auto [texture, area] = pages.Find(sprite, shownPixel);
   const Vector2 look{item->grey, 0};
   if (!sprite.IsSliced()) return AddQuad(texture, box, area, color, look);
 
-  const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
   const Vector2 way{size.x < 0 ? -1.f : 1.f, size.y < 0 ? -1.f : 1.f};
-  const float scale = EndScale(sprite, length);
   const Vector2 pixels = area.Size() / sprite.size;
   // The texture's rows run downwards, the box upwards.
   const std::array<Vector2, 4> at = {box.min, box.min + sprite.borderMin * scale * way,

@@ -21,8 +21,9 @@ class SpritePages {
 
   // Called before each frame.
   void Begin();
-  // Where the sprite lies, or will lie after Load.
-  Spot Find(const Sprite& sprite);
+  // Where the sprite lies, or will lie after Load. `scale` tells how large a pixel of it is shown:
+  // from a half on a copy of half the size serves, or fine lines would break up.
+  Spot Find(const Sprite& sprite, float scale = 1);
   // Brings the pixels of the sprites that are new in this frame.
   void Load();
 
@@ -32,11 +33,11 @@ class SpritePages {
     Shelves shelves;
   };
   struct Entry {
-    Spot spot;
+    Spot full, half;
     bool isShown = false;  // in this frame
   };
 
-  Spot MakeRoom(const Sprite& sprite);
+  Spot MakeRoom(Vector2 size);
 
   std::vector<Page> pages;
   std::unordered_map<const Sprite*, Entry> entries;
