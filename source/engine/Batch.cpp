@@ -14,7 +14,10 @@ namespace {
 std::uint8_t Byte(float value) { return static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.f, 1.f) * 255)); }
 
 Batch::Vertex Corner(Vector2 position, Vector2 texture, Color color, Vector2 look) {
-  return {position, texture, {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)}, look};
+  return {position,
+          texture,
+          {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)},
+          look};
 }
 
 Batch::Vertex Between(const Batch::Vertex& a, const Batch::Vertex& b, float part) {
@@ -44,8 +47,10 @@ std::array<Vector2, 4> Corners(const Box& box) {
 float EndScale(const Sprite& sprite, Vector2 size) {
   const Vector2 ends = sprite.borderMin + sprite.borderMax;
   float scale = 1;
-  if (ends.y == 0) scale = size.y / sprite.size.y;
-  else if (ends.x == 0) scale = size.x / sprite.size.x;
+  if (ends.y == 0)
+    scale = size.y / sprite.size.y;
+  else if (ends.x == 0)
+    scale = size.x / sprite.size.x;
   if (ends.x > 0) scale = std::min(scale, size.x / ends.x);
   if (ends.y > 0) scale = std::min(scale, size.y / ends.y);
   return scale;
@@ -151,6 +156,8 @@ void Batch::Cut(std::span<const Vector2> corners) {
     const Vector2 a = points[i], b = points[(i + 1) % points.size()];
     area += a.x * b.y - a.y * b.x;
   }
+  // Nothing fits into a flat shape.
+  if (area == 0) return edges.push_back({{}, -1});
   for (std::size_t i = 0; i < points.size(); ++i) {
     const Vector2 a = points[i], side = points[(i + 1) % points.size()] - a;
     const Vector2 normal = area < 0 ? Vector2{-side.y, side.x} : Vector2{side.y, -side.x};
@@ -176,9 +183,10 @@ void Batch::AddQuad(const Texture* texture, const Box& box, const Box& area, Col
   const Vector2 full = FullSize(texture);
   const Vector2 low = area.min / full, high = area.max / full;
   color = Tint(texture, color);
-  const std::array<Vertex, 4> corners = {
-      Corner(matrix * box.min, {low.x, high.y}, color, look), Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
-      Corner(matrix * box.max, {high.x, low.y}, color, look), Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
+  const std::array<Vertex, 4> corners = {Corner(matrix * box.min, {low.x, high.y}, color, look),
+                                         Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
+                                         Corner(matrix * box.max, {high.x, low.y}, color, look),
+                                         Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
   AddShape(texture, corners);
 }
 
@@ -193,7 +201,8 @@ void Batch::AddShape(const Texture* texture, std::span<const Vertex> corners) {
   Call& call = CallFor(texture, covered);
   const auto first = static_cast<std::uint32_t>(call.vertices.size());
   call.vertices.insert(call.vertices.end(), shape.begin(), shape.end());
-  for (std::uint32_t i = 2; i < shape.size(); ++i) call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
+  for (std::uint32_t i = 2; i < shape.size(); ++i)
+    call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
 }
 
 // Takes off what lies beyond the edge; false when nothing is left.
@@ -224,7 +233,9 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
       }
       return *call;
     }
-    if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); })) break;
+    if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); }))
+      break;
   }
-  return calls.emplace_back(Call{kind, shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{}, {}, {}, {covered}, item->drawable});
+  return calls.emplace_back(
+      Call{kind, shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{}, {}, {}, {covered}, item->drawable});
 }

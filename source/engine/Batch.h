@@ -44,7 +44,8 @@ class Batch : public Painter {
   void Draw(const Sprite& sprite, const Box& box, Color color) override;
   void Draw(const Glyph& glyph, const Box& box, Color color, float grow) override;
   void Fill(const Box& box, Color color) override;
-  void Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices, std::span<const std::uint16_t> indices) override;
+  void Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices,
+                 std::span<const std::uint16_t> indices) override;
   void Push(const Matrix& matrix) override;
   void Pop() override;
   void Cut(std::span<const Vector2> corners) override;
@@ -70,7 +71,7 @@ class Batch : public Painter {
   std::vector<Call> calls;
   std::vector<Matrix> matrices;
   std::vector<Edge> edges;
-  std::vector<std::size_t> cuts;  // number of edges before each
+  std::vector<std::size_t> cuts;        // number of edges before each
   std::vector<Vertex> shape, cutShape;  // the one at work, kept for its memory
   const DrawOrder::Item* item = nullptr;
   const DrawOrder::Mask* shapeMask = nullptr;

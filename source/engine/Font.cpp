@@ -131,7 +131,8 @@ const Glyph* Font::FindOwn(char32_t character) const {
   glyph.area = TheAtlas().Add(EdgeDistances(coverage, width, height, 2 * border), width, height);
   const Vector2 topLeft{static_cast<float>(slot->bitmap_left - border), static_cast<float>(slot->bitmap_top + border)};
   const Vector2 size = glyph.area.Size();
-  glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels, Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
+  glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels,
+               Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
   return &glyph;
 }
 

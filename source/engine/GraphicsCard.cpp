@@ -99,12 +99,14 @@ Program Build(const std::string& parts) {
   const std::string head = "#version 300 es\nprecision highp float;\n" + parts;
   Program program;
   program.id = glCreateProgram();
-  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
+  for (const GLuint shader :
+       {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
     glAttachShader(program.id, shader);
     glDeleteShader(shader);
   }
   GLuint place = 0;
-  for (const char* name : {"position", "texturePoint", "color", "look"}) glBindAttribLocation(program.id, place++, name);
+  for (const char* name : {"position", "texturePoint", "color", "look"})
+    glBindAttribLocation(program.id, place++, name);
   glLinkProgram(program.id);
   glUseProgram(program.id);
   glUniform1i(glGetUniformLocation(program.id, "mask"), 1);
@@ -117,7 +119,8 @@ Program Build(const std::string& parts) {
 
 const Program& ProgramFor(const Batch::Kind& kind) {
   std::string parts;
-  if (kind.texture) parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
+  if (kind.texture)
+    parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
   if (kind.grey) parts += "#define GREY\n";
   if (kind.shape) parts += "#define MASKED\n";
   Program& program = state->programs[parts];
@@ -171,7 +174,8 @@ void SetLayout() {
   using Vertex = Batch::Vertex;
   const auto part = [](GLuint place, int count, GLenum type, std::size_t offset) {
     glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                          reinterpret_cast<void*>(offset));
   };
   part(0, 2, GL_FLOAT, offsetof(Vertex, position));
   part(1, 2, GL_FLOAT, offsetof(Vertex, texture));

@@ -16,7 +16,8 @@ void Open();
 void Close();
 
 // Copies a part of a picture onto a texture.
-void Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth, const Box& part);
+void Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
+           const Box& part);
 
 // Draws on a surface of that many pixels. Returns the number of calls that it took.
 int Draw(const Batch& batch, Vector2 screenSize, int width, int height);

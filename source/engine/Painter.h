@@ -29,7 +29,8 @@ class Painter {
   // A box filled with one colour.
   virtual void Fill(const Box& box, Color color) = 0;
   // Any triangles, three indices each; no sprite is white.
-  virtual void Triangles(const Sprite* sprite, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices) = 0;
+  virtual void Triangles(const Sprite* sprite, std::span<const Vertex> vertices,
+                         std::span<const std::uint16_t> indices) = 0;
 
   // For the part of a drawable that lies turned or moved inside it.
   virtual void Push(const Matrix& matrix) = 0;

@@ -1,6 +1,7 @@
 #include "engine/Renderer.h"
 
 #include <GLES3/gl3.h>
+
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
 #include <malloc.h>
@@ -159,11 +160,11 @@ void Renderer::DrawFrame() {
   if (!state->isShown) FitSurface();
   const DrawOrder order;
   state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
-  for (const DrawOrder::Item& item : order.Items())
-    Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+  for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
   state->batch.Finish();
   const Vector2 pixels = Screen::Pixels();
-  state->drawCalls = GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  state->drawCalls =
+      GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   // No screen sets the pace: frames would pile up in memory.
   if (!state->isShown) glFinish();
 }

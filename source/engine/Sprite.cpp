@@ -30,8 +30,10 @@ Sprites ReadList() {
     words >> sprite.size.x >> sprite.size.y;
     words >> sprite.borderMin.x >> sprite.borderMin.y >> sprite.borderMax.x >> sprite.borderMax.y;
     sprite.area.max = sprite.area.min + size;
-    if (words) sprites[sprite.name] = sprite;
-    else Log::Error("[Sprite] The list of sprites has a wrong line: " + line);
+    if (words)
+      sprites[sprite.name] = sprite;
+    else
+      Log::Error("[Sprite] The list of sprites has a wrong line: " + line);
   }
   return sprites;
 }

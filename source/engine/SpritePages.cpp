@@ -11,7 +11,7 @@ namespace {
 
 constexpr int pageWidth = 2048;
 constexpr int pageHeight = 1024;  // more for a picture that needs it
-constexpr int border = 2;  // clear pixels around each sprite, which come along from its sheet
+constexpr int border = 2;         // clear pixels around each sprite, which come along from its sheet
 constexpr std::size_t manyPages = 6;
 
 float Pixels(const Box& area) { return area.Size().x * area.Size().y; }
@@ -26,7 +26,8 @@ Texture::Pixels Halve(const Texture::Pixels& picture, int width, const Box& part
       for (int color = 0; color < 4; ++color) {
         int sum = 2;
         for (const int row : {y, std::min(y + 1, bottom)})
-          for (const int column : {x, std::min(x + 1, right)}) sum += picture[(static_cast<std::size_t>(row) * width + column) * 4 + color];
+          for (const int column : {x, std::min(x + 1, right)})
+            sum += picture[(static_cast<std::size_t>(row) * width + column) * 4 + color];
         half.push_back(static_cast<std::uint8_t>(sum / 4));
       }
   return half;
@@ -59,7 +60,8 @@ SpritePages::Spot SpritePages::Find(const Sprite& sprite, float scale) {
 }
 
 SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
-  const int width = static_cast<int>(std::ceil(size.x)) + 2 * border, height = static_cast<int>(std::ceil(size.y)) + 2 * border;
+  const int width = static_cast<int>(std::ceil(size.x)) + 2 * border,
+            height = static_cast<int>(std::ceil(size.y)) + 2 * border;
   int x = 0, y = 0;
   auto page = std::find_if(pages.begin(), pages.end(), [&](Page& one) { return one.shelves.Put(width, height, x, y); });
   if (page == pages.end()) {
