@@ -14,7 +14,10 @@ namespace {
 std::uint8_t Byte(float value) { return static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.f, 1.f) * 255)); }
 
 Batch::Vertex Corner(Vector2 position, Vector2 texture, Color color, Vector2 look) {
-  return {position, texture, {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)}, look};
+  return {position,
+          texture,
+          {Byte(color.r * color.a), Byte(color.g * color.a), Byte(color.b * color.a), Byte(color.a)},
+          look};
 }
 
 Batch::Vertex Between(const Batch::Vertex& a, const Batch::Vertex& b, float part) {
@@ -32,6 +35,10 @@ Color Greyed(Color color, float grey) {
   return Lerp(color, Lerp(Color{0.2f, 0.13f, 0.28f}, Color{}, light).WithAlpha(color.a), grey);
 }
 
+bool IsPicture(const Texture* texture) { return texture && texture->GetKind() == Texture::Kind::Colors; }
+
+Vector2 FullSize(const Texture* texture) { return texture ? texture->AsSprite().size : Vector2{1, 1}; }
+
 std::array<Vector2, 4> Corners(const Box& box) {
   return {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
 }
@@ -41,8 +48,10 @@ std::array<Vector2, 4> Corners(const Box& box) {
 float EndScale(const Sprite& sprite, Vector2 size) {
   const Vector2 ends = sprite.borderMin + sprite.borderMax;
   float scale = 1;
-  if (ends.y == 0) scale = size.y / sprite.size.y;
-  else if (ends.x == 0) scale = size.x / sprite.size.x;
+  if (ends.y == 0)
+    scale = size.y / sprite.size.y;
+  else if (ends.x == 0)
+    scale = size.x / sprite.size.x;
   if (ends.x > 0) scale = std::min(scale, size.x / ends.x);
   if (ends.y > 0) scale = std::min(scale, size.y / ends.y);
   return scale;
@@ -54,6 +63,7 @@ void Batch::Begin(Vector2 screenSize, float newPixel) {
   screen = Box::Around({}, screenSize);
   pixel = newPixel;
   calls.clear();
+  pages.Begin();
 }
 
 void Batch::Draw(const DrawOrder::Item& next) {
@@ -80,49 +90,57 @@ void Batch::CutBy(const DrawOrder::Mask* mask) {
 // --- What drawables call
 
 void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
-  const Texture* texture = sprite.GetTexture();
-  if (!texture) return;
-  const Vector2 look{item->grey, 0};
-  if (!sprite.IsSliced()) return AddQuad(texture, box, sprite.area, color, look);
-
   const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
+  const float scale = sprite.IsSliced() ? EndScale(sprite, length) : length.y / sprite.size.y;
+  const float shownPixel = scale * sprite.size.y / sprite.area.Size().y * matrices.back().Turn({0, 1}).Length() / pixel;
+  const auto [texture, area] = pages.Find(sprite, shownPixel);
+  const Vector2 look{item->grey, 0};
+  if (!sprite.IsSliced()) return AddQuad(texture, box, area, color, look);
+
   const Vector2 way{size.x < 0 ? -1.f : 1.f, size.y < 0 ? -1.f : 1.f};
-  const float scale = EndScale(sprite, length);
-  const Vector2 pixels = sprite.area.Size() / sprite.size;
+  const Vector2 pixels = area.Size() / sprite.size;
   // The texture's rows run downwards, the box upwards.
   const std::array<Vector2, 4> at = {box.min, box.min + sprite.borderMin * scale * way,
                                      box.max - sprite.borderMax * scale * way, box.max};
-  const Vector2 low{sprite.area.min.x, sprite.area.max.y}, high{sprite.area.max.x, sprite.area.min.y};
+  const Vector2 low{area.min.x, area.max.y}, high{area.max.x, area.min.y};
   const Vector2 inwards{1, -1};
   const std::array<Vector2, 4> from = {low, low + sprite.borderMin * pixels * inwards,
                                        high - sprite.borderMax * pixels * inwards, high};
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column) {
       const Box part{{at[column].x, at[row].y}, {at[column + 1].x, at[row + 1].y}};
-      const Box area{{from[column].x, from[row + 1].y}, {from[column + 1].x, from[row].y}};
-      if (part.min.x != part.max.x && part.min.y != part.max.y) AddQuad(texture, part, area, color, look);
+      const Box source{{from[column].x, from[row + 1].y}, {from[column + 1].x, from[row].y}};
+      if (part.min.x != part.max.x && part.min.y != part.max.y) AddQuad(texture, part, source, color, look);
     }
 }
 
 void Batch::Draw(const Glyph& glyph, const Box& box, Color color, float grow) {
-  // On the atlas, 0.5 is the character's edge, and the whole range is `range` font sizes long.
-  const float range = Font::DistanceRange();
-  const float size = box.Size().x / glyph.box.Size().x * matrices.back().Turn({1, 0}).Length();
-  AddQuad(&Font::Atlas(), box, glyph.area, Greyed(color, item->grey), {0.5f - grow / range, range * size / pixel});
+  // On the atlas 0.5 is the character's edge, and the whole range is `range` font sizes long.
+  const float range = Font::DistanceRange(), fontSize = box.Size().x / glyph.box.Size().x;
+  const float shownSize = fontSize * matrices.back().Turn({1, 0}).Length();
+  // What lies further out than the thickened edge needs no drawing.
+  const float unused = std::max(0.f, range / 2 - grow - pixel / shownSize);
+  const Vector2 inset{unused, unused}, pixels = glyph.area.Size() / glyph.box.Size();
+  AddQuad(&Font::Atlas(), {box.min + inset * fontSize, box.max - inset * fontSize},
+          {glyph.area.min + inset * pixels, glyph.area.max - inset * pixels}, color,
+          {0.5f - grow / range, range * shownSize / pixel});
 }
 
-void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {item->grey, 0}); }
+void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color, {}); }
 
-void Batch::Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices,
+void Batch::Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices,
                       std::span<const std::uint16_t> indices) {
+  const SpritePages::Spot spot = sprite ? pages.Find(*sprite) : SpritePages::Spot{};
+  const Vector2 full = FullSize(spot.texture), low{spot.area.min.x, spot.area.max.y};
+  const Vector2 way = spot.area.Size() * Vector2{1, -1};
   std::array<Vertex, 3> triangle;
   for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
     for (std::size_t corner = 0; corner < 3; ++corner) {
       const Painter::Vertex& vertex = vertices[indices[i + corner]];
-      const Color color = vertex.color.WithAlpha(vertex.color.a * item->alpha);
-      triangle[corner] = Corner(matrices.back() * vertex.position, vertex.texture, color, {item->grey, 0});
+      triangle[corner] = Corner(matrices.back() * vertex.position, (low + way * vertex.texture) / full,
+                                Tint(spot.texture, vertex.color), {item->grey, 0});
     }
-    AddShape(texture, triangle);
+    AddShape(spot.texture, triangle);
   }
 }
 
@@ -139,6 +157,8 @@ void Batch::Cut(std::span<const Vector2> corners) {
     const Vector2 a = points[i], b = points[(i + 1) % points.size()];
     area += a.x * b.y - a.y * b.x;
   }
+  // Nothing fits into a flat shape.
+  if (area == 0) return edges.push_back({{}, -1});
   for (std::size_t i = 0; i < points.size(); ++i) {
     const Vector2 a = points[i], side = points[(i + 1) % points.size()] - a;
     const Vector2 normal = area < 0 ? Vector2{-side.y, side.x} : Vector2{side.y, -side.x};
@@ -153,14 +173,21 @@ void Batch::Uncut() {
 
 // --- Into the lists
 
+// Pictures lose their colours on the card, all else does here.
+Color Batch::Tint(const Texture* texture, Color color) const {
+  color.a *= item->alpha;
+  return IsPicture(texture) ? color : Greyed(color, item->grey);
+}
+
 void Batch::AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look) {
   const Matrix& matrix = matrices.back();
-  const Vector2 full = texture ? Vector2{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())} : Vector2{1, 1};
+  const Vector2 full = FullSize(texture);
   const Vector2 low = area.min / full, high = area.max / full;
-  color.a *= item->alpha;
-  const std::array<Vertex, 4> corners = {
-      Corner(matrix * box.min, {low.x, high.y}, color, look), Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
-      Corner(matrix * box.max, {high.x, low.y}, color, look), Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
+  color = Tint(texture, color);
+  const std::array<Vertex, 4> corners = {Corner(matrix * box.min, {low.x, high.y}, color, look),
+                                         Corner(matrix * Vector2{box.max.x, box.min.y}, high, color, look),
+                                         Corner(matrix * box.max, {high.x, low.y}, color, look),
+                                         Corner(matrix * Vector2{box.min.x, box.max.y}, low, color, look)};
   AddShape(texture, corners);
 }
 
@@ -175,7 +202,8 @@ void Batch::AddShape(const Texture* texture, std::span<const Vertex> corners) {
   Call& call = CallFor(texture, covered);
   const auto first = static_cast<std::uint32_t>(call.vertices.size());
   call.vertices.insert(call.vertices.end(), shape.begin(), shape.end());
-  for (std::uint32_t i = 2; i < shape.size(); ++i) call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
+  for (std::uint32_t i = 2; i < shape.size(); ++i)
+    call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
 }
 
 // Takes off what lies beyond the edge; false when nothing is left.
@@ -195,8 +223,9 @@ bool Batch::CutOff(const Edge& edge) {
 
 // The last list that fits, unless something drawn after it lies below.
 Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
+  const Kind kind{texture, shapeMask, IsPicture(texture) && item->grey > 0};
   for (auto call = calls.rbegin(); call != calls.rend(); ++call) {
-    if (call->texture == texture && call->shape == shapeMask) {
+    if (call->kind == kind) {
       if (call->last == item->drawable) {
         call->covered.back() = call->covered.back().With(covered.min).With(covered.max);
       } else {
@@ -205,7 +234,9 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
       }
       return *call;
     }
-    if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); })) break;
+    if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); }))
+      break;
   }
-  return calls.emplace_back(Call{texture, shapeMask, {}, {}, {covered}, item->drawable});
+  return calls.emplace_back(
+      Call{kind, shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{}, {}, {}, {covered}, item->drawable});
 }

@@ -5,6 +5,7 @@
 
 #include "engine/DrawOrder.h"
 #include "engine/Painter.h"
+#include "engine/SpritePages.h"
 
 // Gathers what drawables paint into a few long lists of triangles, one for each call to the graphics
 // card. What shares a texture joins one list, unless it would slip under something it has to cover.
@@ -14,12 +15,19 @@ class Batch : public Painter {
     Vector2 position;  // canvas units from the middle of the screen
     Vector2 texture;
     std::uint8_t color[4];  // multiplied by alpha
-    // Pictures: share of grey. Characters: the distance that counts as their edge, and how sharp it is.
+    // Characters: the distance that counts as their edge, and how sharp it is. Grey pictures: how grey.
     Vector2 look;
   };
+  // What all triangles of one call share.
+  struct Kind {
+    const Texture* texture = nullptr;  // none: plain colour
+    const DrawOrder::Mask* shape = nullptr;
+    bool grey = false;
+    friend bool operator==(const Kind&, const Kind&) = default;
+  };
   struct Call {
-    const Texture* texture;
-    const DrawOrder::Mask* shape;
+    Kind kind;
+    SpritePages::Spot shapeSpot;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Box> covered;
@@ -29,12 +37,15 @@ class Batch : public Painter {
   // Begins a frame; `pixel` is the size of one in canvas units.
   void Begin(Vector2 screenSize, float pixel);
   void Draw(const DrawOrder::Item& item);
+  // Ends the frame: all that the calls need is on the card then.
+  void Finish() { pages.Load(); }
   const std::vector<Call>& Calls() const { return calls; }
 
   void Draw(const Sprite& sprite, const Box& box, Color color) override;
   void Draw(const Glyph& glyph, const Box& box, Color color, float grow) override;
   void Fill(const Box& box, Color color) override;
-  void Triangles(const Texture* texture, std::span<const Painter::Vertex> vertices, std::span<const std::uint16_t> indices) override;
+  void Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices,
+                 std::span<const std::uint16_t> indices) override;
   void Push(const Matrix& matrix) override;
   void Pop() override;
   void Cut(std::span<const Vector2> corners) override;
@@ -48,6 +59,7 @@ class Batch : public Painter {
     float Beyond(Vector2 p) const { return normal.x * p.x + normal.y * p.y - limit; }
   };
 
+  Color Tint(const Texture* texture, Color color) const;
   void CutBy(const DrawOrder::Mask* mask);
   void AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look);
   // A shape without dents.
@@ -55,10 +67,11 @@ class Batch : public Painter {
   bool CutOff(const Edge& edge);
   Call& CallFor(const Texture* texture, const Box& covered);
 
+  SpritePages pages;
   std::vector<Call> calls;
   std::vector<Matrix> matrices;
   std::vector<Edge> edges;
-  std::vector<std::size_t> cuts;  // number of edges before each
+  std::vector<std::size_t> cuts;        // number of edges before each
   std::vector<Vertex> shape, cutShape;  // the one at work, kept for its memory
   const DrawOrder::Item* item = nullptr;
   const DrawOrder::Mask* shapeMask = nullptr;

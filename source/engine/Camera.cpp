@@ -18,17 +18,14 @@ Camera* Camera::Main() {
 
 Camera* Camera::For(const SceneObject& shown) {
   for (Camera* camera : World::FindAll<Camera>())
-    if (camera->IsEnabled() && std::find(camera->layers.begin(), camera->layers.end(), shown.layer) != camera->layers.end())
+    if (camera->IsEnabled() &&
+        std::find(camera->layers.begin(), camera->layers.end(), shown.layer) != camera->layers.end())
       return camera;
   return Main();
 }
 
-Vector2 Camera::ToScreen(Vector2 world) const {
-  return (world - object->Position()) * (Screen::Size().y / 2 / size);
-}
+Vector2 Camera::ToScreen(Vector2 world) const { return (world - object->Position()) * (Screen::Size().y / 2 / size); }
 
-Vector2 Camera::ToWorld(Vector2 screen) const {
-  return object->Position() + screen * (size / (Screen::Size().y / 2));
-}
+Vector2 Camera::ToWorld(Vector2 screen) const { return object->Position() + screen * (size / (Screen::Size().y / 2)); }
 
 Box Camera::View() const { return Box::Around(object->Position(), Screen::Size() * (2 * size / Screen::Size().y)); }

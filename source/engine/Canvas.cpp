@@ -20,9 +20,7 @@ void Canvas::OnEnable() {
 
 void Canvas::OnDisable() { Screen::changed.Remove(this); }
 
-bool Canvas::CoversScreen() const {
-  return !inWorld && (!object->Parent() || !object->Parent()->GetAbove<Canvas>());
-}
+bool Canvas::CoversScreen() const { return !inWorld && (!object->Parent() || !object->Parent()->GetAbove<Canvas>()); }
 
 void Canvas::Fit() {
   if (!CoversScreen()) return;

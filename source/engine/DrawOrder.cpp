@@ -67,11 +67,16 @@ class DrawOrder::Gatherer {
     const ::Mask* mask = nullptr;
     for (Component* component : object.Components()) {
       if (!component->IsActiveAndEnabled()) continue;
-      if (const auto* canvas = dynamic_cast<const Canvas*>(component)) Enter(*canvas, above);
-      else if (const auto* canvasGroup = dynamic_cast<const CanvasGroup*>(component)) Enter(*canvasGroup, above);
-      else if (const auto* found = dynamic_cast<const SortingGroup*>(component)) group = found;
-      else if (const auto* found = dynamic_cast<const ::Mask*>(component)) mask = found;
-      else if (const auto* found = dynamic_cast<const SpriteMask*>(component)) Add(*found, above);
+      if (const auto* canvas = dynamic_cast<const Canvas*>(component))
+        Enter(*canvas, above);
+      else if (const auto* canvasGroup = dynamic_cast<const CanvasGroup*>(component))
+        Enter(*canvasGroup, above);
+      else if (const auto* found = dynamic_cast<const SortingGroup*>(component))
+        group = found;
+      else if (const auto* found = dynamic_cast<const ::Mask*>(component))
+        mask = found;
+      else if (const auto* found = dynamic_cast<const SpriteMask*>(component))
+        Add(*found, above);
     }
     const float outerGrey = above.grey;
     for (Component* component : object.Components())
@@ -111,7 +116,8 @@ class DrawOrder::Gatherer {
 
   const Mask* Make(const ::Mask& mask, const Above& above) {
     const auto* image = mask.byShape ? mask.object->Get<Image>() : nullptr;
-    masks.push_back({above.view * above.world, mask.object->Rect()->LocalBox(), image ? image->sprite : nullptr, false, above.mask});
+    masks.push_back({above.view * above.world, mask.object->Rect()->LocalBox(), image ? image->sprite : nullptr, false,
+                     above.mask});
     return &masks.back();
   }
 
@@ -138,7 +144,8 @@ class DrawOrder::Gatherer {
       return item.place >= Place(cutting.mask->sortingLayer, cutting.mask->lowestOrder) &&
              item.place <= Place(cutting.mask->sortingLayer, cutting.mask->highestOrder);
     };
-    const auto found = std::find_if(spriteMasks.begin() + static_cast<std::ptrdiff_t>(firstMask), spriteMasks.end(), reaches);
+    const auto found =
+        std::find_if(spriteMasks.begin() + static_cast<std::ptrdiff_t>(firstMask), spriteMasks.end(), reaches);
     if (found == spriteMasks.end() && hidesInside) return;
     // Without a mask nothing is inside of one.
     Mask mask = found == spriteMasks.end() ? Mask{} : *found->shape;

@@ -26,12 +26,12 @@ class DrawOrder {
   };
   struct Item {
     Drawable* drawable;
-    Matrix toScreen;     // from the drawable's own units to canvas units from the screen's middle
-    float alpha;         // of the canvas groups above it
+    Matrix toScreen;  // from the drawable's own units to canvas units from the screen's middle
+    float alpha;      // of the canvas groups above it
     float grey;
     const Mask* mask;
-    bool takesTouches;   // an interface object that takes taps, and nothing above forbids it
-    std::uint64_t place; // layer and order; equal ones keep the order of the tree
+    bool takesTouches;    // an interface object that takes taps, and nothing above forbids it
+    std::uint64_t place;  // layer and order; equal ones keep the order of the tree
   };
 
   DrawOrder();

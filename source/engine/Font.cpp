@@ -10,6 +10,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/RunState.h"
+#include "engine/Shelves.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -17,24 +18,18 @@ namespace {
 constexpr int fontPixels = 64;  // size at which characters are measured
 constexpr int border = 8;       // room around them for outlines
 
-// One texture for the characters of all fonts, filled row by row; it grows downwards.
+// One texture for the characters of all fonts; it grows downwards.
 class Atlas {
  public:
   // Where the pixels lie from now on.
   Box Add(const Texture::Pixels& picture, int pictureWidth, int pictureHeight) {
-    if (x + pictureWidth > width) {
-      x = 0;
-      y += rowHeight;
-      rowHeight = 0;
-    }
-    rowHeight = std::max(rowHeight, pictureHeight);
-    while (y + rowHeight > height) height *= 2;
+    int x, y;
+    while (!shelves.Put(pictureWidth, pictureHeight, x, y)) shelves.Grow(height *= 2);
     pixels.resize(static_cast<std::size_t>(width) * height);
     for (int row = 0; row < pictureHeight; ++row)
       std::copy_n(picture.begin() + row * pictureWidth, pictureWidth, pixels.begin() + (y + row) * width + x);
-    const Vector2 at{static_cast<float>(x), static_cast<float>(y)};
-    x += pictureWidth;
     texture.Changed(width, height);
+    const Vector2 at{static_cast<float>(x), static_cast<float>(y)};
     return {at, at + Vector2{static_cast<float>(pictureWidth), static_cast<float>(pictureHeight)}};
   }
 
@@ -43,7 +38,7 @@ class Atlas {
  private:
   static constexpr int width = 1024;
   int height = 512;
-  int x = 0, y = 0, rowHeight = 0;
+  Shelves shelves{width, height};
   Texture::Pixels pixels;
   Texture texture{width, height, [this] { return pixels; }, Texture::Kind::Distances};
 };
@@ -136,7 +131,8 @@ const Glyph* Font::FindOwn(char32_t character) const {
   glyph.area = TheAtlas().Add(EdgeDistances(coverage, width, height, 2 * border), width, height);
   const Vector2 topLeft{static_cast<float>(slot->bitmap_left - border), static_cast<float>(slot->bitmap_top + border)};
   const Vector2 size = glyph.area.Size();
-  glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels, Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
+  glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels,
+               Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
   return &glyph;
 }
 

@@ -13,8 +13,8 @@ class Texture;
 // A character as it is drawn: its area on the atlas holds the distance of each point from the edge,
 // so that one picture serves all sizes and outlines. Lengths are shares of the font's size.
 struct Glyph {
-  Box box;      // around the pen, with room for an outline
-  Box area;     // on the atlas, in pixels
+  Box box;   // around the pen, with room for an outline
+  Box area;  // on the atlas, in pixels
   float advance;
 };
 

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstddef>
+#include <map>
 #include <string>
 #include <unordered_map>
 
@@ -43,11 +44,14 @@ in vec4 tint;
 in vec2 style;
 out vec4 result;
 void main() {
-  vec4 here = texture(picture, point);
-#ifdef DISTANCES
-  result = tint * clamp((here.r - style.x) * style.y + 0.5, 0.0, 1.0);
-#else
-  result = here * tint;
+  result = tint;
+#ifdef CHARACTERS
+  result *= clamp((texture(picture, point).r - style.x) * style.y + 0.5, 0.0, 1.0);
+#endif
+#ifdef PICTURES
+  result *= texture(picture, point);
+#endif
+#ifdef GREY
   float light = dot(result.rgb, vec3(0.3, 0.59, 0.11));
   result.rgb = mix(result.rgb, light + vec3(0.2, 0.13, 0.28) * (result.a - light), style.x);  // as Greyed in Batch.cpp
 #endif
@@ -69,9 +73,8 @@ struct Upload {
 };
 
 struct State {
-  std::array<Program, 4> programs;  // by what they draw, and whether masked
+  std::map<std::string, Program> programs;  // by the parts of the code that they use
   std::unordered_map<const Texture*, Upload> uploads;
-  GLuint white = 0;
   GLuint vertices = 0, indices = 0, layout = 0;
 };
 
@@ -93,18 +96,18 @@ GLuint Compile(GLenum kind, const std::string& code) {
   return shader;
 }
 
-Program Build(bool distances, bool masked) {
-  std::string head = "#version 300 es\nprecision highp float;\n";
-  if (distances) head += "#define DISTANCES\n";
-  if (masked) head += "#define MASKED\n";
+Program Build(const std::string& parts) {
+  const std::string head = "#version 300 es\nprecision highp float;\n" + parts;
   Program program;
   program.id = glCreateProgram();
-  for (const GLuint shader : {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
+  for (const GLuint shader :
+       {Compile(GL_VERTEX_SHADER, head + vertexCode), Compile(GL_FRAGMENT_SHADER, head + fragmentCode)}) {
     glAttachShader(program.id, shader);
     glDeleteShader(shader);
   }
   GLuint place = 0;
-  for (const char* name : {"position", "texturePoint", "color", "look"}) glBindAttribLocation(program.id, place++, name);
+  for (const char* name : {"position", "texturePoint", "color", "look"})
+    glBindAttribLocation(program.id, place++, name);
   glLinkProgram(program.id);
   glUseProgram(program.id);
   glUniform1i(glGetUniformLocation(program.id, "mask"), 1);
@@ -115,10 +118,14 @@ Program Build(bool distances, bool masked) {
   return program;
 }
 
-const Program& ProgramFor(const Batch::Call& call) {
-  const bool distances = call.texture && call.texture->GetKind() == Texture::Kind::Distances;
-  Program& program = state->programs[(distances ? 1 : 0) + (call.shape ? 2 : 0)];
-  if (!program.id) program = Build(distances, call.shape);
+const Program& ProgramFor(const Batch::Kind& kind) {
+  std::string parts;
+  if (kind.texture)
+    parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
+  if (kind.grey) parts += "#define GREY\n";
+  if (kind.shape) parts += "#define MASKED\n";
+  Program& program = state->programs[parts];
+  if (!program.id) program = Build(parts);
   glUseProgram(program.id);
   return program;
 }
@@ -135,28 +142,25 @@ GLuint MakeTexture() {
 }
 
 void Bind(const Texture* texture) {
-  if (!texture) return glBindTexture(GL_TEXTURE_2D, state->white);
+  if (!texture) return;
   const auto [found, isNew] = state->uploads.try_emplace(texture);
   Upload& upload = found->second;
   if (isNew) upload = {MakeTexture(), 0};
   glBindTexture(GL_TEXTURE_2D, upload.id);
   if (upload.version == texture->Version()) return;
   upload.version = texture->Version();
-  const Texture::Pixels pixels = texture->Read();
+  const Texture::Pixels pixels = texture->HasPixels() ? texture->Read() : Texture::Pixels();
   const bool colors = texture->GetKind() == Texture::Kind::Colors;
   glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
-               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.data());
+               colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
 }
 
 // The place of a screen's point on the mask's texture.
-void SetMask(const Program& program, const DrawOrder::Mask& mask) {
-  const Texture* texture = mask.shape->GetTexture();
+void SetMask(const Program& program, const DrawOrder::Mask& mask, const SpritePages::Spot& spot) {
   glActiveTexture(GL_TEXTURE1);
-  Bind(texture);
+  Bind(spot.texture);
   glActiveTexture(GL_TEXTURE0);
-  if (!texture) return;
-  const Vector2 full{static_cast<float>(texture->Width()), static_cast<float>(texture->Height())};
-  const Vector2 low = mask.shape->area.min / full, high = mask.shape->area.max / full;
+  const Vector2 full = spot.texture->AsSprite().size, low = spot.area.min / full, high = spot.area.max / full;
   const Vector2 scale = (high - low) / mask.box.Size();
   // The texture's rows run downwards.
   const Matrix toTexture{scale.x, 0, 0, -scale.y, low.x - mask.box.min.x * scale.x, high.y + mask.box.min.y * scale.y};
@@ -171,7 +175,8 @@ void SetLayout() {
   using Vertex = Batch::Vertex;
   const auto part = [](GLuint place, int count, GLenum type, std::size_t offset) {
     glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex), reinterpret_cast<void*>(offset));
+    glVertexAttribPointer(place, count, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                          reinterpret_cast<void*>(offset));
   };
   part(0, 2, GL_FLOAT, offsetof(Vertex, position));
   part(1, 2, GL_FLOAT, offsetof(Vertex, texture));
@@ -189,9 +194,6 @@ void Send(GLenum target, const std::vector<T>& list) {
 void GraphicsCard::Open() {
   state = new State;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  state->white = MakeTexture();
-  constexpr std::array<unsigned char, 4> white = {255, 255, 255, 255};
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, white.data());
   glGenVertexArrays(1, &state->layout);
   glBindVertexArray(state->layout);
   glGenBuffers(1, &state->vertices);
@@ -209,15 +211,26 @@ void GraphicsCard::Close() {
   state = nullptr;
 }
 
+void GraphicsCard::Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
+                         const Box& part) {
+  if (!state) return;
+  Bind(&texture);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, pictureWidth);
+  const std::size_t first = static_cast<std::size_t>(part.min.y) * pictureWidth + static_cast<std::size_t>(part.min.x);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, static_cast<int>(at.x), static_cast<int>(at.y), static_cast<int>(part.Size().x),
+                  static_cast<int>(part.Size().y), GL_RGBA, GL_UNSIGNED_BYTE, picture.data() + first * 4);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
 int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   for (const Batch::Call& call : batch.Calls()) {
-    const Program& program = ProgramFor(call);
+    const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
-    if (call.shape) SetMask(program, *call.shape);
-    Bind(call.texture);
+    if (call.kind.shape) SetMask(program, *call.kind.shape, call.shapeSpot);
+    Bind(call.kind.texture);
     Send(GL_ARRAY_BUFFER, call.vertices);
     Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);

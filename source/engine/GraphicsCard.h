@@ -1,6 +1,9 @@
 #pragma once
 
-#include "engine/Vector2.h"
+#include <cstdint>
+#include <vector>
+
+#include "engine/Box.h"
 
 class Batch;
 class Texture;
@@ -11,6 +14,10 @@ namespace GraphicsCard {
 
 void Open();
 void Close();
+
+// Copies a part of a picture onto a texture.
+void Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
+           const Box& part);
 
 // Draws on a surface of that many pixels. Returns the number of calls that it took.
 int Draw(const Batch& batch, Vector2 screenSize, int width, int height);

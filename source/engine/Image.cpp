@@ -47,6 +47,8 @@ void Image::Draw(Painter& painter) {
 }
 
 void Image::Paint(Painter& painter, const Box& box) {
-  if (sprite) painter.Draw(*sprite, box, color);
-  else painter.Fill(box, color);
+  if (sprite)
+    painter.Draw(*sprite, box, color);
+  else
+    painter.Fill(box, color);
 }

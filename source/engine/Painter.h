@@ -7,7 +7,6 @@
 #include "engine/Color.h"
 #include "engine/Matrix.h"
 
-class Texture;
 struct Glyph;
 struct Sprite;
 
@@ -17,7 +16,7 @@ class Painter {
  public:
   struct Vertex {
     Vector2 position;
-    Vector2 texture;  // 0 to 1
+    Vector2 texture;  // on the sprite, from 0 0 at its lower left to 1 1
     Color color;
   };
 
@@ -29,8 +28,9 @@ class Painter {
   virtual void Draw(const Glyph& glyph, const Box& box, Color color, float grow) = 0;
   // A box filled with one colour.
   virtual void Fill(const Box& box, Color color) = 0;
-  // Any triangles, three indices each; no texture is white.
-  virtual void Triangles(const Texture* texture, std::span<const Vertex> vertices, std::span<const std::uint16_t> indices) = 0;
+  // Any triangles, three indices each; no sprite is white.
+  virtual void Triangles(const Sprite* sprite, std::span<const Vertex> vertices,
+                         std::span<const std::uint16_t> indices) = 0;
 
   // For the part of a drawable that lies turned or moved inside it.
   virtual void Push(const Matrix& matrix) = 0;

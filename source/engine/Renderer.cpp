@@ -1,7 +1,10 @@
 #include "engine/Renderer.h"
 
 #include <GLES3/gl3.h>
+
+#include <GLES2/gl2ext.h>
 #include <SDL.h>
+#include <malloc.h>
 #include <png.h>
 
 #include <memory>
@@ -48,7 +51,8 @@ void FitSurface() {
     glGenTextures(1, &state->surfaceTexture);
   }
   glBindTexture(GL_TEXTURE_2D, state->surfaceTexture);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_RGBA,
+  // In this order of colours the software driver fills areas several times as fast.
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_BGRA_EXT,
                GL_UNSIGNED_BYTE, nullptr);
   glBindFramebuffer(GL_FRAMEBUFFER, state->surface);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->surfaceTexture, 0);
@@ -93,6 +97,8 @@ void Handle(const SDL_KeyboardEvent& event) {
 
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
+  // Memory of unpacked pictures goes back to the system at once.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
   SDL_SetHint(SDL_HINT_VIDEODRIVER, window ? nullptr : "offscreen");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
     error = SDL_GetError();
@@ -103,8 +109,10 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
   const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, window ? width : 1,
+                                   window ? height : 1, flags);
   if (state->window) state->context = SDL_GL_CreateContext(state->window);
   if (!state->context) {
     error = SDL_GetError();
@@ -152,10 +160,13 @@ void Renderer::DrawFrame() {
   if (!state->isShown) FitSurface();
   const DrawOrder order;
   state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
-  for (const DrawOrder::Item& item : order.Items())
-    Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+  for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+  state->batch.Finish();
   const Vector2 pixels = Screen::Pixels();
-  state->drawCalls = GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  state->drawCalls =
+      GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  // No screen sets the pace: frames would pile up in memory.
+  if (!state->isShown) glFinish();
 }
 
 void Renderer::Show() { SDL_GL_SwapWindow(state->window); }

@@ -71,7 +71,8 @@ class Parser {
     if (!closes) {
       open.push_back(tag);
     } else {
-      const auto last = std::find_if(open.rbegin(), open.rend(), [&](const Tag& other) { return other.name == tag.name; });
+      const auto last =
+          std::find_if(open.rbegin(), open.rend(), [&](const Tag& other) { return other.name == tag.name; });
       if (last != open.rend()) open.erase(std::next(last).base());
     }
     look = {};

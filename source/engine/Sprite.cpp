@@ -30,8 +30,10 @@ Sprites ReadList() {
     words >> sprite.size.x >> sprite.size.y;
     words >> sprite.borderMin.x >> sprite.borderMin.y >> sprite.borderMax.x >> sprite.borderMax.y;
     sprite.area.max = sprite.area.min + size;
-    if (words) sprites[sprite.name] = sprite;
-    else Log::Error("[Sprite] The list of sprites has a wrong line: " + line);
+    if (words)
+      sprites[sprite.name] = sprite;
+    else
+      Log::Error("[Sprite] The list of sprites has a wrong line: " + line);
   }
   return sprites;
 }
@@ -61,7 +63,9 @@ Texture::Pixels ReadPixels(const std::string& sheet) {
   return pixels;
 }
 
-std::unique_ptr<Texture> OpenSheet(const std::string& sheet) {
+}  // namespace
+
+std::unique_ptr<Texture> Sprite::OpenSheet(const std::string& sheet) {
   SheetHead head;
   std::ifstream file(SheetPath(sheet), std::ios::binary);
   if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || std::string_view(head.magic, 4) != "LVSH") {
@@ -70,16 +74,6 @@ std::unique_ptr<Texture> OpenSheet(const std::string& sheet) {
   }
   return std::make_unique<Texture>(static_cast<int>(head.width), static_cast<int>(head.height),
                                    [sheet] { return ReadPixels(sheet); });
-}
-
-}  // namespace
-
-const Texture* Sprite::GetTexture() const {
-  static std::map<std::string, std::unique_ptr<Texture>> sheets;
-  if (texture) return texture;
-  const auto [found, isNew] = sheets.try_emplace(sheet);
-  if (isNew) found->second = OpenSheet(sheet);
-  return found->second.get();
 }
 
 const Sprite* Sprite::Find(std::string_view name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,18 +13,19 @@ class Texture;
 // was made from.
 struct Sprite {
   std::string name;
-  const Texture* texture = nullptr;  // read through GetTexture, which loads the sheet when first shown
   std::string sheet;
-  Box area;              // on the texture, in pixels from its upper left corner
+  const Texture* texture = nullptr;  // in place of a sheet
+  Box area;              // on either, in pixels from the upper left corner
   Vector2 size;          // in canvas units; 100 are a world unit
   Vector2 pivot{0.5f, 0.5f};
   // Fixed sides when it is stretched (nine-slice), in canvas units: left, bottom, right, top.
   Vector2 borderMin, borderMax;
 
   bool IsSliced() const { return borderMin != Vector2() || borderMax != Vector2(); }
-  const Texture* GetTexture() const;
 
   // The sprite of that name on the sheets, or none.
   static const Sprite* Find(std::string_view name);
   static std::vector<const Sprite*> AllOn(std::string_view sheet);
+  // A sheet with all its pictures; none when there is no such sheet.
+  static std::unique_ptr<Texture> OpenSheet(const std::string& sheet);
 };

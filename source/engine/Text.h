@@ -21,9 +21,15 @@ class Text : public Graphic {
 
   // The numbers are those of stored data: horizontal part plus vertical part.
   enum class Align {
-    TopLeft = 257, Top = 258, TopRight = 260,
-    Left = 513, Center = 514, Right = 516,
-    BottomLeft = 1025, Bottom = 1026, BottomRight = 1028,
+    TopLeft = 257,
+    Top = 258,
+    TopRight = 260,
+    Left = 513,
+    Center = 514,
+    Right = 516,
+    BottomLeft = 1025,
+    Bottom = 1026,
+    BottomRight = 1028,
   };
 
   std::string text;

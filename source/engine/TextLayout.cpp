@@ -48,8 +48,10 @@ void TextLayout::Measure() {
     const RichText::Character& character = characters[i];
     glyphs.push_back(character.sprite || character.code == '\n' ? nullptr : font->Find(character.code));
     float advance = glyphs[i] ? glyphs[i]->advance : 0;
-    if (character.sprite) advance = pictureHeight * character.sprite->size.x / character.sprite->size.y;
-    else if (i + 1 < characters.size() && !text.rightToLeft) advance += font->Kerning(character.code, characters[i + 1].code);
+    if (character.sprite)
+      advance = pictureHeight * character.sprite->size.x / character.sprite->size.y;
+    else if (i + 1 < characters.size() && !text.rightToLeft)
+      advance += font->Kerning(character.code, characters[i + 1].code);
     advances.push_back(advance * character.scale);
   }
 }
@@ -121,7 +123,8 @@ void TextLayout::AddLine(std::size_t begin, std::size_t end, bool splitsWord) {
 float TextLayout::LineHeight() const { return (font->Ascent() + font->Descent()) * text.lineSpacing; }
 
 void TextLayout::Place() {
-  for (const Line& line : lines) size = {std::max(size.x, line.width * fontSize), size.y + line.scale * LineHeight() * fontSize};
+  for (const Line& line : lines)
+    size = {std::max(size.x, line.width * fontSize), size.y + line.scale * LineHeight() * fontSize};
   const Vector2 align = AlignShare(text.align), room = box.Size();
   float top = box.min.y + size.y + (room.y - size.y) * align.y;
   for (const Line& line : lines) {
@@ -145,7 +148,8 @@ void TextLayout::PlaceLine(const Line& line, Vector2 pen) {
       letters.push_back({nullptr, character.sprite, Box::Around(middle, {advance, pictureHeight * scale}), false, {}});
     } else if (glyphs[i] && glyphs[i]->box != Box()) {
       const Box& shape = glyphs[i]->box;
-      letters.push_back({glyphs[i], nullptr, {pen + shape.min * scale, pen + shape.max * scale}, character.bold, character.color});
+      letters.push_back(
+          {glyphs[i], nullptr, {pen + shape.min * scale, pen + shape.max * scale}, character.bold, character.color});
     }
     if (!text.rightToLeft) pen.x += advance;
   }

@@ -46,14 +46,14 @@ std::unique_ptr<Texture> DecodeJpeg(std::string_view file) {
   if (tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors) != 0) return nullptr;
   if (width > largest || height > largest) return nullptr;
   Texture::Pixels pixels(static_cast<std::size_t>(width) * height * 4);
-  if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0) return nullptr;
+  if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0)
+    return nullptr;
   return Keeping(width, height, std::move(pixels));
 }
 
 }  // namespace
 
-Texture::Texture(int width, int height, std::function<Pixels()> read, Kind kind)
-    : read(std::move(read)), kind(kind) {
+Texture::Texture(int width, int height, std::function<Pixels()> read, Kind kind) : read(std::move(read)), kind(kind) {
   Changed(width, height);
 }
 
@@ -69,7 +69,7 @@ void Texture::Changed(int newWidth, int newHeight) {
 }
 
 Texture::Pixels Texture::Read() const {
-  Pixels pixels = read();
+  Pixels pixels = read ? read() : Pixels();
   pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Colors ? 4 : 1));
   return pixels;
 }

@@ -17,7 +17,7 @@ class Texture {
   enum class Kind { Colors, Distances };
   using Pixels = std::vector<std::uint8_t>;
 
-  // `read` hands over the pixels whenever the card needs them.
+  // `read` hands over the pixels whenever the card needs them; without it they are painted there.
   Texture(int width, int height, std::function<Pixels()> read, Kind kind = Kind::Colors);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -31,6 +31,7 @@ class Texture {
   int Width() const { return width; }
   int Height() const { return height; }
   Kind GetKind() const { return kind; }
+  bool HasPixels() const { return read != nullptr; }
   Pixels Read() const;
   // The whole picture.
   const Sprite& AsSprite() const { return sprite; }

@@ -1,0 +1,270 @@
+#include <doctest/doctest.h>
+
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/DrawOrder.h"
+#include "engine/Engine.h"
+#include "engine/Image.h"
+#include "engine/Mask.h"
+#include "engine/Rectangle.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/SortingGroup.h"
+#include "engine/SpriteMask.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Texture.h"
+#include "engine/World.h"
+
+namespace {
+
+constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white{1, 1, 1, 1};
+
+SceneObject* MakeSprite(const char* name, SceneObject* parent, int order, SortingLayer layer = SortingLayer::Default) {
+  SceneObject* object = SceneObject::Make(name, parent);
+  auto* sprite = object->Add<SpriteRenderer>();
+  sprite->sortingOrder = order;
+  sprite->sortingLayer = layer;
+  return object;
+}
+
+Image* MakeImage(const char* name, SceneObject* parent, Box box, Color color = white) {
+  SceneObject* object = SceneObject::Make(name, parent);
+  auto* rect = object->Add<Rectangle>();
+  rect->SetSize(box.Size());
+  rect->anchoredPosition = box.Center();
+  auto* image = object->Add<Image>();
+  image->color = color;
+  return image;
+}
+
+SceneObject* MakeCanvas(const char* name = "canvas", SceneObject* parent = nullptr) {
+  SceneObject* object = SceneObject::Make(name, parent);
+  object->Add<Canvas>();
+  return object;
+}
+
+std::string NamesBackToFront() {
+  std::string names;
+  const DrawOrder order;
+  for (const DrawOrder::Item& item : order.Items()) names += item.drawable->object->name + " ";
+  return names;
+}
+
+// A texture of colours, one letter a pixel.
+std::unique_ptr<Texture> Paint(int width, const std::string& letters) {
+  Texture::Pixels pixels;
+  for (const char letter : letters)
+    for (const char part : {'r', 'g', 'b', 'a'}) {
+      const bool isOn = letter == 'w' || letter == part || (letter != ' ' && part == 'a');
+      pixels.push_back(isOn ? 255 : 0);
+    }
+  return std::make_unique<Texture>(width, static_cast<int>(letters.size()) / width, [pixels] { return pixels; });
+}
+
+struct Logic {
+  Logic() { Engine::Start({}); }
+  ~Logic() { Engine::Stop(); }
+};
+
+// A screen of 200 x 150 pixels, each 10 canvas units.
+struct Picture {
+  Picture() {
+    Engine::Start({.drawing = true, .width = 200, .height = 150});
+    REQUIRE(Renderer::IsOpen());
+  }
+  ~Picture() { Engine::Stop(); }
+
+  // What is seen at points of the screen, in canvas units: r g b w, a dot for the ground, a question
+  // mark for anything else.
+  static std::string At(const std::vector<Vector2>& points) {
+    Engine::Frame(0.02f);
+    const std::unique_ptr<Texture> frame = Renderer::Capture();
+    const Texture::Pixels pixels = frame->Read();
+    std::string seen;
+    for (const Vector2 point : points) {
+      const int x = static_cast<int>((1000 + point.x) / 10), y = static_cast<int>((750 - point.y) / 10);
+      const std::uint8_t* pixel = &pixels[static_cast<std::size_t>(y * frame->Width() + x) * 4];
+      const int number = (pixel[0] > 250) * 100 + (pixel[1] > 250) * 10 + (pixel[2] > 250);
+      const bool isPure = pixel[0] % 255 == 0 && pixel[1] % 255 == 0 && pixel[2] % 255 == 0;
+      const bool isGround = pixel[0] == 46 && pixel[1] == 23;
+      seen += isGround        ? '.'
+              : !isPure       ? '?'
+              : number == 100 ? 'r'
+              : number == 10  ? 'g'
+              : number == 1   ? 'b'
+              : number == 111 ? 'w'
+                              : '?';
+    }
+    return seen;
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Logic, "layer, then order, then the tree decide what covers what") {
+  MakeSprite("d", nullptr, 5);
+  MakeSprite("a", nullptr, -1);
+  MakeSprite("c", MakeSprite("b", nullptr, 0), 0);
+  MakeSprite("e", nullptr, -9, SortingLayer::Chips);
+  CHECK(NamesBackToFront() == "a b c d e ");
+}
+
+TEST_CASE_FIXTURE(Logic, "a sorting group moves as one") {
+  SceneObject* group = SceneObject::Make("group");
+  group->Add<SortingGroup>()->sortingOrder = 1;
+  MakeSprite("front", group, 100);
+  MakeSprite("back", group, -100);
+  SceneObject* inner = SceneObject::Make("inner", group);
+  inner->Add<SortingGroup>();
+  MakeSprite("high", inner, 200);
+  MakeSprite("over", nullptr, 2);
+  MakeSprite("under", nullptr, 0);
+  CHECK(NamesBackToFront() == "under back high front over ");
+}
+
+TEST_CASE_FIXTURE(Logic, "canvases sort by their own order, and those inside them on request") {
+  SceneObject* window = MakeCanvas("window");
+  window->Get<Canvas>()->sortingLayer = SortingLayer::TopLayerCanvas;
+  SceneObject* nested = MakeCanvas("nested", window);
+  MakeImage("inside", nested, {});
+  MakeImage("after", window, {});
+  SceneObject* home = MakeCanvas("home");
+  MakeImage("counter", home, {});
+  MakeSprite("board", nullptr, 1, SortingLayer::TopLayerCanvas);
+  CHECK(NamesBackToFront() == "counter inside after board ");
+
+  nested->Get<Canvas>()->overrideSorting = true;
+  CHECK(NamesBackToFront() == "inside counter after board ");
+  window->SetActive(false);
+  home->Destroy();
+  CHECK(NamesBackToFront() == "board ");
+}
+
+TEST_CASE_FIXTURE(Logic, "a canvas covers every screen, and cameras show the world beside it") {
+  SceneObject* canvas = MakeCanvas();
+  Screen::SetPixels(1024, 768);
+  CHECK(canvas->Rect()->Size() == Vector2{2000, 1500});
+  SceneObject* corner = MakeImage("corner", canvas, Box::Around({990, 740}, {20, 20}))->object;
+  CHECK(corner->Position().x == doctest::Approx(9.9));
+
+  auto* camera = SceneObject::Make("camera")->Add<Camera>();
+  camera->object->tag = "MainCamera";
+  camera->object->SetPosition({3, 0});
+  camera->size = 7.5f / 2;
+  CHECK(camera->ToScreen({4, 1}) == Vector2{200, 200});
+  CHECK(camera->ToWorld({200, 200}) == Vector2{4, 1});
+  auto* second = SceneObject::Make("second")->Add<Camera>();
+  second->layers = {"Board"};
+  SceneObject* chip = MakeSprite("chip", nullptr, 0);
+  CHECK(Camera::For(*chip) == camera);
+  chip->layer = "Board";
+  CHECK(Camera::For(*chip) == second);
+}
+
+TEST_CASE_FIXTURE(Picture, "pictures, colours and groups come out as they should") {
+  SceneObject* canvas = MakeCanvas();
+  const std::unique_ptr<Texture> texture = Paint(2, "rgbw");
+  MakeImage("picture", canvas, Box::Around({0, 0}, {400, 400}))->sprite = &texture->AsSprite();
+  const std::vector<Vector2> quarters = {{-150, 150}, {150, 150}, {-150, -150}, {150, -150}};
+  CHECK(At(quarters) == "rgbw");
+
+  SUBCASE("a faded group shows what lies behind") {
+    auto* group = MakeImage("cover", canvas, Box::Around({0, 0}, {400, 400}), blue)->object->Add<CanvasGroup>();
+    CHECK(At(quarters) == "bbbb");
+    group->alpha = 0;
+    CHECK(At(quarters) == "rgbw");
+  }
+  SUBCASE("the picture turns and is mirrored with its object") {
+    SceneObject* picture = canvas->Find("picture");
+    picture->SetLocalRotation(90);
+    CHECK(At(quarters) == "gwrb");
+    picture->SetLocalRotation(0);
+    picture->SetLocalScale({-1, 1});
+    CHECK(At(quarters) == "grwb");
+  }
+}
+
+TEST_CASE_FIXTURE(Picture, "fills show a part of a picture") {
+  auto* image = MakeImage("bar", MakeCanvas(), Box::Around({0, 0}, {400, 400}), green);
+  image->fillAmount = 0.4f;
+  const std::vector<Vector2> quarters = {{-150, 150}, {150, 150}, {-150, -150}, {150, -150}};
+  image->fill = Image::Fill::Horizontal;
+  CHECK(At(quarters) == "g.g.");
+  image->fill = Image::Fill::Vertical;
+  CHECK(At(quarters) == "..gg");
+  image->fill = Image::Fill::Radial;
+  CHECK(At(quarters) == ".g.g");
+  image->fillAmount = 0;
+  CHECK(At(quarters) == "....");
+}
+
+TEST_CASE_FIXTURE(Picture, "masks hide what lies outside of them") {
+  const std::unique_ptr<Texture> shape = Paint(2, "w  w");
+  const std::vector<Vector2> quarters = {{-90, 90}, {90, 90}, {-90, -90}, {90, -90}, {-150, 150}};
+
+  SUBCASE("by their box") {
+    SceneObject* canvas = MakeCanvas();
+    Image* outer = MakeImage("outer", canvas, Box::Around({0, 0}, {200, 200}), blue);
+    outer->object->Add<Mask>();
+    MakeImage("inner", outer->object, {{0, -300}, {300, 300}}, red);
+    CHECK(At(quarters) == "brbr.");
+  }
+  SUBCASE("by their shape") {
+    SceneObject* canvas = MakeCanvas();
+    Image* outer = MakeImage("outer", canvas, Box::Around({0, 0}, {200, 200}));
+    outer->sprite = &shape->AsSprite();
+    outer->object->Add<Mask>()->byShape = true;
+    MakeImage("inner", outer->object, Box::Around({0, 0}, {600, 600}), red);
+    CHECK(At(quarters) == "r..r.");
+  }
+  SUBCASE("sprites by a range of the order") {
+    const std::unique_ptr<Texture> pixel = Paint(1, "g");
+    auto* mask = SceneObject::Make("mask")->Add<SpriteMask>();
+    mask->sprite = &shape->AsSprite();
+    mask->object->SetLocalScale(100);
+    mask->lowestOrder = mask->highestOrder = 3;
+    auto* sprite = MakeSprite("sprite", nullptr, 3)->Get<SpriteRenderer>();
+    sprite->sprite = &pixel->AsSprite();
+    sprite->size = {4, 4};
+    CHECK(At(quarters) == "ggggg");
+    sprite->masking = SpriteRenderer::Masking::InsideMask;
+    CHECK(At(quarters) == "g..g.");
+    sprite->masking = SpriteRenderer::Masking::OutsideMask;
+    CHECK(At(quarters) == ".gg.g");
+    sprite->sortingOrder = 4;
+    CHECK(At(quarters) == "ggggg");
+    sprite->masking = SpriteRenderer::Masking::InsideMask;
+    CHECK(At(quarters) == ".....");
+  }
+}
+
+TEST_CASE_FIXTURE(Picture, "what shares a texture takes one call, but never slips under what it covers") {
+  const std::unique_ptr<Texture> first = Paint(1, "r"), second = Paint(1, "g");
+  SceneObject* canvas = MakeCanvas();
+  for (int i = 0; i < 10; ++i) {
+    const float x = static_cast<float>(i * 100 - 500);
+    MakeImage("below", canvas, Box::Around({x, 0}, {80, 80}))->sprite = &first->AsSprite();
+    MakeImage("above", canvas, Box::Around({x, 0}, {40, 40}))->sprite = &second->AsSprite();
+  }
+  CHECK(At({{-499, 1}, {-499, 31}, {401, 1}, {401, 31}}) == "grgr");
+  CHECK(Renderer::DrawCalls() == 2);
+  MakeImage("top", canvas, Box::Around({-500, 0}, {20, 20}))->sprite = &first->AsSprite();
+  CHECK(At({{-499, 1}, {-499, 15}}) == "rg");
+  CHECK(Renderer::DrawCalls() == 3);
+}
+
+TEST_CASE("pictures are read from and written to files") {
+  const std::unique_ptr<Texture> picture = Paint(16, std::string(128, 'r') + std::string(128, 'b'));
+  const std::string file = picture->EncodeJpeg(90);
+  const std::unique_ptr<Texture> read = Texture::Decode(file);
+  REQUIRE(read);
+  CHECK(read->AsSprite().size == Vector2{16, 16});
+  const Texture::Pixels pixels = read->Read();
+  CHECK(pixels[0] > 240);
+  CHECK(pixels[pixels.size() - 2] > 240);
+
+  CHECK_FALSE(Texture::Decode(file.substr(0, 100)));
+  CHECK_FALSE(Texture::Decode("\x89PNG\r\n\x1a\nbroken"));
+  CHECK_FALSE(Texture::Decode(""));
+}
