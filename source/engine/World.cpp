@@ -119,16 +119,14 @@ void World::UpdateOn(Component* component) {
 }
 
 void World::RunFirstFrames() {
-  const std::vector<Component*> newcomers = std::exchange(state.newcomers, {});
-  for (Component* component : newcomers) {
-    if (component->stage == Component::Stage::Removed) continue;
-    if (!component->isOn) {
-      state.newcomers.push_back(component);
-      continue;
-    }
+  const std::size_t count = state.newcomers.size();  // those born meanwhile wait for the next frame
+  for (std::size_t i = 0; i < count; ++i) {
+    Component* component = state.newcomers[i];
+    if (!component->isOn) continue;
     component->hadFirstFrame = true;
     Try(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
   }
+  std::erase_if(state.newcomers, [](const Component* component) { return component->hadFirstFrame; });
 }
 
 void World::RunFrames() {
@@ -196,6 +194,7 @@ void World::RunRemovals() {
   state.doomed.clear();
 
   if (state.graves.empty()) return;
+  Routines::DropOrphans();
   const auto isRemoved = [](const Component* component) { return component->stage == Component::Stage::Removed; };
   std::erase_if(state.live, isRemoved);
   std::erase_if(state.newcomers, isRemoved);
