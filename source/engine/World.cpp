@@ -4,6 +4,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Log.h"
+#include "engine/Rectangle.h"
 #include "engine/RunState.h"
 
 namespace {
@@ -164,6 +165,7 @@ void World::Remove(Component* component) {
   RunLastHooks(component);
   component->EndLife();
   std::erase(component->object->components, component);
+  if (component == component->object->rectangle) component->object->rectangle = nullptr;
   state.graves.push_back({component, Keep(component->object)});
 }
 
@@ -207,8 +209,12 @@ void World::RunRemovals() {
 }
 
 void World::Clear(bool all) {
-  const std::vector<SceneObject*> roots = state.roots;
-  for (SceneObject* root : roots)
-    if (all || !root->persistent) root->DestroyNow();
+  // Last hooks may make new objects, which go as well; but not for ever.
+  const auto mustGo = [all](const SceneObject* root) { return all || !root->persistent; };
+  for (int round = 0; round < 10 && std::any_of(state.roots.begin(), state.roots.end(), mustGo); ++round) {
+    const std::vector<SceneObject*> roots = state.roots;
+    for (SceneObject* root : roots)
+      if (mustGo(root)) root->DestroyNow();
+  }
   RunRemovals();
 }
