@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include <chrono>
+#include <thread>
 
 #include "engine/Clock.h"
 #include "engine/ClipPlayer.h"
@@ -26,6 +27,7 @@ struct State {
   bool wantsToQuit = false;
   bool isQuitting = false;
   bool isPaused = false;
+  bool draws = false;
 };
 RunState<State> state;
 }  // namespace
@@ -37,6 +39,7 @@ void Engine::Start(const Options& options) {
   std::string error;
   if ((options.window || options.drawing) && !Renderer::Open(options.window, options.width, options.height, error))
     Log::Error("[Engine] There is no display: " + error);
+  state->draws = Renderer::IsOpen();
   if (!options.window) Screen::SetPixels(options.width, options.height);
   Mixer::Open(!options.sound);
 }
@@ -54,7 +57,7 @@ void Engine::Frame(float seconds, bool simulated) {
   World::RunLateFrames();
   LayoutGroup::LayOutAll();
   Mixer::Update();
-  if (Renderer::IsOpen()) Renderer::DrawFrame();
+  if (state->draws) Renderer::DrawFrame();
   Routines::StepEndOfFrame();
   World::RunRemovals();
   Preferences::Flush();
@@ -62,20 +65,25 @@ void Engine::Frame(float seconds, bool simulated) {
 }
 
 void Engine::RunUntilQuit() {
-  auto last = std::chrono::steady_clock::now();
-  while (!state->wantsToQuit && Renderer::PollEvents()) {
-    const auto now = std::chrono::steady_clock::now();
+  using Steady = std::chrono::steady_clock;
+  for (auto last = Steady::now(); !state->wantsToQuit;) {
+    // Where the screen doesn't hold the game back, this does.
+    std::this_thread::sleep_until(last + std::chrono::milliseconds(state->isPaused ? 50 : 8));
+    if (!Renderer::PollEvents()) return;
+    const auto now = Steady::now();
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;
+    if (state->isPaused) continue;
     Frame(seconds, false);
     Renderer::Show();
   }
 }
 
 void Engine::Stop() {
-  if (!state->isPaused) Pause(true);
+  Pause(true);
   World::ForEachComponent([](Component& component) { component.OnQuit(); });
   state->isQuitting = true;
+  Scenes::Clear();
   World::Clear(true);
   Routines::Clear();
   Tweens::Clear();
@@ -94,5 +102,10 @@ bool Engine::IsQuitting() { return state->isQuitting; }
 void Engine::Pause(bool paused) {
   if (paused == state->isPaused) return;
   state->isPaused = paused;
+  Mixer::Pause(paused);
   World::ForEachComponent([paused](Component& component) { component.OnPause(paused); });
+}
+
+void Engine::Focus(bool focused) {
+  World::ForEachComponent([focused](Component& component) { component.OnFocus(focused); });
 }

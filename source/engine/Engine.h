@@ -10,7 +10,7 @@ class Engine {
   struct Options {
     std::string dataFolder;    // empty: the player's own
     bool window = false;       // else headless
-    bool drawing = false;      // headless with pictures
+    bool drawing = false;      // headless, and each frame is drawn all the same
     bool sound = false;
     int width = 1600;
     int height = 900;
@@ -28,5 +28,7 @@ class Engine {
   static void Quit();        // asks the game to end after this frame
   static bool WantsToQuit();
   static bool IsQuitting();  // true while the last hooks run
+  // The app lies in the background or is back; nothing moves meanwhile.
   static void Pause(bool paused);
+  static void Focus(bool focused);
 };

@@ -19,7 +19,6 @@
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
-#include "engine/World.h"
 
 namespace {
 
@@ -74,11 +73,8 @@ void Handle(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_HIDDEN: return Engine::Pause(true);
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_SHOWN: return Engine::Pause(false);
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-    case SDL_WINDOWEVENT_FOCUS_LOST: {
-      const bool focused = event.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-      return World::ForEachComponent([focused](Component& component) { component.OnFocus(focused); });
-    }
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
   }
 }
 

@@ -2,27 +2,17 @@
 
 #include "engine/Clock.h"
 
-void RoutineStack::WaitFor(Wait kind, double seconds, std::function<bool()> condition) {
-  wait = kind;
-  frame = Clock::Frame();
+Alarm::Now::Now() : frame(Clock::Frame()), time(Clock::Time()), realTime(Clock::RealTime()) {}
+
+void RoutineStack::WaitFor(Alarm::Kind kind, double seconds, std::function<bool()> condition) {
+  alarm = {kind, Clock::Frame(), 0};
+  if (kind == Alarm::Kind::GameTime) alarm.until = Clock::Time() + seconds;
+  if (kind == Alarm::Kind::RealTime) alarm.until = Clock::RealTime() + seconds;
   done = std::move(condition);
-  if (kind == Wait::GameTime) until = Clock::Time() + seconds;
-  if (kind == Wait::RealTime) until = Clock::RealTime() + seconds;
 }
 
 bool RoutineStack::WaitIsOver() const {
-  switch (wait) {
-    case Wait::None:
-    case Wait::FrameEnd: return true;
-    case Wait::Frame: return Clock::Frame() > frame;
-    case Wait::GameTime: return Clock::Frame() > frame && Clock::Time() >= until;
-    case Wait::RealTime: return Clock::Frame() > frame && Clock::RealTime() >= until;
-    case Wait::Condition:
-    case Wait::Running: return done();
-  }
-  return true;
-}
-
-bool RoutineStack::Sleeps() const {
-  return (wait == Wait::Frame || wait == Wait::GameTime || wait == Wait::RealTime) && !WaitIsOver();
+  if (alarm.kind == Alarm::Kind::None || alarm.kind == Alarm::Kind::FrameEnd) return true;
+  if (alarm.kind == Alarm::Kind::Frame) return Clock::Frame() > alarm.frame;  // by far the most frequent
+  return !alarm.Sleeps(Alarm::Now()) && (!done || done());
 }

@@ -3,6 +3,7 @@
 #include <any>
 #include <concepts>
 #include <coroutine>
+#include <cstdint>
 #include <exception>
 #include <functional>
 #include <optional>
@@ -51,23 +52,38 @@ struct While {
   std::function<bool()> holds;
 };
 
+// When a waiting routine goes on.
+struct Alarm {
+  enum class Kind { None, Frame, FrameEnd, GameTime, RealTime, Condition, Running };
+  // The present moment, read once for many alarms.
+  struct Now {
+    Now();
+    std::int64_t frame;
+    double time, realTime;
+  };
+
+  // True while the next step certainly does nothing. Conditions have to be asked.
+  bool Sleeps(const Now& now) const {
+    if (kind == Kind::None || kind == Kind::FrameEnd || kind == Kind::Running) return false;
+    return now.frame <= frame || (kind == Kind::RealTime ? now.realTime : now.time) < until;
+  }
+
+  Kind kind = Kind::None;
+  std::int64_t frame = 0;  // in which the wait began; it ends in a later one
+  double until = 0;
+};
+
 // The running side of a routine and of all that it waits for in turn.
 class RoutineStack {
  public:
-  enum class Wait { None, Frame, FrameEnd, GameTime, RealTime, Condition, Running };
-
-  void WaitFor(Wait kind, double until = 0, std::function<bool()> done = nullptr);
+  void WaitFor(Alarm::Kind kind, double seconds = 0, std::function<bool()> done = nullptr);
   bool WaitIsOver() const;
-  // A quick look that runs no condition: true when the next step certainly does nothing.
-  bool Sleeps() const;
 
   std::coroutine_handle<> leaf;  // the innermost routine, which runs next
   std::any yielded;              // what the last step yielded
-  Wait wait = Wait::None;
+  Alarm alarm;
 
  private:
-  double until = 0;
-  std::int64_t frame = 0;
   std::function<bool()> done;
 };
 
@@ -109,17 +125,17 @@ struct PromiseBase {
   template <class Value>
   Suspend yield_value(Value value) {
     stack->yielded = std::move(value);
-    stack->WaitFor(RoutineStack::Wait::Frame);
+    stack->WaitFor(Alarm::Kind::Frame);
     return {};
   }
 
-  Suspend await_transform(NextFrame) { return Waiting(RoutineStack::Wait::Frame); }
-  Suspend await_transform(EndOfFrame) { return Waiting(RoutineStack::Wait::FrameEnd); }
-  Suspend await_transform(Seconds wait) { return Waiting(RoutineStack::Wait::GameTime, wait.seconds); }
-  Suspend await_transform(RealSeconds wait) { return Waiting(RoutineStack::Wait::RealTime, wait.seconds); }
+  Suspend await_transform(NextFrame) { return Waiting(Alarm::Kind::Frame); }
+  Suspend await_transform(EndOfFrame) { return Waiting(Alarm::Kind::FrameEnd); }
+  Suspend await_transform(Seconds wait) { return Waiting(Alarm::Kind::GameTime, wait.seconds); }
+  Suspend await_transform(RealSeconds wait) { return Waiting(Alarm::Kind::RealTime, wait.seconds); }
   Suspend await_transform(Until wait) {
     if (wait.done()) return {true};
-    return Waiting(RoutineStack::Wait::Condition, 0, std::move(wait.done));
+    return Waiting(Alarm::Kind::Condition, 0, std::move(wait.done));
   }
   Suspend await_transform(While wait) {
     return await_transform(Until([holds = std::move(wait.holds)] { return !holds(); }));
@@ -135,10 +151,10 @@ struct PromiseBase {
     }
   Suspend await_transform(Running running) {
     if (running.Done()) return {true};
-    return Waiting(RoutineStack::Wait::Running, 0, [running] { return running.Done(); });
+    return Waiting(Alarm::Kind::Running, 0, [running] { return running.Done(); });
   }
 
-  Suspend Waiting(RoutineStack::Wait kind, double seconds = 0, std::function<bool()> done = nullptr) {
+  Suspend Waiting(Alarm::Kind kind, double seconds = 0, std::function<bool()> done = nullptr) {
     stack->WaitFor(kind, seconds, std::move(done));
     return {};
   }
@@ -204,7 +220,7 @@ class [[nodiscard]] Routine {
     }
     stack->yielded.reset();
     if (!stack->WaitIsOver()) return true;
-    stack->wait = RoutineStack::Wait::None;
+    stack->alarm.kind = Alarm::Kind::None;
     stack->leaf.resume();
     if (handle.done() && handle.promise().error) std::rethrow_exception(handle.promise().error);
     return !handle.done();

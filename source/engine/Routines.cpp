@@ -1,5 +1,6 @@
 #include "engine/Routines.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/Callback.h"
@@ -29,30 +30,49 @@ struct RunningRoutine::Started {
 
 namespace {
 
-using StartedList = std::vector<std::shared_ptr<RunningRoutine::Started>>;
-RunState<StartedList> all;
+using Started = RunningRoutine::Started;
 
-// Routines that wait for a running one go on in the frame in which it ends, so after each pass the
-// waiting ones are asked again until none ended.
-void StepWhere(const std::function<bool(const RoutineStack&)>& isDue) {
-  bool someEnded = true;
-  for (bool first = true; someEnded; first = false) {
-    someEnded = false;
-    const std::size_t count = all->size();  // those started meanwhile had their first step already
-    for (std::size_t i = 0; i < count; ++i) {
-      RunningRoutine::Started& started = *(*all)[i];
-      if (started.stopped || started.isStepping) continue;
-      const RoutineStack& stack = *started.routine.Stack();
-      if (!started.host) started.Stop();
-      else if (stack.Sleeps() || !(first ? isDue(stack) : stack.wait == RoutineStack::Wait::Running)) continue;
-      else {
-        const auto kept = (*all)[i];
-        kept->Step();
-        someEnded |= kept->stopped;
-      }
-    }
+// The alarm stands beside the routine, so that those that sleep cost one look.
+struct Entry {
+  std::shared_ptr<Started> started;
+  Alarm alarm;
+};
+
+struct State {
+  std::vector<Entry> all;  // in order of their start; grows while they run
+  bool someEnded = false;
+};
+RunState<State> state;
+
+void Step(std::size_t index) {
+  Started* started = state->all[index].started.get();
+  if (started->isStepping) return;
+  if (!started->host) started->Stop();
+  if (!started->stopped) started->Step();
+  if (started->stopped) state->someEnded = true;
+  else state->all[index].alarm = started->routine.Stack()->alarm;
+}
+
+// Steps once those that were there before and for which the test holds.
+template <class Test>
+void StepWhere(const Test& isDue) {
+  const std::size_t count = state->all.size();
+  for (std::size_t i = 0; i < count; ++i)
+    if (isDue(state->all[i].alarm)) Step(i);
+}
+
+// A routine that waits for another goes on in the frame in which that one ends.
+void StepWaitersOfEnded() {
+  while (std::exchange(state->someEnded, false)) {
+    std::erase_if(state->all, [](const Entry& entry) { return entry.started->stopped; });
+    StepWhere([](const Alarm& alarm) { return alarm.kind == Alarm::Kind::Running; });
   }
-  std::erase_if(*all, [](const auto& started) { return started->stopped; });
+}
+
+template <class Test>
+void StopWhere(const Test& test) {
+  for (std::size_t i = 0; i < state->all.size(); ++i)
+    if (test(*state->all[i].started)) RunningRoutine(state->all[i].started).Stop();
 }
 
 }  // namespace
@@ -60,32 +80,41 @@ void StepWhere(const std::function<bool(const RoutineStack&)>& isDue) {
 bool RunningRoutine::Done() const { return !started || started->stopped || !started->host; }
 
 void RunningRoutine::Stop() {
-  if (started) started->Stop();
+  if (!started) return;
+  started->Stop();
+  state->someEnded = true;
 }
 
 namespace Routines {
 
 RunningRoutine Start(Component* host, Routine<> routine) {
-  const auto started = std::make_shared<RunningRoutine::Started>();
+  const auto started = std::make_shared<Started>();
   started->host = host;
   started->routine = std::move(routine);
-  all->push_back(started);
-  started->Step();
+  state->all.push_back({started, {}});
+  Step(state->all.size() - 1);
   return RunningRoutine(started);
 }
 
 void StopAll(const Component* host) {
-  const StartedList now = *all;
-  for (const auto& started : now)
-    if (started->host == host) started->Stop();
+  StopWhere([host](const Started& started) { return started.host == host; });
+}
+
+void DropOrphans() {
+  StopWhere([](const Started& started) { return !started.host; });
 }
 
 void StepAll() {
-  StepWhere([](const RoutineStack& stack) { return stack.wait != RoutineStack::Wait::FrameEnd; });
+  const Alarm::Now now;
+  StepWhere([&](const Alarm& alarm) { return alarm.kind != Alarm::Kind::FrameEnd && !alarm.Sleeps(now); });
+  StepWaitersOfEnded();
 }
+
 void StepEndOfFrame() {
-  StepWhere([](const RoutineStack& stack) { return stack.wait == RoutineStack::Wait::FrameEnd; });
+  StepWhere([](const Alarm& alarm) { return alarm.kind == Alarm::Kind::FrameEnd; });
+  StepWaitersOfEnded();
 }
-void Clear() { all->clear(); }
+
+void Clear() { state->all.clear(); }
 
 }  // namespace Routines

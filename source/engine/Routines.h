@@ -27,6 +27,8 @@ namespace Routines {
 RunningRoutine Start(Component* host, Routine<> routine);
 // Ends all routines of a host.
 void StopAll(const Component* host);
+// Ends those whose host was removed.
+void DropOrphans();
 
 // The engine's parts of a frame.
 void StepAll();

@@ -113,6 +113,11 @@ void SceneObject::SetSiblingIndex(int index) {
   else siblings.insert(siblings.begin() + index, this);
 }
 
+void SceneObject::PutAfter(const SceneObject& sibling) {
+  const int index = sibling.SiblingIndex();
+  SetSiblingIndex(SiblingIndex() < index ? index : index + 1);
+}
+
 bool SceneObject::IsBelow(const SceneObject* ancestor) const {
   for (const SceneObject* above = parent; above; above = above->parent)
     if (above == ancestor) return true;

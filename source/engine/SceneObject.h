@@ -38,6 +38,7 @@ class SceneObject final : public Object {
   void SetSiblingIndex(int index);
   void PutFirst() { SetSiblingIndex(0); }
   void PutLast() { SetSiblingIndex(-1); }
+  void PutAfter(const SceneObject& sibling);
   bool IsBelow(const SceneObject* ancestor) const;
 
   // --- Being shown

@@ -2,7 +2,10 @@
 
 #include <map>
 #include <stdexcept>
+#include <utility>
+#include <vector>
 
+#include "engine/Log.h"
 #include "engine/RunState.h"
 #include "engine/Templates.h"
 #include "engine/World.h"
@@ -19,7 +22,9 @@ struct State {
   std::map<int, Scene> scenes;
   int active = -1;
   int next = -1;
-  bool mayNotSwitch = false;  // prepared, and not allowed yet
+  bool isRead = false;               // the next one stands ready
+  std::vector<SceneObject*> trees;   // its roots, not live yet
+  bool mayNotSwitch = false;
 };
 RunState<State> state;
 
@@ -32,6 +37,7 @@ void Add(int index, std::string name, std::string path) { state->scenes[index] =
 
 void Load(int index) {
   if (!state->scenes.contains(index)) throw std::out_of_range("there is no scene " + std::to_string(index));
+  Clear();
   state->next = index;
   state->mayNotSwitch = false;
 }
@@ -41,8 +47,7 @@ void Prepare(int index) {
   state->mayNotSwitch = true;
 }
 
-// Scene files are read within one frame, so nothing lies between 0.9 and the switch.
-float Progress() { return state->next < 0 ? 1.f : 0.9f; }
+float Progress() { return !IsLoading() ? 1.f : state->isRead ? 0.9f : 0.f; }
 void AllowSwitch() { state->mayNotSwitch = false; }
 
 int ActiveIndex() { return state->active; }
@@ -50,12 +55,29 @@ const std::string& ActiveName() { return state->scenes[state->active].name; }
 bool IsLoading() { return state->next >= 0; }
 
 void SwitchIfDue() {
-  if (state->next < 0 || state->mayNotSwitch) return;
+  if (!IsLoading()) return;
+  if (!state->isRead) {
+    try {
+      state->trees = Templates::LoadScene(state->scenes[state->next].path);
+      state->isRead = true;
+    } catch (const std::exception& fault) {
+      Log::Error(std::string("[Scenes] ") + fault.what());
+      return Clear();
+    }
+  }
+  if (state->mayNotSwitch) return;
   unloading();
   World::Clear(false);
   state->active = std::exchange(state->next, -1);
-  World::Show(Templates::LoadScene(state->scenes[state->active].path));
+  state->isRead = false;
+  World::Show(std::exchange(state->trees, {}));
   loaded(state->active);
+}
+
+void Clear() {
+  for (SceneObject* tree : std::exchange(state->trees, {})) tree->DestroyNow();
+  state->next = -1;
+  state->isRead = false;
 }
 
 }  // namespace Scenes

@@ -15,7 +15,8 @@ void Add(int index, std::string name, std::string path);
 // Loads with the next change of frames.
 void Load(int index);
 
-// Loads in the background: progress stops at exactly 0.9 until the switch is allowed.
+// Loads in the background: progress stops at exactly 0.9 until the switch is allowed. A scene with a
+// fault is logged, and the old one stays.
 void Prepare(int index);
 float Progress();
 void AllowSwitch();
@@ -29,5 +30,7 @@ extern Event<int> loaded;       // after the new ones exist
 
 // The engine's part of a frame.
 void SwitchIfDue();
+// Drops what was loaded and not shown.
+void Clear();
 
 }  // namespace Scenes

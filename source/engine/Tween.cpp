@@ -14,8 +14,10 @@
 struct Tween::State {
   Ref<Object> target;
   std::string id;
+  Ref<Object> idObject;
   std::function<void(float)> step;
   std::vector<Callback<>> onStep;
+  std::vector<Callback<>> onLoop;
   std::vector<Callback<>> onDone;
   float seconds = 0;
   float delay = 0;
@@ -25,6 +27,7 @@ struct Tween::State {
   int loop = 0;
   bool backAndForth = false;
   bool realTime = false;
+  bool isPunch = false;
   bool paused = false;
   bool started = false;
   bool done = false;
@@ -55,35 +58,39 @@ float Quart(float t) { return t * t * t * t; }
 float Expo(float t) { return t <= 0 ? 0 : std::pow(2.f, 10 * (t - 1)); }
 float Back(float t) { return t * t * (2.70158f * t - 1.70158f); }
 
+void Call(std::vector<Callback<>> calls) {
+  for (const Callback<>& call : calls) call();
+}
+
 // One step of a running tween; false once it has ended.
 bool Step(Tween::State& tween) {
   if (tween.done) return false;
   if (tween.paused || tween.frame == Clock::Frame()) return true;
   tween.elapsed += tween.realTime ? Clock::RealFrameTime() : Clock::FrameTime();
-  if (tween.elapsed < tween.delay) return true;
   if (!tween.started) {
-    tween.started = true;
+    if (tween.elapsed < tween.delay) return true;
     if (tween.step) tween.step(0);
+    tween.started = true;
   }
 
-  float part = tween.seconds > 0 ? (tween.elapsed - tween.delay) / tween.seconds : 1;
-  bool ended = false;
-  while (part >= 1 && !ended) {
+  float part = tween.seconds > 0 ? std::max((tween.elapsed - tween.delay) / tween.seconds, 0.f) : 1;
+  const int loopBefore = tween.loop;
+  while (part >= 1 && tween.loop != tween.loops - 1) {
     ++tween.loop;
-    ended = tween.loop == tween.loops;
-    if (!ended) {
-      if (tween.seconds <= 0) break;
-      part -= 1;
-      tween.elapsed -= tween.seconds;
-    }
+    if (tween.seconds <= 0) break;
+    part -= 1;
+    tween.elapsed -= tween.seconds;
   }
-  if (ended) part = 1;
-  const bool back = tween.backAndForth && (ended ? tween.loop - 1 : tween.loop) % 2 == 1;
-  if (tween.step) tween.step(back ? 1 - Eased(tween.ease, part) : ended ? 1 : Eased(tween.ease, part));
-  for (const Callback<>& call : std::vector(tween.onStep)) call();
-  if (!ended) return !tween.done;
+  const bool ended = part >= 1 && tween.loop == tween.loops - 1;
+  if (tween.step) {
+    const float eased = ended ? 1 : Eased(tween.ease, std::min(part, 1.f));
+    tween.step(tween.backAndForth && tween.loop % 2 == 1 ? 1 - eased : eased);
+  }
+  Call(tween.onStep);
+  for (int loop = loopBefore; loop < tween.loop + (ended ? 1 : 0) && !tween.done; ++loop) Call(tween.onLoop);
+  if (!ended || tween.done) return !tween.done;
   tween.done = true;
-  for (const Callback<>& call : std::vector(tween.onDone)) call();
+  Call(tween.onDone);
   return false;
 }
 
@@ -96,12 +103,30 @@ Tween Between(SceneObject* object, T to, float seconds, Get get, Set set) {
   });
 }
 
+// Ends the swings of other punches, so that a new one starts from where the object belongs.
+void Settle(const SceneObject* object) {
+  for (const auto& tween : *all)
+    if (tween->isPunch && tween->started && !tween->done && tween->target == object) tween->step(1);
+}
+
 // Swings around the start, weaker and weaker.
-Tween Punch(SceneObject* object, float seconds, int vibrato, float elasticity, std::function<void(float)> set) {
-  return Tweens::Make(object, seconds, [=](float part) {
+template <class T, class Get, class Set>
+Tween Punch(SceneObject* object, T strength, float seconds, int vibrato, float elasticity, Get get, Set set) {
+  const auto step = [=, start = std::optional<T>()](float part) mutable {
+    if (!start) {
+      Settle(object);
+      start = get(*object);
+    }
     const float swing = std::sin(part * seconds * static_cast<float>(vibrato) * pi) * (1 - part);
-    set(part == 1 ? 0 : swing < 0 ? swing * elasticity : swing);
-  }).Ease(Ease::Linear);
+    set(*object, *start + strength * (part == 1 ? 0 : swing < 0 ? swing * elasticity : swing));
+  };
+  Tween tween = Tweens::Make(object, seconds, step).Ease(Ease::Linear);
+  all->back()->isPunch = true;
+  return tween;
+}
+
+bool Concerns(const Tween::State& tween, const Object* object) {
+  return object && (tween.target == object || tween.idObject == object);
 }
 
 int KillWhere(const std::function<bool(const Tween::State&)>& fits) {
@@ -151,6 +176,8 @@ Tween& Tween::Loop(bool backAndForth, int count) {
 }
 Tween& Tween::RealTime() { return state->realTime = true, *this; }
 Tween& Tween::Id(std::string_view id) { return state->id = id, *this; }
+Tween& Tween::Id(const Object* id) { return state->idObject = const_cast<Object*>(id), *this; }
+Tween& Tween::OnLoop(Callback<> call) { return state->onLoop.push_back(std::move(call)), *this; }
 Tween& Tween::OnStep(Callback<> call) { return state->onStep.push_back(std::move(call)), *this; }
 Tween& Tween::OnDone(Callback<> call) { return state->onDone.push_back(std::move(call)), *this; }
 
@@ -178,9 +205,25 @@ Tween TweenY(SceneObject* object, float to, float seconds) {
   return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition().y; },
                  [](SceneObject& o, float y) { o.SetLocalPosition({o.LocalPosition().x, y}); });
 }
+Tween TweenWorldX(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Position().x; },
+                 [](SceneObject& o, float x) { o.SetPosition({x, o.Position().y}); });
+}
+Tween TweenWorldY(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Position().y; },
+                 [](SceneObject& o, float y) { o.SetPosition({o.Position().x, y}); });
+}
 Tween TweenAnchored(SceneObject* object, Vector2 to, float seconds) {
   return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition; },
                  [](SceneObject& o, Vector2 v) { o.Rect()->anchoredPosition = v; });
+}
+Tween TweenAnchoredX(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.x; },
+                 [](SceneObject& o, float x) { o.Rect()->anchoredPosition.x = x; });
+}
+Tween TweenAnchoredY(SceneObject* object, float to, float seconds) {
+  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.y; },
+                 [](SceneObject& o, float y) { o.Rect()->anchoredPosition.y = y; });
 }
 Tween TweenSize(SceneObject* object, Vector2 to, float seconds) {
   return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->Size(); }, [](SceneObject& o, Vector2 v) { o.Rect()->SetSize(v); });
@@ -214,18 +257,19 @@ Tween TweenValue(Object* target, float from, float to, float seconds, std::funct
 }
 
 Tween PunchScale(SceneObject* object, Vector2 strength, float seconds, int vibrato, float elasticity) {
-  return Punch(object, seconds, vibrato, elasticity, [object, strength, start = object->LocalScale()](float swing) {
-    object->SetLocalScale(start + strength * swing);
-  });
+  return Punch(object, strength, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalScale(); },
+               [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
 }
 Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibrato, float elasticity) {
-  return Punch(object, seconds, vibrato, elasticity, [object, degrees, start = object->LocalRotation()](float swing) {
-    object->SetLocalRotation(start + degrees * swing);
-  });
+  return Punch(object, degrees, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalRotation(); },
+               [](SceneObject& o, float v) { o.SetLocalRotation(v); });
 }
 
 Tween After(Object* owner, float seconds, std::function<void()> call) {
   return Tweens::Make(owner, 0, nullptr).Delay(seconds).OnDone(owner, std::move(call));
+}
+Tween Repeat(Object* owner, float first, float period, std::function<void()> call) {
+  return Tweens::Make(owner, period, nullptr).Delay(first - period).Loop().OnLoop({owner, std::move(call)});
 }
 
 // --- The list
@@ -236,20 +280,20 @@ int Kill(std::string_view id) {
   return KillWhere([id](const Tween::State& tween) { return tween.id == id; });
 }
 int Kill(const Object* target) {
-  return KillWhere([target](const Tween::State& tween) { return tween.target == target; });
+  return KillWhere([target](const Tween::State& tween) { return Concerns(tween, target); });
 }
 
 bool IsRunning(std::string_view id) {
   return std::any_of(all->begin(), all->end(), [id](const auto& tween) { return !tween->done && tween->id == id; });
 }
 bool IsRunning(const Object* target) {
-  return std::any_of(all->begin(), all->end(), [target](const auto& tween) { return !tween->done && tween->target == target; });
+  return std::any_of(all->begin(), all->end(), [target](const auto& tween) { return !tween->done && Concerns(*tween, target); });
 }
 
 void KillAllBut(const std::vector<std::string>& ids, const std::vector<const Object*>& targets) {
   KillWhere([&](const Tween::State& tween) {
     return std::find(ids.begin(), ids.end(), tween.id) == ids.end() &&
-           std::find(targets.begin(), targets.end(), tween.target.Get()) == targets.end();
+           std::none_of(targets.begin(), targets.end(), [&](const Object* target) { return Concerns(tween, target); });
   });
 }
 

@@ -45,12 +45,17 @@ class Tween {
   Tween& Loop(bool backAndForth = false, int count = 0);
   // Goes on while the game's speed is 0.
   Tween& RealTime();
-  // To kill or find it by. The target object can be used as well.
+  // To kill or find it by: a text or an object. Its target can be used without being named.
   Tween& Id(std::string_view id);
+  Tween& Id(const Object* id);
   Tween& OnStep(Callback<> call);
+  // Each time that a loop is through.
+  Tween& OnLoop(Callback<> call);
   Tween& OnDone(Callback<> call);
   template <class Owner, class Code>
   Tween& OnStep(Owner* owner, Code code) { return OnStep(Callback<>(owner, std::move(code))); }
+  template <class Owner, class Code>
+  Tween& OnLoop(Owner* owner, Code code) { return OnLoop(Callback<>(owner, std::move(code))); }
   template <class Owner, class Code>
   Tween& OnDone(Owner* owner, Code code) { return OnDone(Callback<>(owner, std::move(code))); }
 
@@ -69,7 +74,11 @@ Tween TweenPosition(SceneObject* object, Vector2 to, float seconds);
 Tween TweenWorldPosition(SceneObject* object, Vector2 to, float seconds);
 Tween TweenX(SceneObject* object, float to, float seconds);
 Tween TweenY(SceneObject* object, float to, float seconds);
+Tween TweenWorldX(SceneObject* object, float to, float seconds);
+Tween TweenWorldY(SceneObject* object, float to, float seconds);
 Tween TweenAnchored(SceneObject* object, Vector2 to, float seconds);
+Tween TweenAnchoredX(SceneObject* object, float to, float seconds);
+Tween TweenAnchoredY(SceneObject* object, float to, float seconds);
 Tween TweenSize(SceneObject* object, Vector2 to, float seconds);
 Tween TweenAnchors(SceneObject* object, Vector2 min, Vector2 max, float seconds);
 Tween TweenScale(SceneObject* object, Vector2 to, float seconds);
@@ -86,11 +95,13 @@ Tween PunchScale(SceneObject* object, Vector2 strength, float seconds, int vibra
 Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibrato = 10, float elasticity = 1);
 // A call after some time, on behalf of an object.
 Tween After(Object* owner, float seconds, std::function<void()> call);
+// The same again and again: first after `first` seconds, then each `period` seconds.
+Tween Repeat(Object* owner, float first, float period, std::function<void()> call);
 
 // The engine's list of running tweens.
 namespace Tweens {
 
-// Kill by id or by target; give how many there were.
+// Kill by id or by target; give how many there were. An object counts as both.
 int Kill(std::string_view id);
 int Kill(const Object* target);
 bool IsRunning(std::string_view id);

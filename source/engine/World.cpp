@@ -4,6 +4,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Log.h"
+#include "engine/Rectangle.h"
 #include "engine/RunState.h"
 
 namespace {
@@ -119,16 +120,14 @@ void World::UpdateOn(Component* component) {
 }
 
 void World::RunFirstFrames() {
-  const std::vector<Component*> newcomers = std::exchange(state.newcomers, {});
-  for (Component* component : newcomers) {
-    if (component->stage == Component::Stage::Removed) continue;
-    if (!component->isOn) {
-      state.newcomers.push_back(component);
-      continue;
-    }
+  const std::size_t count = state.newcomers.size();  // those born meanwhile wait for the next frame
+  for (std::size_t i = 0; i < count; ++i) {
+    Component* component = state.newcomers[i];
+    if (!component->isOn) continue;
     component->hadFirstFrame = true;
     Try(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
   }
+  std::erase_if(state.newcomers, [](const Component* component) { return component->hadFirstFrame; });
 }
 
 void World::RunFrames() {
@@ -166,6 +165,7 @@ void World::Remove(Component* component) {
   RunLastHooks(component);
   component->EndLife();
   std::erase(component->object->components, component);
+  if (component == component->object->rectangle) component->object->rectangle = nullptr;
   state.graves.push_back({component, Keep(component->object)});
 }
 
@@ -196,6 +196,7 @@ void World::RunRemovals() {
   state.doomed.clear();
 
   if (state.graves.empty()) return;
+  Routines::DropOrphans();
   const auto isRemoved = [](const Component* component) { return component->stage == Component::Stage::Removed; };
   std::erase_if(state.live, isRemoved);
   std::erase_if(state.newcomers, isRemoved);
@@ -208,8 +209,12 @@ void World::RunRemovals() {
 }
 
 void World::Clear(bool all) {
-  const std::vector<SceneObject*> roots = state.roots;
-  for (SceneObject* root : roots)
-    if (all || !root->persistent) root->DestroyNow();
+  // Last hooks may make new objects, which go as well; but not for ever.
+  const auto mustGo = [all](const SceneObject* root) { return all || !root->persistent; };
+  for (int round = 0; round < 10 && std::any_of(state.roots.begin(), state.roots.end(), mustGo); ++round) {
+    const std::vector<SceneObject*> roots = state.roots;
+    for (SceneObject* root : roots)
+      if (mustGo(root)) root->DestroyNow();
+  }
   RunRemovals();
 }

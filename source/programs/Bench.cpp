@@ -74,17 +74,15 @@ void MovingSprites() {
   Report("a frame of 100 sprites with a routine and a tween each", Milliseconds(5000, Frame), "ms", 0.1);
 }
 
-void IdleRoutines() {
+void StepRoutines(const char* what, Routine<> (Mover::*routine)()) {
   Engine::Start({});
   auto* mover = SceneObject::Make("host")->Add<Mover>();
-  for (int i = 0; i < 100'000; ++i) mover->StartRoutine(mover->Sleep());
+  for (int i = 0; i < 100'000; ++i) mover->StartRoutine((mover->*routine)());
   Frame();
-  Report("100,000 sleeping routines stepped once", Milliseconds(50, Frame), "ms", 5);
-  mover->StopRoutines();
-  for (int i = 0; i < 100'000; ++i) mover->StartRoutine(mover->Idle());
-  Frame();
-  Report("100,000 routines that wake each frame, stepped once", Milliseconds(50, Frame), "ms", 5);
+  Report(what, Milliseconds(50, Frame), "ms", 5);
 }
+void SleepingRoutines() { StepRoutines("100,000 sleeping routines stepped once", &Mover::Sleep); }
+void IdleRoutines() { StepRoutines("100,000 routines that wake each frame, stepped once", &Mover::Idle); }
 
 void FullScreen() {
   Engine::Start({.drawing = true});
@@ -157,5 +155,5 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, IdleRoutines, FullScreen, SampleScreen}) Measure(figure);
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen}) Measure(figure);
 }
