@@ -38,7 +38,7 @@ void Trail::Draw(Painter& painter) {
     const auto first = static_cast<std::uint16_t>(2 * i - 2);
     for (const int corner : {0, 1, 2, 1, 3, 2}) indices.push_back(static_cast<std::uint16_t>(first + corner));
   }
-  painter.Triangles(sprite ? sprite->GetTexture() : nullptr, vertices, indices);
+  painter.Triangles(sprite, vertices, indices);
 }
 
 Box Trail::Bounds() const {
