@@ -18,11 +18,10 @@ struct Fixture {
     Preferences::Reload();
   }
   ~Fixture() {
-    Files::SetData(oldData);
+    Files::SetData("");
     Preferences::Reload();
     fs::remove_all(folder);
   }
-  const std::string oldData = Files::Data();
   const std::string folder = fs::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
 };
 

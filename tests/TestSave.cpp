@@ -52,10 +52,7 @@ struct Filler final : Fields {
       case Type::Kind::List: {
         const auto& list = static_cast<const ListType&>(type);
         list.Resize(value, 3);
-        if (const auto* flags = dynamic_cast<const types::ListTypeOf<std::vector<bool>>*>(&type))
-          flags->Set(value, 1, true);
-        else
-          for (std::size_t i = 0; i < 3; ++i) Fill(list.Element(), list.At(value, i));
+        list.ForEach(value, [&](std::size_t, void* element) { Fill(list.Element(), element); });
         break;
       }
       case Type::Kind::Map: {

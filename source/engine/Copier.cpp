@@ -38,7 +38,7 @@ void Copier::Redirect(const Type& type, void* value) {
     }
     case Type::Kind::List: {
       const auto& list = static_cast<const ListType&>(type);
-      for (std::size_t i = 0; i < list.Count(value); ++i) Redirect(list.Element(), list.At(value, i));
+      list.ForEach(value, [&](std::size_t, void* element) { Redirect(list.Element(), element); });
       break;
     }
     case Type::Kind::Map: {

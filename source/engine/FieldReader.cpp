@@ -80,9 +80,12 @@ void FieldReader::ReadText(XmlElement element, const Type& type, void* value, st
     case Type::Kind::List: {
       const auto& list = static_cast<const ListType&>(type);
       const auto parts = Split(text, ',');
+      list.Resize(value, 0);
       list.Resize(value, parts.size());
       if (list.Count(value) < parts.size()) throw TemplateFault(element, "too many values: " + std::string(text));
-      for (std::size_t i = 0; i < parts.size(); ++i) ReadText(element, list.Element(), list.At(value, i), parts[i]);
+      list.ForEach(value, [&](std::size_t i, void* item) {
+        if (i < parts.size()) ReadText(element, list.Element(), item, parts[i]);
+      });
       break;
     }
     case Type::Kind::Map: throw TemplateFault(element, "a map needs an element with one child for each entry");
@@ -114,7 +117,9 @@ void FieldReader::ReadElement(XmlElement element, const Type& type, void* value)
     const auto& list = static_cast<const ListType&>(type);
     list.Resize(value, 0);
     list.Resize(value, children.size());
-    for (std::size_t i = 0; i < children.size(); ++i) ReadElement(children[i], list.Element(), list.At(value, i));
+    list.ForEach(value, [&](std::size_t i, void* item) {
+      if (i < children.size()) ReadElement(children[i], list.Element(), item);
+    });
   } else if (type.kind == Type::Kind::Map) {
     const auto& map = static_cast<const MapType&>(type);
     map.Clear(value);

@@ -166,19 +166,19 @@ class ListTypeOf final : public Plain<T, ListType> {
   void Resize(void* list, std::size_t count) const override {
     if constexpr (requires(T t) { t.resize(count); }) this->Value(list).resize(count);
   }
-  void* At(void* list, std::size_t index) const override { return &this->Value(list)[index]; }
-};
-
-// std::vector<bool> has no elements to point at: lists of it are written through a plain copy.
-template <>
-class ListTypeOf<std::vector<bool>> final : public Plain<std::vector<bool>, ListType> {
- public:
-  const Type& Element() const override { return TypeOf<bool>(); }
-  std::size_t Count(const void* list) const override { return Value(list).size(); }
-  void Resize(void* list, std::size_t count) const override { Value(list).resize(count); }
-  void* At(void*, std::size_t) const override { return nullptr; }
-  bool Get(const void* list, std::size_t index) const { return Value(list)[index]; }
-  void Set(void* list, std::size_t index, bool value) const { Value(list)[index] = value; }
+  void ForEach(void* list, const std::function<void(std::size_t, void*)>& visit) const override {
+    std::size_t index = 0;
+    // std::vector<bool> has no elements to point at.
+    for (auto&& element : this->Value(list)) {
+      if constexpr (std::is_same_v<T, std::vector<bool>>) {
+        bool flag = element;
+        visit(index++, &flag);
+        element = flag;
+      } else {
+        visit(index++, &element);
+      }
+    }
+  }
 };
 
 template <class T>

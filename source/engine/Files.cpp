@@ -74,6 +74,7 @@ void SetAssets(Path assets, Path built) {
 
 void SetData(Path data) {
   GetFolders().data = std::move(data);
+  if (GetFolders().data.empty()) return;
   std::error_code error;
   fs::create_directories(Data(), error);
   fs::permissions(Data(), fs::perms::owner_all, error);

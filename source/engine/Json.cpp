@@ -8,11 +8,6 @@
 
 namespace {
 
-using BoolList = types::ListTypeOf<std::vector<bool>>;
-
-// std::vector<bool> has no elements to point at.
-const BoolList* AsBoolList(const ListType& type) { return dynamic_cast<const BoolList*>(&type); }
-
 // --- Writing
 
 void Quote(std::string& json, std::string_view text) {
@@ -36,13 +31,11 @@ struct RecordWriter final : Fields {
 };
 
 void WriteList(std::string& json, const ListType& type, const void* list) {
-  const BoolList* flags = AsBoolList(type);
   json += '[';
-  for (std::size_t i = 0; i < type.Count(list); ++i) {
+  type.ForEach(const_cast<void*>(list), [&](std::size_t i, void* element) {
     if (i) json += ',';
-    if (flags) json += flags->Get(list, i) ? "true" : "false";
-    else WriteValue(json, type.Element(), type.At(const_cast<void*>(list), i));
-  }
+    WriteValue(json, type.Element(), element);
+  });
   json += ']';
 }
 
@@ -220,15 +213,11 @@ void ReadScalar(const Node& node, Node::Kind kind, const ScalarType& type, void*
 }
 
 void ReadList(const Node& node, const ListType& type, void* list) {
-  const BoolList* flags = AsBoolList(type);
   type.Resize(list, 0);
   type.Resize(list, node.inside.size());
-  const std::size_t count = std::min(type.Count(list), node.inside.size());
-  for (std::size_t i = 0; i < count; ++i) {
-    bool flag = false;
-    ReadPart(std::to_string(i), node.inside[i], type.Element(), flags ? &flag : type.At(list, i));
-    if (flags) flags->Set(list, i, flag);
-  }
+  type.ForEach(list, [&](std::size_t i, void* element) {
+    if (i < node.inside.size()) ReadPart(std::to_string(i), node.inside[i], type.Element(), element);
+  });
 }
 
 // Stores turn a map with small whole keys into a list, with null where a key is missing.

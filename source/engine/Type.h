@@ -47,7 +47,8 @@ class ListType : public Type {
   virtual const Type& Element() const = 0;
   virtual std::size_t Count(const void* list) const = 0;
   virtual void Resize(void* list, std::size_t count) const = 0;
-  virtual void* At(void* list, std::size_t index) const = 0;
+  // Visits the elements; they may be changed there.
+  virtual void ForEach(void* list, const std::function<void(std::size_t index, void* element)>& visit) const = 0;
 };
 
 class MapType : public Type {
