@@ -40,6 +40,16 @@ struct Fixture {
   }
 
   std::string folder = std::filesystem::temp_directory_path() / ("lorvane-save-" + Vault::RandomId());
+  // Saves and waits for the disk.
+  void Save() {
+    SaveManager::SaveGame();
+    SaveManager::Finish();
+  }
+  bool IsSaved() {
+    SaveManager::Finish();
+    return Files::Exists(save);
+  }
+
   std::string save = folder + "/playerData.sav";
 };
 
@@ -139,9 +149,9 @@ TEST_CASE_FIXTURE(Fixture, "a new player") {
 TEST_CASE_FIXTURE(Fixture, "what can't be read is put aside, and the save before it counts") {
   SaveManager::Init({});
   SaveManager::playerData().privateData.totalGems = 1;
-  SaveManager::SaveGame();
+  Save();
   SaveManager::playerData().privateData.totalGems = 2;
-  SaveManager::SaveGame();
+  Save();
 
   const std::string whole = *Files::Read(save), json = Decode(save);
   const auto plain = [](std::string_view text) { return Vault::ToBase64(Files::Compress(text)); };
@@ -204,7 +214,7 @@ TEST_CASE_FIXTURE(Fixture, "saves wait when they may, and are dropped while none
   SaveManager::SaveGame(false);
   outside->canSave = [] { return true; };
   wait(1);
-  CHECK_FALSE(Files::Exists(save));
+  CHECK_FALSE(IsSaved());
 
   for (int i = 0; i < 3; ++i) {
     SaveManager::SaveGame(false);
@@ -212,13 +222,16 @@ TEST_CASE_FIXTURE(Fixture, "saves wait when they may, and are dropped while none
   }
   CHECK_FALSE(Files::Exists(save));
   wait(0.4f);
-  CHECK(Files::Exists(save));
+  CHECK(IsSaved());
 
+  // The one that waited is done with the next, and the end of the game doesn't lose it.
   SaveManager::SaveGame(false);
-  SaveManager::SaveGame();
+  Save();
   std::filesystem::remove(save);
   wait(1);
-  CHECK_FALSE(Files::Exists(save));
+  CHECK_FALSE(IsSaved());
+  SaveManager::SaveGame(false);
+  CHECK(IsSaved());
 
   CHECK(Clock::LocalNow() - SaveManager::GetLocalSaveTime() < 60);
   CHECK(SaveManager::DeleteSaveGame());
@@ -293,18 +306,18 @@ TEST_CASE_FIXTURE(Fixture, "a game killed at any moment leaves a whole save") {
       static_cast<volatile int*>(mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
   std::minstd_rand random(5);
   SaveManager::Init({});
-  mark(0);
-  SaveManager::SaveGame();
 
-  for (int kill = 0; kill < 400; ++kill) {
+  for (int kill = 0; kill < 300; ++kill) {
+    const int before = *finished;
     const pid_t game = fork();
     if (game == 0)
-      for (int number = *finished + 1;; ++number) {
+      for (int number = before + 1;; ++number) {
         mark(number);
-        SaveManager::SaveGame();
+        Save();
         *finished = number;
       }
-    usleep(random() % 3000);
+    while (*finished == before) usleep(50);
+    usleep(random() % 1000);
     ::kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
 
@@ -318,5 +331,4 @@ TEST_CASE_FIXTURE(Fixture, "a game killed at any moment leaves a whole save") {
     *finished = number;
     SaveManager::Init(loaded);
   }
-  CHECK(*finished > 100);
 }

@@ -102,6 +102,13 @@ bool Write(const Path& path, std::string_view content) {
   return false;
 }
 
+bool Sync(const Path& path) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return false;
+  const bool isSafe = fsync(file) == 0;
+  return close(file) == 0 && isSafe;
+}
+
 bool Exists(const Path& path) {
   std::error_code error;
   return fs::exists(path, error);

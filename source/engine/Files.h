@@ -23,6 +23,8 @@ void SetData(Path data);
 
 std::optional<std::string> Read(const Path& path);
 bool Write(const Path& path, std::string_view content);
+// Waits until the file would outlast a power cut. That can take longer than a frame.
+bool Sync(const Path& path);
 bool Exists(const Path& path);
 bool Delete(const Path& path);
 bool Rename(const Path& from, const Path& to);

@@ -7,14 +7,13 @@
 #include "engine/Clock.h"
 #include "engine/Copier.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
-#include "engine/Vault.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordShape.h"
+#include "foundation/SaveFile.h"
 
 namespace {
 
@@ -29,51 +28,9 @@ struct State {
 RunState<State> state;
 Object delayedSaveOwner;
 
-// --- Files. The record of the save before stays beside the newest one.
-
-std::string SavePath() { return Files::Data() + "/playerData.sav"; }
-std::string PreviousPath() { return SavePath() + ".previous"; }
-
-std::string CompressAndEncodeString(std::string_view text) { return Vault::ToBase64(Files::Compress(text)); }
-
-std::string DecodeAndUncompressString(std::string_view text) {
-  const std::optional<std::string> block = Vault::FromBase64(text);
-  if (!block) throw std::runtime_error("no Base64 text");
-  if (block->size() < 8) throw std::runtime_error("inputBuffer size is invalid");
-  std::optional<std::string> content = Files::Decompress(*block);
-  if (!content) throw std::runtime_error("inputBuffer size is invalid or has been corrupted");
-  return std::move(*content);
-}
-
-// Throws when the file holds no whole record.
-PlayerData ReadRecord(const std::string& path) {
-  std::string text;
-  const Vault::Result result = Vault::Load(path, text);
-  if (result == Vault::Result::NotAContainer)
-    text = Files::Read(path).value_or("");
-  else if (result != Vault::Result::Ok)
-    throw std::runtime_error("can't be opened");
-
-  PlayerData player;
-  const std::string error = Json::Read(DecodeAndUncompressString(text), player);
-  if (!error.empty()) throw std::runtime_error(error);
-  return player;
-}
-
-// Keeps what can't be read, for whoever may repair it.
-void PutAside(const std::string& path) {
-  int number = 1;
-  const auto name = [&] { return SavePath() + ".unreadable" + std::to_string(number); };
-  while (Files::Exists(name())) ++number;
-  Files::Rename(path, name());
-}
-
 void WriteSaveGameToDisk() {
-  Log::Debug("SAVE GAME!!");
   state->delayedSave = {};
-  const std::string text = CompressAndEncodeString(Json::Write(state->live));
-  Files::Rename(SavePath(), PreviousPath());
-  if (!Vault::Store(SavePath(), text)) Files::Write(SavePath(), text);
+  SaveFile::Write(Json::Write(state->live));
   Preferences::SetText(localSaveTimeKey, Clock::LocalNow().Iso());
 }
 
@@ -168,17 +125,13 @@ PlayerData& SaveManager::playerData() {
 bool SaveManager::IsLoaded() { return state->isLoaded; }
 
 std::optional<PlayerData> SaveManager::LoadGame() {
-  for (const std::string& path : {SavePath(), PreviousPath()}) {
-    if (!Files::Exists(path)) continue;
-    try {
-      return ReadRecord(path);
-    } catch (const std::runtime_error& error) {
-      Log::Error("[SaveManager] " + path + ": " + error.what());
-      PutAside(path);
-    }
-  }
-  Log::Debug("Save Game Not Exist");
-  return {};
+  PlayerData player;
+  const bool isRead = SaveFile::Load([&](std::string_view json) {
+    player = {};
+    const std::string error = Json::Read(json, player);
+    if (!error.empty()) throw std::runtime_error(error);
+  });
+  return isRead ? std::optional(std::move(player)) : std::nullopt;
 }
 
 void SaveManager::Init(std::optional<PlayerData> loaded, Callback<bool> onDone) {
@@ -252,19 +205,22 @@ void SaveManager::SaveGame(bool writeImmediately) {
     state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
 }
 
+void SaveManager::Finish() {
+  if (!state->delayedSave.Done()) SaveGame();
+  SaveFile::Finish();
+}
+
 DateTime SaveManager::GetLocalSaveTime() {
   DateTime time = DateTime::Epoch();
   DateTime::ParseIso(Preferences::GetText(localSaveTimeKey), time);
   return time;
 }
 
-bool SaveManager::DoesSaveGameExist() { return Files::Exists(SavePath()) || Files::Exists(PreviousPath()); }
+bool SaveManager::DoesSaveGameExist() { return SaveFile::Exists(); }
 
 bool SaveManager::DeleteSaveGame() {
-  Files::Delete(SavePath());
-  Files::Delete(PreviousPath());
-  if (DoesSaveGameExist()) {
-    Log::Error("[SaveManager] " + SavePath() + " can't be deleted");
+  if (!SaveFile::Delete()) {
+    Log::Error("[SaveManager] The save can't be deleted");
     return false;
   }
   Init({});

@@ -11,8 +11,7 @@
 
 enum class GlobalPanelType;
 
-// Keeps the live record of the player and is the only code that stores it on this device. A save is
-// whole or not there: whatever ends the game, the next start finds the last record or the one before.
+// Keeps the live record of the player and is the only code that stores it on this device.
 class SaveManager {
  public:
   static constexpr int INITIAL_COINS = 55;
@@ -39,6 +38,8 @@ class SaveManager {
   // Dropped before the start has ended and during a dialogue; the next request saves everything.
   // A request that can wait is written half a second after the last one.
   static void SaveGame(bool writeImmediately = true);
+  // Waits until all is on the disk. To be called when the game may be ended from outside.
+  static void Finish();
   // The epoch when nothing was saved yet.
   static DateTime GetLocalSaveTime();
   static bool DoesSaveGameExist();

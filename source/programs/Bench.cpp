@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <string>
@@ -20,6 +21,8 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "engine/Vault.h"
+#include "foundation/SaveManager.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
 // write a function that reports it and name it in the list at the end.
@@ -133,6 +136,41 @@ void SampleScreen() {
   Report("memory with the sample screen", MegabytesInUse(), "MB", 120);
 }
 
+// Years of play: every list is long.
+PlayerData OldPlayer() {
+  PlayerData player;
+  PrivateData& data = player.privateData;
+  player.publicData.currentLevelPlayed = 300;
+  player.weeklyEventFailCount.assign(50, 3);
+  data.dialogueShowed.assign(400, true);
+  for (auto* rooms : {&data.decorItemLevel, &data.decorItemBought, &data.decorBoughtOrder, &data.decorItemUnlocked})
+    rooms->assign(20, std::vector<int>(30, 7));
+  data.decorCategoryUnlocked.assign(20, std::vector<bool>(30, true));
+  data.purchasedIAPs.assign(100, {"coins_pack_3", DateTime(2026, 3, 1)});
+  data.cooldowns.assign(50, {CooldownID{17}, DateTime(2026, 3, 1), 1440});
+  data.specialOffers.assign(50, {"special_offer_3", DateTime(2026, 3, 1), 2});
+  data.freeDecorSaveDatas.assign(300, {.uniqueId = "sofa_3_1", .position = "1.25,-3.5", .scale = "1,1"});
+  for (int i = 0; i < 300; ++i) {
+    const std::string id = Vault::RandomId();
+    player.publicData.tournamentParticipated[id] = i;
+    player.freeDecorDownloadIdDict[id] = true;
+    player.socialData.receivedAdminMails[id] = 1;
+    if (i % 3) continue;
+    player.socialData.friends[id] = {.name = "A friend", .level = "120", .profileFaceName = "face_3"};
+    player.socialData.userMails[id] = {.senderID = id, .sender = "A friend", .items = {"1 lives"}, .title = "For you"};
+  }
+  return player;
+}
+
+void SaveAndLoad() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  Engine::Start({.dataFolder = folder});
+  SaveManager::Init(OldPlayer());
+  Report("saving a full record", Milliseconds(200, [] { SaveManager::SaveGame(); }), "ms", 3);
+  Report("loading it", Milliseconds(200, [] { SaveManager::Init(SaveManager::LoadGame()); }), "ms", 10);
+  std::filesystem::remove_all(folder);
+}
+
 // Each in a process of its own: none warms up another or adds to its memory.
 void Measure(void (*figure)()) {
   std::fflush(stdout);
@@ -155,5 +193,6 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen}) Measure(figure);
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, SaveAndLoad})
+    Measure(figure);
 }

@@ -1,0 +1,142 @@
+#include "foundation/SaveFile.h"
+
+#include <mutex>
+#include <optional>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+
+namespace SaveFile {
+namespace {
+
+std::string Newest() { return Files::Data() + "/playerData.sav"; }
+std::string Previous() { return Newest() + ".previous"; }
+
+// --- The stored form: compressed, as text, encrypted
+
+std::string CompressAndEncodeString(std::string_view json) { return Vault::ToBase64(Files::Compress(json)); }
+
+std::string DecodeAndUncompressString(std::string_view text) {
+  const std::optional<std::string> block = Vault::FromBase64(text);
+  if (!block) throw std::runtime_error("no Base64 text");
+  if (block->size() < 8) throw std::runtime_error("inputBuffer size is invalid");
+  std::optional<std::string> json = Files::Decompress(*block);
+  if (!json) throw std::runtime_error("inputBuffer size is invalid or has been corrupted");
+  return std::move(*json);
+}
+
+std::string ReadFile(const std::string& path) {
+  std::string text;
+  const Vault::Result result = Vault::Load(path, text);
+  if (result == Vault::Result::NotAContainer)
+    text = Files::Read(path).value_or("");
+  else if (result != Vault::Result::Ok)
+    throw std::runtime_error("can't be opened");
+  return DecodeAndUncompressString(text);
+}
+
+// The new save is safe on the disk before it takes the place of the old one. Without encryption it
+// is better than none.
+void WriteFile(const std::string& path, std::string_view json) {
+  const std::string text = CompressAndEncodeString(json), next = path + ".next";
+  if (!Vault::Store(next, text) && !Files::Write(next, text)) return;
+  Files::Sync(next);
+  Files::Rename(path, path + ".previous");
+  Files::Rename(next, path);
+}
+
+// Keeps what can't be read, for whoever may repair it.
+void PutAside(const std::string& path) {
+  int number = 1;
+  const auto name = [&] { return Newest() + ".unreadable" + std::to_string(number); };
+  while (Files::Exists(name())) ++number;
+  Files::Rename(path, name());
+}
+
+// --- The thread. It lives for as long as something waits.
+
+class Writer {
+ public:
+  ~Writer() { Finish(); }
+
+  void Write(std::string path, std::string json) {
+    const std::lock_guard lock(mutex);
+    waiting = {std::move(path), std::move(json)};
+    if (std::exchange(isRunning, true)) return;
+    if (thread.joinable()) thread.join();
+    thread = std::thread(&Writer::Run, this);
+  }
+  void Finish() {
+    if (thread.joinable()) thread.join();
+  }
+
+ private:
+  struct Save {
+    std::string path;
+    std::string json;
+  };
+
+  void Run() {
+    while (const std::optional<Save> save = Next()) WriteFile(save->path, save->json);
+  }
+  std::optional<Save> Next() {
+    const std::lock_guard lock(mutex);
+    isRunning = waiting.has_value();
+    return std::exchange(waiting, {});
+  }
+
+  std::mutex mutex;
+  std::optional<Save> waiting;
+  bool isRunning = false;
+  std::thread thread;
+};
+
+// Made after the log and the folders, which it uses to its end.
+Writer& GetWriter() {
+  static Writer writer;
+  return writer;
+}
+
+}  // namespace
+
+void Write(std::string json) {
+  Log::Debug("SAVE GAME!!");
+  std::string path = Newest();
+  GetWriter().Write(std::move(path), std::move(json));
+}
+
+void Finish() { GetWriter().Finish(); }
+
+bool Load(const std::function<void(std::string_view json)>& read) {
+  Finish();
+  for (const std::string& path : {Newest(), Previous()}) {
+    if (!Files::Exists(path)) continue;
+    try {
+      read(ReadFile(path));
+      return true;
+    } catch (const std::runtime_error& error) {
+      Log::Error("[SaveManager] " + path + ": " + error.what());
+      PutAside(path);
+    }
+  }
+  Log::Debug("Save Game Not Exist");
+  return false;
+}
+
+bool Exists() {
+  Finish();
+  return Files::Exists(Newest()) || Files::Exists(Previous());
+}
+
+bool Delete() {
+  Finish();
+  Files::Delete(Newest());
+  Files::Delete(Previous());
+  return !Exists();
+}
+
+}  // namespace SaveFile
