@@ -8,6 +8,7 @@
 #include <png.h>
 
 #include <memory>
+#include <string_view>
 #include <vector>
 
 #include "engine/Batch.h"
@@ -91,24 +92,37 @@ void Handle(const SDL_KeyboardEvent& event) {
 
 }  // namespace
 
-bool Renderer::Open(bool window, int width, int height, std::string& error) {
-  Close();
-  // Memory of unpacked pictures goes back to the system at once.
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
-  SDL_SetHint(SDL_HINT_VIDEODRIVER, window ? nullptr : "offscreen");
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-    error = SDL_GetError();
+// The driver stays loaded when drawing ends: starting it takes long, and the next run may draw again.
+static bool LoadDriver(bool window) {
+  static bool isLoaded = false;
+  if (isLoaded) return true;
+  if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  // Where there is no screen, SDL takes a hidden one by itself.
+  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetError("no screen was found");
     return false;
   }
-  state = std::make_unique<State>();
-  state->isShown = window;
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-  const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-  state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, window ? width : 1,
-                                   window ? height : 1, flags);
+  isLoaded = SDL_GL_LoadLibrary(nullptr) == 0;
+  return isLoaded;
+}
+
+bool Renderer::Open(bool window, int width, int height, std::string& error) {
+  Close();
+  // Memory of unpacked pictures goes back to the system at once.
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  state = std::make_unique<State>();
+  state->isShown = window;
+  if (LoadDriver(window)) {
+    const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
+    state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, window ? width : 1,
+                                     window ? height : 1, flags);
+  }
   if (state->window) state->context = SDL_GL_CreateContext(state->window);
   if (!state->context) {
     error = SDL_GetError();
@@ -126,7 +140,6 @@ void Renderer::Close() {
   if (state->context) SDL_GL_DeleteContext(state->context);
   if (state->window) SDL_DestroyWindow(state->window);
   state.reset();
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 bool Renderer::IsOpen() { return state != nullptr; }
