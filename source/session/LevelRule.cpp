@@ -15,3 +15,14 @@ PlayingMode LevelRule::GetMode() const {
     return *BoosterAssistant::main->boosterMode;
   return mode;
 }
+
+void LevelRule::SetMode(PlayingMode newMode, bool force) {
+  if (force || GetMode() == PlayingMode::Wait) mode = newMode;
+}
+
+void LevelRule::Run() { mode = PlayingMode::Wait; }
+void LevelRule::Complete() { SetMode(PlayingMode::YouWin, false); }
+void LevelRule::Fail() { SetMode(PlayingMode::YouLose, false); }
+bool LevelRule::Shuffle(bool) { return IsThereAnyMoves(); }
+std::string LevelRule::GetGoalLeft() const { return {}; }
+std::vector<Ref<INeedToFilled>> LevelRule::GetNeedToFilledChips() const { return {}; }

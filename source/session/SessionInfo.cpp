@@ -5,6 +5,8 @@
 #include "board/Project.h"
 #include "session/GameStatus.h"
 
+SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign) {}
+
 // --- Moves
 
 bool SessionInfo::BurnMove() {
@@ -45,3 +47,7 @@ bool SessionInfo::IsCompleteTarget() {
         std::all_of(goals.begin(), goals.end(), [](const Ref<ILevelGoal>& goal) { return goal->IsComplete(); });
   return isCompleteTarget;
 }
+
+bool SessionInfo::DeepIndexUpdate(bool) { return false; }
+CollectionGoal* SessionInfo::GoalFor(const std::function<bool(ISlotContent&)>&) const { return nullptr; }
+void SessionInfo::WarnOfMissingGoal() const {}
