@@ -1,6 +1,6 @@
 #pragma once
 
-#include "economy/GlobalPanelType.h"
+#include "foundation/GlobalPanelType.h"
 #include "engine/Component.h"
 
 class GlobalPanelBase;
