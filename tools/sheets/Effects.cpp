@@ -13,7 +13,7 @@ constexpr float far = 1e12F;
 int Channel(uint32_t pixel, int shift) { return static_cast<int>(pixel >> shift & 255); }
 
 uint32_t Pack(double alpha, double red, double green, double blue) {
-  const auto byte = [](double value) { return static_cast<uint32_t>(std::clamp(std::lround(value), 0L, 255L)); };
+  const auto byte = [](double value) { return static_cast<uint32_t>(std::clamp(value, 0., 255.) + .5); };
   return byte(alpha) << 24 | byte(red) << 16 | byte(green) << 8 | byte(blue);
 }
 
@@ -92,7 +92,8 @@ void AddOutline(const Surface& surface, double width, Colour colour) {
   ForEachPixel(surface, [&](uint32_t& pixel) {
     const double line = std::clamp(width + .5 - std::sqrt(*distance++), 0., 1.);
     // Each channel has room left for the line behind it, so the sum never passes 255.
-    pixel += Premultiplied(colour, line * (255 - Channel(pixel, 24)) / 255);
+    const int room = 255 - Channel(pixel, 24);
+    if (line > 0 && room > 0) pixel += Premultiplied(colour, line * room / 255);
   });
 }
 

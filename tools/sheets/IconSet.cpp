@@ -56,6 +56,7 @@ class BodyPicker : public nlohmann::json_sax<Json> {
 }  // namespace
 
 IconSet::IconSet(const std::filesystem::path& file, const std::set<std::string>& wanted) {
+  if (wanted.empty()) return;
   std::ifstream stream(file, std::ios::binary);
   if (!stream) {
     throw std::runtime_error("Cannot read the icon set " + file.string());
