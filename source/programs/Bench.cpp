@@ -8,6 +8,7 @@
 #include <fstream>
 #include <functional>
 #include <string>
+#include <thread>
 
 #include "engine/Camera.h"
 #include "engine/Classes.h"
@@ -22,7 +23,12 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/Vault.h"
+#include "engine/World.h"
 #include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/StartGame.h"
+#include "shell/TitleSceneController.h"
+#include "vaza/DecorSceneController.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
 // write a function that reports it and name it in the list at the end.
@@ -136,6 +142,27 @@ void SampleScreen() {
   Report("memory with the sample screen", MegabytesInUse(), "MB", 120);
 }
 
+// As a player sees it: no frame is shorter than the screen's.
+void RunUntil(const std::function<bool()>& isReached) {
+  while (!isReached()) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
+    Frame();
+    Renderer::Show();
+    std::this_thread::sleep_until(end);
+  }
+}
+
+void StartToHome() {
+  const double start = Milliseconds(1, [] {
+    Engine::Start({.drawing = true});
+    StartGame();
+    RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
+    World::Find<TitleSceneController>()->OnButtonClicked("play");
+    RunUntil([] { return World::Find<DecorSceneController>() && !Core::Instance()->isLoadingScene; });
+  });
+  Report("start to the home screen, tapped through", start / 1000, "s", 1.5);
+}
+
 // Years of play: every list is long.
 PlayerData OldPlayer() {
   PlayerData player;
@@ -193,6 +220,7 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, SaveAndLoad})
+  for (void (*figure)() :
+       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, SaveAndLoad})
     Measure(figure);
 }

@@ -24,7 +24,8 @@ class AudioManager final : public Component {
   // Loads and plays an effect by its name.
   SoundSource* PlayEffect(std::string_view name);
 
-  void PlayBGM(const SoundClip* clip, MusicTransition transition = MusicTransition::LinearFade, float seconds = 1, float volume = 1);
+  void PlayBGM(const SoundClip* clip, MusicTransition transition = MusicTransition::LinearFade, float seconds = 1,
+               float volume = 1);
   void StopBGM();
   void PauseBGM();
   void ResumeBGM();

@@ -61,7 +61,7 @@ class Core final : public Singleton<Core> {
  public:
   Core();
   ~Core() override;
-  void Describe(Fields&) override {}
+  void OnCreate() override;
   void OnQuit() override;
 
   // --- Start
@@ -126,7 +126,7 @@ class Core final : public Singleton<Core> {
   // --- Scenes
   // Changes the scene in the background. While the condition is false the new one waits. Progress goes
   // from 0 to 1; the last callback comes once the new scene is active. A request during a change is
-  // dropped.
+  // dropped, and a scene with a fault leaves the old one.
   void LoadScene(int scene, std::function<bool()> canProceedToNextScene = nullptr, Callback<float> progressAction = {},
                  Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
                  bool withLoadingScreen = true);
@@ -175,6 +175,9 @@ class Core final : public Singleton<Core> {
                              Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
                              bool withLoadingScreen);
 
+  void OnSceneLoaded(int) { hasNewScene = true; }
+
   bool isInitializing = false;
+  bool hasNewScene = false;
   bool blockInput = false;
 };

@@ -35,8 +35,10 @@
 void Core::LoadGameDetails() {
   gameConfig = object->Add<GameConfig>();
   BuildConfig& build = gameConfig->localBuildConfig;
-  if (const auto json = Files::Read(Files::Built() + "/Details.txt")) DataTable::Parse("Details.txt", *json, build);
-  else Log::Warning("[Core] There is no Details.txt: this is taken for a common build");
+  if (const auto json = Files::Read(Files::Built() + "/Details.txt"))
+    DataTable::Parse("Details.txt", *json, build);
+  else
+    Log::Warning("[Core] There is no Details.txt: this is taken for a common build");
   Settings::Get().targetPlatform = build.targetPlatform;
   Settings::Get().enableFreeDecor = build.targetPlatform != TargetPlatform::Amazon;
   EventBus::Instance().TriggerEvent(EventBusType::ADD_COMMIT_ID,

@@ -26,6 +26,8 @@ void KillTweensOfScene() {
 
 }  // namespace
 
+void Core::OnCreate() { Scenes::loaded.Add(this, &Core::OnSceneLoaded); }
+
 void Core::LoadScene(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
                      Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam, bool withLoadingScreen) {
   if (isLoadingScene) return;
@@ -42,6 +44,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
                                  Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
                                  bool withLoadingScreen) {
   if (withLoadingScreen) co_await NextFrame();
+  hasNewScene = false;
   Scenes::Prepare(scene);
   while (Scenes::IsLoading()) {
     progressAction(std::clamp(Scenes::Progress() / 0.9f, 0.f, 1.f));
@@ -55,9 +58,11 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
     }
     co_await NextFrame();
   }
-  SetBlockInput(blockInput);
-  onLoadCompleteAction(onLoadCompleteParam);
-  if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
+  if (hasNewScene) {
+    SetBlockInput(blockInput);
+    onLoadCompleteAction(onLoadCompleteParam);
+    if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
+  }
   isLoadingScene = false;
 }
 

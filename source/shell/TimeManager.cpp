@@ -122,7 +122,7 @@ std::string TimeManager::GetPreviousMonthAndYear(int totalMonthsBack) const {
 }
 
 int TimeManager::GetTotalDaysPlayed() const {
-  return WholeDays(SaveManager::playerData().publicData.firstDayPlayed, Today()) + 1;
+  return WholeDays(SaveManager::playerData().publicData.firstDayPlayed.Date(), Today()) + 1;
 }
 
 Routine<> TimeManager::SetLoginInfo() {

@@ -3,9 +3,7 @@
 #include "backend/GameConfig.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
-#include "engine/Engine.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -55,16 +53,4 @@ void TitleSceneController::GoHome() {
   Core& core = *Core::Instance();
   core.LoadScene(SceneID::DecorScene, nullptr, {},
                  {&core, [](const std::any&) { Core::Instance()->timeManager->canUpdateLoginInfoToDB = true; }});
-}
-
-void TitleSceneController::OnFrame() {
-  const Core& core = *Core::Instance();
-  if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
-  if (Input::ClaimEscape()) ConfirmExit();
-}
-
-void TitleSceneController::ConfirmExit() {
-  Core::Instance()->windowManager->ShowInfo(
-      outside->translate("exit_game", "Exit"), outside->translate("confirm_exit", "Do you want to leave the game?"),
-      outside->translate("yes", "Yes"), outside->translate("no", "No"), {this, [] { Engine::Quit(); }});
 }

@@ -11,7 +11,6 @@ class TitleSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
-  void OnFrame() override;
 
   Ref<Text> playerNameText;
   Ref<Text> versionText;
@@ -21,5 +20,4 @@ class TitleSceneController final : public Component {
   void UpdateText();
   void NoteVersion();
   void GoHome();
-  void ConfirmExit();
 };

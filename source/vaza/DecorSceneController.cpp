@@ -31,7 +31,7 @@ void DecorSceneController::OnFirstFrame() {
 
 void DecorSceneController::OnButtonClicked(std::string_view name) {
   Core& core = *Core::Instance();
-  if (core.isLoadingScene || isLoadingM3 || core.windowManager->CurrentActiveWindow()) return;
+  if (core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
   core.tooltipManager->HideTooltipImmediately();
   if (name == "play") Play();
   if (name == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
@@ -48,7 +48,6 @@ void DecorSceneController::Play() {
 }
 
 void DecorSceneController::PlayM3() {
-  isLoadingM3 = true;
   LifeManager::Instance().ReducesLives(1);
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }

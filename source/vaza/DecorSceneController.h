@@ -25,5 +25,4 @@ class DecorSceneController final : public Component {
  private:
   void Play();
   void PlayM3();
-  bool isLoadingM3 = false;
 };

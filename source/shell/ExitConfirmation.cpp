@@ -1,0 +1,21 @@
+#include "shell/ExitConfirmation.h"
+
+#include "engine/Classes.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/WindowManager.h"
+
+static const Registered<ExitConfirmation> registered;
+
+void ExitConfirmation::OnFrame() {
+  Core& core = *Core::Instance();
+  if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
+  if (!Input::ClaimEscape()) return;
+  core.tooltipManager->HideTooltipImmediately();
+  core.windowManager->ShowInfo(
+      outside->translate("exit_game", "Exit"), outside->translate("confirm_exit", "Do you want to leave the game?"),
+      outside->translate("yes", "Yes"), outside->translate("no", "No"), {this, [] { Engine::Quit(); }});
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Asks, when Escape is pressed on a screen from which there is no way back, whether to end the game.
+class ExitConfirmation final : public Component {
+ public:
+  void OnFrame() override;
+};

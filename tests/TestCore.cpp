@@ -1,0 +1,173 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "backend/AssetBundle.h"
+#include "economy/CoinsManager.h"
+#include "engine/Canvas.h"
+#include "engine/Engine.h"
+#include "engine/Preferences.h"
+#include "engine/Scenes.h"
+#include "engine/Tween.h"
+#include "engine/Vault.h"
+#include "engine/World.h"
+#include "foundation/Requirements.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/StartGame.h"
+#include "vaza/ClientRoomData.h"
+#include "vaza/DecorData.h"
+#include "vaza/DialogueEventData.h"
+
+namespace {
+
+struct Game {
+  Game() { Engine::Start({.dataFolder = folder}); }
+  ~Game() {
+    Engine::Stop();
+    std::filesystem::remove_all(folder);
+  }
+
+  void Restart() {
+    Engine::Stop();
+    Engine::Start({.dataFolder = folder});
+  }
+  void Frames(int count) {
+    while (count--) Engine::Frame(1 / 60.f);
+  }
+  Core& Started() {
+    Core::Instance()->Init();
+    return *Core::Instance();
+  }
+
+  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-core-" + Vault::RandomId());
+};
+
+PlayerData& Player() { return SaveManager::playerData(); }
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Game, "the core starts once in a run, and again in the next") {
+  for (int run = 1; run <= 2; ++run) {
+    std::string stages;
+    Core& core = *Core::Instance();
+    core.OnCoreInitEvent.Add(&core, [&](std::string stage) { stages += stage + " "; });
+    core.Init();
+    core.Init();
+    CHECK(stages == "player_data data_resources managers ");
+    CHECK(Player().todayTotalSession == run);
+    CHECK(core.overlayCanvasParent->sortingOrder == 9998);
+    CHECK(core.topLayerCanvas->sortingOrder == 9999);
+    Restart();
+  }
+  CHECK(World::Faults() == 0);
+}
+
+TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
+  Started().coinsManager->Add(45);
+  Utilities::AddRegular(Utilities::ParseRegular("5 gem", ParseRegularFormat::NormalWithAmount), false);
+  Restart();
+  Started();
+  CHECK(Player().privateData.totalCoins == 100);
+  CHECK(Player().privateData.totalGems == 5);
+}
+
+TEST_CASE_FIXTURE(Game, "requirements read the tables of rooms") {
+  Started();
+  CHECK(Player().privateData.decorItemBought.size() == 3);
+  CHECK(Utilities::CheckRequirements(0, "currentroom:living_room"));
+  CHECK_FALSE(Utilities::CheckRequirements(0, "decor_bought:LIVING_ROOM-Wall >= 1"));
+  Player().privateData.decorItemBought[0][0] |= 1 << 2;
+  CHECK(Utilities::CheckRequirements(0, "decor_bought:LIVING_ROOM-Wall >= 1"));
+  CHECK(Utilities::CheckRequirements(0, "total_category_bought:= 1"));
+  CHECK_FALSE(Utilities::CheckRequirements(0, "all_decor_category_bought:LIVING_ROOM >= 1"));
+}
+
+TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
+  Core& core = Started();
+  core.LoadBundleData("server/data", "1",
+                      {"data",
+                       {
+                           {"assets/dialogue_event_data.json", "[{\"_Id\": 0"},
+                           {"assets/prestige_reward_data.json", ""},
+                           {"assets/decor_data_x.json", "[]"},
+                           {"assets/decor_data_7.json", R"([{"_RoomIdx": 7, "_Category": "Tree"}])"},
+                           {"assets/dialogue_detail_data.json", R"({"room_3": true})"},
+                           {"assets/notes.txt", "nothing"},
+                       }});
+  CHECK_FALSE(Preferences::Has("dialogue"));
+  CHECK_FALSE(Preferences::Has("prestige_reward_data"));
+  CHECK(Preferences::GetText("decor_data_7") == "server/data");
+  CHECK(Preferences::GetText("decor_data_hash_7") == "1");
+  CHECK(DecorData::Instance().CategoryIndexOf(7, "tree") == 0);
+  CHECK(Player().privateData.decorItemBought.size() == 8);
+  CHECK(DialogueEventData::Instance().AvailableDialogueRoom["room_3"]);
+  CHECK(core.doneBundle);
+}
+
+TEST_CASE_FIXTURE(Game, "downloaded rooms find their rows whatever their order") {
+  Core& core = Started();
+  std::vector<ClientRoomDataRow>& rows = ClientRoomData::Instance().ExtensionRows;
+  const auto load = [&](const char* table, const char* json) {
+    core.LoadBundleData("at", "1", {"data", {{table, json}}});
+  };
+  load("seasonal_client_data", R"([{"_RoomIdx": 9, "_Room": "BEACH"}])");
+  CHECK(rows.empty());
+  load("client_data", R"([{"_RoomIdx": 3}, {"_RoomIdx": 4}])");
+  REQUIRE(rows.size() == 3);
+
+  std::swap(rows[0], rows[2]);
+  rows[0].IsDownloadingDecorAsset = true;
+  const int room = rows[0].RoomIdx;
+  load("free_decor_client_data", R"([{"_RoomIdx": 5}])");
+  REQUIRE(rows.size() == 4);
+  CHECK(rows[0].RoomIdx == room);
+  CHECK(rows[0].IsDownloadingDecorAsset);
+  CHECK(rows[3].RoomIdx == 5);
+}
+
+TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global outlives it") {
+  StartGame();
+  Core& core = Started();
+  Frames(2);
+  SceneObject* kept = SceneObject::Make("kept");
+  kept->MakePersistent();
+  TweenX(kept, 1, 100).Id("global");
+  TweenX(kept, 1, 100).Id("votingButton");
+
+  bool mayGo = false;
+  float progress = 0;
+  std::string done;
+  core.LoadScene(
+      SceneID::DecorScene, [&] { return mayGo; }, {&core, [&](float part) { progress = part; }},
+      {&core, [&](const std::any& param) { done += std::any_cast<const char*>(param); }}, "home", false);
+  core.LoadScene(SceneID::TitleScene, nullptr, {}, {&core, [&](const std::any&) { done += "title"; }});
+  CHECK(Tweens::IsRunning("global"));
+  CHECK_FALSE(Tweens::IsRunning("votingButton"));
+  Frames(10);
+  CHECK(progress == 1);
+  CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
+  mayGo = true;
+  Frames(10);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+  CHECK(done == "home");
+  CHECK_FALSE(core.isLoadingScene);
+}
+
+TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is") {
+  StartGame();
+  Scenes::Add(9, "Broken", "NoSuchFile");
+  Core& core = Started();
+  Frames(2);
+  bool isDone = false;
+  core.LoadScene(9, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
+  Frames(100);
+  CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
+  CHECK_FALSE(isDone);
+  core.LoadScene(SceneID::DecorScene);
+  Frames(200);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+}

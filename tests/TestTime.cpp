@@ -1,0 +1,79 @@
+#include <doctest/doctest.h>
+
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/TimeManager.h"
+
+namespace {
+
+struct Day {
+  Day() {
+    Engine::Start({.dataFolder = ""});
+    Clock::SetUtcNow(DateTime(2024, 3, 31, 23, 59, 50));
+    SaveManager::Init(PlayerData());
+    Core::Instance()->Init();
+    time = Core::Instance()->timeManager;
+    time->canUpdateLoginInfoToDB = true;
+    time->OnDayChanged = [this] { ++steps; };
+    Seconds(1);
+  }
+  ~Day() { Engine::Stop(); }
+
+  void Seconds(int count) {
+    for (int i = 0; i < count * 10; ++i) Engine::Frame(0.1f);
+  }
+  PlayerData& Player() { return SaveManager::playerData(); }
+
+  TimeManager* time;
+  int steps = 0;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Day, "midnight resets the day once") {
+  CHECK(steps == 1);
+  CHECK(Player().publicData.lastTimePlayed == DateTime(2024, 3, 31));
+  CHECK(time->GetTotalDaysPlayed() == 1);
+  Player().privateData.voteCountToday = 3;
+  Player().privateData.limitAdsBonusCounter[2] = 5;
+  Player().todayTotalSession = 4;
+
+  time->willSetLoginInfo = true;
+  Seconds(5);
+  CHECK(steps == 2);
+  CHECK(Player().privateData.voteCountToday == 3);
+
+  Seconds(10);
+  CHECK(steps == 3);
+  CHECK(Player().privateData.voteCountToday == 0);
+  CHECK(Player().privateData.limitAdsBonusCounter == std::vector<int>(13));
+  CHECK(Player().todayTotalSession == 1);
+  CHECK(time->GetTotalDaysPlayed() == 2);
+}
+
+TEST_CASE_FIXTURE(Day, "the game's time is the server's once that is known") {
+  Player().addedTime = 90;
+  CHECK(time->GetCurrentTime() == Clock::UtcNow());
+  time->SetServerTime(DateTime(2024, 5, 1, 12));
+  CHECK(time->GetCurrentTime() == DateTime(2024, 5, 1, 13, 30));
+  CHECK(time->CurrentMonth() == "May");
+  CHECK(time->GetPreviousMonthAndYear(0) == "May_2024");
+  CHECK(time->GetPreviousMonthAndYear(-5) == "December_2023");
+  CHECK(time->GetPreviousMonthAndYear(1) == "NOT AVAILABLE");
+}
+
+TEST_CASE_FIXTURE(Day, "sleeping makes up for missed ticks only when there is a server's time") {
+  const DateTime before = time->ServerTime();
+  Engine::Pause(true);
+  Clock::Advance(3600, true);
+  Engine::Pause(false);
+  CHECK(time->ServerTime() == before);
+
+  time->SetServerTime(DateTime(2024, 5, 1, 12));
+  Engine::Pause(true);
+  Clock::Advance(3600, true);
+  Engine::Pause(false);
+  CHECK(time->ServerTime() == DateTime(2024, 5, 1, 13));
+}
