@@ -68,7 +68,8 @@ TEST_CASE("reading keeps what is missing, replaces lists and skips what is unkno
   player.friends = {{"Ben", 3}, {"Eva", 4}};
   player.wins = player.sameWins = std::make_shared<std::vector<int>>(3, 1);
   CHECK(Json::Read(R"({"more":{"deep":[{}]},"friends":[{"n":"Zoe"}],"best":{"l":9},"flags":[false],"wins":[5],
-                      "season":"Spring","seen":1500})", player) == "");
+                      "season":"Spring","seen":1500})",
+                   player) == "");
   CHECK(player.seen == DateTime(1970, 1, 1).AddSeconds(1.5));
   CHECK(player.coins == 55.1f);
   CHECK(player.friends.size() == 1);

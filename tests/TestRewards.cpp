@@ -3,10 +3,12 @@
 #include <filesystem>
 #include <set>
 
-#include "engine/Clock.h"
+#include "economy/CoinsManager.h"
+#include "economy/LifeManager.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/World.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
@@ -166,6 +168,24 @@ TEST_CASE_FIXTURE(NewPlayer, "granting changes the record, tells the player and 
   CHECK(player.lives == 5);
   CHECK(Utilities::GetRegularOwned(Parse("infinite_life")[0]) == 60);
   CHECK(Utilities::GetRegularOwned(Parse("no_ads")[0]) == -1);
+}
+
+TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them") {
+  auto* coins = SceneObject::Make("coins")->Add<CoinsManager>();
+  std::vector<double> heard;
+  coins->valueChanged.Add(coins, [&](double value) { heard.push_back(value); });
+  Utilities::AddRegular(Parse("45 money"), false);
+  Utilities::SubtractRegular(Parse("20 money"), "trade");
+  CHECK(heard == std::vector<double>{100, 80});
+  CHECK(player.totalCoins == 80);
+
+  int changes = 0;
+  LifeManager::Instance().changed.Add(coins, [&] { ++changes; });
+  player.lives = 2;
+  Utilities::AddRegular(Parse("9 lives|30 infinite_life"), false);
+  CHECK(player.lives == 5);
+  CHECK(changes == 2);
+  World::Clear(true);
 }
 
 TEST_CASE_FIXTURE(NewPlayer, "rewards by name and by place in the cloud") {

@@ -63,7 +63,8 @@ struct Fixture {
 }  // namespace
 
 TEST_CASE_FIXTURE(Fixture, "a template holds objects, fields and references, and copies keep them inside") {
-  Write("Dolls/Small", R"(<object tag="small"><Doll word="small" hat="Hat"/><object name="Hat"><Doll/></object></object>)");
+  Write("Dolls/Small",
+        R"(<object tag="small"><Doll word="small" hat="Hat"/><object name="Hat"><Doll/></object></object>)");
   Write("Dolls/Big", R"(
     <object size="620 420">
       <Doll word="big" hat="Arm/Hat" friends="Arm, Leg" ranges="1 2, 3" next="/Dolls/Small">
@@ -108,7 +109,8 @@ TEST_CASE_FIXTURE(Fixture, "short elements, styles and shared templates save wri
   Write("Window", R"(
     <object size="900 600">
       <bigButton name="Buy" at="0 -200" text="Buy it" Face.color="#00ff00" Label.active="false" interactable="false"/>
-      <text name="Message" style="title" fontSize="46" size="300 100">Two words</text>
+      <text name="Message" style="title" fontSize="46" size="300 100">Two
+        words</text>
     </object>)");
   SceneObject* window = Templates::Make("Window");
   SceneObject* buy = window->Find("Buy");

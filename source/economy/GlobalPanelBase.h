@@ -5,11 +5,15 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Vector2.h"
+#include "foundation/RegularData.h"
 
 // Base of every currency: one balance in the player's record, changed only here, so that panels and
 // the cloud hear of each change.
 class GlobalPanelBase : public Component {
  public:
+  // From now on, rewards and prices of this currency go through here.
+  void OnCreate() override;
+
   // Amounts within 0.001 of zero are ignored. The texts tell reports where the change came from.
   void Add(double amount, bool useAnimation = false, Vector2 fromPosition = {}, std::string_view freeCollectionType = {},
            std::string_view actionType = {});
@@ -24,4 +28,6 @@ class GlobalPanelBase : public Component {
 
  protected:
   virtual void SetValue(double value) = 0;
+  // What reward texts call this currency, if they know it.
+  virtual RegularType Kind() const { return RegularType::None; }
 };

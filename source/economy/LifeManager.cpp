@@ -2,11 +2,12 @@
 
 #include <algorithm>
 #include <memory>
-#include <utility>
 
 #include "engine/RunState.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Stock.h"
 
 namespace {
 
@@ -14,10 +15,23 @@ PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 RunState<std::shared_ptr<LifeManager>> instance;
 
+// Rewards tell the counters of lives from now on.
+void TakeRewards() {
+  Stock::Of(RegularType::Lives).add = [](const RegularData& reward) {
+    LifeManager::Instance().AddLives(reward.amount);
+  };
+  Stock::Of(RegularType::InfiniteLife).add = [](const RegularData& reward) {
+    LifeManager::Instance().AddInfiniteLife(reward.amount);
+  };
+}
+
 }  // namespace
 
 LifeManager& LifeManager::Instance() {
-  if (!*instance) *instance = std::make_shared<LifeManager>();
+  if (!*instance) {
+    *instance = std::make_shared<LifeManager>();
+    TakeRewards();
+  }
   return **instance;
 }
 
@@ -62,11 +76,4 @@ void LifeManager::AddInfiniteLife(double minutes) {
 
 double LifeManager::GetInfiniteLiveTimeLeft() const { return Player().infiniteLife - outside->now(); }
 
-std::string LifeManager::GetInfiniteLifeDurationText(int minutes) const {
-  const auto [key, number] = minutes >= 1440 ? std::pair("cooldown_d", minutes / 1440)
-                             : minutes >= 60 ? std::pair("cooldown_h", minutes / 60)
-                                             : std::pair("cooldown_m", minutes);
-  std::string text = outside->translate(key, "(x)");
-  if (const std::size_t place = text.find("(x)"); place != std::string::npos) text.replace(place, 3, std::to_string(number));
-  return text;
-}
+std::string LifeManager::GetInfiniteLifeDurationText(int minutes) const { return Utilities::GetDurationText(minutes); }

@@ -9,4 +9,5 @@ class SeasonalCurrencyManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
+  RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 };

@@ -16,7 +16,7 @@ struct State {
   float frameTime = 0, realFrameTime = 0, speed = 1, longestFrame = 0.1f;
   double time = 0, simulatedTime = 0;
   std::int64_t frame = 0;
-  bool simulated = false;
+  bool simulated = true;  // until the first frame tells
   Steady::time_point start = Steady::now();
   double utcShift = 0;                 // what SetUtcNow added to the device's clock, in seconds
   std::optional<DateTime> startUtc;    // in a simulated run the date starts here

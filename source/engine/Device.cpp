@@ -19,10 +19,6 @@ const std::string& Version() {
   static const std::string version = LORVANE_VERSION;
   return version;
 }
-const std::string& CommitId() {
-  static const std::string id;
-  return id;
-}
 
 std::string Platform() { return SDL_GetPlatform(); }
 

@@ -9,7 +9,6 @@ namespace Device {
 const std::string& ProductName();
 const std::string& AppId();
 const std::string& Version();   // three numbers, "1.0.0"
-const std::string& CommitId();
 std::string Platform();
 std::string Model();
 std::string System();

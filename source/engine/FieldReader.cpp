@@ -70,8 +70,8 @@ void FieldReader::Read(const Members::Member& member, XmlElement element, SceneO
 void FieldReader::ReadText(XmlElement element, const Type& type, void* value, std::string_view text) {
   switch (type.kind) {
     case Type::Kind::Reference:
-      references.push_back({currentMember, static_cast<const ReferenceType*>(&type), value, std::string(text),
-                            currentObject, element});
+      references.push_back(
+          {currentMember, static_cast<const ReferenceType*>(&type), value, std::string(text), currentObject, element});
       break;
     case Type::Kind::Asset:
       if (!static_cast<const AssetType&>(type).Find(value, text))
@@ -162,8 +162,8 @@ void FieldReader::ReadRecord(XmlElement element, const RecordType& type, void* r
 void FieldReader::ResolveReferences(const std::vector<SceneObject*>& roots) {
   for (const Reference& reference : references) {
     const std::string& target = reference.target;
-    SceneObject* found = target.starts_with('/') ? Templates::Find(target.substr(1))
-                                                 : FindNear(reference.from, target, roots);
+    SceneObject* found =
+        target.starts_with('/') ? Templates::Find(target.substr(1)) : FindNear(reference.from, target, roots);
     if (!found && !target.empty()) throw TemplateFault(reference.element, "there is no object " + target);
     if (!reference.type->SetTarget(reference.value, found))
       throw TemplateFault(reference.element, target + " has no component that fits here");

@@ -13,9 +13,9 @@ namespace Files {
 using Path = std::string;
 
 // Folders: what the game came with, what it keeps, what may be deleted, and the player's pictures.
-const Path& Assets();    // of the source tree: texts, templates, sounds, levels
-const Path& Built();     // made by the build: sheets, fonts
-Path Data();             // of this run; only its owner can read it
+const Path& Assets();  // of the source tree: texts, templates, sounds, levels
+const Path& Built();   // made by the build: sheets, fonts
+Path Data();           // of this run; only its owner can read it
 Path Cache();
 Path Pictures();
 void SetAssets(Path assets, Path built);

@@ -12,8 +12,10 @@ namespace {
 
 void Quote(std::string& json, std::string_view text) {
   const auto isPlain = [](unsigned char c) { return c >= ' ' && c < 127 && c != '"' && c != '\\'; };
-  if (std::all_of(text.begin(), text.end(), isPlain)) json.append(1, '"').append(text).append(1, '"');
-  else json += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+  if (std::all_of(text.begin(), text.end(), isPlain))
+    json.append(1, '"').append(text).append(1, '"');
+  else
+    json += nlohmann::json(text).dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
 void WriteValue(std::string& json, const Type& type, const void* value);
@@ -70,8 +72,10 @@ void WriteValue(std::string& json, const Type& type, const void* value) {
     case Type::Kind::Optional: {
       const auto& optional = static_cast<const OptionalType&>(type);
       const void* inside = optional.Inside(value);
-      if (inside) WriteValue(json, optional.Element(), inside);
-      else json += "null";
+      if (inside)
+        WriteValue(json, optional.Element(), inside);
+      else
+        json += "null";
       break;
     }
     case Type::Kind::Record: {
@@ -82,8 +86,10 @@ void WriteValue(std::string& json, const Type& type, const void* value) {
     }
     case Type::Kind::Asset: {
       const std::string name = static_cast<const AssetType&>(type).Name(value);
-      if (name.empty()) json += "null";
-      else Quote(json, name);
+      if (name.empty())
+        json += "null";
+      else
+        Quote(json, name);
       break;
     }
     case Type::Kind::Reference: json += "null"; break;  // objects have no stored form
@@ -253,7 +259,8 @@ void ReadValue(const Node& node, const Type& type, void* value) {
     case Type::Kind::Enum: {
       const auto& enumeration = static_cast<const EnumType&>(type);
       std::int64_t number;
-      if (node.kind != Kind::Number) return ReadScalar(node, Kind::Text, enumeration, value, "a number or a known name");
+      if (node.kind != Kind::Number)
+        return ReadScalar(node, Kind::Text, enumeration, value, "a number or a known name");
       Expect(types::ReadNumber(node.text, number), "a whole number");
       return enumeration.SetNumber(value, number);
     }

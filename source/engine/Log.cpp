@@ -9,17 +9,19 @@
 namespace Log {
 namespace {
 
-std::recursive_mutex mutex;
-std::map<int, Listener> listeners;
-int lastNumber = 0;
+// Never destroyed: other threads may still write while the program ends.
+struct State {
+  State() { printer->set_pattern("%H:%M:%S.%e %^%L%$ %v"); }
 
-spdlog::logger& Printer() {
-  static const std::shared_ptr<spdlog::logger> printer = [] {
-    auto logger = spdlog::stderr_color_mt("lorvane");
-    logger->set_pattern("%H:%M:%S.%e %^%L%$ %v");
-    return logger;
-  }();
-  return *printer;
+  std::shared_ptr<spdlog::logger> printer = spdlog::stderr_color_mt("lorvane");
+  std::recursive_mutex mutex;
+  std::map<int, Listener> listeners;
+  int lastNumber = 0;
+};
+
+State& Shared() {
+  static State& state = *new State;
+  return state;
 }
 
 constexpr spdlog::level::level_enum levels[] = {spdlog::level::debug, spdlog::level::info, spdlog::level::warn,
@@ -28,23 +30,26 @@ constexpr spdlog::level::level_enum levels[] = {spdlog::level::debug, spdlog::le
 }  // namespace
 
 void Write(Level level, std::string_view text) {
-  Printer().log(levels[static_cast<int>(level)], "{}", text);
-  const std::lock_guard lock(mutex);
-  const auto heard = listeners;
+  State& state = Shared();
+  state.printer->log(levels[static_cast<int>(level)], "{}", text);
+  const std::lock_guard lock(state.mutex);
+  const auto heard = state.listeners;
   for (const auto& [number, listener] : heard) listener(level, text);
 }
 
 int AddListener(Listener listener) {
-  const std::lock_guard lock(mutex);
-  listeners[++lastNumber] = std::move(listener);
-  return lastNumber;
+  State& state = Shared();
+  const std::lock_guard lock(state.mutex);
+  state.listeners[++state.lastNumber] = std::move(listener);
+  return state.lastNumber;
 }
 
 void RemoveListener(int number) {
-  const std::lock_guard lock(mutex);
-  listeners.erase(number);
+  State& state = Shared();
+  const std::lock_guard lock(state.mutex);
+  state.listeners.erase(number);
 }
 
-void SetPrinted(Level level) { Printer().set_level(levels[static_cast<int>(level)]); }
+void SetPrinted(Level level) { Shared().printer->set_level(levels[static_cast<int>(level)]); }
 
 }  // namespace Log

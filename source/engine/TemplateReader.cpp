@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <sstream>
 
 #include "engine/Classes.h"
 #include "engine/Image.h"
@@ -20,8 +21,10 @@ struct Kind {
   bool isOnCanvas;
 };
 constexpr Kind kinds[] = {
-    {"object", {}, false},       {"text", {"Text"}, true},
-    {"image", {"Image"}, true},  {"button", {"Image", "Button"}, true},
+    {"object", {}, false},
+    {"text", {"Text"}, true},
+    {"image", {"Image"}, true},
+    {"button", {"Image", "Button"}, true},
     {"sprite", {"SpriteRenderer"}, false},
 };
 
@@ -37,28 +40,28 @@ std::string Capitalized(std::string_view text) {
   return name;
 }
 
+// A text between tags may be broken into lines; it reads on with single blanks.
+std::string Joined(std::string_view lines) {
+  std::istringstream words{std::string(lines)};
+  std::string text;
+  for (std::string word; words >> word;) text += (text.empty() ? "" : " ") + word;
+  return text;
+}
+
 // Words for anchors and pivots.
 struct Side {
   std::string_view name;
   Vector2 min, max;
 };
 constexpr Side sides[] = {
-    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}},
-    {"left", {0, 0.5f}, {0, 0.5f}},
-    {"right", {1, 0.5f}, {1, 0.5f}},
-    {"top", {0.5f, 1}, {0.5f, 1}},
-    {"bottom", {0.5f, 0}, {0.5f, 0}},
-    {"top left", {0, 1}, {0, 1}},
-    {"top right", {1, 1}, {1, 1}},
-    {"bottom left", {0, 0}, {0, 0}},
-    {"bottom right", {1, 0}, {1, 0}},
-    {"fill", {0, 0}, {1, 1}},
-    {"fill left", {0, 0}, {0, 1}},
-    {"fill right", {1, 0}, {1, 1}},
-    {"fill top", {0, 1}, {1, 1}},
-    {"fill bottom", {0, 0}, {1, 0}},
-    {"fill width", {0, 0.5f}, {1, 0.5f}},
-    {"fill height", {0.5f, 0}, {0.5f, 1}},
+    {"center", {0.5f, 0.5f}, {0.5f, 0.5f}}, {"left", {0, 0.5f}, {0, 0.5f}},
+    {"right", {1, 0.5f}, {1, 0.5f}},        {"top", {0.5f, 1}, {0.5f, 1}},
+    {"bottom", {0.5f, 0}, {0.5f, 0}},       {"top left", {0, 1}, {0, 1}},
+    {"top right", {1, 1}, {1, 1}},          {"bottom left", {0, 0}, {0, 0}},
+    {"bottom right", {1, 0}, {1, 0}},       {"fill", {0, 0}, {1, 1}},
+    {"fill left", {0, 0}, {0, 1}},          {"fill right", {1, 0}, {1, 1}},
+    {"fill top", {0, 1}, {1, 1}},           {"fill bottom", {0, 0}, {1, 0}},
+    {"fill width", {0, 0.5f}, {1, 0.5f}},   {"fill height", {0.5f, 0}, {0.5f, 1}},
 };
 
 XmlDocument ParseFile(const std::string& file, const std::string& text) {
@@ -240,7 +243,7 @@ TemplateReader::Attributes TemplateReader::AttributesOf(XmlElement element) cons
 
 void TemplateReader::ReadAttributes(SceneObject* object, XmlElement element) {
   for (const auto& [name, text] : AttributesOf(element)) ReadAttribute(object, element, name, text);
-  if (!element.Text().empty()) ReadAttribute(object, element, "text", element.Text());
+  if (!element.Text().empty()) ReadAttribute(object, element, "text", Joined(element.Text()));
 }
 
 // "Label.text" belongs to an object below, "Image.color" to that component.
@@ -305,8 +308,10 @@ void TemplateReader::ReadComponent(Component* component, XmlElement element) {
     return member;
   };
   for (const auto& [name, text] : AttributesOf(element)) {
-    if (name == "enabled") component->SetEnabled(text != "false" && text != "False");
-    else fields.Read(find(element, name), element, text, component->object);
+    if (name == "enabled")
+      component->SetEnabled(text != "false" && text != "False");
+    else
+      fields.Read(find(element, name), element, text, component->object);
   }
   for (const XmlElement child : element.Children()) fields.Read(find(child, child.Name()), child, component->object);
 }

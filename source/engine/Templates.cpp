@@ -104,7 +104,8 @@ std::vector<SceneObject*> Templates::LoadScene(std::string_view path) {
 }
 
 XmlElement Templates::FindStyle(const std::string& name) {
-  if (!state.styles) state.styles = XmlDocument::Parse(Files::Read(Files::Assets() + "/styles.xml").value_or("<styles/>"));
+  if (!state.styles)
+    state.styles = XmlDocument::Parse(Files::Read(Files::Assets() + "/styles.xml").value_or("<styles/>"));
   return state.styles->Root().Child(name.c_str());
 }
 

@@ -2,7 +2,7 @@
 
 #include <sodium.h>
 
-#include <vector>
+#include <mutex>
 
 #include "engine/Files.h"
 
@@ -23,10 +23,12 @@ std::string RandomBytes(std::size_t count) {
 
 // Made when it is first needed. Without it, what was stored can't be read any more.
 std::string Key() {
+  static std::mutex mutex;  // saves are written on another thread
+  const std::lock_guard lock(mutex);
   const std::string path = Files::Data() + "/vault.key";
   if (auto key = Files::Read(path); key && key->size() == crypto_secretbox_KEYBYTES) return *key;
   std::string key = RandomBytes(crypto_secretbox_KEYBYTES);
-  return Files::Write(path, key) ? key : std::string();
+  return Files::Write(path, key) && Files::Sync(path) ? key : std::string();
 }
 
 std::string Hex(std::string_view bytes) {

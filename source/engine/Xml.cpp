@@ -79,8 +79,8 @@ XmlDocument::XmlDocument(std::string_view rootName) : XmlDocument() {
 XmlDocument XmlDocument::Parse(std::string_view text) {
   XmlDocument parsed;
   parsed.source = text;
-  const pugi::xml_parse_result result =
-      parsed.document->load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata, pugi::encoding_utf8);
+  const pugi::xml_parse_result result = parsed.document->load_buffer(
+      text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata, pugi::encoding_utf8);
   if (!result || !parsed.document->document_element())
     throw std::invalid_argument("line " + std::to_string(parsed.LineAt(result.offset)) + ": " +
                                 (result ? "no element" : result.description()));

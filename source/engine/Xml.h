@@ -54,8 +54,10 @@ class XmlElement {
   }
   template <class T>
   void Set(const char* attribute, const T& value) {
-    if constexpr (std::is_convertible_v<const T&, std::string_view>) Write(attribute, value);
-    else Write(attribute, static_cast<const ScalarType&>(TypeOf<T>()).Write(&value));
+    if constexpr (std::is_convertible_v<const T&, std::string_view>)
+      Write(attribute, value);
+    else
+      Write(attribute, static_cast<const ScalarType&>(TypeOf<T>()).Write(&value));
   }
 
  private:

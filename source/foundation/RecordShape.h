@@ -21,4 +21,4 @@ struct RecordShape {
   int spendingTypes = 16;
 };
 
-extern RunState<RecordShape> recordShape;
+inline RunState<RecordShape> recordShape;

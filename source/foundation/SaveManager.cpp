@@ -3,7 +3,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "economy/GlobalPanelType.h"
 #include "engine/Clock.h"
 #include "engine/Copier.h"
 #include "engine/Fields.h"
@@ -11,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
+#include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordShape.h"
 #include "foundation/SaveFile.h"
@@ -115,7 +115,6 @@ bool ReadPart(std::string_view json, Part& part, const std::string& failure, con
 RunState<bool> SaveManager::playerDataFetched;
 RunState<bool> SaveManager::forceLoadServerData;
 RunState<bool> SaveManager::shouldSyncData;
-RunState<RecordShape> recordShape;
 
 PlayerData& SaveManager::playerData() {
   if (!state->isLoaded) Init(LoadGame());

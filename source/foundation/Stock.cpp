@@ -21,6 +21,7 @@ template <class Number>
 Stock Balance(Number PrivateData::* balance) {
   const auto change = [=](double by) {
     Player().*balance = static_cast<Number>(std::min<double>(Player().*balance + by, std::numeric_limits<int>::max()));
+    SaveManager::SaveGame();
   };
   return {[=](const RegularData& reward) { change(reward.amount); },
           [=](const RegularData& price, const std::string&) { change(-price.amount); },
@@ -37,10 +38,13 @@ Stock Period(DateTime PrivateData::* end) {
 }
 
 Stock Boosters() {
-  const auto count = [](const RegularData& reward) -> int& { return Player().currentAmulet.at(reward.idx); };
-  return {[=](const RegularData& reward) { count(reward) += reward.amount; },
-          [=](const RegularData& price, const std::string&) { --count(price); },
-          [=](const RegularData& reward) { return static_cast<double>(count(reward)); }};
+  const auto change = [](const RegularData& booster, int by) {
+    Player().currentAmulet.at(booster.idx) += by;
+    SaveManager::SaveGame();
+  };
+  return {[=](const RegularData& reward) { change(reward, reward.amount); },
+          [=](const RegularData& price, const std::string&) { change(price, -1); },
+          [](const RegularData& reward) { return static_cast<double>(Player().currentAmulet.at(reward.idx)); }};
 }
 
 Stock Lives() {

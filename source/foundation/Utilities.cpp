@@ -11,6 +11,7 @@
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"
+#include "foundation/DataTexts.h"
 
 namespace Utilities {
 namespace {
@@ -22,13 +23,6 @@ bool IsLetter(char c) { return IsUpper(c) || IsLower(c) || static_cast<unsigned 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 char Upper(char c) { return IsLower(c) ? static_cast<char>(c - 'a' + 'A') : c; }
 char Lower(char c) { return IsUpper(c) ? static_cast<char>(c - 'A' + 'a') : c; }
-
-int ReadNumber(std::string_view text) {
-  std::int64_t number;
-  if (!types::ReadNumber(text, number) || !std::in_range<int>(number))
-    throw std::invalid_argument("no whole number: " + std::string(text));
-  return static_cast<int>(number);
-}
 
 std::string Group(std::string number) {
   const std::size_t first = number[0] == '-' ? 1 : 0;
@@ -185,7 +179,7 @@ bool IsCurrentVersionEnough(std::string_view version) {
   int numbers = 0;
   for (std::size_t start = 0; start <= version.size(); ++numbers) {
     const std::size_t end = std::min(version.find('.', start), version.size());
-    if (ReadNumber(version.substr(start, end - start)) < 0) throw std::invalid_argument("negative version");
+    if (ParseNumber(version.substr(start, end - start)) < 0) throw std::invalid_argument("negative version");
     start = end + 1;
   }
   if (numbers < 2 || numbers > 4) throw std::invalid_argument("no version: " + std::string(version));
@@ -196,8 +190,8 @@ bool IsCurrentVersionEnough(std::string_view version) {
 
 int GetAmountFromRange(std::string_view text) {
   const std::size_t dash = text.find('-');
-  if (dash == std::string_view::npos) return ReadNumber(text);
-  const int low = ReadNumber(text.substr(0, dash)), high = ReadNumber(text.substr(dash + 1));
+  if (dash == std::string_view::npos) return ParseNumber(text);
+  const int low = ParseNumber(text.substr(0, dash)), high = ParseNumber(text.substr(dash + 1));
   return Random::Range(low, std::min(high, std::numeric_limits<int>::max() - 1) + 1);
 }
 

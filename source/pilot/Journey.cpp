@@ -6,6 +6,7 @@
 #include <map>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "engine/Fields.h"
@@ -64,6 +65,7 @@ bool Journey::Run() {
 
   Pilot pilot(data, pictures);
   int number = 0;
+  bool isFirstAct = true;
   try {
     for (std::string line; std::getline(lines, line);) {
       ++number;
@@ -75,6 +77,7 @@ bool Journey::Run() {
       if (words.size() - 1 < act->second.fewest || words.size() - 1 > act->second.most)
         throw std::runtime_error("too few or too many words for " + words[0]);
       words.resize(act->second.most + 1);
+      if (std::exchange(isFirstAct, false) && words[0] != "start") pilot.PlayGame();
       act->second.run(pilot, words);
       if (World::Faults()) throw std::runtime_error("a fault in the game, see the log");
     }

@@ -19,6 +19,7 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "shell/StartGame.h"
 
 namespace {
 
@@ -123,6 +124,11 @@ void Pilot::StartEngine() {
   Clock::SetZone(0);
 }
 
+void Pilot::PlayGame() {
+  playsGame = true;
+  StartGame();
+}
+
 void Pilot::Show(std::string_view templatePath) {
   Templates::Make(templatePath);
   Engine::Frame(step);
@@ -202,8 +208,10 @@ void Pilot::SeeGone(std::string_view name, std::string_view text) {
 
 void Pilot::TurnClock(std::string_view change) {
   DateTime date = Clock::UtcNow();
-  if (change.starts_with('+') || change.starts_with('-')) date = date.AddSeconds(ReadSpan(change));
-  else if (!DateTime::ParseIso(change, date)) throw std::runtime_error("no date: " + std::string(change));
+  if (change.starts_with('+') || change.starts_with('-'))
+    date = date.AddSeconds(ReadSpan(change));
+  else if (!DateTime::ParseIso(change, date))
+    throw std::runtime_error("no date: " + std::string(change));
   Clock::SetUtcNow(date);
   Engine::Frame(step);
 }
@@ -213,6 +221,7 @@ void Pilot::Restart() {
   Engine::Stop();
   StartEngine();
   Clock::SetUtcNow(date);
+  if (playsGame) StartGame();
 }
 
 void Pilot::TakePicture(std::string_view file) {

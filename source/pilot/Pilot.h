@@ -22,6 +22,8 @@ class Pilot {
   Pilot(const Pilot&) = delete;
   Pilot& operator=(const Pilot&) = delete;
 
+  // Shows the first scene of the game, also after each restart.
+  void PlayGame();
   // Shows one template in place of the game.
   void Show(std::string_view templatePath);
   void Wait(float seconds);
@@ -45,6 +47,7 @@ class Pilot {
   void WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise);
   Vector2 PlaceOf(std::string_view name);
 
+  bool playsGame = false;
   std::string dataFolder;
   std::string pictureFolder;
 };

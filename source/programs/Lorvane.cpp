@@ -1,9 +1,8 @@
 #include <cstdio>
-#include <cstring>
 
 #include "engine/Engine.h"
 #include "engine/Renderer.h"
-#include "engine/Templates.h"
+#include "shell/StartGame.h"
 
 // The game in a window.
 int main() {
@@ -12,7 +11,7 @@ int main() {
     std::fputs("Lorvane needs a display.\n", stderr);
     return 1;
   }
-  Templates::Make("Samples/Widgets");
+  StartGame();
   Engine::RunUntilQuit();
   Engine::Stop();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <map>
 #include <memory>
@@ -9,6 +10,7 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/OrderedMap.h"
 #include "engine/RunState.h"
 #include "foundation/Singleton.h"
 #include "shell/Match3Mode.h"
@@ -49,6 +51,7 @@ class TimeManager;
 class TooltipManager;
 class TournamentManager;
 class WindowManager;
+struct AssetBundle;
 struct ClientRoomDataRow;
 struct Sprite;
 
@@ -60,11 +63,12 @@ class Core final : public Singleton<Core> {
   ~Core() override;
   void Describe(Fields&) override {}
   void OnQuit() override;
-  void OnSingletonCreated();
 
   // --- Start
-  // Runs the start-up steps once in a run of the game; later calls do nothing.
+  // Runs the start-up steps once in a run of the game; later calls do nothing. The player's record is
+  // the live one, if there is one already, else the stored one.
   void Init();
+  // Tells which stage begins: "player_data", "data_resources", "managers".
   Event<std::string> OnCoreInitEvent;
 
   // --- Managers, in the order in which they are made
@@ -120,21 +124,26 @@ class Core final : public Singleton<Core> {
   std::map<std::string, const Sprite*, std::less<>> iconsAtlas;
 
   // --- Scenes
-  // Changes the scene in the background. While the condition is false the new one waits. A request
-  // during a change is dropped.
+  // Changes the scene in the background. While the condition is false the new one waits. Progress goes
+  // from 0 to 1; the last callback comes once the new scene is active. A request during a change is
+  // dropped.
   void LoadScene(int scene, std::function<bool()> canProceedToNextScene = nullptr, Callback<float> progressAction = {},
-                 Callback<> onLoadCompleteAction = {}, bool withLoadingScreen = true);
+                 Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
+                 bool withLoadingScreen = true);
   bool isLoadingScene = false;
   // The running scene's main camera.
   Ref<Camera> cameraMain;
-  void SetGlobalCanvasWorldCamera();
 
   // --- Input. Objects on the layer "Unblockable" stay live.
   bool BlockInput() const { return blockInput; }
   void SetBlockInput(bool blocked);
 
   // --- Data tables
-  std::map<std::string, std::vector<ClientRoomDataRow>> clientRoomDataDic;
+  // Takes the tables of a downloaded package over and remembers where it came from, so that the next
+  // start finds them again.
+  void LoadBundleData(const std::string& address, const std::string& hash, const AssetBundle& bundle);
+  // Rooms from packages, by the name of their table.
+  OrderedMap<std::string, std::vector<ClientRoomDataRow>> clientRoomDataDic;
   bool doneBundle = true;
 
   // --- What is known of the player
@@ -152,7 +161,20 @@ class Core final : public Singleton<Core> {
   static RunState<std::vector<Ref<Object>>> globalTweenTargets;
 
  private:
-  Routine<> InitCor();
+  // --- The steps of the start, in their order
+  void LoadGameDetails();
+  void InitPlayerData();
+  void SetLanguage();
+  void LoadDataResources();
+  void LoadAtlases();
+  void SetCameraAndCanvases();
+  void SetUtilityObjects();
+  void LoadAndInitManagers();
+
+  Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
+                             Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
+                             bool withLoadingScreen);
+
   bool isInitializing = false;
   bool blockInput = false;
 };

@@ -10,7 +10,7 @@
 // second, and a new day brings the daily resets.
 class TimeManager final : public Component {
  public:
-  enum class ServerStatus { NotAvailable, Fetcthing, Available };
+  enum class ServerStatus { NotAvailable, Available };
 
   void OnCreate() override;
   void OnFirstFrame() override;
@@ -18,8 +18,9 @@ class TimeManager final : public Component {
   void OnPause(bool paused) override;
 
   DateTime GetCurrentTime() const;
-  // With the developer's offset; writing stores the value as it is.
+  // With the developer's offset.
   DateTime ServerTime() const;
+  // The real time has come, from the cloud.
   void SetServerTime(DateTime time);
   bool IsServerTimeAvailable() const { return serverStatus == ServerStatus::Available; }
 
@@ -30,13 +31,16 @@ class TimeManager final : public Component {
   // The first day played counts as 1.
   int GetTotalDaysPlayed() const;
 
+  // Asks for one look at the calendar in the next frame: a new day resets what counts by days.
   bool willSetLoginInfo = false;
+  // It waits until the player has come home.
   bool canUpdateLoginInfoToDB = false;
   std::function<void()> OnDayChanged;
 
  private:
   void TickTime();
   Routine<> SetLoginInfo();
+  DateTime Today() const;
 
   ServerStatus serverStatus = ServerStatus::NotAvailable;
   DateTime storedTime;

@@ -2,10 +2,13 @@
 
 #include <string_view>
 
-// What the player furnished. Rooms are not sold yet.
+// What the player furnished, by room and category of furniture. Nothing is sold yet.
 class DecorManager {
  public:
-  int GetBoughtDecorCount(int /*room*/, int /*category*/) const { return 0; }
-  int GetCategoryDecorBoughtCount(int /*room*/) const { return 0; }
-  int GetRoomCompleteCount(std::string_view /*roomType*/) const { return 0; }
+  // Variants that were paid for; a first look doesn't count.
+  int GetBoughtDecorCount(int room, int category) const;
+  // Categories of which something was bought.
+  int GetCategoryDecorBoughtCount(int room) const;
+  // Rooms of that kind in which every category has something bought, up to the first locked one.
+  int GetRoomCompleteCount(std::string_view roomType) const;
 };

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Text;
+
+// The counter of lives, with the time until the next one.
+class LivesController final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  Ref<Text> livesText;
+  Ref<Text> livesRefillTimeText;
+
+ private:
+  void Show();
+};

@@ -1,0 +1,100 @@
+#include "shell/Answers.h"
+
+#include "economy/AmuletsManager.h"
+#include "economy/CoinsManager.h"
+#include "economy/GemsManager.h"
+#include "economy/LifeManager.h"
+#include "economy/SeasonalCurrencyManager.h"
+#include "engine/Clock.h"
+#include "engine/EnumNames.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
+#include "foundation/Stock.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/TimeManager.h"
+#include "shell/TooltipManager.h"
+#include "vaza/ClientRoomData.h"
+#include "vaza/DecorData.h"
+#include "vaza/DecorManager.h"
+#include "vaza/DialogueManager.h"
+
+namespace {
+
+// None before the start has come so far, and while the game quits.
+template <class Manager>
+Manager* Find(Ref<Manager> Core::* manager) {
+  const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
+  return core ? (core->*manager).Get() : nullptr;
+}
+
+void AnswerQuestions() {
+  outside->now = [] {
+    const TimeManager* time = Find(&Core::timeManager);
+    return time ? time->GetCurrentTime() : Clock::UtcNow();
+  };
+  outside->isServerTimeKnown = [] {
+    const TimeManager* time = Find(&Core::timeManager);
+    return time && time->IsServerTimeAvailable();
+  };
+  outside->showGain = [](const std::string& text, Vector2 worldPosition) {
+    if (TooltipManager* tooltips = Find(&Core::tooltipManager)) tooltips->ShowGotSomethingText(text, worldPosition);
+  };
+  outside->canSave = [] {
+    const DialogueManager* dialogues = Find(&Core::dialogueManager);
+    return *Core::alreadyInit && !(dialogues && dialogues->IsShowing());
+  };
+  outside->report = [](const std::string& event) { WrapperClass::LogEvent(event); };
+
+  outside->roomIndex = [](const std::string& room) { return ClientRoomData::Instance().IndexOf(room); };
+  outside->hasFurniture = [](int room) { return DecorData::Instance().Data.contains(room); };
+  outside->categoryIndex = [](int room, const std::string& category) {
+    return DecorData::Instance().CategoryIndexOf(room, category);
+  };
+  outside->boughtVariants = [](int room, int category) { return DecorManager().GetBoughtDecorCount(room, category); };
+  outside->ownedCategories = [](int room) { return DecorManager().GetCategoryDecorBoughtCount(room); };
+
+  outside->seasonType = [] {
+    const SeasonalManager* season = Find(&Core::seasonalManager);
+    return season ? static_cast<int>(season->currentSeasonType) : 0;
+  };
+  outside->isAdReady = [](int kind) { return WrapperClass::IsAdReady(static_cast<AdsID>(kind)); };
+  outside->boardMode = [] { return std::string(EnumName(*Core::M3GameMode)); };
+}
+
+// Through the manager, so that its panels hear of the change.
+template <class Manager>
+void KeepBalance(RegularType type, Ref<Manager> Core::* manager) {
+  Stock& stock = Stock::Of(type);
+  stock.add = [=, first = stock.add](const RegularData& reward) {
+    if (Manager* found = Find(manager))
+      found->Add(reward.amount);
+    else
+      first(reward);
+  };
+  stock.subtract = [=, first = stock.subtract](const RegularData& price, const std::string& actionType) {
+    if (Manager* found = Find(manager))
+      found->Subtract(price.amount, false, actionType);
+    else
+      first(price, actionType);
+  };
+}
+
+void KeepStocks() {
+  KeepBalance(RegularType::Money, &Core::coinsManager);
+  KeepBalance(RegularType::Gem, &Core::gemsManager);
+  KeepBalance(RegularType::SeasonalCurrency, &Core::seasonalCurrencyManager);
+  Stock::Of(RegularType::Lives).add = [](const RegularData& reward) {
+    LifeManager::Instance().AddLives(reward.amount);
+  };
+  Stock::Of(RegularType::InfiniteLife).add = [](const RegularData& reward) {
+    LifeManager::Instance().AddInfiniteLife(reward.amount);
+  };
+}
+
+}  // namespace
+
+void Answers::Give() {
+  AnswerQuestions();
+  KeepStocks();
+}

@@ -1,0 +1,162 @@
+#include "shell/Core.h"
+
+#include "backend/ABTestManager.h"
+#include "backend/ConnectionManager.h"
+#include "backend/FeaturesManager.h"
+#include "backend/GameConfig.h"
+#include "backend/RemoteSettingsController.h"
+#include "economy/AmuletsManager.h"
+#include "economy/BoosterShopManager.h"
+#include "economy/CoinsManager.h"
+#include "economy/GemsManager.h"
+#include "economy/IAPManager.h"
+#include "economy/PointsManager.h"
+#include "economy/SeasonalCurrencyManager.h"
+#include "economy/SpecialOfferManager.h"
+#include "engine/Canvas.h"
+#include "engine/Classes.h"
+#include "engine/Preferences.h"
+#include "engine/Screen.h"
+#include "engine/Templates.h"
+#include "events/AnnouncementManager.h"
+#include "events/CalendarEventManager.h"
+#include "events/DailyReward.h"
+#include "events/RemoteEventManager.h"
+#include "events/SeasonalManager.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/SaveManager.h"
+#include "services/LocalNotificationManager.h"
+#include "services/ReviewsManager.h"
+#include "services/Screenshot.h"
+#include "services/WrapperClass.h"
+#include "shell/Answers.h"
+#include "shell/TimeManager.h"
+#include "shell/TooltipManager.h"
+#include "shell/WindowManager.h"
+#include "social/FriendsManager.h"
+#include "social/MailManager.h"
+#include "social/TeamManager.h"
+#include "social/TournamentManager.h"
+#include "vaza/ClientRoomDataRow.h"
+#include "vaza/DecorManager.h"
+#include "vaza/DialogueManager.h"
+#include "vaza/PrestigeManager.h"
+#include "vaza/TaskManager.h"
+
+static const Registered<Core> registered;
+
+RunState<bool> Core::alreadyInit;
+RunState<bool> Core::isQuitting;
+RunState<bool> Core::hasSentLoginEvent;
+RunState<Match3Mode> Core::M3GameMode;
+RunState<std::vector<std::string>> Core::globalTweens(std::vector<std::string>{"global"});
+RunState<std::vector<Ref<Object>>> Core::globalTweenTargets;
+
+Core::Core() = default;
+Core::~Core() = default;
+
+void Core::Init() {
+  if (*alreadyInit || isInitializing) return;
+  isInitializing = true;
+  object->name = "Core";
+  Answers::Give();
+  LoadGameDetails();
+  OnCoreInitEvent("player_data");
+  InitPlayerData();
+  SetLanguage();
+  OnCoreInitEvent("data_resources");
+  LoadDataResources();
+  LoadAtlases();
+  SetCameraAndCanvases();
+  SetUtilityObjects();
+  OnCoreInitEvent("managers");
+  LoadAndInitManagers();
+  isInitializing = false;
+  *alreadyInit = true;
+  SaveManager::playerData().isWindowed = false;
+  SaveManager::SaveGame();
+}
+
+void Core::InitPlayerData() {
+  if (!SaveManager::IsLoaded()) SaveManager::Init(SaveManager::LoadGame());
+  ++SaveManager::playerData().todayTotalSession;
+}
+
+void Core::SetLanguage() {}
+
+void Core::SetCameraAndCanvases() {
+  const auto makeCanvas = [](const char* name, int order) {
+    SceneObject* canvas = Templates::Make("AllScene/Overlay Canvas");
+    canvas->name = name;
+    canvas->MakePersistent();
+    canvas->Get<Canvas>()->sortingLayer = SortingLayer::TopLayerCanvas;
+    canvas->Get<Canvas>()->sortingOrder = order;
+    return canvas;
+  };
+  SceneObject* overlay = makeCanvas("Overlay Canvas", 9998);
+  overlayCanvasParent = overlay->Get<Canvas>();
+  overlayCanvas = overlay->Children().at(0);
+  secondOverlayCanvas = overlay->Children().at(1);
+  topLayerCanvasGO = makeCanvas("Top Layer Canvas", 9999);
+  topLayerCanvas = topLayerCanvasGO->Get<Canvas>();
+}
+
+void Core::SetUtilityObjects() {
+  templatesContainer = SceneObject::Make("Templates Container");
+  templatesContainer->MakePersistent();
+}
+
+// The order counts: later managers ask earlier ones.
+void Core::LoadAndInitManagers() {
+  const auto add = [this]<class T>(Ref<T>& manager) { manager = object->Add<T>(); };
+  featuresManager = std::make_unique<FeaturesManager>();
+  add(tooltipManager);
+  add(windowManager);
+  add(coinsManager);
+  coinsManager->Init();
+  add(gemsManager);
+  gemsManager->Init();
+  add(seasonalCurrencyManager);
+  seasonalCurrencyManager->Init();
+  add(pointsManager);
+  pointsManager->Init();
+  add(cooldownManager);
+  add(timeManager);
+  add(screenshot);
+  add(connectionManager);
+  add(friendsManager);
+  add(mailManager);
+  amuletsManager = std::make_unique<AmuletsManager>();
+  add(specialOfferManager);
+  add(localNotificationManager);
+  add(tournamentManager);
+  add(teamManager);
+  add(seasonalManager);
+  add(boosterShopManager);
+  add(remoteEventManager);
+  add(remoteSettingsController);
+  add(taskManager);
+  taskManager->Init();
+  add(iapManager);
+  add(announcementManager);
+  add(calendarEventManager);
+  calendarEventManager->Init();
+  SceneObject* dialogues = SceneObject::Make("DialogueManager", overlayCanvas);
+  dialogueManager = dialogues->Add<DialogueManager>();
+  dialogues->SetActive(false);
+  decorManager = std::make_unique<DecorManager>();
+  add(prestigeManager);
+  prestigeManager->InitReward();
+  abTestManager = std::make_unique<ABTestManager>();
+  add(reviewsManager);
+  WrapperClass::Init();
+  DailyReward::SubscribeToEventBus();
+}
+
+void Core::OnQuit() {
+  Preferences::SetInt("Screenmanager Resolution Width", static_cast<int>(Screen::Pixels().x));
+  Preferences::SetInt("Screenmanager Resolution Height", static_cast<int>(Screen::Pixels().y));
+  Preferences::SetInt("Screenmanager Is Fullscreen mode", 1);
+  SaveManager::Finish();
+  *isQuitting = true;
+}

@@ -1,0 +1,188 @@
+// How the core reads what the game came with, and what was downloaded since.
+
+#include <algorithm>
+#include <filesystem>
+#include <optional>
+
+#include "backend/AssetBundle.h"
+#include "backend/BackendManager.h"
+#include "backend/GameConfig.h"
+#include "board/LevelData.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "engine/Resources.h"
+#include "engine/Sprite.h"
+#include "foundation/DataTable.h"
+#include "foundation/DataTexts.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/RecordShape.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "vaza/ClientRoomData.h"
+#include "vaza/DecorData.h"
+#include "vaza/DecorSceneController.h"
+#include "vaza/DialogueData.h"
+#include "vaza/DialogueEventData.h"
+#include "vaza/PrestigeRewardData.h"
+
+// --- What this build is
+
+void Core::LoadGameDetails() {
+  gameConfig = object->Add<GameConfig>();
+  BuildConfig& build = gameConfig->localBuildConfig;
+  if (const auto json = Files::Read(Files::Built() + "/Details.txt")) DataTable::Parse("Details.txt", *json, build);
+  else Log::Warning("[Core] There is no Details.txt: this is taken for a common build");
+  Settings::Get().targetPlatform = build.targetPlatform;
+  Settings::Get().enableFreeDecor = build.targetPlatform != TargetPlatform::Amazon;
+  EventBus::Instance().TriggerEvent(EventBusType::ADD_COMMIT_ID,
+                                    EventBusData::CommitIdData{"Build-" + build.commitID.substr(0, 6)});
+  LevelData::Instance()->Init(build);
+}
+
+// --- Pictures by name
+
+namespace {
+
+template <class Atlas>
+void Fill(Atlas& atlas, std::initializer_list<const char*> sheets) {
+  for (const char* sheet : sheets)
+    for (const Sprite* sprite : Resources::Sprites(sheet)) atlas.emplace(sprite->name, sprite);
+}
+
+template <class Atlas>
+const Sprite* Find(const Atlas& atlas, std::string_view name) {
+  const auto found = atlas.find(name);
+  return found == atlas.end() ? nullptr : found->second;
+}
+
+}  // namespace
+
+void Core::LoadAtlases() {
+  Fill(windowAtlas, {"ui", "shop", "awards", "faces"});
+  Fill(iconsAtlas, {"icons"});
+}
+
+const Sprite* Core::WindowSprite(std::string_view name) const { return Find(windowAtlas, name); }
+const Sprite* Core::IconSprite(std::string_view name) const { return Find(iconsAtlas, name); }
+
+// --- Tables
+
+namespace {
+
+// The player's record gets room for all that the tables name.
+bool FitRecord() {
+  recordShape->rooms.clear();
+  for (const auto& [room, rows] : DecorData::Instance().Data) {
+    recordShape->rooms.resize(std::max<std::size_t>(recordShape->rooms.size(), room + 1));
+    std::vector<bool>& hasFirstVariant = recordShape->rooms[room].hasFirstVariant;
+    hasFirstVariant.resize(DecorData::Instance().CategoryCount(room));
+    for (const DecorDataRow& row : rows)
+      if (row.VariantIdx == 0) hasFirstVariant.at(row.CategoryIdx) = true;
+  }
+  for (const PrestigeRewardDataRow& row : PrestigeRewardData::Instance().Rows)
+    if (row.Room < static_cast<int>(recordShape->rooms.size())) ++recordShape->rooms[row.Room].prestigeRewards;
+  recordShape->dialogues = static_cast<int>(DialogueEventData::Instance().AllRows().size());
+  return SaveManager::ModifyLoadedVariables(SaveManager::playerData());
+}
+
+}  // namespace
+
+void Core::LoadDataResources() {
+  DialogueData::Instance().Init();
+  DialogueEventData::Instance().Init();
+  ClientRoomData::Instance().Init();
+  ClientRoomData::Instance().InitFreeDecor();
+  DecorData::Instance().Init();
+  PrestigeRewardData::Instance().Init();
+  FitRecord();
+}
+
+// --- Packages from the content server
+
+namespace {
+
+// What became of a text: where its package is remembered, and whether the tables changed.
+struct Taken {
+  std::string key;
+  std::string hashKey;
+  bool isInUse = true;
+};
+
+Taken TakeAs(std::string key) { return {key, key + "_hash"}; }
+
+template <class Table>
+std::optional<Taken> Take(const std::string& name, const std::string& json, Table& table, const char* key) {
+  if (!DataTable::Parse(name, json, table)) return {};
+  return TakeAs(key);
+}
+
+// "decor_data_7" holds the furniture of room 7.
+std::optional<Taken> TakeFurniture(const std::string& name, const std::string& json) {
+  const std::string number = Utilities::Split(name, "_").at(2);
+  std::vector<DecorDataRow> rows;
+  if (!DataTable::Parse(name, json, rows)) return {};
+  DecorData::Instance().Data[Utilities::ParseNumber(number)] = std::move(rows);
+  return Taken{"decor_data_" + number, "decor_data_hash_" + number};
+}
+
+// Rooms are taken over once two tables of them have come. A table that came before in this run stays.
+std::optional<Taken> TakeRooms(const std::string& name, const std::string& json,
+                               OrderedMap<std::string, std::vector<ClientRoomDataRow>>& tables) {
+  std::vector<ClientRoomDataRow> rows;
+  if (!DataTable::Parse(name, json, rows)) return {};
+  if (!tables.contains(name)) tables[name] = rows;
+  Taken taken = TakeAs(name);
+  taken.isInUse = tables.size() > 1;
+  if (taken.isInUse)
+    for (const auto& [table, known] : tables) ClientRoomData::Instance().Merge(known);
+  return taken;
+}
+
+std::optional<Taken> TakeText(const std::string& name, const std::string& json, Core& core) {
+  if (name == "dialogue_detail_data") {
+    DataTable::Parse(name, json, DialogueEventData::Instance().AvailableDialogueRoom);
+    return {};
+  }
+  if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");
+  if (name == "dialogue_event_data") return Take(name, json, DialogueEventData::Instance().ExtensionRows, "dialogue");
+  if (name == "client_data" || name == "seasonal_client_data" || name == "free_decor_client_data")
+    return TakeRooms(name, json, core.clientRoomDataDic);
+  if (name.find("decor_data") != std::string::npos) return TakeFurniture(name, json);
+  if (name == "prestige_reward_data") return Take(name, json, PrestigeRewardData::Instance().Rows, name.c_str());
+  return {};
+}
+
+}  // namespace
+
+void Core::LoadBundleData(const std::string& address, const std::string& hash, const AssetBundle& bundle) {
+  doneBundle = false;
+  bool isRepaired = false;
+  for (const auto& [path, text] : bundle.texts) {
+    if (text.empty()) continue;
+    const std::string name = std::filesystem::path(path).stem();
+    try {
+      const std::optional<Taken> taken = TakeText(name, text, *this);
+      if (!taken) continue;
+      Preferences::SetText(taken->key, address);
+      Preferences::SetText(taken->hashKey, hash);
+      if (taken->isInUse) isRepaired |= FitRecord();
+    } catch (const std::exception& fault) {
+      Log::Error("[Core] " + name + " of " + bundle.name + " is left out: " + fault.what());
+    }
+  }
+  // Once the player is at home, the cloud has the record already.
+  if (isRepaired && *DecorSceneController::decorSessionCount >= 0) {
+    *SaveManager::shouldSyncData = false;
+    const PlayerData& player = SaveManager::playerData();
+    BackendManager::Instance().UpdatePlayerDataRaw({{"private/", Json::Write(player.privateData)},
+                                                    {"public/", Json::Write(player.publicData)},
+                                                    {"social/", Json::Write(player.socialData)}});
+  }
+  doneBundle = true;
+  SaveManager::SaveGame();
+}

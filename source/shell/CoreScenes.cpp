@@ -1,0 +1,68 @@
+// How the core leads from one scene to another.
+
+#include <algorithm>
+
+#include "engine/Camera.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+#include "engine/Tween.h"
+#include "session/SessionAssistant.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/TooltipManager.h"
+#include "shell/WindowManager.h"
+#include "vaza/ClientRoomDataRow.h"
+#include "vaza/DialogueManager.h"
+#include "vaza/PrestigeManager.h"
+
+namespace {
+
+void KillTweensOfScene() {
+  std::vector<const Object*> targets(Core::globalTweenTargets->begin(), Core::globalTweenTargets->end());
+  Tweens::KillAllBut(*Core::globalTweens, targets);
+  for (const char* id : {"votingButton", "submitdecor"}) Tweens::Kill(id);
+}
+
+}  // namespace
+
+void Core::LoadScene(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
+                     Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam, bool withLoadingScreen) {
+  if (isLoadingScene) return;
+  isLoadingScene = true;
+  KillTweensOfScene();
+  if (windowManager) windowManager->CloseAllWindow();
+  if (tooltipManager) tooltipManager->HideTooltipImmediately();
+  if (prestigeManager) prestigeManager->InitReward();
+  StartRoutine(AsynchronousLoad(scene, std::move(canProceedToNextScene), std::move(progressAction),
+                                std::move(onLoadCompleteAction), std::move(onLoadCompleteParam), withLoadingScreen));
+}
+
+Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
+                                 Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
+                                 bool withLoadingScreen) {
+  if (withLoadingScreen) co_await NextFrame();
+  Scenes::Prepare(scene);
+  while (Scenes::IsLoading()) {
+    progressAction(std::clamp(Scenes::Progress() / 0.9f, 0.f, 1.f));
+    if (Scenes::Progress() == 0.9f) {
+      while (canProceedToNextScene && !canProceedToNextScene()) {
+        progressAction(1);
+        co_await NextFrame();
+      }
+      co_await NextFrame();
+      Scenes::AllowSwitch();
+    }
+    co_await NextFrame();
+  }
+  SetBlockInput(blockInput);
+  onLoadCompleteAction(onLoadCompleteParam);
+  if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
+  isLoadingScene = false;
+}
+
+void Core::SetBlockInput(bool blocked) {
+  blockInput = blocked;
+  if (!cameraMain) cameraMain = Camera::Main();
+  Input::Block(blocked);
+}

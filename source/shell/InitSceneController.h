@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Slider;
+class Text;
+
+// Leads the first scene: starts the core behind a picture and goes on to the title.
+class InitSceneController final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  Ref<Slider> bar;
+  Ref<Text> loadingText;
+
+ private:
+  Routine<> LoadNextScene();
+  void ShowProgress(float part);
+};

@@ -1,0 +1,142 @@
+#include "shell/TimeManager.h"
+
+#include <array>
+#include <cstdio>
+
+#include "backend/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+#include "events/FortuneWheel.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+
+static const Registered<TimeManager> registered;
+
+namespace {
+
+constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
+                            "July",    "August",   "September", "October", "November", "December"};
+
+constexpr double secondsPerDay = 86400;
+
+int WholeDays(DateTime from, DateTime to) { return static_cast<int>((to - from) / secondsPerDay); }
+
+std::string Year(DateTime date) {
+  std::array<char, 8> text;
+  std::snprintf(text.data(), text.size(), "%04d", date.Year());
+  return text.data();
+}
+
+void SetFirstDay(PlayerData& player, DateTime today) {
+  if (!player.publicData.firstDayPlayed.IsUnset()) return;
+  const DateTime older = player.privateData.firstDayPlayed;
+  player.publicData.firstDayPlayed = older.IsUnset() ? today : older;
+}
+
+void ResetDay(PlayerData& player) {
+  player.todayTotalSession = 1;
+  player.privateData.voteCountToday = 0;
+  player.privateData.submissionCountToday = 0;
+  player.privateData.tavissaOfferLimit = 0;
+  for (int& count : player.privateData.limitAdsBonusCounter) count = 0;
+  FortuneWheel::Instance().GenerateNewRewards();
+  if (BackendManager::IsAuthLoggedIn) BackendManager::Instance().BackupToStorage();
+}
+
+void TellCloud(const PlayerData& player) {
+  const PrivateData& data = player.privateData;
+  BackendManager::Instance().UpdatePlayerData({
+      {"public/m", std::to_string(player.publicData.firstDayPlayed.UnixMilliseconds())},
+      {"public/d", std::to_string(player.publicData.lastTimePlayed.UnixMilliseconds())},
+      {"private/eo", std::to_string(data.voteCountToday)},
+      {"private/ep", std::to_string(data.submissionCountToday)},
+      {"private/c", std::to_string(data.adsViewed)},
+      {"private/zh", std::to_string(data.totalAdsViewed)},
+  });
+  BackendManager::Instance().UpdatePlayerDataRaw({{"private/p", Json::Write(data.limitAdsBonusCounter)}});
+}
+
+void ReportReturn(int daysPlayed) {
+  if (daysPlayed == 4 || daysPlayed == 6 || daysPlayed == 11)
+    WrapperClass::LogEvent("player_returned_day_" + std::to_string(daysPlayed - 1), {}, true);
+}
+
+}  // namespace
+
+void TimeManager::OnCreate() {
+  storedTime = Clock::UtcNow();
+  Repeat(this, 1, 1, [this] { TickTime(); }).RealTime().Id("global");
+}
+
+void TimeManager::OnFirstFrame() {
+  // Without a cloud no server's time will come and ask for it.
+  if (!BackendManager::IsInitialized) willSetLoginInfo = true;
+}
+
+void TimeManager::OnFrame() {
+  if (!willSetLoginInfo) return;
+  willSetLoginInfo = false;
+  StartRoutine(SetLoginInfo());
+}
+
+// While the app slept no tick came.
+void TimeManager::OnPause(bool paused) {
+  if (paused || !IsServerTimeAvailable()) return;
+  storedTime = firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup);
+}
+
+void TimeManager::TickTime() {
+  const DateTime before = storedTime;
+  storedTime = storedTime.AddSeconds(1);
+  if (storedTime.Day() != before.Day()) StartRoutine(SetLoginInfo());
+}
+
+DateTime TimeManager::GetCurrentTime() const { return IsServerTimeAvailable() ? ServerTime() : Clock::UtcNow(); }
+
+DateTime TimeManager::ServerTime() const {
+  return storedTime.AddMinutes(static_cast<double>(SaveManager::playerData().addedTime));
+}
+
+void TimeManager::SetServerTime(DateTime time) {
+  storedTime = firstFetchedServerTime = time;
+  fetchServerTimeSecondsSinceStartup = Clock::RealTime();
+  serverStatus = ServerStatus::Available;
+  willSetLoginInfo = true;
+}
+
+DateTime TimeManager::Today() const { return GetCurrentTime().Date(); }
+
+std::string TimeManager::CurrentMonth() const { return months.at(ServerTime().Month() - 1); }
+std::string TimeManager::CurrentYear() const { return Year(ServerTime()); }
+
+std::string TimeManager::GetPreviousMonthAndYear(int totalMonthsBack) const {
+  if (totalMonthsBack > 0) {
+    Log::Error("Invalid totalMonthsBack ! Value must below -1 and must integer!");
+    return "NOT AVAILABLE";
+  }
+  const DateTime then = ServerTime().AddMonths(totalMonthsBack);
+  return std::string(months.at(then.Month() - 1)) + "_" + Year(then);
+}
+
+int TimeManager::GetTotalDaysPlayed() const {
+  return WholeDays(SaveManager::playerData().publicData.firstDayPlayed, Today()) + 1;
+}
+
+Routine<> TimeManager::SetLoginInfo() {
+  co_await Until([this] { return canUpdateLoginInfoToDB; });
+  PlayerData& player = SaveManager::playerData();
+  const DateTime today = Today();
+  const bool isFirstTime = player.publicData.lastTimePlayed.IsUnset();
+  if (isFirstTime) SetFirstDay(player, today);
+  const int days = isFirstTime ? 1 : WholeDays(player.publicData.lastTimePlayed, today);
+  player.publicData.lastTimePlayed = today;
+  if (days >= 1) ResetDay(player);
+  Log::Info("Update login info");
+  TellCloud(player);
+  SaveManager::SaveGame();
+  ReportReturn(GetTotalDaysPlayed());
+  if (OnDayChanged) OnDayChanged();
+}

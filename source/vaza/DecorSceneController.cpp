@@ -1,0 +1,54 @@
+#include "vaza/DecorSceneController.h"
+
+#include "economy/LifeManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/TooltipManager.h"
+#include "shell/WindowManager.h"
+#include "vaza/DialogueManager.h"
+
+static const Registered<DecorSceneController> registered;
+
+RunState<int> DecorSceneController::decorSessionCount(-1);
+RunState<int> DecorSceneController::LEVEL_COMPLETED_THIS_SESSION(1);
+
+void DecorSceneController::Describe(Fields& f) {
+  f("levelText", levelText);
+  f.Operation<&DecorSceneController::OnButtonClicked>("OnButtonClicked", this);
+}
+
+void DecorSceneController::OnCreate() { ++*decorSessionCount; }
+
+void DecorSceneController::OnFirstFrame() {
+  const int next = SaveManager::playerData().publicData.currentLevelPlayed + 1;
+  levelText->SetText(outside->translate("level", "Level") + " " + std::to_string(next));
+}
+
+void DecorSceneController::OnButtonClicked(std::string_view name) {
+  Core& core = *Core::Instance();
+  if (core.isLoadingScene || isLoadingM3 || core.windowManager->CurrentActiveWindow()) return;
+  core.tooltipManager->HideTooltipImmediately();
+  if (name == "play") Play();
+  if (name == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
+}
+
+void DecorSceneController::Play() {
+  Core& core = *Core::Instance();
+  core.dialogueManager->DialogueEvent("play_button_clicked");
+  const LifeManager& lives = LifeManager::Instance();
+  if (lives.CurrentLives() > 0 || lives.IsInfiniteLife()) return PlayM3();
+  core.windowManager->ShowInfo(outside->translate("more_lives", "No lives left"),
+                               outside->translate("wait_for_lives", "A new life comes every half an hour."),
+                               outside->translate("ok", "OK"));
+}
+
+void DecorSceneController::PlayM3() {
+  isLoadingM3 = true;
+  LifeManager::Instance().ReducesLives(1);
+  Core::Instance()->LoadScene(SceneID::Match3Scene);
+}
