@@ -307,8 +307,9 @@ Routine<> MatchClickRule::SessionModes(PlayingMode playingMode) {
 
   HideHelpers();
   const auto isAtRest = [this] { return !matching && ISlotContent::gravityLockers->IsEmpty(); };
-  if (!isAtRest()) {
+  if (!isAtRest() || settledDate != matchDate) {
     co_await WaitWithDelay(isAtRest, 0);
+    settledDate = matchDate;
     co_yield PlayingMode::Gravity;
   }
   ShowHelpers();

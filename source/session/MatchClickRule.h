@@ -74,6 +74,7 @@ class MatchClickRule final : public LevelRule {
   bool DestroyNeedToFilledChip();
 
   bool matching = false;
+  int settledDate = 0;                    // the last match after which the board fell
   std::vector<Ref<ISlotContent>> helped;  // chips that show a bomb
   Pair<std::string> mixedBomb;            // waiting for its praise
 };
