@@ -98,7 +98,9 @@ std::vector<std::string> Board::Read() const {
       char letter = slot ? slot->block ? 'o' : '.' : ' ';
       if (slot && slot->chip) {
         const auto* colored = slot->chip->As<IColored>();
-        letter = colored ? letters[static_cast<std::size_t>(colored->color)] : '#';
+        letter = !colored                                          ? '#'
+                 : ItemColorUtils::IsPhysicalColor(colored->color) ? letters[static_cast<std::size_t>(colored->color)]
+                                                                   : '*';
         if (slot->block) letter = static_cast<char>(std::toupper(letter));
       }
       row += letter;

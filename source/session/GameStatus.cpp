@@ -2,6 +2,12 @@
 
 #include "engine/RunState.h"
 
+ItemColor Utilities::GetItemColorFromStatus(Status status) {
+  const bool isColor = status >= Status::destroy_tile_red && status <= Status::destroy_tile_cyan;
+  return isColor ? static_cast<ItemColor>(static_cast<int>(status) - static_cast<int>(Status::destroy_tile_red))
+                 : ItemColor::Universal;
+}
+
 GameStatus& GameStatus::Instance() {
   static RunState<GameStatus> instance;
   return *instance;

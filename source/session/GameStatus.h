@@ -7,6 +7,11 @@
 #include "engine/Event.h"
 #include "session/Status.h"
 
+namespace Utilities {
+// The colour whose chips a status counts; Universal for those that count something else.
+ItemColor GetItemColorFromStatus(Status status);
+}  // namespace Utilities
+
 // Statistics of the last levels of this run. Each addition is told at once to the daily tasks and to
 // the level's own display.
 class GameStatus {

@@ -16,6 +16,7 @@
 #include "session/ScoreBonus.h"
 
 class CompleteBonus;
+struct BombMix;
 class SlotRenderer;
 
 // The rule of a running level. It leads the level from mode to mode; subclasses decide what the
@@ -54,7 +55,7 @@ class LevelRule : public ILiveContent {
   virtual bool IsThereAnySolutions() = 0;
   // Colours for a cell, out of the given ones, so that the start gives no matches away. None leaves
   // the cell as it is.
-  virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type) = 0;
+  virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type);
   virtual void Serialize(XmlElement) const {}
   virtual void Deserialize(XmlElement) {}
 
@@ -82,10 +83,6 @@ class LevelRule : public ILiveContent {
 
   // --- The end of the level
   bool targetIsReached = false;
-  bool completeWithCheat = false;
-  int bonusCoins = 0;
-  int totalCouponEarned = 0;
-  int moveLeftBeforeBonus = 0;
   Ref<CompleteBonus> bonus;  // made when it is first needed
 
   // Containers on the board that swallow what is destroyed.
@@ -93,6 +90,12 @@ class LevelRule : public ILiveContent {
   std::vector<Ref<INeedToFilled>> GetNeedToFilledChips() const;
 
  protected:
+  // The colours that match none of the straight neighbours.
+  static Colors WithoutNear(const Colors& colors, const NearColors& nears);
+  static bool IsMixOf(const BombMix& row, const IChip& a, const IChip& b);
+  // What tutorials go on by.
+  static void RaiseDialogueEvent(std::string trigger);
+
   PlayingMode mode = PlayingMode::NA;
   bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
   Ref<ContentSound> sound;
@@ -100,12 +103,14 @@ class LevelRule : public ILiveContent {
  private:
   // --- The road through a level, in LevelRule.cpp
   Routine<> _Session();
-  Routine<> StartLevel();
-  Routine<> SessionPipeline(PlayingMode playingMode);
+  Routine<> ShowLevel();
+  void StartTutorial();
   void BeginMode(PlayingMode playingMode);
+  Routine<> SessionPipeline(PlayingMode playingMode);
   Routine<> PreSessionModes(PlayingMode playingMode);
   Routine<> PostSessionModes(PlayingMode playingMode);
   Routine<> BeginWait();
+  Routine<> BeginMatching();
   Routine<> EndWait();
   Routine<> EndMatching();
   Routine<> EndGravity();
@@ -115,11 +120,16 @@ class LevelRule : public ILiveContent {
   Routine<> RunBonus();
   Routine<> RunBooster();
   void KeepReactionsOfLevel();
+  static bool IsSettled();
   void OnDialogueActionTriggered(std::string action);
 
   // --- Its end, in LevelRuleEnd.cpp
+  // Not event levels, nor the challenge levels that follow when all others are won.
+  static bool GivesCoins();
   Routine<> CompleteLevel();
   Routine<> YouWin();
+  Routine<> WinNormalLevel();
+  void WinWeekendLevel();
   Routine<> YouLose();
   void CheckProgressLoseInfo();
 

@@ -14,7 +14,6 @@ class MatchChainRule final : public LevelRule {
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
   bool IsThereAnyMoves() override;
   bool IsThereAnySolutions() override { return false; }
-  std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type) override;
   void Serialize(XmlElement element) const override;
   void Deserialize(XmlElement element) override;
 
@@ -29,9 +28,13 @@ class MatchChainRule final : public LevelRule {
   int maxStackSize = 7;  // makes a long line
 
  private:
-  Routine<> ReleaseStackRoutine();
   bool CanIWait() const;
-  void UpdateStackLine();
+  bool CanFollow(const Slot& slot) const;
+  bool IsInStack(const Slot* slot) const;
+  ItemColor ColorOfStack() const;
+  void ShowStack();
+  void ClearStack();
+  Routine<> ReleaseStackRoutine();
   void OnStackSizeChanged();
   void OnAllTargetsIsReached() { longLineTrick = 0; }
 

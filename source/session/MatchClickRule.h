@@ -33,7 +33,6 @@ class MatchClickRule final : public LevelRule {
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
   bool IsThereAnyMoves() override;
   bool IsThereAnySolutions() override { return false; }
-  std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type) override;
 
   // The tap itself, without a finger. Nothing happens when it isn't the player's turn.
   void Tap(Slot* slot);
@@ -56,15 +55,18 @@ class MatchClickRule final : public LevelRule {
   Routine<> MatchGroup(Ref<Slot> slot);
   Routine<> PullTogether(std::vector<Ref<ISlotContent>> content, Ref<Slot> slot);
   void HitGroup(const Group& group, Slot& slot);
+  static void CountMadeBomb(const std::string& name);
   IChip* ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const;
 
   Routine<> TriggerBomb(Ref<Slot> slot);
   static std::vector<IChip*> FindChain(const Slot& slot);
   std::optional<Mix> FindMix(const Slot& slot, const std::vector<IChip*>& chain);
+  static void EnlargeMix(BombMix& row, const std::vector<IChip*>& chain);
   Routine<> MixBombs(Ref<Slot> slot, std::vector<Ref<IChip>> chain, Ref<IChip> first, Ref<IChip> second,
                      Ref<IChipMix> mixTemplate);
   Routine<> TweenInChip(Ref<IChip> chained, Ref<IChip> target);
 
+  void PraiseMix();
   void ShowHelpers();
   void HideHelpers();
   static void ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction);
@@ -72,5 +74,7 @@ class MatchClickRule final : public LevelRule {
   bool DestroyNeedToFilledChip();
 
   bool matching = false;
-  Pair<std::string> mixedBomb;  // waiting for its praise
+  int settledDate = 0;                    // the last match after which the board fell
+  std::vector<Ref<ISlotContent>> helped;  // chips that show a bomb
+  Pair<std::string> mixedBomb;            // waiting for its praise
 };

@@ -64,12 +64,29 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   static inline RunState<std::vector<Ref<Slot>>> lastSwaped;
 
  private:
-  Routine<> SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b);
-  Routine<> MatchSolutions();
-  Routine<> ShowHint();
-  // Exchanges the chips of two slots without moving them; twice restores the board.
-  static void AnalizSwap(const Move& move);
+  // A matched chip on its way to the slot where its match comes together.
+  struct Slide {
+    Ref<ISlotContent> content;
+    Ref<Slot> to;
+  };
+
+  std::optional<Solution> MatchAnyColor(Slot* slot, IColored& colored) const;
+  // Exchanges the chips of two slots in their books only; twice restores the board.
+  static void AnalizSwap(Slot& a, Slot& b);
   const BombMix* FindMix(const IChip& a, const IChip& b) const;
+
+  bool CanSwap(const Slot& a, const Slot& b) const;
+  Routine<> SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b);
+  Routine<> Exchange(Ref<IChip> first, Ref<IChip> second, float turn);
+  static void SwapChips(Slot& a, Slot& b);
+  Routine<> MixBombs(Ref<Slot> a, Ref<Slot> b, Ref<IChipMix> mixTemplate);
+
+  std::vector<Solution> ChooseSolutions() const;
+  bool Fits(const Combination& row, const Solution& solution) const;
+  void ChooseBomb(Solution& solution) const;
+  Routine<> MatchSolutions();
+  Routine<> SlideTogether(std::vector<Slide> slides);
+  Routine<> ShowHint();
 
   int matchTrick = 0;  // matches since the last wait
   bool mixTrick = false;

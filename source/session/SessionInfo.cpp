@@ -1,11 +1,46 @@
 #include "session/SessionInfo.h"
 
 #include <algorithm>
+#include <stdexcept>
 
+#include "board/ColorCollectionGoal.h"
+#include "board/DeepLevelEdges.h"
 #include "board/Project.h"
+#include "board/Slot.h"
+#include "engine/Log.h"
+#include "foundation/kit/Content.h"
+#include "session/GameCamera.h"
 #include "session/GameStatus.h"
 
-SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign) {}
+SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign.Clone()) {
+  SetMask();
+  Bake(true);
+  HelpColor();
+}
+
+void SessionInfo::Bake(bool colorGeneration) {
+  if (!design.type) throw std::invalid_argument("Level " + std::to_string(design.number) + " has no rule");
+  rule = Content::Emit(design.type);
+  activeArea = design.Area();
+  if (colorGeneration) BakeColors();
+  MakeGoals();
+  if (design.deep) BeginDeepLevel();
+}
+
+void SessionInfo::MakeGoals() {
+  for (LevelGoalInfo& info : design.goals) {
+    if (!info.goal) continue;
+    ILevelGoal* goal = Content::Emit(info.goal);
+    goal->SetInfo(info, *this);
+    goals.push_back(goal);
+    const auto* colors = goal->As<ColorCollectionGoal>();
+    if (!colors) continue;
+    for (const auto& [color, count] : colors->colorTarget) {
+      if (colorTarget.contains(color)) throw std::invalid_argument("Two goals ask for the same colour");
+      colorTarget[color] = count;
+    }
+  }
+}
 
 // --- Moves
 
@@ -48,6 +83,41 @@ bool SessionInfo::IsCompleteTarget() {
   return isCompleteTarget;
 }
 
-bool SessionInfo::DeepIndexUpdate(bool) { return false; }
-CollectionGoal* SessionInfo::GoalFor(const std::function<bool(ISlotContent&)>&) const { return nullptr; }
-void SessionInfo::WarnOfMissingGoal() const {}
+CollectionGoal* SessionInfo::GoalFor(const std::function<bool(ISlotContent&)>& isTarget) const {
+  for (ILevelGoal* goal : goals)
+    if (auto* collection = goal->As<CollectionGoal>();
+        collection && collection->target && isTarget(*collection->target))
+      return collection;
+  return nullptr;
+}
+
+void SessionInfo::WarnOfMissingGoal() const { Log::Warning("[SessionInfo] No Goals found for this Target"); }
+
+// --- Deep levels
+
+void SessionInfo::BeginDeepLevel() {
+  deepIndex = design.deepHeight - design.height();
+  for (ILevelGoal* goal : goals)
+    if (auto* deepGoal = goal->As<IDeepLevelGoal>()) {
+      if (deepGoal->GetDirection() == DeepLevelDirection::Up) deepIndex = 0;
+      break;
+    }
+  activeArea.position.y = deepIndex;
+  if (auto* edges = Content::GetTemplate<DeepLevelEdges>()) Content::Emit(edges);
+}
+
+bool SessionInfo::DeepIndexUpdate(bool force) {
+  if (!design.deep) return false;
+  const auto leads = [](const Ref<ILevelGoal>& goal) { return !goal->IsComplete() && goal->As<IDeepLevelGoal>(); };
+  const auto leader = std::find_if(goals.begin(), goals.end(), leads);
+  if (leader == goals.end()) return false;
+
+  const int change = (*leader)->As<IDeepLevelGoal>()->ChangeDeepIndex();
+  const int newIndex = std::clamp(deepIndex + change, 0, design.deepHeight - design.height());
+  if (newIndex == deepIndex && !force) return false;
+  deepIndex = newIndex;
+  activeArea = {{0, deepIndex}, design.fieldSize};
+  Slot::CalculateActiveSlots();
+  if (!force && GameCamera::main) GameCamera::main->ShowField(3);
+  return true;
+}

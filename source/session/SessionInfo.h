@@ -91,6 +91,12 @@ class SessionInfo {
   int totalWatchAdsForMovesInThisLevel = 0;
   int swapEvent = 0;
 
+  // --- Its end, also for those who ask when the board has gone
+  int moveLeftBeforeBonus = 0;
+  int bonusCoins = 0;
+  int totalCouponEarned = 0;
+  bool completeWithCheat = false;
+
   // --- The saved session, in SessionSave.cpp
   static constexpr const char* sessionSaveKey = "lastSession";
   void Save(bool force) const;

@@ -24,4 +24,10 @@ struct TournamentData {
   bool hasRoom = false;    // and was given a room of rivals
   bool IsTournamentInCountdown = false;
   bool IsTournamentOnGoing = false;
+
+  // What counts for the player now, or none: to get a room of rivals there are targets of their own.
+  const TournamentGameCondition* FirstCondition() const {
+    const auto& current = IsTournamentInCountdown || !hasRoom ? requirementTargets : targets;
+    return current.empty() || current.front().conditions.empty() ? nullptr : &current.front().conditions.front();
+  }
 };

@@ -1,0 +1,91 @@
+#include "LevelFixture.h"
+
+#include "board/ColorCollectionGoal.h"
+#include "board/SlotGenerator.h"
+#include "engine/Classes.h"
+#include "engine/Engine.h"
+#include "session/FieldAssistant.h"
+#include "session/GameStatus.h"
+
+static const Registered<TestRocket> rocket;
+
+namespace {
+constexpr std::string_view letters = "rgbypc";
+
+SlotContent Setting(std::string name, SlotContent::Type type) {
+  SlotContent content;
+  content.name = std::move(name);
+  content.type = type;
+  return content;
+}
+}  // namespace
+
+void TestRocket::Explode() { slot->HitAndScore(HitReason::BombExplosion); }
+
+Routine<> TestRocket::Destroying() {
+  for (Slot* hit : *Slot::allActive)
+    if (hit->y() == slot->y() && hit != slot) hit->HitAndScore(HitReason::BombExplosion);
+  co_return;
+}
+
+Level::Level(const std::vector<std::string>& rows, int moves) : rows(rows) {
+  Register<SlotGenerator>("Generator");
+  Register<TestRocket>("Rocket");
+  Register<ColorCollectionGoal>("ColorGoal");
+  SceneObject::Make("field")->Add<FieldAssistant>();
+  design.number = 1;
+  design.movesCount = moves;
+  design.fieldSize = {static_cast<int>(rows.front().size()), static_cast<int>(rows.size())};
+}
+
+void Level::AskFor(char color, int count) {
+  LevelGoalInfo& info = design.goals.emplace_back();
+  info.goal = Content::GetTemplate<ILevelGoal>("ColorGoal");
+  info["count"].SetInt(1);
+  info["count_0"].SetInt(count);
+  info["count_0"].ItemColor = static_cast<ItemColor>(letters.find(color));
+}
+
+void Level::Start() {
+  for (int y = 0; y < design.height(); ++y)
+    for (int x = 0; x < design.width(); ++x) {
+      const char letter = rows[static_cast<std::size_t>(design.height() - 1 - y)][static_cast<std::size_t>(x)];
+      if (letter == ' ') continue;
+      SlotSettings& slot = design.slots.emplace_back();
+      slot.position = {x, y};
+      if (refills && y == design.height() - 1) slot.content.push_back(Setting("Generator", SlotContent::Type::Modifier));
+      if (letter == '#') slot.content.push_back(Setting("Stone", SlotContent::Type::Chip));
+      if (letter == '*') slot.content.push_back(Setting("Rocket", SlotContent::Type::Chip));
+      if (const std::size_t color = letters.find(letter); color != std::string_view::npos) {
+        slot.content.push_back(Setting("SimpleChip", SlotContent::Type::Chip));
+        slot.content.back()["color"].ItemColor = static_cast<ItemColor>(color);
+      }
+    }
+  GameStatus::Instance().NewGameSession();
+  SessionInfo::current = std::make_shared<SessionInfo>(design);
+  Session().rule->Run();
+  RunUntil(PlayingMode::Wait);
+}
+
+std::vector<PlayingMode> Level::RunUntil(PlayingMode mode, float atMost) {
+  std::vector<PlayingMode> modes;
+  for (float time = 0; time < atMost; time += 1 / 60.f) {
+    Engine::Frame(1 / 60.f);
+    const PlayingMode now = Session().rule ? Session().rule->GetMode() : PlayingMode::NA;
+    if (modes.empty() || modes.back() != now) modes.push_back(now);
+    if (now == mode) break;
+  }
+  return modes;
+}
+
+std::vector<std::string> Level::Read() const {
+  std::vector<std::string> read = Board::Read();
+  for (std::string& row : read)
+    for (char& letter : row)
+      for (const auto& [designColor, realColor] : Session().colorMask)
+        if (letter == letters[static_cast<std::size_t>(realColor)]) {
+          letter = letters[static_cast<std::size_t>(designColor)];
+          break;
+        }
+  return read;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "BoardFixture.h"
+#include "board/LevelDesign.h"
+
+// A bomb that takes its whole row with it.
+struct TestRocket final : IChip, IColored, IBomb, IRandomBomb {
+  void Explode() override;
+  Routine<> Destroying() override;
+  int DestroyReward() const override { return 5; }
+};
+
+// A small level that is really played, without a screen. It is drawn as a Board is, with the design's
+// colours and * for rockets. Nothing refills it unless `refills` is set.
+struct Level : Board {
+  explicit Level(const std::vector<std::string>& rows, int moves = 10);
+
+  LevelDesign design;
+  bool refills = false;
+
+  // A rule to play by; its template can be changed until the start.
+  template <class Rule>
+  Rule* Use() {
+    Rule* made = Register<Rule>("Rule");
+    design.type = made;
+    return made;
+  }
+  // Asks for chips of a colour, by its letter.
+  void AskFor(char color, int count);
+  // Until the player may act.
+  void Start();
+  std::vector<std::string> Read() const;
+  SessionInfo& Session() const { return *SessionInfo::current; }
+  template <class Rule>
+  Rule& Played() const {
+    return *Session().rule->As<Rule>();
+  }
+  // Frames until a mode is reached or a time has passed; gives the modes on the way.
+  std::vector<PlayingMode> RunUntil(PlayingMode mode, float atMost = 20);
+
+ private:
+  std::vector<std::string> rows;
+};

@@ -1,0 +1,180 @@
+#include <doctest/doctest.h>
+
+#include "LevelFixture.h"
+#include "board/IChipMix.h"
+#include "board/Project.h"
+#include "engine/Classes.h"
+#include "foundation/SaveManager.h"
+#include "session/GameStatus.h"
+#include "session/MatchClickRule.h"
+#include "shell/Core.h"
+
+using Rows = std::vector<std::string>;
+using enum PlayingMode;
+
+namespace {
+
+struct Listener : Component {
+  void Listen() {
+    Project::onLevelCreate.Add(this, [this] { story += "create "; });
+    Project::onLevelStart.Add(this, [this] { story += "start "; });
+    Project::onStartWaitingNextMove.Add(this, [this] { story += "wait "; });
+    Project::onAllTargetsIsReached.Add(this, [this] { story += "reached "; });
+    Project::onLevelComplete.Add(this, [this] { story += "complete "; });
+    Project::onLevelFailed.Add(this, [this] { story += "failed "; });
+    Project::onLevelEnd.Add(this, [this] { story += "end "; });
+  }
+  std::string story;
+};
+
+struct TestMix final : IChipMix {
+  void Prepare(IChip*, IChip*) override {}
+  void SetEmitPosition(int2) override {}
+  Routine<> Destroying() override { co_return; }
+};
+const Registered<TestMix> registeredMix;
+
+}  // namespace
+
+TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
+  Level level({"rgb",  //
+               "rrg",
+               "grb"});
+  level.Use<MatchClickRule>();
+  level.AskFor('y', 1);
+  level.Start();
+  auto& rule = level.Played<MatchClickRule>();
+
+  // Alone: nothing happens.
+  rule.Tap(&level.At(2, 0));
+  CHECK(rule.GetMode() == Wait);
+  CHECK(level.Session().GetMovesCount() == 10);
+
+  rule.Tap(&level.At(1, 1));
+  CHECK(rule.GetMode() == Matching);
+  rule.Tap(&level.At(2, 2));  // too early
+  CHECK(level.RunUntil(Wait) == std::vector{Matching, Gravity, Matching, Reaction, Gravity, Matching, Reaction, Shuffle,
+                                            TargetChecking, Wait});
+  CHECK(level.Read() == Rows{"..b",  //
+                             "..g",
+                             "ggb"});
+  CHECK(level.Session().GetMovesCount() == 9);
+  CHECK(level.Session().GetScore() == 4);
+  CHECK(rule.matchDate == 1);
+  CHECK(rule.moveDate == 1);
+  CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_tile_any] == 4);
+}
+
+TEST_CASE("Large groups leave the bomb of the first row that fits") {
+  struct Case {
+    const char* what;
+    MatchClickRule::Combination row;
+    Rows board;
+    bool fits;
+  };
+  const std::vector<Case> cases{
+      {"a square of four", {.minCount = 4}, {"rr", "rr"}, true},
+      {"a line has no height", {.minCount = 4}, {"rrrr"}, false},
+      {"unless none is asked for", {.minCount = 4, .minVCount = 0, .minHCount = 0}, {"rrrr"}, true},
+      {"too few", {.minCount = 5}, {"rr", "rr"}, false},
+      {"upright", {.minCount = 3, .minVCount = 2, .minHCount = 0, .vert = true}, {"r", "r", "r"}, true},
+      {"upright, but level is asked for", {.minCount = 3, .minVCount = 2, .minHCount = 0}, {"r", "r", "r"}, false},
+  };
+  for (const Case& test : cases) {
+    CAPTURE(test.what);
+    Level level(test.board);
+    auto* rule = level.Use<MatchClickRule>();
+    rule->combinations = {test.row, {.minCount = 9}};
+    rule->combinations[0].bomb = Content::GetTemplate<IChip>("Rocket");
+    level.AskFor('y', 1);
+    level.Start();
+    level.Played<MatchClickRule>().Tap(&level.At(0, 0));
+    level.RunUntil(Reaction);
+    const IChip* made = level.At(0, 0).chip;
+    CHECK((made && made->object->name == "Rocket") == test.fits);
+  }
+}
+
+TEST_CASE("Bombs that touch make one mix, others go off alone") {
+  for (const bool hasRow : {true, false}) {
+    CAPTURE(hasRow);
+    Level level({"rgrb",  //
+                 "*g*r",
+                 "r**g"});
+    auto* rule = level.Use<MatchClickRule>();
+    const auto* mix = level.Register<TestMix>("Mix");
+    const Ref<IChip> rocket = Content::GetTemplate<IChip>("Rocket");
+    if (hasRow) rule->bombMixes = {{rocket, rocket, const_cast<TestMix*>(mix)}};
+    level.AskFor('y', 1);
+    level.Start();
+    level.Played<MatchClickRule>().Tap(&level.At(2, 0));
+    level.RunUntil(Wait);
+    // The mix takes the bombs alone, a single one its row.
+    CHECK(level.Read() == (hasRow ? Rows{"r..b",  //
+                                         "*g.r",
+                                         "rgrg"}
+                                  : Rows{"....",  //
+                                         "rgrb",
+                                         "*g*r"}));
+    CHECK(level.Session().GetMovesCount() == 9);
+    CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_power_up] == (hasRow ? 3 : 0));
+  }
+}
+
+TEST_CASE("A board without a move is dealt anew; where that can't help, the level ends") {
+  Level level({"rgr",  //
+               "grg"});
+  level.Use<MatchClickRule>();
+  level.AskFor('r', 2);
+  level.Start();
+  CHECK(level.Played<MatchClickRule>().IsThereAnyMoves());
+
+  for (const bool isWon : {true, false}) {
+    Level stuck({"rr",  //
+                 "gb"});
+    stuck.Use<MatchClickRule>();
+    stuck.AskFor('r', isWon ? 2 : 3);
+    Core::Instance()->Init();
+    stuck.Start();
+    const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+    stuck.Played<MatchClickRule>().Tap(&stuck.At(0, 1));
+    CHECK(stuck.RunUntil(NA).back() == NA);
+    CHECK(session->bonusCoins == (isWon ? 59 : 0));
+    CHECK(session->GetMovesCount() == 9);
+  }
+}
+
+TEST_CASE("A level is won") {
+  Level board({"rrg",  //
+               "ggb"});
+  board.Use<MatchClickRule>();
+  board.AskFor('r', 2);
+  Core::Instance()->Init();
+  auto* listener = SceneObject::Make("listener")->Add<Listener>();
+  listener->Listen();
+  board.Start();
+  PlayerData& player = SaveManager::playerData();
+  const double coins = player.privateData.totalCoins;
+  const int level = player.publicData.currentLevelPlayed;
+  const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+
+  board.Played<MatchClickRule>().Tap(&board.At(0, 1));
+  board.RunUntil(NA);
+  CHECK(listener->story == "create start wait reached complete end ");
+  CHECK(player.publicData.currentLevelPlayed == level + 1);
+  CHECK(player.privateData.totalCoins == coins + 59);
+  CHECK_FALSE(session->isPlaying);
+}
+
+TEST_CASE("A level is lost") {
+  Level level({"rrg",  //
+               "ggb"}, 1);
+  level.Use<MatchClickRule>();
+  level.AskFor('b', 2);
+  auto* listener = SceneObject::Make("listener")->Add<Listener>();
+  listener->Listen();
+  level.Start();
+  level.Played<MatchClickRule>().Tap(&level.At(0, 1));
+  level.RunUntil(NA);
+  CHECK(listener->story == "create start wait failed end ");
+}

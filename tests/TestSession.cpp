@@ -1,0 +1,99 @@
+#include <doctest/doctest.h>
+
+#include "LevelFixture.h"
+#include "board/LevelAssistant.h"
+#include "board/Project.h"
+#include "engine/Preferences.h"
+#include "session/GameStatus.h"
+#include "session/MatchChainRule.h"
+#include "session/MatchClickRule.h"
+
+using Rows = std::vector<std::string>;
+
+namespace {
+
+struct Counter : Component {
+  void Count() { ++count; }
+  int count = 0;
+};
+
+}  // namespace
+
+TEST_CASE("Moves, score and stars") {
+  Board board;
+  SessionInfo& session = *SessionInfo::current;
+  session.design.movesCount = 1;
+  CHECK(session.BurnMove());
+  CHECK_FALSE(session.BurnMove());
+  CHECK(session.rule->moveDate == 1);
+  session.AddMoves(5);
+  CHECK(session.GetMovesCount() == 5);
+
+  auto* counter = SceneObject::Make("counter")->Add<Counter>();
+  Project::onReachedTheStar.Add(counter, &Counter::Count);
+  session.AddScorePoint(session.design.firstStarScore - 1);
+  CHECK(session.GetStarCount() == 0);
+  session.AddScorePoint(1);
+  CHECK(session.GetStarCount() == 1);
+  session.AddScorePoint(session.design.thirdStarScore);  // over two at once
+  CHECK(session.GetStarCount() == 3);
+  CHECK(counter->count == 2);
+}
+
+TEST_CASE("The last ten levels keep their statistics") {
+  Board board;
+  GameStatus& status = GameStatus::Instance();
+  status.Add(Status::open_starbox, 1);
+  CHECK(status.SessionCount() == 0);
+  for (int i = 1; i <= 11; ++i) {
+    status.NewGameSession();
+    status.Add(Status::use_moves, i);
+  }
+  CHECK(status.SessionCount() == GameStatus::MAX_SESSION_SAVED);
+  CHECK(status.GetSessionStatus(0)[Status::use_moves] == 2);
+  CHECK(status.GetSessionStatus(9)[Status::use_moves] == 11);
+}
+
+TEST_CASE("Open cells get colours that give no matches away") {
+  Level level(Rows(8, "????????"));
+  level.Use<MatchClickRule>();
+  level.AskFor('r', 100);
+  level.Start();
+  int pairs = 0;
+  for (const Slot* slot : *Slot::allActive)
+    for (const Side side : {Side::Right, Side::Top})
+      if (const Slot* near = (*slot)[side]) pairs += near->Color() == slot->Color();
+  CHECK(pairs < 20);  // by mere chance it would be 28
+  for (const Slot* slot : *Slot::allActive) CHECK(ItemColorUtils::IsPhysicalColor(slot->Color()));
+}
+
+TEST_CASE("A level is saved while it is played, and can be read back") {
+  Level level({"rrg",  //
+               "*gb"});
+  level.Use<MatchChainRule>();
+  level.AskFor('g', 9);
+  SceneObject::Make("levels")->Add<LevelAssistant>()->designs = {std::make_shared<LevelDesign>(level.design)};
+  level.Start();
+  auto& rule = level.Played<MatchChainRule>();
+  rule.StartFillingStack();
+  rule.AddSlotToStack(&level.At(0, 1));
+  rule.AddSlotToStack(&level.At(1, 1));
+  rule.ReleaseStack();
+  level.RunUntil(PlayingMode::Wait);
+  level.Session().Save(true);
+
+  const std::shared_ptr<SessionInfo> read = SessionInfo::Load();
+  REQUIRE(read);
+  CHECK(read->GetMovesCount() == 9);
+  CHECK(read->GetScore() == 2);
+  CHECK(read->colorMask == level.Session().colorMask);
+  CHECK(read->goals.size() == 1);
+  const std::string saved = level.Session().ToXml();
+  SessionInfo::current = read;
+  CHECK(read->ToXml() == saved);
+
+  CHECK_FALSE(SessionInfo::FromXml("<session level_number=\"1\"/>"));
+  CHECK_FALSE(SessionInfo::FromXml("no XML"));
+  SessionInfo::RemoveSavedSession();
+  CHECK_FALSE(SessionInfo::Load());
+}

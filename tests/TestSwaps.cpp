@@ -1,0 +1,103 @@
+#include <doctest/doctest.h>
+
+#include "LevelFixture.h"
+#include "board/Project.h"
+#include "engine/Clock.h"
+#include "session/MatchChainRule.h"
+#include "session/MatchThreeSwapRule.h"
+
+using Rows = std::vector<std::string>;
+using enum PlayingMode;
+using Shape = MatchThreeSwapRule::Combination::Type;
+
+TEST_CASE("Lines of three and squares match, with all that belongs to them") {
+  struct Case {
+    const char* what;
+    Rows board;
+    int2 cell;
+    int count;
+  };
+  const std::vector<Case> cases{
+      {"a line from its end", {"rrrg"}, {0, 0}, 3},
+      {"two are too few", {"rrgr"}, {0, 0}, 0},
+      {"a square", {"rr", "rr"}, {1, 0}, 4},
+      {"a corner from its crossing", {"r..", "r..", "rrr"}, {0, 0}, 5},
+      {"a corner from its arm", {"r..", "r..", "rrr"}, {2, 0}, 3},
+      {"a line with a square on it", {"rr.", "rrr"}, {0, 0}, 5},
+      {"not around a hole", {"rr rr"}, {0, 0}, 0},
+  };
+  for (const Case& test : cases) {
+    CAPTURE(test.what);
+    Board board;
+    board.Draw(test.board);
+    const auto* rule = SceneObject::Make("rule")->Add<MatchThreeSwapRule>();
+    const auto solution = rule->MatchAnaliz(&board.At(test.cell.x, test.cell.y));
+    CHECK((solution ? solution->Count() : 0) == test.count);
+  }
+}
+
+TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved") {
+  Level level({"gbrb",  //
+               "rrgr",
+               "gbyb"});
+  auto* rule = level.Use<MatchThreeSwapRule>();
+  rule->combinations = {{Content::GetTemplate<IChip>("Rocket"), Shape::Horizontal, 4}};
+  level.AskFor('y', 2);
+  level.Start();
+  auto& played = level.Played<MatchThreeSwapRule>();
+  const auto moves = played.FindMoves();
+  REQUIRE(moves.size() == 2);
+
+  const Rows before = level.Read();
+  played.SwapByPlayer(&level.At(0, 0), Side::Top);
+  level.Run(1);
+  CHECK(level.Read() == before);
+  CHECK(level.Session().GetMovesCount() == 10);
+
+  played.SwapByPlayer(&level.At(2, 1), Side::Top);
+  level.Run(0.1f);
+  played.SwapByPlayer(&level.At(0, 0), Side::Right);  // too early
+  level.RunUntil(Matching);
+  level.RunUntil(Wait);
+  CHECK(level.Read() == Rows{"..g.",  //
+                             "gbrb",
+                             "gbyb"});
+  CHECK(level.ChipAt(2, 1).object->name == "Rocket");
+  CHECK(level.Session().GetMovesCount() == 9);
+  CHECK(level.Session().swapEvent == 1);
+}
+
+TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
+  for (const int longest : {7, 4}) {
+    CAPTURE(longest);
+    Level level({"rrgr",  //
+                 "brgb",
+                 "rrbg"});
+    level.Use<MatchChainRule>()->maxStackSize = longest;
+    level.AskFor('y', 1);
+    level.Start();
+    auto& rule = level.Played<MatchChainRule>();
+    const auto draw = [&](const std::vector<int2>& cells) {
+      rule.StartFillingStack();
+      for (const int2 cell : cells) rule.AddSlotToStack(&level.At(cell.x, cell.y));
+      rule.ReleaseStack();
+    };
+
+    // One alone costs nothing, and neither does one that was taken back.
+    draw({{0, 2}});
+    draw({{0, 2}, {1, 2}, {0, 2}});
+    CHECK(rule.GetMode() == Wait);
+    CHECK(level.Session().GetMovesCount() == 10);
+
+    // Others are not taken in: another colour, one that is far off.
+    draw({{0, 2}, {0, 1}, {3, 2}, {1, 2}, {1, 1}, {1, 0}});
+    level.RunUntil(Wait);
+    CHECK(level.Read() == (longest == 7 ? Rows{"..gr",  //
+                                               "b.gb",
+                                               "r.bg"}
+                                        : Rows{"..g.",  //
+                                               "..gb",
+                                               "b.bg"}));
+    CHECK(level.Session().GetMovesCount() == 9);
+  }
+}
