@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/EnumNames.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
 
@@ -21,4 +22,45 @@ int LevelData::GetHelperLevel() const {
   if (losses == 0 || HasPassedNormalLeveling()) return losses;
   const int hundreds = std::min(2, player.publicData.currentLevelPlayed / 100);
   return (3 - hundreds) * (losses - 1) + 5 - 2 * hundreds;
+}
+
+// --- Counters of the player's record
+
+namespace {
+
+int& Spending(LevelSpendingType type) {
+  return SaveManager::playerData().privateData.currentNormalLvlSpending.at(static_cast<std::size_t>(type));
+}
+
+std::map<std::string, int> SpendingOf(std::initializer_list<LevelSpendingType> types) {
+  std::map<std::string, int> spending;
+  for (const LevelSpendingType type : types) spending[std::string(EnumName(type))] = Spending(type);
+  return spending;
+}
+
+}  // namespace
+
+void LevelData::AddLevelSpendingData(LevelSpendingType type, int amount) {
+  Spending(type) += amount;
+  SaveManager::SaveGame();
+}
+
+void LevelData::ResetLevelSpendingData() {
+  for (int& counter : SaveManager::playerData().privateData.currentNormalLvlSpending) counter = 0;
+  SaveManager::SaveGame();
+}
+
+int LevelData::GetLevelSpendingData(LevelSpendingType type) const { return Spending(type); }
+
+std::map<std::string, int> LevelData::GetUsedHeadStartBooster() const {
+  using enum LevelSpendingType;
+  return SpendingOf({HeadStartDrill, HeadStartBomb, HeadStartBattery});
+}
+std::map<std::string, int> LevelData::GetBonusBooster() const {
+  using enum LevelSpendingType;
+  return SpendingOf({BonusDrill, BonusBomb, BonusBattery});
+}
+std::map<std::string, int> LevelData::GetGeneratedBooster() const {
+  using enum LevelSpendingType;
+  return SpendingOf({GenerateDrill, GenerateBomb, GenerateBattery});
 }

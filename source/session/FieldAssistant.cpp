@@ -4,9 +4,77 @@
 
 #include "board/Project.h"
 #include "board/Slot.h"
+#include "engine/Classes.h"
+#include "engine/SortingGroup.h"
 #include "foundation/kit/Collections.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
+
+static const Registered<FieldAssistant> registered;
+
+void FieldAssistant::Describe(Fields&) {}
+void FieldAssistant::OnFirstFrame() {}
+
+// --- The board
+
+Routine<> FieldAssistant::CreateField() {
+  MakeSceneFolder();
+  Slot* slotTemplate = Content::GetTemplate<Slot>();
+  if (!slotTemplate) throw std::runtime_error("Slot prefab is missing");
+  const std::vector<SlotSettings>& slots = SessionInfo::current->design.slots;
+  for (const SlotSettings& settings : slots) MakeSlot(settings, slotTemplate);
+  Slot::InitializeAll();
+  for (const SlotSettings& settings : slots) FillSlot(settings);
+  for (ISlotContent* contentTemplate : Content::GetTemplateList<ISlotContent>())
+    if (contentTemplate->As<INeedToBeSetup>()) SetUpContents(contentTemplate);
+  co_return;
+}
+
+void FieldAssistant::MakeSceneFolder() {
+  *sceneFolder = SceneObject::Make("SceneFolder");
+  sortingGroup = (*sceneFolder)->Add<SortingGroup>();
+}
+
+void FieldAssistant::MakeSlot(const SlotSettings& settings, Slot* slotTemplate) {
+  Slot* slot = Content::Emit(slotTemplate);
+  const auto [x, y] = settings.position;
+  slot->object->name = "Slot_" + std::to_string(x) + "x" + std::to_string(y);
+  slot->object->SetPosition(Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} *
+                            Project::main->slot_offset);
+  slot->object->SetParent(*sceneFolder);
+  slot->position = settings.position;
+  Slot::all->Add(settings.position, slot);
+}
+
+void FieldAssistant::FillSlot(const SlotSettings& settings) {
+  Slot* slot = Slot::HasSlot(settings.position);
+  for (const SlotContent& setting : settings.content)
+    if (auto* contentTemplate = Content::GetTemplate<ISlotContent>(setting.name))
+      Content::Emit(contentTemplate)->Setup(slot);
+  if (slot->chip) slot->chip->SetSorting();
+}
+
+// Each content reads its own setting.
+void FieldAssistant::SetUpContents(ISlotContent* contentTemplate) {
+  for (SlotSettings& settings : SessionInfo::current->design.slots) {
+    SlotContent* setting = settings.GetSlotContent(contentTemplate->object->name);
+    if (!setting) continue;
+    Slot* slot = Slot::HasSlot(settings.position);
+    for (ISlotContent* content : slot->Content())
+      if (content->EqualContent(contentTemplate)) content->As<INeedToBeSetup>()->OnSetupByContentInfo(slot, *setting);
+  }
+}
+
+void FieldAssistant::TweenOutSlots() { initialized = true; }
+
+void FieldAssistant::HideField() {
+  if (*sceneFolder) (*sceneFolder)->SetActive(false);
+}
+
+void FieldAssistant::RemoveField() {
+  ILiveContent::KillEverything();
+  if (*sceneFolder) (*sceneFolder)->Destroy();
+}
 
 // --- New contents
 
