@@ -53,13 +53,14 @@ void Level::Start() {
       if (letter == ' ') continue;
       SlotSettings& slot = design.slots.emplace_back();
       slot.position = {x, y};
-      if (refills && y == design.height() - 1) slot.content.push_back(Setting("Generator", SlotContent::Type::Modifier));
+      if (refills && y == design.height() - 1)
+        slot.content.push_back(Setting("Generator", SlotContent::Type::Modifier));
       if (letter == '#') slot.content.push_back(Setting("Stone", SlotContent::Type::Chip));
       if (letter == '*') slot.content.push_back(Setting("Rocket", SlotContent::Type::Chip));
-      if (const std::size_t color = letters.find(letter); color != std::string_view::npos) {
+      const std::size_t color = letters.find(letter);
+      if (letter == '?' || color != std::string_view::npos)
         slot.content.push_back(Setting("SimpleChip", SlotContent::Type::Chip));
-        slot.content.back()["color"].ItemColor = static_cast<ItemColor>(color);
-      }
+      if (color != std::string_view::npos) slot.content.back()["color"].ItemColor = static_cast<ItemColor>(color);
     }
   GameStatus::Instance().NewGameSession();
   SessionInfo::current = std::make_shared<SessionInfo>(design);

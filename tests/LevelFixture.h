@@ -11,7 +11,7 @@ struct TestRocket final : IChip, IColored, IBomb, IRandomBomb {
 };
 
 // A small level that is really played, without a screen. It is drawn as a Board is, with the design's
-// colours and * for rockets. Nothing refills it unless `refills` is set.
+// colours, ? for any and * for rockets. Nothing refills it unless `refills` is set.
 struct Level : Board {
   explicit Level(const std::vector<std::string>& rows, int moves = 10);
 

@@ -38,8 +38,7 @@ const Registered<TestMix> registeredMix;
 
 TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
   Level level({"rgb",  //
-               "rrg",
-               "grb"});
+               "rrg", "grb"});
   level.Use<MatchClickRule>();
   level.AskFor('y', 1);
   level.Start();
@@ -53,11 +52,10 @@ TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
   rule.Tap(&level.At(1, 1));
   CHECK(rule.GetMode() == Matching);
   rule.Tap(&level.At(2, 2));  // too early
-  CHECK(level.RunUntil(Wait) == std::vector{Matching, Gravity, Matching, Reaction, Gravity, Matching, Reaction, Shuffle,
-                                            TargetChecking, Wait});
+  CHECK(level.RunUntil(Wait) ==
+        std::vector{Matching, Gravity, Matching, Reaction, Gravity, Matching, Reaction, Shuffle, TargetChecking, Wait});
   CHECK(level.Read() == Rows{"..b",  //
-                             "..g",
-                             "ggb"});
+                             "..g", "ggb"});
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().GetScore() == 4);
   CHECK(rule.matchDate == 1);
@@ -99,8 +97,7 @@ TEST_CASE("Bombs that touch make one mix, others go off alone") {
   for (const bool hasRow : {true, false}) {
     CAPTURE(hasRow);
     Level level({"rgrb",  //
-                 "*g*r",
-                 "r**g"});
+                 "*g*r", "r**g"});
     auto* rule = level.Use<MatchClickRule>();
     const auto* mix = level.Register<TestMix>("Mix");
     const Ref<IChip> rocket = Content::GetTemplate<IChip>("Rocket");
@@ -111,11 +108,9 @@ TEST_CASE("Bombs that touch make one mix, others go off alone") {
     level.RunUntil(Wait);
     // The mix takes the bombs alone, a single one its row.
     CHECK(level.Read() == (hasRow ? Rows{"r..b",  //
-                                         "*g.r",
-                                         "rgrg"}
+                                         "*g.r", "rgrg"}
                                   : Rows{"....",  //
-                                         "rgrb",
-                                         "*g*r"}));
+                                         "rgrb", "*g*r"}));
     CHECK(level.Session().GetMovesCount() == 9);
     CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_power_up] == (hasRow ? 3 : 0));
   }
@@ -168,7 +163,8 @@ TEST_CASE("A level is won") {
 
 TEST_CASE("A level is lost") {
   Level level({"rrg",  //
-               "ggb"}, 1);
+               "ggb"},
+              1);
   level.Use<MatchClickRule>();
   level.AskFor('b', 2);
   auto* listener = SceneObject::Make("listener")->Add<Listener>();

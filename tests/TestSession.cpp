@@ -6,7 +6,7 @@
 #include "engine/Preferences.h"
 #include "session/GameStatus.h"
 #include "session/MatchChainRule.h"
-#include "session/MatchClickRule.h"
+#include "session/MatchThreeSwapRule.h"
 
 using Rows = std::vector<std::string>;
 
@@ -54,17 +54,18 @@ TEST_CASE("The last ten levels keep their statistics") {
   CHECK(status.GetSessionStatus(9)[Status::use_moves] == 11);
 }
 
-TEST_CASE("Open cells get colours that give no matches away") {
+TEST_CASE("Open cells get colours that give no swap away") {
   Level level(Rows(8, "????????"));
-  level.Use<MatchClickRule>();
+  level.design.colorCount = 6;
+  level.Use<MatchThreeSwapRule>();
   level.AskFor('r', 100);
   level.Start();
-  int pairs = 0;
+  CHECK(Slot::allActive->Count() == 64);
   for (const Slot* slot : *Slot::allActive)
-    for (const Side side : {Side::Right, Side::Top})
-      if (const Slot* near = (*slot)[side]) pairs += near->Color() == slot->Color();
-  CHECK(pairs < 20);  // by mere chance it would be 28
-  for (const Slot* slot : *Slot::allActive) CHECK(ItemColorUtils::IsPhysicalColor(slot->Color()));
+    for (const Side side : {Side::Right, Side::Top}) {
+      CHECK(ItemColorUtils::IsPhysicalColor(slot->Color()));
+      if (const Slot* near = (*slot)[side]) CHECK(near->Color() != slot->Color());
+    }
 }
 
 TEST_CASE("A level is saved while it is played, and can be read back") {

@@ -38,8 +38,7 @@ TEST_CASE("Lines of three and squares match, with all that belongs to them") {
 
 TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved") {
   Level level({"gbrb",  //
-               "rrgr",
-               "gbyb"});
+               "rrgr", "gbyb"});
   auto* rule = level.Use<MatchThreeSwapRule>();
   rule->combinations = {{Content::GetTemplate<IChip>("Rocket"), Shape::Horizontal, 4}};
   level.AskFor('y', 2);
@@ -60,8 +59,7 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   level.RunUntil(Matching);
   level.RunUntil(Wait);
   CHECK(level.Read() == Rows{"..g.",  //
-                             "gbrb",
-                             "gbyb"});
+                             "gbrb", "gbyb"});
   CHECK(level.ChipAt(2, 1).object->name == "Rocket");
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().swapEvent == 1);
@@ -71,8 +69,7 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
   for (const int longest : {7, 4}) {
     CAPTURE(longest);
     Level level({"rrgr",  //
-                 "brgb",
-                 "rrbg"});
+                 "brgb", "rrbg"});
     level.Use<MatchChainRule>()->maxStackSize = longest;
     level.AskFor('y', 1);
     level.Start();
@@ -93,11 +90,9 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
     draw({{0, 2}, {0, 1}, {3, 2}, {1, 2}, {1, 1}, {1, 0}});
     level.RunUntil(Wait);
     CHECK(level.Read() == (longest == 7 ? Rows{"..gr",  //
-                                               "b.gb",
-                                               "r.bg"}
+                                               "b.gb", "r.bg"}
                                         : Rows{"..g.",  //
-                                               "..gb",
-                                               "b.bg"}));
+                                               "..gb", "b.bg"}));
     CHECK(level.Session().GetMovesCount() == 9);
   }
 }

@@ -32,6 +32,7 @@
 #include "shell/CPanel.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
+#include "vaza/DialogueEventData.h"
 #include "vaza/DialogueManager.h"
 
 void LevelRule::Describe(Fields& f) {
@@ -373,6 +374,19 @@ std::vector<Ref<INeedToFilled>> LevelRule::GetNeedToFilledChips() const {
 
 // --- Tutorials
 
+namespace {
+
+// These dialogues hand the player a first booster, which flies to its button at one of their lines.
+struct BoosterTutorial {
+  int dialogue;
+  int firstLine;
+  std::string_view action;
+};
+constexpr BoosterTutorial boosterTutorials[]{
+    {10, 43, "tween_hammer"}, {11, 46, "tween_saw"}, {13, 50, "tween_scraper"}, {14, 53, "tween_shuffle"}};
+
+}  // namespace
+
 void LevelRule::RaiseDialogueEvent(std::string trigger) {
   const Core* core = Core::Instance();
   if (core && core->dialogueManager) core->dialogueManager->DialogueEvent(std::move(trigger));
@@ -389,12 +403,13 @@ void LevelRule::StartTutorial() {
   quests.UpdateQuestStatus(2);
   if (!isTutorial || !FieldAssistant::main->boosters) return;
   dialogues->DialogueActionEvent.Add(this, &LevelRule::OnDialogueActionTriggered);
+  const int firstLine =
+      DialogueEventData::Instance().AllRows().at(static_cast<std::size_t>(dialogues->currentDialogueId)).DialogueStart;
+  for (const BoosterTutorial& tutorial : boosterTutorials)
+    if (tutorial.firstLine == firstLine) FieldAssistant::main->boosters->TutorialBoosterCall(tutorial.dialogue);
 }
 
-// The first boosters fly to their buttons when the dialogue says so.
 void LevelRule::OnDialogueActionTriggered(std::string action) {
-  static const std::map<std::string, int> tutorials{
-      {"tween_hammer", 10}, {"tween_saw", 11}, {"tween_scraper", 13}, {"tween_shuffle", 14}};
-  const auto found = tutorials.find(action);
-  if (found != tutorials.end()) FieldAssistant::main->boosters->TweenBooster(found->second);
+  for (const BoosterTutorial& tutorial : boosterTutorials)
+    if (tutorial.action == action) FieldAssistant::main->boosters->TweenBooster(tutorial.dialogue);
 }

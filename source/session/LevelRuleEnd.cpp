@@ -36,6 +36,7 @@
 #include "shell/WindowManager.h"
 #include "social/TeamManager.h"
 #include "social/TournamentManager.h"
+#include "vaza/DecorSceneController.h"
 #include "vaza/LevelStar.h"
 
 using LevelType = BuildConfig::LevelType;
@@ -221,6 +222,7 @@ Routine<> LevelRule::WinNormalLevel() {
   SaveManager::SaveGame();
   UploadProgress(player);
   core->teamManager->UpdateActivePoint();
+  ++*DecorSceneController::LEVEL_COMPLETED_THIS_SESSION;
 
   const Ref<FieldEvents> events = FieldAssistant::main->events;
   if (hasDivevidUzaziruvu) {

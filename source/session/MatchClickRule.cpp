@@ -299,7 +299,7 @@ Routine<> MatchClickRule::TweenInChip(Ref<IChip> chained, Ref<IChip> target) {
 // --- The modes
 
 Routine<> MatchClickRule::SessionModes(PlayingMode playingMode) {
-  if (playingMode == PlayingMode::Gravity) {
+  if (playingMode == PlayingMode::Gravity && !mixedBomb.a.empty()) {
     co_await NextFrame();
     PraiseMix();
   }
@@ -323,7 +323,6 @@ Routine<> MatchClickRule::SessionModes(PlayingMode playingMode) {
 
 void MatchClickRule::PraiseMix() {
   const auto [first, second] = std::exchange(mixedBomb, {});
-  if (first.empty()) return;
   if (first == "BatteryBomb" || second == "BatteryBomb")
     Feedback::Play("BatteryMix");
   else
