@@ -41,6 +41,9 @@ void LevelRule::Describe(Fields& f) {
 
 void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }
 
+// A routine keeps the memory of its object, so this one has to go first.
+void LevelRule::OnDestroy() { currentSessionPipeline = {}; }
+
 // --- What most rules decide alike
 
 Routine<> LevelRule::SessionModes(PlayingMode) { co_return; }

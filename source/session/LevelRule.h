@@ -45,6 +45,7 @@ class LevelRule : public ILiveContent {
 
   void Describe(Fields& f) override;
   void Initialize() override;
+  void OnDestroy() override;
 
   // --- What a rule decides
   virtual Routine<> SessionModes(PlayingMode playingMode);
