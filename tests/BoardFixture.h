@@ -26,10 +26,6 @@ struct TestRule final : LevelRule {
   using LevelRule::mode;
   void Control(bool, bool, bool, Vector2) override {}
   bool IsThereAnyMoves() override { return true; }
-  bool IsThereAnySolutions() override { return false; }
-  std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors&, GenerationType) override {
-    return colors;
-  }
 };
 
 // A small board in a running level, drawn as text from the top row down:

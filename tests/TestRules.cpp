@@ -36,9 +36,24 @@ const Registered<TestMix> registeredMix;
 
 }  // namespace
 
+// Runs in levels that hold a stone.
+struct StoneReaction final : Reaction {
+  int GetPriority() const override { return 0; }
+  ReactionType GetReactionType() const override { return type; }
+  Routine<ReactionResult> React() override {
+    ++count;
+    co_await NextFrame();
+    co_return count == 1 ? ReactionResult::GravityAndRepeate : ReactionResult::Complete;
+  }
+  static inline ReactionType type = ReactionType::Move;
+  static inline int count = 0;
+};
+const ReactionKind<StoneReaction> reactionKind;
+
 TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
   Level level({"rgb",  //
-               "rrg", "grb"});
+               "rrg",  //
+               "grb"});
   level.Use<MatchClickRule>();
   level.AskFor('y', 1);
   level.Start();
@@ -55,7 +70,8 @@ TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
   CHECK(level.RunUntil(Wait) ==
         std::vector{Matching, Gravity, Matching, Reaction, Gravity, Matching, Reaction, Shuffle, TargetChecking, Wait});
   CHECK(level.Read() == Rows{"..b",  //
-                             "..g", "ggb"});
+                             "..g",  //
+                             "ggb"});
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().GetScore() == 4);
   CHECK(rule.matchDate == 1);
@@ -97,7 +113,8 @@ TEST_CASE("Bombs that touch make one mix, others go off alone") {
   for (const bool hasRow : {true, false}) {
     CAPTURE(hasRow);
     Level level({"rgrb",  //
-                 "*g*r", "r**g"});
+                 "*g*r",  //
+                 "r**g"});
     auto* rule = level.Use<MatchClickRule>();
     const auto* mix = level.Register<TestMix>("Mix");
     const Ref<IChip> rocket = Content::GetTemplate<IChip>("Rocket");
@@ -108,11 +125,33 @@ TEST_CASE("Bombs that touch make one mix, others go off alone") {
     level.RunUntil(Wait);
     // The mix takes the bombs alone, a single one its row.
     CHECK(level.Read() == (hasRow ? Rows{"r..b",  //
-                                         "*g.r", "rgrg"}
+                                         "*g.r",  //
+                                         "rgrg"}
                                   : Rows{"....",  //
-                                         "rgrb", "*g*r"}));
+                                         "rgrb",  //
+                                         "*g*r"}));
     CHECK(level.Session().GetMovesCount() == 9);
     CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_power_up] == (hasRow ? 3 : 0));
+  }
+}
+
+TEST_CASE("Reactions run after a move, and again when they ask for it") {
+  for (const ReactionType type : {ReactionType::Move, ReactionType::Match}) {
+    StoneReaction::type = type;
+    StoneReaction::count = 0;
+    Level level({"rrg",  //
+                 "gg#"});
+    level.Use<MatchClickRule>();
+    level.AskFor('y', 1);
+    level.Start();
+    CHECK(StoneReaction::count == 0);
+    level.Played<MatchClickRule>().Tap(&level.At(0, 1));
+    level.RunUntil(Wait);
+    CHECK(StoneReaction::count == 2);
+    // Play goes on after a pause: nothing was matched.
+    level.Played<MatchClickRule>().SetMode(Matching, true);
+    level.RunUntil(Wait);
+    CHECK(StoneReaction::count == 2);
   }
 }
 

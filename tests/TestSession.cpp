@@ -3,7 +3,7 @@
 #include "LevelFixture.h"
 #include "board/LevelAssistant.h"
 #include "board/Project.h"
-#include "engine/Preferences.h"
+#include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "session/MatchChainRule.h"
 #include "session/MatchThreeSwapRule.h"
@@ -66,6 +66,25 @@ TEST_CASE("Open cells get colours that give no swap away") {
       CHECK(ItemColorUtils::IsPhysicalColor(slot->Color()));
       if (const Slot* near = (*slot)[side]) CHECK(near->Color() != slot->Color());
     }
+}
+
+TEST_CASE("After lost attempts new chips take the goals' colours more often") {
+  struct Case {
+    int losses;
+    float weight;  // of the goal's colour
+  };
+  for (const auto& [losses, weight] : std::vector<Case>{{0, 1}, {3, 2}, {30, 2}}) {
+    CAPTURE(losses);
+    Level level({"rg"});
+    SaveManager::playerData().publicData.currentLevelPlayed = 0;
+    SaveManager::playerData().consecutiveFailCount = losses;
+    level.Use<MatchThreeSwapRule>();
+    level.AskFor('g', 5);
+    const SessionInfo session(level.design);
+    CHECK(session.colorWeight.at(ItemColor::Green) == doctest::Approx(weight));
+    CHECK(session.colorWeight.at(ItemColor::Red) == 1);
+  }
+  SaveManager::playerData().consecutiveFailCount = 0;
 }
 
 TEST_CASE("A level is saved while it is played, and can be read back") {

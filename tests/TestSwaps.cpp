@@ -2,7 +2,7 @@
 
 #include "LevelFixture.h"
 #include "board/Project.h"
-#include "engine/Clock.h"
+#include "session/Line.h"
 #include "session/MatchChainRule.h"
 #include "session/MatchThreeSwapRule.h"
 
@@ -38,7 +38,8 @@ TEST_CASE("Lines of three and squares match, with all that belongs to them") {
 
 TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved") {
   Level level({"gbrb",  //
-               "rrgr", "gbyb"});
+               "rrgr",  //
+               "gbyb"});
   auto* rule = level.Use<MatchThreeSwapRule>();
   rule->combinations = {{Content::GetTemplate<IChip>("Rocket"), Shape::Horizontal, 4}};
   level.AskFor('y', 2);
@@ -59,7 +60,8 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   level.RunUntil(Matching);
   level.RunUntil(Wait);
   CHECK(level.Read() == Rows{"..g.",  //
-                             "gbrb", "gbyb"});
+                             "gbrb",  //
+                             "gbyb"});
   CHECK(level.ChipAt(2, 1).object->name == "Rocket");
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().swapEvent == 1);
@@ -69,7 +71,8 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
   for (const int longest : {7, 4}) {
     CAPTURE(longest);
     Level level({"rrgr",  //
-                 "brgb", "rrbg"});
+                 "brgb",  //
+                 "rrbg"});
     level.Use<MatchChainRule>()->maxStackSize = longest;
     level.AskFor('y', 1);
     level.Start();
@@ -90,9 +93,41 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
     draw({{0, 2}, {0, 1}, {3, 2}, {1, 2}, {1, 1}, {1, 0}});
     level.RunUntil(Wait);
     CHECK(level.Read() == (longest == 7 ? Rows{"..gr",  //
-                                               "b.gb", "r.bg"}
+                                               "b.gb",  //
+                                               "r.bg"}
                                         : Rows{"..g.",  //
-                                               "..gb", "b.bg"}));
+                                               "..gb",  //
+                                               "b.bg"}));
     CHECK(level.Session().GetMovesCount() == 9);
+  }
+}
+
+TEST_CASE("The line of a chain is even, also where it turns") {
+  struct Case {
+    Line::ConnectionType type;
+    bool loop;
+    std::size_t vertices, triangles;
+  };
+  for (const auto& [type, loop, vertices, triangles] : std::vector<Case>{
+           {Line::ConnectionType::Thread, false, 6, 4},
+           {Line::ConnectionType::Thread, true, 8, 6},
+           {Line::ConnectionType::Chain, false, 8, 4},
+           {Line::ConnectionType::Chain, true, 12, 6},
+           {Line::ConnectionType::Brick, false, 4, 2},
+       }) {
+    Board board;
+    SceneObject* object = SceneObject::Make("line");
+    const auto* renderer = object->Add<MeshRenderer>();
+    auto* line = object->Add<Line>();
+    line->type = type;
+    line->SetLoop(loop);
+    for (const Vector2 point : {Vector2{0, 0}, Vector2{2, 0}, Vector2{2, 2}}) line->AddPoint(point);
+    board.Run(0.02f);
+    const Mesh& mesh = renderer->mesh;
+    CHECK(mesh.vertices.size() == vertices);
+    CHECK(mesh.triangles.size() == triangles * 3);
+    if (type != Line::ConnectionType::Thread || loop) continue;
+    CHECK(Distance(mesh.vertices[0], mesh.vertices[1]) == doctest::Approx(1));
+    CHECK(Distance(mesh.vertices[2], mesh.vertices[3]) == doctest::Approx(std::sqrt(2)));
   }
 }

@@ -16,22 +16,16 @@
 #include "session/ScoreBonus.h"
 
 class CompleteBonus;
-struct BombMix;
 class SlotRenderer;
+struct BombMix;
 
 // The rule of a running level. It leads the level from mode to mode; subclasses decide what the
 // player can do and what it makes.
 //
 // A mode has three parts that run one after the other: the common beginning, the rule's own part and
-// the common end. They wait like every routine, and yield the mode that comes next:
+// the common end. They wait like every routine, and yield the mode that comes next, a frame later:
 //   co_yield PlayingMode::Gravity;        // nothing behind this line runs
-// The session steps the present mode by hand, so that the next one begins a frame later:
-//   while (true) {
-//     if (const PlayingMode* next = currentSessionPipeline.Yielded<PlayingMode>()) BeginMode(*next);
-//     if (!currentSessionPipeline.Step()) break;  // no mode comes next: the level is over
-//     co_await NextFrame();
-//   }
-// SetMode with force puts another mode in its place from outside.
+// When a mode ends without another one, the level is over.
 class LevelRule : public ILiveContent {
  public:
   // What a new chip's colour is wanted for: which are possible, or one of them for a cell of a
@@ -53,7 +47,7 @@ class LevelRule : public ILiveContent {
   virtual void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) = 0;
   virtual bool IsThereAnyMoves() = 0;
   // The board already holds a match that resolves itself.
-  virtual bool IsThereAnySolutions() = 0;
+  virtual bool IsThereAnySolutions() { return false; }
   // Colours for a cell, out of the given ones, so that the start gives no matches away. None leaves
   // the cell as it is.
   virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type);

@@ -13,7 +13,6 @@ class MatchChainRule final : public LevelRule {
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
   bool IsThereAnyMoves() override;
-  bool IsThereAnySolutions() override { return false; }
   void Serialize(XmlElement element) const override;
   void Deserialize(XmlElement element) override;
 

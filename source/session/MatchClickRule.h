@@ -32,7 +32,6 @@ class MatchClickRule final : public LevelRule {
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
   bool IsThereAnyMoves() override;
-  bool IsThereAnySolutions() override { return false; }
 
   // The tap itself, without a finger. Nothing happens when it isn't the player's turn.
   void Tap(Slot* slot);
