@@ -1,14 +1,48 @@
 #include "board/MeshRenderer.h"
 
+#include <cmath>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Painter.h"
 #include "engine/Sprite.h"
 
 static const Registered<MeshRenderer> registered;
 
 void MeshRenderer::Describe(Fields& f) {
   Drawable::Describe(f);
-  f("picture", picture)("frame", frame);
+  f("picture", picture)("frame", frame)("repeat", repeat);
 }
-void MeshRenderer::Draw(Painter&) {}
-Box MeshRenderer::Bounds() const { return {}; }
+
+// Triangles of the floor and those of its frame come from two pictures. A floor's picture repeats, but
+// on a sheet it can't: each tile finds its own part of it.
+void MeshRenderer::Draw(Painter& painter) {
+  std::vector<Painter::Vertex> vertices;
+  const auto flush = [&](const Sprite* sprite) {
+    std::vector<std::uint16_t> indices(vertices.size());
+    for (std::size_t i = 0; i < indices.size(); ++i) indices[i] = static_cast<std::uint16_t>(i);
+    if (!vertices.empty()) painter.Triangles(sprite, vertices, indices);
+    vertices.clear();
+  };
+  const auto isFrame = [this](std::size_t corner) { return mesh.uv2[mesh.triangles[corner]].x >= 0; };
+  for (const bool drawsFrame : {false, true}) {
+    for (std::size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
+      if (isFrame(i) != drawsFrame) continue;
+      const std::uint16_t* corners = &mesh.triangles[i];
+      const Vector2 middle = (mesh.uv1[corners[0]] + mesh.uv1[corners[1]] + mesh.uv1[corners[2]]) / 3;
+      const Vector2 start{std::floor(middle.x / repeat) * repeat, std::floor(middle.y / repeat) * repeat};
+      for (int corner = 0; corner < 3; ++corner) {
+        const std::uint16_t id = corners[corner];
+        vertices.push_back({mesh.vertices[id], drawsFrame ? mesh.uv2[id] : (mesh.uv1[id] - start) / repeat, color});
+      }
+    }
+    flush(drawsFrame ? frame : picture);
+  }
+}
+
+Box MeshRenderer::Bounds() const {
+  if (mesh.vertices.empty()) return {};
+  Box box{mesh.vertices.front(), mesh.vertices.front()};
+  for (const Vector2 vertex : mesh.vertices) box = box.With(vertex);
+  return box;
+}

@@ -28,4 +28,5 @@ class MeshRenderer final : public Drawable {
   Mesh mesh;
   const Sprite* picture = nullptr;
   const Sprite* frame = nullptr;
+  float repeat = 2;  // cells after which the first picture begins anew
 };

@@ -25,7 +25,6 @@ class CustomResult final : public Component {
 
  private:
   Routine<> TweenRewardItem();
-  Ref<ClipPlayer> customResultAnimation;
   std::vector<Ref<SceneObject>> rewardList;
   RunningRoutine reveal;
 };

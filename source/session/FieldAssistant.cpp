@@ -2,37 +2,120 @@
 
 #include <algorithm>
 
+#include "board/ILevelExtension.h"
+#include "board/LevelData.h"
 #include "board/Project.h"
 #include "board/Slot.h"
+#include "board/SlotRenderer.h"
+#include "engine/BoxCollider.h"
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Fields.h"
 #include "engine/SortingGroup.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
+#include "foundation/kit/DelayedAccess.h"
+#include "foundation/kit/Utils.h"
+#include "session/BoosterPanel.h"
+#include "session/CustomResult.h"
+#include "session/FieldBoosters.h"
+#include "session/FieldEvents.h"
+#include "session/GameHelperData.h"
 #include "session/GameStatus.h"
+#include "session/GoalPreview.h"
 #include "session/SessionInfo.h"
+#include "session/TargetPanel.h"
 
 static const Registered<FieldAssistant> registered;
 
-void FieldAssistant::Describe(Fields&) {}
-void FieldAssistant::OnFirstFrame() {}
+void FieldAssistant::Describe(Fields& f) {
+  f("boosters", boosters)("events", events)("boosterPanel", boosterPanel)("uiTargetPanel", uiTargetPanel);
+  f("goalPreview", goalPreview)("levelText", levelText)("movesCounter", movesCounter)("helperButton", helperButton);
+  f("goalContainer", goalContainer)("coinContainer", coinContainer)("levelCompleteAnimator", levelCompleteAnimator);
+  f("starAnimation", starAnimation)("customResult", customResult)("resultStarText", resultStarText);
+  f("earnedText", earnedText)("earnedCouponText", earnedCouponText)("completeInfoText", completeInfoText);
+  f("quitBlackBG", quitBlackBG)("buttonsContainerRT", buttonsContainerRT);
+  f("watchAdsButton", watchAdsButton)("decorButton", decorButton);
+}
+
+void FieldAssistant::OnFirstFrame() {
+  if (resultStarText) resultStarText->SetText(outside->translate("awesome", "Awesome!"));
+}
 
 // --- The board
 
 Routine<> FieldAssistant::CreateField() {
+  DelayedAccess timeCheck(0.05f, false);
+  initialized = isAddingHeadStartBooster = false;
+  slotContentList.clear();
   MakeSceneFolder();
+  ShowTitle();
+  MakeFloor();
+  if (timeCheck.GetAccess()) co_await NextFrame();
+
   Slot* slotTemplate = Content::GetTemplate<Slot>();
   if (!slotTemplate) throw std::runtime_error("Slot prefab is missing");
-  const std::vector<SlotSettings>& slots = SessionInfo::current->design.slots;
-  for (const SlotSettings& settings : slots) MakeSlot(settings, slotTemplate);
+  Slot::all->Clear();
+  const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+  for (const SlotSettings& settings : session->design.slots) {
+    MakeSlot(settings, slotTemplate);
+    if (timeCheck.GetAccess()) co_await NextFrame();
+  }
   Slot::InitializeAll();
-  for (const SlotSettings& settings : slots) FillSlot(settings);
+  for (const SlotSettings& settings : session->design.slots) {
+    FillSlot(settings);
+    if (timeCheck.GetAccess()) co_await NextFrame();
+  }
+  if (helperButton) helperButton->SetActive(!slotContentList.empty());
+
   for (ISlotContent* contentTemplate : Content::GetTemplateList<ISlotContent>())
     if (contentTemplate->As<INeedToBeSetup>()) SetUpContents(contentTemplate);
-  co_return;
+  SetUpExtensions();
+  for (ILevelGoal* goal : session->goals) goal->ForceUpdateCounters();
+  if (events) events->SetUpWidgets();
 }
 
 void FieldAssistant::MakeSceneFolder() {
   *sceneFolder = SceneObject::Make("SceneFolder");
   sortingGroup = (*sceneFolder)->Add<SortingGroup>();
+}
+
+void FieldAssistant::ShowTitle() {
+  if (!levelText) return;
+  const LevelData& data = *LevelData::Instance();
+  const PlayerData& player = SaveManager::playerData();
+  const auto title = [](const char* key, const char* fallback, int level) {
+    return outside->translate(key, fallback) + " " + std::to_string(level + 1);
+  };
+  switch (data.CurrentLevelType) {
+    case BuildConfig::LevelType::Normal:
+      levelText->SetText(data.HasPassedNormalLeveling()
+                             ? title("challenge", "Challenge", player.privateData.currentChallengingLevel)
+                             : title("level", "Level", player.publicData.currentLevelPlayed));
+      break;
+    case BuildConfig::LevelType::WeeklyEvent:
+      if (const auto& progress = player.privateData.weeklyEventProgress)
+        levelText->SetText(title("stage", "Stage", progress->currentLevel));
+      break;
+    case BuildConfig::LevelType::LevelOfTheDay:
+      levelText->SetText(outside->translate("special_level", "Special Level"));
+      break;
+  }
+}
+
+void FieldAssistant::MakeFloor() {
+  if (!SessionInfo::current->rule->slotRenderer) return;
+  SlotRenderer* floor = Content::Emit(SessionInfo::current->rule->slotRenderer);
+  floor->object->SetParent(*sceneFolder, SceneObject::Keeping::Local);
+  Utils::Reset(floor->object);
+  std::vector<int2> cells;
+  for (const SlotSettings& settings : SessionInfo::current->design.slots) cells.push_back(settings.position);
+  floor->Rebuild(std::move(cells));
 }
 
 void FieldAssistant::MakeSlot(const SlotSettings& settings, Slot* slotTemplate) {
@@ -48,10 +131,19 @@ void FieldAssistant::MakeSlot(const SlotSettings& settings, Slot* slotTemplate) 
 
 void FieldAssistant::FillSlot(const SlotSettings& settings) {
   Slot* slot = Slot::HasSlot(settings.position);
-  for (const SlotContent& setting : settings.content)
+  for (const SlotContent& setting : settings.content) {
     if (auto* contentTemplate = Content::GetTemplate<ISlotContent>(setting.name))
       Content::Emit(contentTemplate)->Setup(slot);
+    AddHelp(setting);
+  }
   if (slot->chip) slot->chip->SetSorting();
+}
+
+void FieldAssistant::AddHelp(const SlotContent& setting) {
+  if (setting.name == "SimpleChip" || setting.type == SlotContent::Type::Modifier) return;
+  if (std::find(slotContentList.begin(), slotContentList.end(), setting.name) != slotContentList.end()) return;
+  const GameHelperDataRow* row = GameHelperData::Find(setting.name);
+  if (row && !row->_Description.empty() && row->_Description != "-") slotContentList.push_back(setting.name);
 }
 
 // Each content reads its own setting.
@@ -65,7 +157,33 @@ void FieldAssistant::SetUpContents(ISlotContent* contentTemplate) {
   }
 }
 
-void FieldAssistant::TweenOutSlots() { initialized = true; }
+void FieldAssistant::SetUpExtensions() {
+  for (LevelExtensionInfo& info : SessionInfo::current->design.extensions) {
+    if (!info.extension) continue;
+    ILevelExtension* extension = Content::Emit(info.extension);
+    extension->info = info;
+    extension->Setup(info);
+  }
+}
+
+void FieldAssistant::TweenOutSlots() { StartRoutine(GrowSlots()); }
+
+Routine<> FieldAssistant::GrowSlots() {
+  const auto setColliders = [](bool on) {
+    for (Slot* slot : *Slot::all)
+      if (auto* collider = slot->object->Get<BoxCollider>()) collider->SetEnabled(on);
+  };
+  setColliders(false);
+  constexpr float delay = 0.05f, duration = 0.7f;
+  for (Slot* slot : *Slot::all) {
+    slot->object->SetLocalScale(0);
+    TweenScale(slot->object, 1, duration).Delay(static_cast<float>(slot->position.x) * delay).Ease(Ease::OutBounce);
+  }
+  co_await Seconds(static_cast<float>(SessionInfo::current->design.width()) * delay + duration);
+  setColliders(true);
+  co_await NextFrame();
+  initialized = true;
+}
 
 void FieldAssistant::HideField() {
   if (*sceneFolder) (*sceneFolder)->SetActive(false);

@@ -25,6 +25,4 @@ class GameCamera final : public ComponentAssistant<GameCamera> {
   Vector2 Offset(float size) const;
 
   Ref<Camera> camera;
-  Vector2 targetPosition;
-  float targetSize = 0;
 };

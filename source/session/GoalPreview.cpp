@@ -1,9 +1,43 @@
 #include "session/GoalPreview.h"
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Tween.h"
+#include "session/FieldAssistant.h"
+#include "session/TargetPanel.h"
+#include "shell/AudioAssistant.h"
 
 static const Registered<GoalPreview> registered;
 
-void GoalPreview::Describe(Fields&) {}
-void GoalPreview::SetInitialAnimation() {}
-void GoalPreview::ShowPreview() {}
+void GoalPreview::Describe(Fields& f) { f("mask", mask)("horLayoutGroup", horLayoutGroup); }
+
+void GoalPreview::SetInitialAnimation() {
+  object->SetActive(true);
+  for (SceneObject* counter : horLayoutGroup->object->Children()) counter->SetActive(false);
+  horLayoutGroup->SetEnabled(true);
+  mask->anchorMin = mask->anchorMax = {0, 0.5f};
+}
+
+void GoalPreview::ShowPreview() {
+  IsShowing = true;
+  SceneObject* row = horLayoutGroup->object;
+  row->GetOrAdd<CanvasGroup>()->alpha = 0;
+  for (SceneObject* counter : row->Children()) counter->SetActive(true);
+  TweenAlpha(row, 1, 0.55f).Ease(Ease::OutBack);
+  AudioAssistant::Shot("goal_preview");
+  TweenAnchors(mask->object, {0, 0.5f}, {1, 0.5f}, 0.6f).Ease(Ease::OutBack).OnDone(this, &GoalPreview::Wipe);
+}
+
+void GoalPreview::Wipe() {
+  TweenAnchors(mask->object, {1, 0.5f}, {1, 0.5f}, 0.8f).Delay(2).Ease(Ease::OutBack).OnDone(this, &GoalPreview::End);
+}
+
+void GoalPreview::End() {
+  if (TargetPanel* panel = FieldAssistant::main->uiTargetPanel) panel->ShowCounters();
+  object->SetActive(false);
+  IsShowing = false;
+}

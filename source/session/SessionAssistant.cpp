@@ -1,17 +1,103 @@
 #include "session/SessionAssistant.h"
 
+#include "board/IChip.h"
+#include "board/LevelData.h"
+#include "board/Project.h"
+#include "economy/CoinsManager.h"
+#include "economy/LifeManager.h"
+#include "economy/SeasonalCurrencyManager.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Input.h"
+#include "engine/SortingGroup.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/EventBypass.h"
+#include "events/LevelOfTheDay.h"
+#include "events/SeasonalManager.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "foundation/kit/Collections.h"
+#include "services/DebugPanel.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldBoosters.h"
 #include "session/GameStatus.h"
+#include "session/ProfileAssistant.h"
 #include "session/SessionInfo.h"
+#include "session/WLevelFailed.h"
+#include "session/WProgressLoseInfo.h"
+#include "shell/AudioAssistant.h"
+#include "shell/AudioManager.h"
+#include "shell/CPanel.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/Settings.h"
+#include "shell/UIAssistant.h"
+#include "shell/WindowManager.h"
+#include "vaza/DialogueManager.h"
 
 static const Registered<SessionAssistant> registered;
 
-void SessionAssistant::Describe(Fields&) {}
-void SessionAssistant::OnCreate() {}
-void SessionAssistant::OnFirstFrame() {}
-void SessionAssistant::OnFrame() {}
-void SessionAssistant::OnPause(bool) {}
-void SessionAssistant::OnDestroy() {}
+using Kind = BuildConfig::LevelType;
+
+void SessionAssistant::Describe(Fields& f) {
+  f("windowFailed", windowFailed)("ProgressLoseWindow", ProgressLoseWindow);
+  f.Operation<&SessionAssistant::Pause>("Pause", this);
+  f.Operation<&SessionAssistant::Continue>("Continue", this);
+  f.Operation<&SessionAssistant::ShowHelperWindow>("ShowHelperWindow", this);
+  f.Operation<&SessionAssistant::ShowFeedbackWindow>("ShowFeedbackWindow", this);
+  f.Operation<&SessionAssistant::RestartLevel>("RestartLevel", this);
+  f.Operation<&SessionAssistant::Quit>("Quit", this);
+  f.Operation<&SessionAssistant::PlayNextLevel>("PlayNextLevel", this);
+  f.Operation<&SessionAssistant::SkipCompleteBonusAnim>("SkipCompleteBonusAnim", this);
+  f.Operation<&SessionAssistant::CheatComplete>("CheatComplete", this);
+  f.Operation<&SessionAssistant::OnButtonClick>("OnButtonClick", this);
+}
+
+// --- The scene
+
+void SessionAssistant::OnCreate() {
+  if (UIAssistant::main)
+    UIAssistant::main->onShowPage.Add(this, [this](const UIAssistant::Page& page) {
+      if (page.HasTag("SOUNDTRACK")) PlayLevelMusic();
+    });
+}
+
+void SessionAssistant::OnFirstFrame() { AddDebugCommands(); }
+
+void SessionAssistant::OnDestroy() { ILiveContent::KillEverything(); }
+
+void SessionAssistant::AddDebugCommands() {
+  const auto waits = [] {
+    const SessionInfo* session = SessionInfo::current;
+    return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Wait;
+  };
+  DebugPanel::AddDelegate("Complete the level", [waits] {
+    if (!waits()) return;
+    SessionInfo::current->ReachTheThiedStar();
+    SessionInfo::current->rule->Complete();
+  });
+  DebugPanel::AddDelegate("Fail the level", [waits] {
+    if (waits()) SessionInfo::current->rule->Fail();
+  });
+  DebugPanel::AddDelegate("Add a bomb", [] {
+    if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
+    const std::vector<IChip*> bombs =
+        Content::GetTemplateList<IChip>([](IChip* chip) { return chip->As<IBomb>() != nullptr; });
+    FieldAssistant::Add(Utils::GetRandom(bombs), nullptr);
+  });
+}
+
+void SessionAssistant::PlayLevelMusic() {
+  if (SessionInfo::current && SessionInfo::current->rule)
+    AudioAssistant::PlayMusic(SessionInfo::current->rule->soundTrack);
+}
+
+// --- Sessions
 
 void SessionAssistant::StartSession(const LevelDesign& design) {
   GameStatus::Instance().NewGameSession();
@@ -19,10 +105,209 @@ void SessionAssistant::StartSession(const LevelDesign& design) {
 }
 
 void SessionAssistant::StartSession(std::shared_ptr<SessionInfo> session) {
+  StopRoutines();
   if (!session) session = std::make_shared<SessionInfo>(*LevelDesign::selected.Share());
   SessionInfo::current = std::move(session);
   SessionInfo::current->rule->Run();
 }
 
-void SessionAssistant::Lose() {}
-void SessionAssistant::ShowTournamentOnLoseInfo() {}
+// --- Pages over the board
+
+bool SessionAssistant::CanCover() const {
+  const SessionInfo* session = SessionInfo::current;
+  const FieldAssistant* field = FieldAssistant::main;
+  return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Wait &&
+         !(field && field->isAddingHeadStartBooster);
+}
+
+void SessionAssistant::SortBoard(bool covered) {
+  const SortingLayer layer = covered ? SortingLayer::UICanvas : SortingLayer::TopLayerCanvas;
+  if (SortingGroup* group = FieldAssistant::main ? FieldAssistant::main->sortingGroup.Get() : nullptr) {
+    group->sortingLayer = layer;
+    group->sortingOrder = covered ? -1 : 1;
+  }
+  if (SessionInfo::current && SessionInfo::current->rule)
+    for (INeedToFilled* container : SessionInfo::current->rule->needToFilledChipList)
+      if (container) container->SetCanvasSorting(layer, covered ? -1 : 2);
+}
+
+Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
+  SortBoard(true);
+  paused = true;
+  if (AudioManager* audio = AudioManager::Instance()) audio->PlayEffect("window_appears");
+  UIAssistant::main->ShowPage(page);
+  co_await While([] { return *CPanel::uiAnimation > 0; });
+}
+
+void SessionAssistant::Pause() {
+  if (CanCover() && !paused) StartRoutine(ShowCoveringPage("Pause"));
+}
+
+void SessionAssistant::ShowHelperWindow() {
+  if (!CanCover() || paused) return;
+  StartRoutine(ShowCoveringPage("HelperPanel"));
+  WrapperClass::LogEvent("Click Game Help");
+}
+
+void SessionAssistant::ShowFeedbackWindow() {
+  if (!CanCover()) return;
+  Core::Instance()->windowManager->ShowWindow("Game/WLevelFeedback");
+  WrapperClass::LogEvent("Click Game Feedback");
+}
+
+void SessionAssistant::Lose() { StartRoutine(ShowCoveringPage("Lose")); }
+void SessionAssistant::ShowTournamentOnLoseInfo() { StartRoutine(ShowCoveringPage("ProgressLoseInfo")); }
+
+void SessionAssistant::Continue() { StartRoutine(ShowField()); }
+
+Routine<> SessionAssistant::ShowField() {
+  co_await While([] { return *CPanel::uiAnimation > 0; });
+  UIAssistant::main->ShowPage("Field");
+  paused = false;
+  SortBoard(false);
+  if (FieldBoosters* boosters = FieldAssistant::main->boosters; boosters && !LevelData::Instance()->usedBoosterID.empty())
+    co_await boosters->AddHeadStartBooster();
+  SessionInfo::current->rule->SetMode(PlayingMode::Matching, true);
+}
+
+void SessionAssistant::OnFrame() {
+  const Core* core = Core::Instance();
+  const SessionInfo* session = SessionInfo::current;
+  if (!core || core->BlockInput() || core->isLoadingScene || core->windowManager->CurrentActiveWindow()) return;
+  if (*CPanel::uiAnimation > 0 || !session || !session->rule || session->rule->GetMode() != PlayingMode::Wait) return;
+  if (!Input::ClaimEscape()) return;
+  if (paused) Continue();
+  else Pause();
+}
+
+void SessionAssistant::OnPause(bool isPausing) {
+  const Core* core = Core::Instance();
+  if (!isPausing || !core || !core->windowManager || core->windowManager->CurrentActiveWindow()) return;
+  if (!core->dialogueManager->IsShowing()) Pause();
+}
+
+// --- Ways out
+
+void SessionAssistant::RestartLevel() {
+  if (*CPanel::uiAnimation > 0 || Core::Instance()->isLoadingScene) return;
+  switch (LevelData::Instance()->CurrentLevelType) {
+    case Kind::Normal: LifeManager::Instance().ReducesLives(1); break;
+    case Kind::WeeklyEvent: EventBypass::Instance().ReduceBypass(1, true); break;
+    case Kind::LevelOfTheDay:
+      if (auto* event = LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();
+      break;
+  }
+  Core::Instance()->LoadScene(SceneID::Match3Scene);
+}
+
+void SessionAssistant::Quit() {
+  if (isQuitting) return;
+  isQuitting = true;
+  StopRoutines();
+  // Asked before the field goes, and its goals with it.
+  const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+  const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
+  if (FieldAssistant::main) FieldAssistant::main->RemoveField();
+  Project::ClearDelegates();
+  SessionInfo::RemoveSavedSession();
+  if (session) session->isPlaying = false;
+  ISlotContent::gravityLockers->Clear();
+  ISlotContent::targetCollectionLockers->Clear();
+  if (!isWon) ReportFailure(*session);
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) { WrapperClass::ShowAd(AdsID::Interstitial); });
+}
+
+void SessionAssistant::ReportFailure(const SessionInfo& session) {
+  LevelData& data = *LevelData::Instance();
+  const PlayerData& player = SaveManager::playerData();
+  const auto report = [](const std::string& event, int level) {
+    WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}}, true);
+  };
+  if (data.CurrentLevelType == Kind::WeeklyEvent) {
+    const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent;
+    return report("WeeklyEvent Level Failed", event ? event->CurrentLevel : 0);
+  }
+  if (data.CurrentLevelType == Kind::LevelOfTheDay) return report("LevelOfTheDay Level Failed", session.design.number);
+  if (data.HasPassedNormalLeveling())
+    return report("Challenge Level Failed", player.privateData.currentChallengingLevel);
+
+  using enum LevelSpendingType;
+  const int level = player.publicData.currentLevelPlayed;
+  report("Level Failed", level);
+  const auto spent = [&data](LevelSpendingType type) { return data.GetLevelSpendingData(type); };
+  const auto list = [](const std::map<std::string, int>& counts) {
+    std::string text;
+    for (const auto& [name, count] : counts) text += (text.empty() ? "" : ",") + name + ":" + std::to_string(count);
+    return text;
+  };
+  LoyaltyFunctions::TrackAction("LEVEL_COMPLETED",
+                                {{"level", std::to_string(level + 1)},
+                                 {"gems", std::to_string(-spent(Gem))},
+                                 {"coins", "0"},
+                                 {"ad", spent(AddMoveAds) + spent(HammerAds) + spent(HeadstartBoosterAds) > 0 ? "1" : "0"},
+                                 {"boostersEnabled", list(data.GetUsedHeadStartBooster())},
+                                 {"boostersReceived", list(data.GetBonusBooster())},
+                                 {"boostersCreated", list(data.GetGeneratedBooster())},
+                                 {"revivals", std::to_string(session.playOnCount + spent(AddMoveAds))},
+                                 {"result", "0"}});
+}
+
+void SessionAssistant::PlayNextLevel() {
+  if (*CPanel::uiAnimation <= 0) StartRoutine(ShowNextLevel());
+}
+
+Routine<> SessionAssistant::ShowNextLevel() {
+  UIAssistant::main->ShowPage("LevelList");
+  co_await While([] { return *CPanel::uiAnimation > 0; });
+  LevelDesign::selected = ProfileAssistant::ChooseLevel(false);
+  co_await NextFrame();
+  UIAssistant::main->ShowPage("Field");
+}
+
+// --- The end of a level
+
+void SessionAssistant::SkipCompleteBonusAnim() {
+  if (SessionInfo::current) SessionInfo::current->bonusSkipped = true;
+}
+
+void SessionAssistant::CheatComplete() {
+  if (Settings::Get().cheatActivate) SessionInfo::current->rule->Complete();
+}
+
+void SessionAssistant::OnButtonClick(std::string_view name) {
+  if (name != "ads_coin") return;
+  WrapperClass::SetOnRewardGranted({this, &SessionAssistant::OnCoinsDoubled});
+  WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::LevelCompleteBonus);
+}
+
+namespace {
+
+// Runs a number up to its double behind an icon.
+void ShowDoubled(Text* text, std::string_view icon, int amount, bool withSound) {
+  if (!text) return;
+  const std::string prefix = Utilities::GetIcon(icon) + " ";
+  TweenValue(text, static_cast<float>(amount), static_cast<float>(2 * amount), 1, [=](float value) {
+    const int shown = static_cast<int>(value);
+    text->SetText(prefix + std::to_string(shown));
+    if (withSound && shown % 10 == 0) AudioAssistant::Shot("prize_tween");
+  });
+}
+
+}  // namespace
+
+void SessionAssistant::OnCoinsDoubled() {
+  const Core& core = *Core::Instance();
+  const SessionInfo& session = *SessionInfo::current;
+  FieldAssistant& field = *FieldAssistant::main;
+  ShowDoubled(field.earnedText, "money", session.bonusCoins, true);
+  core.coinsManager->Add(session.bonusCoins, false, {}, "ads_level_complete");
+  if (session.totalCouponEarned > 0 && core.seasonalManager->seasonalData) {
+    ShowDoubled(field.earnedCouponText, core.seasonalManager->seasonalData->spriteName, session.totalCouponEarned, false);
+    core.seasonalCurrencyManager->Add(session.totalCouponEarned);
+  }
+  WrapperClass::LogEvent("Watch LevelComplete Ad");
+  if (field.watchAdsButton) field.watchAdsButton->object->SetActive(false);
+  const std::string coins = std::to_string(session.bonusCoins);
+  LoyaltyFunctions::TrackAction("BONUS", {{"name", "ads_level_complete"}, {"rewards", "money:" + coins}, {"ad", "1"}});
+  LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", "Money"}, {"reason", "bonus"}, {"amount", coins}});
+}

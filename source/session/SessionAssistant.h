@@ -55,17 +55,14 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   void OnButtonClick(std::string_view name);
 
  private:
-  void Initialize();
   void AddDebugCommands();
   void PlayLevelMusic();
   // The level runs, waits for the player and may be covered.
   bool CanCover() const;
-  void CoverBoard();
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
-  Routine<> ShowHelperPage();
   Routine<> ShowField();
   Routine<> ShowNextLevel();
-  void ReportFailure();
+  void ReportFailure(const SessionInfo& session);
   void OnCoinsDoubled();
 };

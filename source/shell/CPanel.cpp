@@ -1,10 +1,58 @@
 #include "shell/CPanel.h"
 
 #include "engine/Classes.h"
+#include "engine/Clip.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
 
 static const Registered<CPanel> registered;
 
 RunState<int> CPanel::uiAnimation;
 
-void CPanel::Describe(Fields&) {}
-void CPanel::OnEnable() {}
+void CPanel::Describe(Fields& f) { f("hide", hide)("show", show); }
+
+void CPanel::OnEnable() { freez = false; }
+void CPanel::OnDestroy() { SetPlaying(false); }
+
+void CPanel::SetPlaying(bool on) {
+  if (on == isPlaying) return;
+  isPlaying = on;
+  *uiAnimation += on ? 1 : -1;
+}
+
+void CPanel::SetVisible(bool visible, bool immediate) {
+  if (object->IsActive() == visible) return;
+  if (visible) object->SetActive(true);
+  const std::string& clip = visible ? show : hide;
+  auto* player = object->Get<ClipPlayer>();
+  const Clip* played = player ? player->Find(clip) : nullptr;
+  if (!played) return object->SetActive(visible);
+  if (!immediate) return Play(clip);
+  player->Play(clip);
+  player->time = played->length;
+  player->ApplyPose();
+  player->Stop();
+  object->SetActive(visible);
+}
+
+void CPanel::Play(std::string_view clip) { StartRoutine(PlayClip(std::string(clip))); }
+
+// Steps the clip by hand: pages move also while the game's speed is 0.
+Routine<> CPanel::PlayClip(std::string clip) {
+  auto* player = object->Get<ClipPlayer>();
+  SetPlaying(true);
+  player->Play(clip);
+  player->speed = 0;
+  for (player->time = 0; player->time < player->Length(clip); player->time += Clock::RealFrameTime()) {
+    player->ApplyPose();
+    co_await NextFrame();
+  }
+  player->time = player->Length(clip);
+  player->ApplyPose();
+  player->Stop();
+  player->speed = 1;
+  SetPlaying(false);
+  if (clip == hide) object->SetActive(false);
+}

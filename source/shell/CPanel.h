@@ -11,6 +11,7 @@ class CPanel final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;
+  void OnDestroy() override;
 
   // How many panels move right now.
   static RunState<int> uiAnimation;
@@ -25,6 +26,7 @@ class CPanel final : public Component {
   bool IsPlaying() const { return isPlaying; }
 
  private:
+  void SetPlaying(bool on);
   Routine<> PlayClip(std::string clip);
   bool isPlaying = false;
 };

@@ -6,6 +6,7 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
+#include "shell/WInfo.h"
 #include "shell/WindowManager.h"
 
 static const Registered<ExitConfirmation> registered;
@@ -15,7 +16,9 @@ void ExitConfirmation::OnFrame() {
   if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
   if (!Input::ClaimEscape()) return;
   core.tooltipManager->HideTooltipImmediately();
-  core.windowManager->ShowInfo(
-      outside->translate("exit_game", "Exit"), outside->translate("confirm_exit", "Do you want to leave the game?"),
-      outside->translate("yes", "Yes"), outside->translate("no", "No"), {this, [] { Engine::Quit(); }});
+  core.windowManager->ShowInfo({.title = outside->translate("exit_game", "Exit"),
+                                .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
+                                .posButtonText = outside->translate("yes", "Yes"),
+                                .negButtonText = outside->translate("no", "No"),
+                                .posAction = [] { Engine::Quit(); }});
 }

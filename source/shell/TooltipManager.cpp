@@ -1,10 +1,143 @@
 #include "shell/TooltipManager.h"
 
+#include <algorithm>
+
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "shell/Core.h"
 
 static const Registered<TooltipManager> registered;
 
-// No tooltip is shown yet.
-void TooltipManager::OnFirstFrame() {}
-void TooltipManager::HideTooltipImmediately() {}
-void TooltipManager::ShowGotSomethingText(std::string_view, Vector2, Color, float, float, bool, float) {}
+namespace {
+
+constexpr const char* tweenId = "tooltip";
+
+// How a bubble lies around its target: shares of its size, the place of the arrow on it, and the
+// arrow's turn. The target's distance goes the way of the last pair.
+struct Geometry {
+  Vector2 shift;
+  Vector2 anchor;
+  float rotation;
+  Vector2 away;
+};
+constexpr Geometry geometries[] = {
+    {},
+    {{0, -0.5f}, {0.5f, 1}, 180, {0, -1}},        // TOP
+    {{0.4f, -0.5f}, {0.1f, 1}, 180, {0, -1}},     // TOP_LEFT
+    {{-0.4f, -0.5f}, {0.9f, 1}, 180, {0, -1}},    // TOP_RIGHT
+    {{0, 0.5f}, {0.5f, 0}, 0, {0, 1}},            // BOTTOM
+    {{0.4f, 0.5f}, {0.1f, 0}, 0, {0, 1}},         // BOTTOM_LEFT
+    {{-0.4f, 0.5f}, {0.9f, 0}, 0, {0, 1}},        // BOTTOM_RIGHT
+    {{-0.5f, 0}, {1, 0.5f}, 90, {1, 0}},          // LEFT
+    {{-0.5f, -0.3f}, {1, 0.8f}, 90, {1, 0}},      // LEFT_TOP
+    {{-0.5f, 0.3f}, {1, 0.2f}, 90, {1, 0}},       // LEFT_BOTTOM
+    {{0.5f, 0}, {0, 0.5f}, -90, {-1, 0}},         // RIGHT
+    {{0.5f, -0.3f}, {0, 0.8f}, -90, {-1, 0}},     // RIGHT_TOP
+    {{0.5f, 0.3f}, {0, 0.2f}, -90, {-1, 0}},      // RIGHT_BOTTOM
+};
+
+// The bubble hangs below what lies high on the screen, and its arrow keeps it inside.
+TooltipArrow ArrowFor(Vector2 target) {
+  const int row = static_cast<int>(target.y > 0 ? TooltipArrow::TOP : TooltipArrow::BOTTOM);
+  return static_cast<TooltipArrow>(row + (target.x < -4 ? 1 : target.x > 4 ? 2 : 0));
+}
+
+}  // namespace
+
+void TooltipManager::OnFirstFrame() {
+  SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
+  SceneObject* info = SceneObject::Make("Got Something Text Info", canvas);
+  info->Add<Rectangle>()->SetSize({350, 120});
+  auto* text = info->Add<Text>();
+  text->takesTouches = false;
+  text->outline = 0.1f;
+  textPool = ObjectPool::Make("Got Something Text Pool", info, 20, canvas);
+  textPool->object->PutFirst();
+  info->Destroy();
+
+  tooltipWidget = Templates::Make("AllScene/Tooltip Widget", canvas);
+  tooltipWidget->PutFirst();
+  tooltipWidget->SetActive(false);
+}
+
+bool TooltipManager::IsShowing() const { return tooltipWidget && tooltipWidget->IsActiveInTree(); }
+
+void TooltipManager::HideTooltipImmediately() {
+  if (!tooltipWidget) return;
+  Tweens::Kill(tweenId);
+  tooltipWidget->SetActive(false);
+  tooltipWidget->Get<CanvasGroup>()->alpha = 0;
+}
+
+void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, Vector2 position,
+                                 TooltipArrow tooltipArrow, float width, float tooltipOffset, float tooltipDuration,
+                                 TooltipTheme theme) {
+  Tweens::Kill(tweenId);
+  const auto setText = [this](const char* name, std::string_view text) {
+    SceneObject* line = tooltipWidget->FindBelow(name);
+    line->SetActive(!text.empty());
+    line->Get<Text>()->SetText(text);
+  };
+  setText("Tooltip Title Text", title);
+  setText("Tooltip Text", desc);
+  Rectangle& rect = *tooltipWidget->Rect();
+  rect.SetSize({width, rect.Size().y});
+  tooltipWidget->SetActive(true);
+  tooltipWidget->GetBelow<LayoutGroup>()->LayOutNow();
+  Paint(theme);
+  Place(position, tooltipArrow == TooltipArrow::AUTO ? ArrowFor(position) : tooltipArrow, tooltipOffset);
+
+  tooltipWidget->Get<CanvasGroup>()->alpha = 0;
+  TweenAlpha(tooltipWidget, 1, 0.5f).Id(tweenId);
+  TweenAlpha(tooltipWidget, 0, 0.5f).Delay(tooltipDuration).Id(tweenId).OnDone(this, [this] {
+    tooltipWidget->SetActive(false);
+  });
+  std::vector<std::string>& spared = *Core::globalTweens;
+  if (std::find(spared.begin(), spared.end(), tweenId) == spared.end()) spared.push_back(tweenId);
+}
+
+void TooltipManager::Paint(TooltipTheme theme) {
+  const bool isDark = theme == TooltipTheme::Black;
+  const Color paper = isDark ? Color::Parse("#35204A", {}) : Color();
+  for (Image* image : tooltipWidget->GetAllBelow<Image>(true)) image->color = paper;
+  tooltipWidget->FindBelow("Tooltip Text")->Get<Text>()->color = isDark ? Color() : Color::Parse("#4A2A5C", {});
+  tooltipWidget->FindBelow("Tooltip Title Text")->Get<Text>()->color = Color::Parse(isDark ? "#FFBE1F" : "#F0505A", {});
+}
+
+void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
+  constexpr float unitsPerWorld = 100;
+  const Geometry& geometry = geometries[static_cast<int>(arrow)];
+  const Vector2 size = tooltipWidget->Rect()->Size() / unitsPerWorld;
+  tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
+  SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
+  pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;
+  pointer->SetRotation(geometry.rotation);
+}
+
+void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 position, Color color, float fontSize,
+                                          float showDuration, bool top, float width) {
+  if (!textPool) return;
+  SceneObject* shown = textPool->Take(position);
+  if (position == Vector2()) shown->SetLocalPosition({0, 50 - 30 * static_cast<float>(totalGotSomethingTextVisible)});
+  shown->Rect()->SetSize({width, 100});
+  auto* label = shown->Get<Text>();
+  label->fontSize = fontSize;
+  label->color = color;
+  label->SetText(text);
+  ++totalGotSomethingTextVisible;
+  TweenY(shown, shown->LocalPosition().y + (top ? 100 : -100), showDuration)
+      .Ease(Ease::OutExpo)
+      .Id("global")
+      .RealTime()
+      .OnDone(this, [this, shown] {
+        shown->SetActive(false);
+        totalGotSomethingTextVisible = std::max(0, totalGotSomethingTextVisible - 1);
+      });
+}

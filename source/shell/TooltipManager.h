@@ -4,10 +4,24 @@
 
 #include "engine/Color.h"
 #include "engine/Component.h"
+#include "engine/ObjectPool.h"
 #include "engine/Vector2.h"
 
+// Where the arrow sits on the bubble, and so on which side of the target the bubble lies.
 enum class TooltipArrow {
-  AUTO, TOP, TOP_LEFT, TOP_RIGHT, BOTTOM, BOTTOM_LEFT, BOTTOM_RIGHT, LEFT, LEFT_TOP, LEFT_BOTTOM, RIGHT, RIGHT_TOP, RIGHT_BOTTOM,
+  AUTO,
+  TOP,
+  TOP_LEFT,
+  TOP_RIGHT,
+  BOTTOM,
+  BOTTOM_LEFT,
+  BOTTOM_RIGHT,
+  LEFT,
+  LEFT_TOP,
+  LEFT_BOTTOM,
+  RIGHT,
+  RIGHT_TOP,
+  RIGHT_BOTTOM,
 };
 enum class TooltipTheme { White, Black };
 
@@ -17,16 +31,21 @@ class TooltipManager final : public Component {
  public:
   void OnFirstFrame() override;
 
-  void ShowTooltip(std::string_view title, std::string_view desc, Vector2 position = {}, TooltipArrow tooltipArrow = TooltipArrow::AUTO,
-                   float width = 200, float tooltipOffset = 0.5f, float tooltipDuration = 4, TooltipTheme theme = TooltipTheme::White);
+  void ShowTooltip(std::string_view title, std::string_view desc, Vector2 position = {},
+                   TooltipArrow tooltipArrow = TooltipArrow::AUTO, float width = 200, float tooltipOffset = 0.5f,
+                   float tooltipDuration = 4, TooltipTheme theme = TooltipTheme::White);
   bool IsShowing() const;
   void HideTooltipImmediately();
 
-  void ShowGotSomethingText(std::string_view text, Vector2 position = {}, Color color = {}, float fontSize = 72, float showDuration = 2,
-                            bool top = true, float width = 500);
+  // From the origin they stack, each lower than the one before.
+  void ShowGotSomethingText(std::string_view text, Vector2 position = {}, Color color = {}, float fontSize = 72,
+                            float showDuration = 2, bool top = true, float width = 500);
 
  private:
+  void Paint(TooltipTheme theme);
+  void Place(Vector2 target, TooltipArrow arrow, float offset);
+
   Ref<SceneObject> tooltipWidget;
-  Ref<SceneObject> textPool;
+  Ref<ObjectPool> textPool;
   int totalGotSomethingTextVisible = 0;
 };

@@ -29,7 +29,6 @@ class UIAssistant final : public ComponentAssistant<UIAssistant> {
 
   void Describe(Fields& f) override;
   void OnCreate() override;
-  void OnFrame() override;
 
   void ShowPage(const Page& page, bool immediate = false);
   void ShowPage(std::string_view pageName, bool immediate = false);
@@ -45,6 +44,9 @@ class UIAssistant final : public ComponentAssistant<UIAssistant> {
   Event<const Page&> onShowPage;
 
  private:
+  CPanel* FindPanel(std::string_view panelName) const;
+  const Page* FindPage(std::string_view pageName) const;
+
   std::vector<Ref<CPanel>> panels;
   std::vector<std::string> history;  // of pages, oldest first
 };

@@ -11,6 +11,8 @@ class WindowController;
 // window was made and before its first frame, and not at all when it is opened without.
 class WindowBase : public Component {
  public:
+  void Describe(Fields& f) override;
+
   virtual void OnWindowClosed() {}
   // After the opening was played.
   virtual void OnWindowOpen() {}

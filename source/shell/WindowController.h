@@ -16,8 +16,10 @@ class WindowController final : public Component {
   void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
   void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});
   void CloseWindow() { CloseWindow(true, true); }
+  void Close() { CloseWindow(); }  // for close buttons
   bool IsTweening() const { return isTweening; }
 
+  // Both move in real time, also while the game's speed is 0.
   void AnimateShowWindow(Vector2 position, std::function<void()> onComplete);
   void AnimateCloseWindow(std::function<void()> onComplete, std::function<void()> onDeactivate);
 

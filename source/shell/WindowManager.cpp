@@ -1,17 +1,194 @@
 #include "shell/WindowManager.h"
 
+#include <algorithm>
+
+#include "engine/BoxCollider.h"
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "foundation/Outside.h"
+#include "shell/AudioAssistant.h"
+#include "shell/Core.h"
+#include "shell/WClaimReward.h"
+#include "shell/WInfo.h"
+#include "shell/WLoading.h"
+#include "shell/WindowController.h"
+#include "vaza/DialogueManager.h"
 
 static const Registered<WindowManager> registered;
 
-// No window is shown yet.
-void WindowManager::OnCreate() {}
-void WindowManager::OnFrame() {}
-SceneObject* WindowManager::ShowWindow(std::string_view, std::any, bool, Callback<>, SceneObject*) { return nullptr; }
-SceneObject* WindowManager::CurrentActiveWindow() const { return nullptr; }
-bool WindowManager::IsWindowCurrentlyActive(std::string_view) const { return false; }
-void WindowManager::CloseAllWindow() {}
-SceneObject* WindowManager::ShowInfo(std::string, std::string, std::string, std::string, Callback<>, Callback<>,
-                                     Callback<>, bool, bool) {
-  return nullptr;
+namespace {
+
+// A window may have no logic of its own.
+template <class Hook>
+void Call(const WindowController& controller, Hook hook) {
+  if (auto* window = controller.object->Get<WindowBase>()) (window->*hook)();
+}
+
+void Tell(const char* event) {
+  if (DialogueManager* dialogues = Core::Instance()->dialogueManager) dialogues->DialogueEvent(event);
+}
+
+}  // namespace
+
+void WindowManager::OnCreate() {
+  const Core& core = *Core::Instance();
+  blackBG = MakeBackdrop(core.overlayCanvas);
+  secondBlackBG = MakeBackdrop(core.secondOverlayCanvas);
+}
+
+// Reaches over the widest screen, and stops taps on the interface and on the world.
+SceneObject* WindowManager::MakeBackdrop(SceneObject* canvas) {
+  SceneObject* backdrop = SceneObject::Make("Black BG", canvas);
+  backdrop->Add<Rectangle>()->SetSize({2500, 2500});
+  backdrop->Add<Image>()->color = {0, 0, 0, 0.6f};
+  backdrop->Add<BoxCollider>()->size = {2500, 2500};
+  backdrop->SetActive(false);
+  return backdrop;
+}
+
+void WindowManager::OnFrame() {
+  if (Core::Instance()->BlockInput() || !activeController) return;
+  if (activeController->IsTweening() || !activeController->closableByPressingBack) return;
+  if (Input::ClaimEscape()) CloseActiveWindow();
+}
+
+// --- Opening
+
+SceneObject* WindowManager::ShowWindow(std::string_view path, std::any data, bool useAnim, Callback<> activatedAction,
+                                       SceneObject* overlayCanvas) {
+  SceneObject* window = Templates::Make("Windows/" + std::string(path));
+  window->name = path.substr(path.rfind('/') + 1);
+  window->SetActive(true);
+  if (auto* logic = window->Get<WindowBase>(); logic && data.has_value()) logic->InitWithData(data);
+  if (auto* controller = window->Get<WindowController>())
+    ShowWindow(controller, {}, useAnim, std::move(activatedAction), overlayCanvas);
+  else
+    Log::Error("WindowManager.ShowWindow() : no window controller found");
+  return window;
+}
+
+void WindowManager::ShowWindow(WindowController* controller, Vector2 position, bool useAnim, Callback<> activatedAction,
+                               SceneObject* overlayCanvas) {
+  SceneObject* mainCanvas = Core::Instance()->overlayCanvas;
+  SceneObject* canvas = overlayCanvas ? overlayCanvas : mainCanvas;
+  controller->object->SetParent(canvas, SceneObject::Keeping::Local);
+  if (controller == activeController) return;
+  std::erase(controllersList, controller);
+  controllersList.push_back(controller);
+  if (activeController) Call(*activeController, &WindowBase::OnWindowDeactivated);
+  activeController = controller;
+
+  // The backdrop lies right below the new window and dims all older ones.
+  SceneObject* backdrop = canvas == mainCanvas ? blackBG : secondBlackBG;
+  backdrop->SetActive(true);
+  backdrop->PutLast();
+  controller->object->PutLast();
+  controller->object->SetActive(true);
+  Call(*controller, &WindowBase::OnWindowActivated);
+
+  if (!useAnim) {
+    OnShown(*controller, false);
+    activatedAction();
+    return Call(*controller, &WindowBase::OnWindowReactivated);
+  }
+  AudioAssistant::Shot("window_appears");
+  controller->AnimateShowWindow(position, [this, controller, activatedAction] {
+    OnShown(*controller, true);
+    activatedAction();
+  });
+}
+
+void WindowManager::OnShown(WindowController& controller, bool sendOpenedMessage) {
+  if (sendOpenedMessage) Call(controller, &WindowBase::OnWindowOpen);
+  Tell("window_opened");
+}
+
+// --- Closing
+
+void WindowManager::CloseWindow(WindowController* controller, bool useAnim, bool destroyOnClose,
+                                Callback<> deactivatedAction) {
+  if (std::erase(controllersList, controller) == 0)
+    return Log::Warning("WindowManager.RemoveFromManager(controller) : Manager does not have this controler of " +
+                        controller->object->name + " by pass any WindowManager closing codes");
+  const auto onDeactivated = [controller, destroyOnClose, deactivatedAction] {
+    deactivatedAction();
+    if (destroyOnClose) controller->object->Destroy();
+  };
+  if (useAnim) return controller->AnimateCloseWindow([this, controller] { OnClosed(*controller); }, onDeactivated);
+  OnClosed(*controller);
+  controller->object->SetActive(false);
+  onDeactivated();
+}
+
+void WindowManager::OnClosed(WindowController& controller) {
+  if (activeController == &controller) {
+    if (controllersList.empty()) {
+      activeController = nullptr;
+      blackBG->SetActive(false);
+      secondBlackBG->SetActive(false);
+    } else {
+      ShowWindow(controllersList.back(), {}, false);
+    }
+  }
+  Call(controller, &WindowBase::OnWindowClosed);
+  Tell("window_closed");
+}
+
+void WindowManager::CloseActiveWindow(bool useAnim, Callback<> closedAction) {
+  if (activeController) CloseWindow(activeController, useAnim, true, std::move(closedAction));
+}
+
+void WindowManager::CloseAllWindow() {
+  while (!controllersList.empty()) CloseWindow(controllersList.back(), false);
+}
+
+// --- Questions
+
+SceneObject* WindowManager::CurrentActiveWindow() const {
+  return activeController ? activeController->object : nullptr;
+}
+
+bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
+  return activeController && activeController->object->name == windowName;
+}
+
+void WindowManager::HideOverlayCanvas(SceneObject* canvas) {
+  auto* group = canvas->GetOrAdd<CanvasGroup>();
+  group->alpha = 0;
+  group->blocksTouches = false;
+}
+
+void WindowManager::ShowOverlayCanvas(SceneObject* canvas) {
+  auto* group = canvas->GetOrAdd<CanvasGroup>();
+  group->alpha = 1;
+  group->blocksTouches = true;
+}
+
+// --- The windows that are opened most
+
+WInfo* WindowManager::ShowInfo(const WInfoData& info, Callback<> closedAction) {
+  auto* window = ShowWindow("AllScene/WInfo", info)->Get<WInfo>();
+  window->closedAction = std::move(closedAction);
+  return window;
+}
+
+WLoading* WindowManager::ShowLoading(std::string_view message) {
+  return ShowWindow("AllScene/WLoading", std::string(message))->Get<WLoading>();
+}
+
+WClaimReward* WindowManager::ShowClaimReward(WClaimRewardData claim, Callback<> claimAction, Callback<> closedAction,
+                                             bool hasCloseButton) {
+  if (claim.title.empty()) claim.title = outside->translate("congratulations", "Congratulations");
+  auto* window = ShowWindow("AllScene/WClaimReward", claim)->Get<WClaimReward>();
+  window->claimAction = std::move(claimAction);
+  window->closedAction = std::move(closedAction);
+  window->closeButton->object->SetActive(hasCloseButton);
+  return window;
 }

@@ -9,8 +9,12 @@
 #include "engine/Component.h"
 #include "engine/Vector2.h"
 
+class WClaimReward;
+class WInfo;
+class WLoading;
 class WindowController;
-struct RegularData;
+struct WClaimRewardData;
+struct WInfoData;
 
 // The stack of open windows over a dimmed background. The back key closes the top one.
 class WindowManager final : public Component {
@@ -19,36 +23,37 @@ class WindowManager final : public Component {
   void OnFrame() override;
 
   // Opens a new window from the template "Windows/" + path, on top. Gives its root object.
-  SceneObject* ShowWindow(std::string_view path, std::any data = {}, bool useAnim = true, Callback<> activatedAction = {},
-                          SceneObject* overlayCanvas = nullptr);
+  SceneObject* ShowWindow(std::string_view path, std::any data = {}, bool useAnim = true,
+                          Callback<> activatedAction = {}, SceneObject* overlayCanvas = nullptr);
   // Brings an existing window to the top.
-  void ShowWindow(WindowController* controller, Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {},
-                  SceneObject* overlayCanvas = nullptr);
-  void CloseWindow(WindowController* controller, bool useAnim = true, bool destroyOnClose = true, Callback<> deactivatedAction = {});
+  void ShowWindow(WindowController* controller, Vector2 position = {}, bool useAnim = true,
+                  Callback<> activatedAction = {}, SceneObject* overlayCanvas = nullptr);
+  void CloseWindow(WindowController* controller, bool useAnim = true, bool destroyOnClose = true,
+                   Callback<> deactivatedAction = {});
   void CloseActiveWindow(bool useAnim = true, Callback<> closedAction = {});
   // All at once and without animation, newest first.
   void CloseAllWindow();
 
+  // A window that closes counts until it is gone.
   SceneObject* CurrentActiveWindow() const;
   bool IsWindowCurrentlyActive(std::string_view windowName) const;
-  void HideOverlayCanvas(SceneObject* canvas);
-  void ShowOverlayCanvas(SceneObject* canvas);
+  static void HideOverlayCanvas(SceneObject* canvas);
+  static void ShowOverlayCanvas(SceneObject* canvas);
 
   // --- The windows that are opened most
-  SceneObject* ShowInfo(std::string title, std::string message, std::string posButtonText = {}, std::string negButtonText = {},
-                        Callback<> posAction = {}, Callback<> negAction = {}, Callback<> closedAction = {},
-                        bool closeableByPressingBack = true, bool hasCloseButton = false);
-  SceneObject* ShowLoading(std::string text = {});
-  SceneObject* ShowClaimReward(std::string title, std::vector<RegularData> rewards, std::string actionType = {},
-                               Callback<> claimAction = {}, Callback<> closedAction = {}, bool hasCloseButton = false);
+  WInfo* ShowInfo(const WInfoData& info, Callback<> closedAction = {});
+  WLoading* ShowLoading(std::string_view message);
+  // An empty title congratulates.
+  WClaimReward* ShowClaimReward(WClaimRewardData claim, Callback<> claimAction = {}, Callback<> closedAction = {},
+                                bool hasCloseButton = false);
+
+ private:
+  SceneObject* MakeBackdrop(SceneObject* canvas);
+  void OnShown(WindowController& controller, bool sendOpenedMessage);
+  void OnClosed(WindowController& controller);
 
   Ref<SceneObject> blackBG;
   Ref<SceneObject> secondBlackBG;
-
- private:
-  void OnWindowShowAnimationCompleted(WindowController* controller, bool sendOpenedMessage);
-  void OnWindowCloseAnimationCompleted(WindowController* controller);
-
   std::vector<Ref<WindowController>> controllersList;  // bottom first
   Ref<WindowController> activeController;
 };

@@ -9,6 +9,7 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
+#include "shell/WInfo.h"
 #include "shell/WindowManager.h"
 #include "vaza/DialogueManager.h"
 
@@ -42,9 +43,9 @@ void DecorSceneController::Play() {
   core.dialogueManager->DialogueEvent("play_button_clicked");
   const LifeManager& lives = LifeManager::Instance();
   if (lives.CurrentLives() > 0 || lives.IsInfiniteLife()) return PlayM3();
-  core.windowManager->ShowInfo(outside->translate("more_lives", "No lives left"),
-                               outside->translate("wait_for_lives", "A new life comes every half an hour."),
-                               outside->translate("ok", "OK"));
+  core.windowManager->ShowInfo(
+      {.title = outside->translate("more_lives", "No lives left"),
+       .message = outside->translate("wait_for_lives", "A new life comes every half an hour.")});
 }
 
 void DecorSceneController::PlayM3() {

@@ -1,0 +1,21 @@
+#include "session/GameHelperItem.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "session/FieldAssistant.h"
+#include "session/GameHelperData.h"
+
+static const Registered<GameHelperItem> registered;
+
+void GameHelperItem::Describe(Fields& f) { f("helperImage", helperImage)("helperText", helperText); }
+
+void GameHelperItem::ScrollCellIndex(int index) {
+  const GameHelperDataRow* row = GameHelperData::Find(FieldAssistant::main->slotContentList.at(index));
+  if (!row) return;
+  helperImage->sprite = Sprite::Find(row->_Sprite);
+  helperText->SetText(outside->translate(std::string(row->_Key), std::string(row->_Description)));
+}

@@ -1,0 +1,99 @@
+#include "session/ProfileAssistant.h"
+
+#include "board/LevelData.h"
+#include "economy/LifeManager.h"
+#include "engine/Classes.h"
+#include "engine/Log.h"
+#include "events/EventBypass.h"
+#include "events/LevelOfTheDay.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "session/SessionAssistant.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/TimeManager.h"
+#include "shell/UIAssistant.h"
+#include "shell/WInfo.h"
+#include "shell/WindowManager.h"
+
+static const Registered<ProfileAssistant> registered;
+
+namespace {
+
+using Kind = BuildConfig::LevelType;
+
+void Report(const std::string& event, int level) {
+  const Core* core = Core::Instance();
+  const int days = core && core->timeManager ? core->timeManager->GetTotalDaysPlayed() : 0;
+  WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}, {"days_played", std::to_string(days)}}, true);
+}
+
+std::shared_ptr<LevelDesign> CloneOf(const LevelDesign* design) {
+  if (!design) throw std::runtime_error("the event has no level");
+  return std::make_shared<LevelDesign>(design->Clone());
+}
+
+}  // namespace
+
+std::shared_ptr<LevelDesign> ProfileAssistant::ChooseLevel(bool isReported) {
+  const LevelData& data = *LevelData::Instance();
+  const PlayerData& player = SaveManager::playerData();
+  const auto report = [isReported](const std::string& event, int level) {
+    if (isReported) Report(event + " Start", level);
+  };
+  switch (data.CurrentLevelType) {
+    case Kind::Normal: {
+      const bool isChallenge = data.HasPassedNormalLeveling();
+      const int level = isChallenge ? player.privateData.currentChallengingLevel : player.publicData.currentLevelPlayed;
+      report(isChallenge ? "Challenge Level" : "Level", level);
+      return data.LoadLevel(level, isChallenge);
+    }
+    case Kind::WeeklyEvent: {
+      const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent;
+      report("WeeklyEvent Level", event ? event->CurrentLevel : 0);
+      return CloneOf(event ? event->GetCurrentLevelDesign() : nullptr);
+    }
+    case Kind::LevelOfTheDay: {
+      const LevelOfTheDay::LevelOfTheDayClass* event = LevelOfTheDay::Instance().currentActiveEvent;
+      auto design = CloneOf(event ? event->GetCurrentDesign() : nullptr);
+      report("LevelOfTheDay Level", design->number);
+      return design;
+    }
+  }
+  throw std::runtime_error("no such kind of level");
+}
+
+void ProfileAssistant::OnFirstFrame() {
+  if (UIAssistant::main) UIAssistant::main->HideAll();
+  *SessionAssistant::fieldCreated = false;
+  try {
+    LevelDesign::selected = ChooseLevel(true);
+    SessionAssistant::main->StartSession(*LevelDesign::selected.Share());
+  } catch (const std::exception& error) {
+    GiveUpLevel(error.what());
+  }
+}
+
+void ProfileAssistant::GiveUpLevel(const std::string& reason) {
+  Log::Error("[ProfileAssistant] The level can't be played: " + reason);
+  switch (LevelData::Instance()->CurrentLevelType) {
+    case Kind::Normal: LifeManager::Instance().ForceChangeLife(1); break;
+    case Kind::WeeklyEvent: EventBypass::Instance().RechargeBypass(1); break;
+    case Kind::LevelOfTheDay: break;
+  }
+  // The scene's change waits for the field before it ends.
+  *SessionAssistant::fieldCreated = true;
+  StartRoutine(GoHome());
+}
+
+Routine<> ProfileAssistant::GoHome() {
+  Core* core = Core::Instance();
+  co_await While([core] { return core->isLoadingScene; });
+  core->LoadScene(SceneID::DecorScene, nullptr, {}, {core, [core](std::any) {
+                    core->windowManager->ShowInfo(
+                        {.title = outside->translate("error", "Error"),
+                         .message = outside->translate("level_error", "This level can't be played now.")});
+                  }});
+}

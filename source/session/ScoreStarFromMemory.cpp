@@ -1,0 +1,33 @@
+#include "session/ScoreStarFromMemory.h"
+
+#include "board/LevelAssistant.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
+#include "foundation/kit/CurrentUser.h"
+
+static const Registered<ScoreStarFromMemory> registered;
+
+void ScoreStarFromMemory::Describe(Fields& f) {
+  f("level", level)("oneStar", oneStar)("twoStar", twoStar)("threeStar", threeStar);
+  f("image", image)("srenderer", srenderer);
+}
+
+int ScoreStarFromMemory::HowManyStars(int level) {
+  const auto design = LevelAssistant::main ? LevelAssistant::main->GetDesign(level) : nullptr;
+  if (!design) return 0;
+  const int best = CurrentUser::main()->GetScore(level);
+  return (best > design->firstStarScore) + (best > design->secondStarScore) + (best > design->thirdStarScore);
+}
+
+void ScoreStarFromMemory::Resresh() {
+  const ::Sprite* const sprites[] = {nullptr, oneStar, twoStar, threeStar};
+  const ::Sprite* sprite = sprites[HowManyStars()];
+  if (image) {
+    image->SetEnabled(sprite != nullptr);
+    image->sprite = sprite;
+  }
+  if (srenderer) srenderer->sprite = sprite;
+}

@@ -1,0 +1,52 @@
+#include "shell/WClaimReward.h"
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/Rewards.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "vaza/DecorManager.h"
+
+static const Registered<WClaimReward> registered;
+
+void WClaimReward::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("titleText", titleText)("rewardContainer", rewardContainer)("rewardTemp", rewardTemp)("closeButton", closeButton);
+}
+
+void WClaimReward::InitWithData(const std::any& data) {
+  const auto& claim = std::any_cast<const WClaimRewardData&>(data);
+  titleText->SetText(claim.title);
+  constexpr int coinsForEachRoom = 50;
+  for (RegularData reward : claim.rewardList) {
+    if (reward.type == RegularType::Money)
+      reward.amount += coinsForEachRoom * Core::Instance()->decorManager->GetRoomCompleteCount("Regular");
+    reward.amountString = std::to_string(reward.amount);
+    AddCard(reward);
+    rewardList.push_back(reward);
+  }
+  rewardTemp->Destroy();
+  Utilities::AddRegular(rewardList, false, {}, {.actionType = claim.actionType});
+  closeButton->object->SetActive(false);
+}
+
+void WClaimReward::AddCard(const RegularData& reward) {
+  SceneObject* card = rewardTemp->Copy(rewardContainer);
+  card->FindBelow("Icon")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
+  card->FindBelow("Amount")->Get<Text>()->SetText(reward.amountString);
+}
+
+void WClaimReward::OnButtonClick(std::string_view name) {
+  if (name != "claim") return;
+  std::string summary;
+  for (const RegularData& reward : rewardList)
+    summary += (summary.empty() ? "+" : "\n+") + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
+  Core::Instance()->tooltipManager->ShowGotSomethingText(summary, {}, Color::Parse("#5CC03C", {}), 72, 4);
+  std::exchange(claimAction, {})();
+  CloseWindow();
+}

@@ -1,0 +1,39 @@
+#include "shell/WConfirmation.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "shell/AudioAssistant.h"
+#include "shell/WindowController.h"
+
+static const Registered<WConfirmation> registered;
+
+void WConfirmation::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("txtTitle", txtTitle)("txtDesc", txtDesc)("txtConfirm", txtConfirm)("txtDecline", txtDecline);
+}
+
+void WConfirmation::InitWithData(const std::any& data) {
+  const auto& question = std::any_cast<const WConfirmationData&>(data);
+  SetTitle(question.title);
+  SetDescription(question.description);
+  confirmAction = question.confirmAction;
+  declineAction = question.declineAction;
+  if (!question.confirmText.empty()) txtConfirm->SetText(question.confirmText);
+  if (!question.declineText.empty()) txtDecline->SetText(question.declineText);
+}
+
+void WConfirmation::SetTitle(std::string_view title) {
+  txtTitle->SetText(title);
+  txtTitle->object->Parent()->SetActive(!title.empty());
+}
+
+void WConfirmation::SetDescription(std::string_view description) { txtDesc->SetText(description); }
+
+void WConfirmation::OnButtonClick(std::string_view name) {
+  AudioAssistant::Shot("button_click");
+  if (name == "yes") Controller()->CloseWindow(true, true, confirmAction);
+  if (name == "no") Controller()->CloseWindow(true, true, declineAction);
+  if (name == "close") CloseWindow();
+}

@@ -1,0 +1,10 @@
+#include "shell/WindowBase.h"
+
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "shell/WindowController.h"
+
+void WindowBase::Describe(Fields& f) { f.Operation<&WindowBase::OnButtonClick>("OnButtonClick", this); }
+
+WindowController* WindowBase::Controller() const { return object->Get<WindowController>(); }
+void WindowBase::CloseWindow() { Controller()->CloseWindow(); }
