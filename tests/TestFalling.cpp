@@ -172,6 +172,18 @@ TEST_CASE("Generators make special chips by probability and condition") {
   CHECK(chips.Choose({0, 0})->object->name == "Rare");
 }
 
+TEST_CASE("A chip that something else brings to its place lands there") {
+  Board board;
+  board.Draw({"r"});
+  IChip& chip = board.ChipAt(0, 0);
+  chip.object->SetLocalPosition({0.5f, 0});
+  board.Run(0.02f);
+  CHECK(chip.falling);
+  chip.object->SetLocalPosition({});
+  board.Run(0.02f);
+  CHECK_FALSE(chip.falling);
+}
+
 TEST_CASE("Teleports bring chips on, once their target is free") {
   Board board;
   board.Register<Teleport>("Teleport");

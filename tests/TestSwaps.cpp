@@ -57,8 +57,7 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   played.SwapByPlayer(&level.At(2, 1), Side::Top);
   level.Run(0.1f);
   played.SwapByPlayer(&level.At(0, 0), Side::Right);  // too early
-  level.RunUntil(Matching);
-  level.RunUntil(Wait);
+  level.RunUntil(Reaction);
   CHECK(level.Read() == Rows{"..g.",  //
                              "gbrb",  //
                              "gbyb"});

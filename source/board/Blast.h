@@ -1,10 +1,13 @@
 #pragma once
 
+#include <initializer_list>
+#include <utility>
 #include <vector>
 
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 #include "foundation/kit/Side.h"
+#include "session/Status.h"
 
 class Fields;
 class IChip;
@@ -25,6 +28,10 @@ class Blast {
  public:
   // Floors below what was hit before take the hit all the same, without a score.
   explicit Blast(bool hitsFloors = true) : hitsFloors(hitsFloors) {}
+
+  // Statistics of what goes off. The bonus of a won level doesn't count.
+  static void Count(std::initializer_list<std::pair<Status, int>> counts);
+  static void CountBomb() { Count({{Status::generate_keys, 1}, {Status::destroy_power_up, 1}}); }
 
   void Hit(int2 cell);
   void Hit(Slot* slot);

@@ -5,12 +5,23 @@
 
 static const Registered<CrossExplosionMix> registered;
 
-void CrossExplosionMix::Describe(Fields& f) { IChipMix::Describe(f); }
+void CrossExplosionMix::Describe(Fields& f) {
+  IChipMix::Describe(f);
+  BlastLines::Describe(f);
+}
+
 void CrossExplosionMix::OnCreateDestroyingEffect(IEffect*) {}
-void CrossExplosionMix::Prepare(IChip*, IChip* secondChip) { position = secondChip->slot->position; }
+
+void CrossExplosionMix::Prepare(IChip* firstChip, IChip* secondChip) {
+  position = secondChip->slot->position;
+  for (IChip* chip : {secondChip, firstChip})
+    if (const auto* colored = chip->As<IColored>(); colored && ItemColorUtils::IsPhysicalColor(colored->color))
+      color = colored->color;
+}
 
 Routine<> CrossExplosionMix::Destroying() {
-  for (Slot* slot : *Slot::allActive)
-    if (slot->x() == position.x || slot->y() == position.y) slot->HitAndScore(HitReason::BombExplosion);
-  co_return;
+  const int directions = static_cast<int>(Sides().size());
+  Blast::Count({{Status::generate_keys, directions / 2 * (2 * offset + 1)}});
+  if (directions > 3) Blast::Count({{Status::combine_drill_drill, 1}});
+  co_await RunRays(position, *this, 0, 4, 20, Blast());
 }

@@ -39,7 +39,11 @@ Routine<> IChip::ChipPhysics() {
 
 void IChip::Fall(float seconds) {
   if (!falling) slot->GravityReaction();
-  if (!slot || object->LocalPosition() == Vector2()) return;
+  if (!slot) return;
+  if (object->LocalPosition() == Vector2()) {
+    if (falling) Land();  // something else brought it there
+    return;
+  }
   falling = true;
 
   // With long steps a chip could jump over the middle of its slot again and again.

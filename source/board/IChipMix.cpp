@@ -1,8 +1,11 @@
 #include "board/IChipMix.h"
 
+#include "board/IEffect.h"
+#include "board/ISlotContent.h"
 #include "engine/Fields.h"
+#include "foundation/kit/Content.h"
 
-void IChipMix::Describe(Fields&) {}
+void IChipMix::Describe(Fields& f) { f("mixEffect", mixEffect); }
 
 void IChipMix::Initialize() {
   animator = object->Get<ContentAnimator>();
@@ -10,6 +13,15 @@ void IChipMix::Initialize() {
 }
 
 Routine<> IChipMix::Process() {
+  if (sound) sound->Play("OnAwake");
+  ISlotContent::gravityLockers->Add(this);
+  if (mixEffect) {
+    IEffect* effect = Content::Emit(mixEffect);
+    effect->object->SetPosition(object->Position());
+    OnCreateDestroyingEffect(effect);
+    effect->Play();
+  }
   co_await Destroying();
+  ISlotContent::gravityLockers->Remove(this);
   Kill();
 }

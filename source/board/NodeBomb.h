@@ -24,6 +24,7 @@ class NodeBomb : public IChip, public IBomb, public IMixable {
   ItemColor targetColor = ItemColor::Unknown;
 
  private:
-  Routine<> EmitBomb(Ref<Slot> at, Ref<IChip> bombReference, ItemColor color);
-  void UpdateTournamentCounter(ItemColor color);
+  Routine<> EmitBomb(Ref<Slot> at, Ref<IChip> bombTemplate);
+  void TurnIntoBomb(Slot& at, IChip& bombTemplate);
+  static void HitTarget(Slot& target, bool withBombs);
 };

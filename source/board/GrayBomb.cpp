@@ -1,0 +1,24 @@
+#include "board/GrayBomb.h"
+
+#include "board/Blast.h"
+#include "board/Slot.h"
+#include "engine/Classes.h"
+#include "session/MatchClickRule.h"
+
+static const Registered<GrayBomb> registered;
+
+void GrayBomb::Explode() { slot->HitAndScore(); }
+
+Routine<> GrayBomb::Destroying() {
+  Blast::CountBomb();
+  IChip::Explode(object->Position(), 3, 100);
+  if (sound) sound->Play("Destroying");
+  if (animator) animator->Play("Destroying");
+  Blast blast(false);
+  for (const Side side : Utils::allSides) blast.Hit(slot->position + side);
+  co_await While([this] { return animator && animator->IsPlaying("Destroying"); });
+}
+
+bool GrayBomb::IsCompatibleWith(const LevelRule* rule) const {
+  return dynamic_cast<const MatchClickRule*>(rule) != nullptr;
+}

@@ -1,0 +1,37 @@
+#include "board/StrikeEffect.h"
+
+#include "board/ISlotContent.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+
+void StrikeEffect::Describe(Fields& f) {
+  IEffect::Describe(f);
+  f("gravityLocker", gravityLocker);
+}
+
+void StrikeEffect::Launch() { StartRoutine(Logic()); }
+
+Routine<> StrikeEffect::Logic() {
+  if (gravityLocker) ISlotContent::gravityLockers->Add(this);
+  ShowPart("OnAwake");
+  co_await While([this] { return animator && shouldWaitForAwakeAnim && animator->IsPlaying("OnAwake"); });
+  startPosition = object->Position();
+  while (CanArrive()) {
+    if (target) targetPosition = target->Position();
+    object->SetPosition(GetNewPosition(targetPosition));
+    if (Distance(object->Position(), targetPosition) < 0.0001f) break;
+    co_await NextFrame();
+  }
+  ShowPart("OnDeath");
+  onReach();
+  if (onReachRoutine) co_await std::move(onReachRoutine);
+  ISlotContent::gravityLockers->Remove(this);
+  co_await Death();
+  co_await While([this] { return animator && animator->IsPlaying(); });
+  isComplete = true;
+}
+
+void StrikeEffect::ShowPart(std::string_view name) {
+  if (sound) sound->Play(name);
+  if (animator) animator->Play(name);
+}
