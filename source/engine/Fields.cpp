@@ -44,6 +44,17 @@ bool Read(std::string_view text, Vector2& value) {
   return true;
 }
 
+std::string Write(const Box& value) { return Write(value.min) + " " + Write(value.max); }
+
+bool Read(std::string_view text, Box& value) {
+  const std::size_t second = text.find(' ', text.find(' ') + 1);
+  Vector2 min, max;
+  if (second == std::string_view::npos || !Read(text.substr(0, second), min) || !Read(text.substr(second + 1), max))
+    return false;
+  value = {min, max};
+  return true;
+}
+
 std::string Write(Color value) { return value.Hex(); }
 
 bool Read(std::string_view text, Color& value) {

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Box.h"
 #include "engine/Color.h"
 #include "engine/DateTime.h"
 #include "engine/EnumNames.h"
@@ -69,8 +70,10 @@ bool ReadNumber(std::string_view text, std::int64_t& value);
 bool ReadNumber(std::string_view text, double& value);
 std::string Write(Vector2 value);
 std::string Write(Color value);
+std::string Write(const Box& value);  // left bottom right top
 bool Read(std::string_view text, Vector2& value);
 bool Read(std::string_view text, Color& value);
+bool Read(std::string_view text, Box& value);
 Object* FindOn(Object* target, const std::function<bool(Object*)>& fits);
 
 template <class T>
@@ -275,6 +278,8 @@ template <>
 struct Find<std::string> { using Result = TextType; };
 template <>
 struct Find<Vector2> { using Result = PlainType<Vector2>; };
+template <>
+struct Find<Box> { using Result = PlainType<Box>; };
 template <>
 struct Find<Color> { using Result = PlainType<Color>; };
 template <>

@@ -8,6 +8,7 @@
 #include "engine/SoundClip.h"
 #include "engine/SoundSource.h"
 #include "foundation/SaveManager.h"
+#include "shell/AudioManager.h"
 
 static const Registered<AudioAssistant> registered;
 
@@ -19,4 +20,9 @@ void AudioAssistant::Shot(std::string_view name) {
   if (!isFirst && Clock::RealTime() - last->second < pause) return;
   last->second = Clock::RealTime();
   main->object->GetOrAdd<SoundSource>()->PlayOnce(SoundClip::Find("Sounds/SFX/" + std::string(name)));
+}
+
+void AudioAssistant::PlayMusic(std::string_view track) {
+  AudioManager* audio = AudioManager::Instance();
+  if (audio && track != "None") audio->PlayBGM(audio->LoadClip("Sounds/" + std::string(track)));
 }

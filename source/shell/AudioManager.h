@@ -38,4 +38,9 @@ class AudioManager final : public Component {
   void SetMusicVolume(float volume);
   float SoundVolume() const;
   void SetSoundVolume(float volume);
+
+ private:
+  Ref<SoundSource> music;
+  float musicVolume = 1;
+  float soundVolume = 1;
 };
