@@ -39,11 +39,11 @@ Level::Level(const std::vector<std::string>& rows, int moves) : rows(rows) {
 }
 
 void Level::AskFor(char color, int count) {
-  LevelGoalInfo& info = design.goals.emplace_back();
-  info.goal = Content::GetTemplate<ILevelGoal>("ColorGoal");
-  info["count"].SetInt(1);
-  info["count_0"].SetInt(count);
-  info["count_0"].ItemColor = static_cast<ItemColor>(letters.find(color));
+  if (design.goals.empty()) design.goals.emplace_back().goal = Content::GetTemplate<ILevelGoal>("ColorGoal");
+  LevelGoalInfo& info = design.goals.front();
+  const int place = static_cast<int>(letters.find(color));
+  info["count"].SetInt(std::max(info["count"].Int(), place + 1));
+  info["count_" + std::to_string(place)].SetInt(count);
 }
 
 void Level::Start() {

@@ -4,7 +4,6 @@
 
 #include "board/MeshRenderer.h"
 #include "engine/Box.h"
-#include "foundation/kit/SortingLayerAndOrder.h"
 #include "foundation/kit/int2.h"
 
 // Draws bars along lines between cells, with pieces at their ends.
@@ -19,7 +18,6 @@ class BorderRenderer final : public Component {
 
   std::vector<int2> verticalBorders;    // from (x, y) up
   std::vector<int2> horizontalBorders;  // from (x, y) to the right
-  SortingLayerAndOrder sorting;
 
   // In cells.
   Vector2 vBorderOffset;

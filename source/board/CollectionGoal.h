@@ -6,9 +6,8 @@
 class CollectionGoal final : public TargetGoal, public IDeepLevelGoal {
  public:
   void SetInfo(LevelGoalInfo& info, SessionInfo& session) override;
-  int ChangeDeepIndex() override;
+  int ChangeDeepIndex() override { return RowsToTarget(); }
 
  protected:
   bool IsLeft(const ISlotContent&) const override { return true; }
-  int ValueToShow() override;
 };

@@ -31,6 +31,6 @@ class ColorCollectionGoal final : public ILevelGoal {
 
  private:
   void OnContentDestroyed(ISlotContent* content);
-  void Collect(ItemColor color);
-  std::vector<std::pair<ItemColor, Ref<TargetCounterColor>>> colorCounters;
+  TargetCounterColor* MakeColorCounter(ItemColor color);
+  OrderedMap<ItemColor, Ref<TargetCounterColor>> colorCounters;
 };

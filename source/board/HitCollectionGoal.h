@@ -6,5 +6,5 @@
 class HitCollectionGoal final : public TargetGoal, public IDeepLevelGoal {
  public:
   void SetInfo(LevelGoalInfo& info, SessionInfo& session) override;
-  int ChangeDeepIndex() override;
+  int ChangeDeepIndex() override { return RowsToTarget(); }
 };

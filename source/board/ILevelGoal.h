@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "board/ContentSound.h"
@@ -7,6 +8,8 @@
 #include "engine/Event.h"
 #include "foundation/kit/ILiveContent.h"
 
+class CollectionEffect;
+class ISlotContent;
 class SessionInfo;
 class Slot;
 class TargetCounter;
@@ -42,6 +45,18 @@ class ILevelGoal : public ILiveContent {
   void ForceUpdateCounters() { Control(); }
 
  protected:
+  // A new counter like the template, for this goal; none without a template.
+  TargetCounter* MakeCounter(const TargetCounter* counterTemplate);
+  // What most goals with one counter show on other screens.
+  std::vector<TargetCounter*> MakePreview(const TargetCounter* counterTemplate, ILevelGoal& goal, PreviewType type,
+                                          int target);
+  // Sends the content's icon to a counter; `onLanded` runs when it is there, or at once when there is
+  // nothing to send or nowhere to go.
+  void SendIcon(const Ref<CollectionEffect>& icon, const ISlotContent& content, const TargetCounter* to,
+                std::function<void()> onLanded);
+  // The score of what lies on top in a slot.
+  static int RewardOf(const Slot& slot);
+
   std::vector<Ref<TargetCounter>> counters;
   Ref<ContentSound> sound;
   Event<>* control = nullptr;

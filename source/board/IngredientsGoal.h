@@ -29,6 +29,5 @@ class IngredientsGoal final : public ILevelGoal {
 
  private:
   void OnContentDestroyed(ISlotContent* content);
-  void Count();
   Ref<TargetCounter> liveCounter;
 };

@@ -24,7 +24,9 @@ void MeshRenderer::Draw(Painter& painter) {
     if (!vertices.empty()) painter.Triangles(sprite, vertices, indices);
     vertices.clear();
   };
-  const auto isFrame = [this](std::size_t corner) { return mesh.uv2[mesh.triangles[corner]].x >= 0; };
+  const auto isFrame = [this](std::size_t corner) {
+    return !mesh.uv2.empty() && mesh.uv2[mesh.triangles[corner]].x >= 0;
+  };
   for (const bool drawsFrame : {false, true}) {
     for (std::size_t i = 0; i + 2 < mesh.triangles.size(); i += 3) {
       if (isFrame(i) != drawsFrame) continue;

@@ -12,7 +12,7 @@ struct Sprite;
 struct Mesh {
   std::vector<Vector2> vertices;
   std::vector<Vector2> uv1;
-  std::vector<Vector2> uv2;  // x below 0: the first picture
+  std::vector<Vector2> uv2;  // x below 0, or none at all: the first picture
   std::vector<std::uint16_t> triangles;
 
   void Clear() { *this = {}; }
@@ -28,5 +28,5 @@ class MeshRenderer final : public Drawable {
   Mesh mesh;
   const Sprite* picture = nullptr;
   const Sprite* frame = nullptr;
-  float repeat = 2;  // cells after which the first picture begins anew
+  float repeat = 1;  // cells after which the first picture begins anew
 };

@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <set>
+#include <stdexcept>
 
 #include "board/MeshRenderer.h"
 #include "board/Project.h"
@@ -107,6 +108,7 @@ class SlotRenderer::Builder {
   }
 
   void AddCell(int2 coord) {
+    if (byCoord.contains(coord)) throw std::invalid_argument("A cell of the floor comes twice: " + coord.ToString());
     Cell& cell = cells.emplace_back(Cell{.coord = coord, .near = {}, .face = {}});
     cell.face = {coord.x - 100 * coord.y, SharedPoint(coord), SharedPoint(coord + int2::right), SharedPoint(coord + int2::up),
                  SharedPoint(coord + int2::one)};

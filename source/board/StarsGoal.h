@@ -7,6 +7,7 @@ class StarsGoal final : public ILevelGoal {
  public:
   void Describe(Fields& f) override;
   bool IsComplete() override;
+  int GetCurrentTargetLeft() override;
   Event<>* GetControlEvent() override;
   std::vector<TargetCounter*> GetCurrentCounters(SessionInfo& session) override;
   std::vector<TargetCounter*> GetPreviewCounters(ILevelGoal& goal, LevelDesign& design, LevelGoalInfo& info,

@@ -34,9 +34,11 @@ class TargetGoal : public ILevelGoal {
   void OnContent(ISlotContent* content);
   // Whether a live target still has to be counted.
   virtual bool IsLeft(const ISlotContent& content) const;
-  virtual int ValueToShow();
+  // How far the window of a deep level has to go until the highest target stands in its third row; 0
+  // while it shows one.
+  int RowsToTarget() const;
 
  private:
-  void OnIconLanded();
+  int CountLeft() const;
   Ref<TargetCounter> liveCounter;
 };

@@ -1,0 +1,32 @@
+#include "board/IngredientChip.h"
+
+#include "board/IngredientHolder.h"
+#include "board/IngredientsGoal.h"
+#include "board/Slot.h"
+#include "engine/Classes.h"
+#include "engine/Random.h"
+#include "session/SessionInfo.h"
+
+static const Registered<IngredientChip> registered;
+
+int IngredientChip::Hit(HitReason reason) {
+  return slot && slot->GetModifier<IngredientHolder>() ? IChip::Hit(reason) : 0;
+}
+
+Routine<> IngredientChip::Destroying() {
+  *lastDestroyDate = SessionInfo::current->rule->matchDate;
+  if (sound) sound->Play("Destroying");
+  if (animator) co_await animator->PlayAndWait("Destroying");
+}
+
+// One match after the last one went, as long as the goal wants more.
+bool IngredientChip::GenerationCondition() const {
+  const SessionInfo& session = *SessionInfo::current.Share();
+  return session.IsLevelGoal<IngredientsGoal>() && !session.IsCompleteTarget<IngredientsGoal>() &&
+         Count<IngredientChip>() < *IngredientsGoal::activeCount && *lastDestroyDate < session.rule->matchDate &&
+         Random::Value() > 0.4f;
+}
+
+bool IngredientChip::IsCompatibleWithGoal(const ILevelGoal* goal) const {
+  return dynamic_cast<const IngredientsGoal*>(goal) != nullptr;
+}
