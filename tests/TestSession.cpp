@@ -79,10 +79,10 @@ TEST_CASE("After lost attempts new chips take the goals' colours more often") {
     SaveManager::playerData().publicData.currentLevelPlayed = 0;
     SaveManager::playerData().consecutiveFailCount = losses;
     level.Use<MatchThreeSwapRule>();
-    level.AskFor('g', 5);
+    level.AskFor('r', 5);
     const SessionInfo session(level.design);
-    CHECK(session.colorWeight.at(ItemColor::Green) == doctest::Approx(weight));
-    CHECK(session.colorWeight.at(ItemColor::Red) == 1);
+    CHECK(session.colorWeight.at(ItemColor::Red) == doctest::Approx(weight));
+    CHECK(session.colorWeight.at(ItemColor::Green) == 1);
   }
   SaveManager::playerData().consecutiveFailCount = 0;
 }

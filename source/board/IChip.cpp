@@ -115,14 +115,15 @@ void IChip::Explode(Vector2 center, float radius, float force) {
 
 // Only its picture gives way, so that falling never depends on it.
 void IChip::AddImpuls(Vector2 push) {
-  constexpr float strongest = 2.5f, seconds = 0.3f, squash = 0.2f;
+  constexpr float strongest = 2.5f, seconds = 0.3f, squash = 0.12f;
   if (Clock::Time() < joltEnd) return;
   const SpriteHelper* picture = object->GetBelow<SpriteHelper>();
   if (!picture || picture->object == object) return;
   joltEnd = Clock::Time() + seconds;
   const float strength = std::min(push.Length() / strongest, 1.f) * squash;
   const bool isUpright = std::abs(push.y) > std::abs(push.x);
-  PunchScale(picture->object, Vector2{isUpright ? strength : -strength, isUpright ? -strength : strength}, seconds);
+  const Vector2 share{isUpright ? strength : -strength, isUpright ? -strength : strength};
+  PunchScale(picture->object, picture->object->LocalScale() * share, seconds);
 }
 
 // --- Cues

@@ -1,6 +1,7 @@
 #include "board/StrikeEffect.h"
 
 #include "board/ISlotContent.h"
+#include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 
@@ -17,7 +18,7 @@ Routine<> StrikeEffect::Logic() {
   co_await While([this] { return animator && shouldWaitForAwakeAnim && animator->IsPlaying("OnAwake"); });
   startPosition = object->Position();
   while (CanArrive()) {
-    if (target) targetPosition = target->Position();
+    if (target) targetPosition = Camera::Main() ? Camera::Main()->PlaceOf(*target) : target->Position();
     object->SetPosition(GetNewPosition(targetPosition));
     if (Distance(object->Position(), targetPosition) < 0.0001f) break;
     co_await NextFrame();

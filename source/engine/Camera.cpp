@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Canvas.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Screen.h"
@@ -27,5 +28,13 @@ Camera* Camera::For(const SceneObject& shown) {
 Vector2 Camera::ToScreen(Vector2 world) const { return (world - object->Position()) * (Screen::Size().y / 2 / size); }
 
 Vector2 Camera::ToWorld(Vector2 screen) const { return object->Position() + screen * (size / (Screen::Size().y / 2)); }
+
+Vector2 Camera::PlaceOf(const SceneObject& shown) const {
+  constexpr float canvasUnits = 100;  // a world unit
+  const SceneObject* root = &shown;
+  while (root->Parent()) root = root->Parent();
+  const auto* canvas = root->Get<Canvas>();
+  return canvas && canvas->CoversScreen() ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
+}
 
 Box Camera::View() const { return Box::Around(object->Position(), Screen::Size() * (2 * size / Screen::Size().y)); }

@@ -24,6 +24,8 @@ class Camera : public Component {
   // Screen points are canvas units from the screen's middle, as canvases use them.
   Vector2 ToScreen(Vector2 world) const;
   Vector2 ToWorld(Vector2 screen) const;
+  // Where an object is seen in this camera's world, also when it lies on a canvas over the screen.
+  Vector2 PlaceOf(const SceneObject& shown) const;
   // What it shows, in world units.
   Box View() const;
 };

@@ -13,7 +13,6 @@ void TargetCounter::Describe(Fields& f) { f("counter", counter)("nodeTarget", no
 
 void TargetCounter::OnCreate() {
   animator = object->Get<ContentAnimator>();
-  if (counter) counter->color = {0.3f, 0.3f, 0.3f, 1};
 
   const auto isFor = [this](auto... kinds) { return ((object->name.find(kinds) != std::string::npos) || ...); };
   if (isFor("Foam")) Project::onChipMultiply.Add(this, &TargetCounter::UpdateMultiplyCounter);
