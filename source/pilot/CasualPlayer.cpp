@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "board/CollectionGoal.h"
-#include "board/ColorCollectionGoal.h"
 #include "board/Slot.h"
 #include "engine/Random.h"
 #include "session/MatchChainRule.h"
@@ -27,24 +25,22 @@ void CasualPlayer::Consider(float worth, std::string name, std::function<void()>
   if (worth > best.worth) best = {worth, std::move(name), std::move(make)};
 }
 
-float CasualPlayer::WorthOf(ISlotContent& content) {
+// What the goals ask for counts most, and a little also what lies beside it.
+float CasualPlayer::WorthOf(const Slot& slot) {
+  constexpr int most = 4;  // that one goal can add
   float worth = 1;
-  const auto* colored = content.As<IColored>();
   for (ILevelGoal* goal : SessionInfo::current->goals) {
-    if (const auto* colors = goal->As<ColorCollectionGoal>(); colors && colored) {
-      const auto wanted = colors->colorTarget.find(colored->color);
-      if (wanted != colors->colorTarget.end() && wanted->second > 0) worth += 2;
-    }
-    if (auto* things = goal->As<CollectionGoal>(); things && !things->IsComplete() && content.EqualContent(things->target))
-      worth += 8;
+    if (goal->IsComplete()) continue;
+    worth += 2 * static_cast<float>(std::min(goal->GetAssess(const_cast<Slot&>(slot)), most));
+    for (const Side side : Utils::straightSides)
+      if (Slot* near = slot[side]) worth += 0.25f * static_cast<float>(std::min(goal->GetAssess(*near), most));
   }
   return worth;
 }
 
-template <class List>
-float CasualPlayer::WorthOf(const List& contents) {
+float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) {
   float worth = 0;
-  for (ISlotContent* content : contents) worth += WorthOf(*content);
+  for (const Slot* slot : slots) worth += WorthOf(*slot);
   return worth;
 }
 
@@ -52,19 +48,17 @@ float CasualPlayer::WorthOf(const List& contents) {
 
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
   for (const MatchClickRule::Group& group : rule.FindMoves()) {
-    std::vector<ISlotContent*> contents;
-    for (const Slot* slot : group) contents.push_back(slot->GetCurrentContent());
-    const bool makesBomb = std::any_of(rule.combinations.begin(), rule.combinations.end(),
-                                       [&](const auto& combination) { return combination.IsSuitable(contents); });
+    constexpr std::size_t sizeForBomb = 5;
     const Ref<Slot> slot = Random::Choice(group);
-    Consider(WorthOf(contents) + (makesBomb ? 6.f : 0.f), slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+    Consider(WorthOf(group) + (group.size() < sizeForBomb ? 0.f : 6.f), slot->position.ToString(),
+             [&rule, slot] { rule.Tap(slot); });
   }
   for (Slot* slot : *Slot::allActive) {
-    ISlotContent* content = slot->GetCurrentContent();
-    if (!content || !content->As<IBomb>()) continue;
-    float worth = 9 + WorthOf(*content);
-    for (const Side side : Utils::straightSides)
-      if (const Slot* near = (*slot)[side]; near && near->chip && near->chip->As<IBomb>()) worth += 15;
+    const ISlotContent* content = slot->GetCurrentContent();
+    if (!content || !slot->chip || !slot->chip->As<IBomb>()) continue;
+    float worth = 2 * WorthOf(*slot);
+    for (const Side side : Utils::allSides)
+      if (const Slot* near = (*slot)[side]) worth += WorthOf(*near) + (near->chip && near->chip->As<IBomb>() ? 10.f : 0.f);
     Consider(worth, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
   }
 }
@@ -76,7 +70,9 @@ void CasualPlayer::ThinkOfSwaps(MatchThreeSwapRule& rule) {
     const auto isTheWay = [&move](Side side) { return move.from + side == move.to; };
     const auto side = std::find_if(Utils::straightSides.begin(), Utils::straightSides.end(), isTheWay);
     if (side == Utils::straightSides.end()) continue;
-    const float worth = WorthOf(move.contents) + static_cast<float>(move.potencial);
+    std::vector<Slot*> slots;
+    for (const ISlotContent* content : move.contents) slots.push_back(content->slot);
+    const float worth = WorthOf(slots) + static_cast<float>(move.potencial);
     Consider(worth, move.from.ToString() + " to " + move.to.ToString(),
              [&rule, move, side = *side] { rule.SwapByPlayer(Slot::HasSlot(move.from), side); });
   }
@@ -108,9 +104,7 @@ void CasualPlayer::ThinkOfChains(MatchChainRule& rule) {
     if (!ItemColorUtils::IsMatchableColor(start->Color())) continue;
     const std::vector<Slot*> chain = DrawFrom(start);
     if (chain.size() < 2) continue;
-    std::vector<ISlotContent*> contents;
-    for (const Slot* slot : chain) contents.push_back(slot->GetCurrentContent());
-    Consider(WorthOf(contents), start->position.ToString() + " and " + std::to_string(chain.size() - 1) + " more",
+    Consider(WorthOf(chain), start->position.ToString() + " and " + std::to_string(chain.size() - 1) + " more",
              [&rule, chain] {
                rule.StartFillingStack();
                for (Slot* slot : chain) rule.AddSlotToStack(slot);

@@ -2,8 +2,12 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
-class ISlotContent;
+class MatchChainRule;
+class MatchClickRule;
+class MatchThreeSwapRule;
+class Slot;
 
 // Chooses moves as people do who play for fun: large groups, what the goals ask for, power-ups when
 // they lie there. Now and then the second best move looks better.
@@ -20,14 +24,12 @@ class CasualPlayer {
     std::function<void()> make;
   };
   void Consider(float worth, std::string name, std::function<void()> make);
-  // What goes when these are taken.
-  template <class List>
-  static float WorthOf(const List& contents);
-  static float WorthOf(ISlotContent& content);
+  static float WorthOf(const Slot& slot);
+  static float WorthOf(const std::vector<Slot*>& slots);
 
-  void ThinkOfTaps(class MatchClickRule& rule);
-  void ThinkOfSwaps(class MatchThreeSwapRule& rule);
-  void ThinkOfChains(class MatchChainRule& rule);
+  void ThinkOfTaps(MatchClickRule& rule);
+  void ThinkOfSwaps(MatchThreeSwapRule& rule);
+  void ThinkOfChains(MatchChainRule& rule);
 
   Idea best;
 };

@@ -12,6 +12,7 @@
 namespace {
 constexpr float step = 1 / 60.f;
 constexpr float patience = 60;  // seconds of game time without a turn
+constexpr float longestMove = 5;  // from the move until the board goes on; some show themselves first
 }  // namespace
 
 LevelPlayer::LevelPlayer(std::string dataFolder) {
@@ -22,6 +23,7 @@ LevelPlayer::LevelPlayer(std::string dataFolder) {
   auto* templates = scene->Add<Content>();
   templates->list = "Board/Templates";
   templates->Initialize();
+  Engine::Frame(step);  // what a scene draws by chance at its start belongs to no game
 }
 
 LevelPlayer::~LevelPlayer() { Engine::Stop(); }
@@ -46,6 +48,7 @@ LevelPlayer::Game LevelPlayer::Play(const LevelDesign& design, std::uint64_t see
 
 bool LevelPlayer::RunUntilTurn(Game& game) {
   const SessionInfo& session = *SessionInfo::current.Share();
+  bool isMoveDone = game.moves.empty();
   for (float time = 0; time < patience; time += step) {
     Engine::Frame(step);
     ++game.frames;
@@ -53,7 +56,10 @@ bool LevelPlayer::RunUntilTurn(Game& game) {
     game.score = session.GetScore();
     game.movesLeft = session.GetMovesCount();
     const PlayingMode mode = session.rule->GetMode();
-    if (mode == PlayingMode::Wait) return true;
+    if (mode != PlayingMode::Wait)
+      isMoveDone = true;
+    else if (isMoveDone || time > longestMove)
+      return true;
     if (mode == PlayingMode::YouLose) {
       game.end = End::Lost;
       return false;
