@@ -1,0 +1,78 @@
+#include "pilot/LevelPlayer.h"
+
+#include "board/Project.h"
+#include "engine/Engine.h"
+#include "engine/Random.h"
+#include "foundation/kit/Content.h"
+#include "session/CompleteBonus.h"
+#include "session/FieldAssistant.h"
+#include "session/GameStatus.h"
+#include "session/SessionInfo.h"
+
+namespace {
+constexpr float step = 1 / 60.f;
+constexpr float patience = 60;  // seconds of game time without a turn
+}  // namespace
+
+LevelPlayer::LevelPlayer(std::string dataFolder) {
+  Engine::Start({.dataFolder = std::move(dataFolder)});
+  SceneObject* scene = SceneObject::Make("Board");
+  scene->Add<Project>();
+  scene->Add<FieldAssistant>();
+  auto* templates = scene->Add<Content>();
+  templates->list = "Board/Templates";
+  templates->Initialize();
+}
+
+LevelPlayer::~LevelPlayer() { Engine::Stop(); }
+
+LevelPlayer::Game LevelPlayer::Play(const LevelDesign& design, std::uint64_t seed) {
+  Random::Seed(seed);
+  *Project::randomSeed = Random::Range(9, 999);
+  GameStatus::Instance().NewGameSession();
+  SessionInfo::current = std::make_shared<SessionInfo>(design);
+  SessionInfo::current->settings.allowsToSave = false;
+  SessionInfo::current->rule->Run();
+
+  Game game;
+  while (RunUntilTurn(game) && SessionInfo::current->rule->GetMode() == PlayingMode::Wait) {
+    const std::string move = player.Move();
+    if (move.empty()) break;
+    game.moves.push_back(move);
+  }
+  Clear();
+  return game;
+}
+
+bool LevelPlayer::RunUntilTurn(Game& game) {
+  const SessionInfo& session = *SessionInfo::current.Share();
+  for (float time = 0; time < patience; time += step) {
+    Engine::Frame(step);
+    ++game.frames;
+    if (!session.isPlaying) continue;
+    game.score = session.GetScore();
+    game.movesLeft = session.GetMovesCount();
+    const PlayingMode mode = session.rule->GetMode();
+    if (mode == PlayingMode::Wait) return true;
+    if (mode == PlayingMode::YouLose) {
+      game.end = End::Lost;
+      return false;
+    }
+    // Before the player gets anything for it.
+    const bool hasBonus = session.design.bonus && !(session.rule->bonus && session.rule->bonus->IsComplete());
+    if (mode == PlayingMode::Bonus && !hasBonus) {
+      game.end = End::Won;
+      game.movesLeft = session.moveLeftBeforeBonus;
+      return false;
+    }
+  }
+  return false;
+}
+
+void LevelPlayer::Clear() {
+  SessionInfo::current->rule->StopRoutines();
+  Project::ClearDelegates();
+  FieldAssistant::main->RemoveField();
+  Engine::Frame(step);
+  SessionInfo::current = nullptr;
+}

@@ -1,0 +1,103 @@
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "board/LevelData.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+#include "pilot/LevelPlayer.h"
+
+// Plays the levels and prints a line for each:
+//   bot --levels 1-500 --plays 20 --seed 1
+// It ends with 1 when a level can't be read, can't be won at all or gets stuck; for one that got stuck
+// it tells the seed and the moves. Other options:
+//   --moves 200     gives that many moves in place of the level's own
+//   --each          also prints what each won game took, as moves:score
+
+namespace {
+
+using Game = LevelPlayer::Game;
+using End = LevelPlayer::End;
+
+int Median(std::vector<int> values) {
+  if (values.empty()) return 0;
+  std::sort(values.begin(), values.end());
+  return values[values.size() / 2];
+}
+
+struct Options {
+  std::map<std::string, std::string> given{{"levels", "1-500"}, {"plays", "20"}, {"seed", "1"}, {"moves", "0"}};
+
+  Options(int count, char** arguments) {
+    for (int i = 1; i < count; ++i) {
+      const std::string name = std::string(arguments[i]).substr(2);
+      if (name == "each") given[name] = "1";
+      else if (given.contains(name) && i + 1 < count) given[name] = arguments[++i];
+      else throw std::invalid_argument("usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each]");
+    }
+  }
+  int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
+  std::pair<int, int> Levels() const {
+    const std::string& text = given.at("levels");
+    const std::size_t dash = text.find('-');
+    const int first = std::stoi(text);
+    return {first, dash == std::string::npos ? first : std::stoi(text.substr(dash + 1))};
+  }
+};
+
+// False when something is wrong with the level.
+bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
+  const std::shared_ptr<LevelDesign> design = LevelData::Instance()->LoadLevel(level - 1, false);
+  if (const int moves = options.Number("moves")) design->movesCount = moves;
+
+  const auto start = std::chrono::steady_clock::now();
+  const int plays = options.Number("plays");
+  std::vector<int> movesLeft, scores;
+  std::string each;
+  int frames = 0, stuck = 0;
+  for (int play = 0; play < plays; ++play) {
+    const int seed = options.Number("seed") + play;
+    const Game game = player.Play(*design, static_cast<std::uint64_t>(seed));
+    frames += game.frames;
+    if (game.end == End::Won) {
+      movesLeft.push_back(game.movesLeft);
+      scores.push_back(game.score);
+      each += " " + std::to_string(design->movesCount - game.movesLeft) + ":" + std::to_string(game.score);
+    } else if (game.end == End::Stuck) {
+      ++stuck;
+      std::printf("level %d got stuck: seed %d, moves", level, seed);
+      for (const std::string& move : game.moves) std::printf(" %s,", move.c_str());
+      std::printf("\n");
+    }
+  }
+  const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
+  const int wins = static_cast<int>(scores.size());
+  std::printf("level %3d: %d of %d won, %d moves left, score %d, %d frames, %d ms%s\n", level, wins, plays,
+              Median(movesLeft), Median(scores), frames / plays, static_cast<int>(time.count()) / plays,
+              options.Number("each") ? each.c_str() : "");
+  return stuck == 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bot-" + Vault::RandomId());
+  bool isGood = true;
+  try {
+    const Options options(count, arguments);
+    Log::SetPrinted(Log::Level::Warning);
+    LevelPlayer player(folder);
+    const auto [first, last] = options.Levels();
+    for (int level = first; level <= last; ++level) isGood &= PlayLevel(player, level, options);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    isGood = false;
+  }
+  std::filesystem::remove_all(folder);
+  return isGood ? 0 : 1;
+}
