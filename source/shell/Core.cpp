@@ -30,6 +30,8 @@
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
 #include "shell/Answers.h"
+#include "shell/LoadingController.h"
+#include "shell/LoadingPlaceholderManager.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/WindowManager.h"
@@ -104,6 +106,9 @@ void Core::SetCameraAndCanvases() {
 void Core::SetUtilityObjects() {
   templatesContainer = SceneObject::Make("Templates Container");
   templatesContainer->MakePersistent();
+  loadingScreen = Templates::Make("AllScene/Loading Screen", topLayerCanvasGO);
+  loadingScreen->SetActive(false);
+  loadingController = loadingScreen->Get<LoadingController>();
 }
 
 // The order counts: later managers ask earlier ones.
@@ -149,6 +154,9 @@ void Core::LoadAndInitManagers() {
   prestigeManager->InitReward();
   abTestManager = std::make_unique<ABTestManager>();
   add(reviewsManager);
+  SceneObject* placeholders = Templates::Make("AllScene/LoadingPlaceholderManager");
+  placeholders->MakePersistent();
+  loadingPlaceholderManager = placeholders->Get<LoadingPlaceholderManager>();
   WrapperClass::Init();
   DailyReward::SubscribeToEventBus();
 }
