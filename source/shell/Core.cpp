@@ -33,6 +33,8 @@
 #include "services/WrapperClass.h"
 #include "shell/Answers.h"
 #include "shell/Constants.h"
+#include "shell/LoadingController.h"
+#include "shell/LoadingPlaceholderManager.h"
 #include "shell/LocalizationTable.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
@@ -126,6 +128,9 @@ void Core::SetCameraAndCanvases() {
 void Core::SetUtilityObjects() {
   templatesContainer = SceneObject::Make("Templates Container");
   templatesContainer->MakePersistent();
+  loadingScreen = Templates::Make("AllScene/Loading Screen", topLayerCanvasGO);
+  loadingScreen->SetActive(false);
+  loadingController = loadingScreen->Get<LoadingController>();
 }
 
 // The order counts: later managers ask earlier ones.
@@ -171,6 +176,9 @@ void Core::LoadAndInitManagers() {
   prestigeManager->InitReward();
   abTestManager = std::make_unique<ABTestManager>();
   add(reviewsManager);
+  SceneObject* placeholders = Templates::Make("AllScene/LoadingPlaceholderManager");
+  placeholders->MakePersistent();
+  loadingPlaceholderManager = placeholders->Get<LoadingPlaceholderManager>();
   WrapperClass::Init();
   DailyReward::SubscribeToEventBus();
 }
