@@ -6,6 +6,7 @@
 
 #include <algorithm>
 
+#include "engine/ArabicForms.h"
 #include "engine/Distances.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -114,7 +115,7 @@ const Glyph* Font::Find(char32_t character) const {
 const Glyph* Font::FindOwn(char32_t character) const {
   const auto [found, isNew] = glyphs.try_emplace(character);
   if (!isNew) return found->second.get();
-  const FT_UInt index = FT_Get_Char_Index(face->face, character);
+  const FT_UInt index = IndexOf(character);
   if (!index || FT_Load_Glyph(face->face, index, FT_LOAD_NO_HINTING) != 0) return nullptr;
   const FT_GlyphSlot slot = face->face->glyph;
   found->second = std::make_unique<Glyph>();
@@ -134,6 +135,38 @@ const Glyph* Font::FindOwn(char32_t character) const {
   glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels,
                Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
   return &glyph;
+}
+
+unsigned Font::IndexOf(char32_t character) const {
+  const unsigned index = FT_Get_Char_Index(face->face, character);
+  return index ? index : IndexOfJoined(character);
+}
+
+// Arabic fonts know their letters' joined forms, but no longer by characters of their own.
+unsigned Font::IndexOfJoined(char32_t character) const {
+  const ArabicForm form = ArabicForm::Of(character);
+  if (form.letters.empty() || !FT_Get_Char_Index(face->face, form.letters[0])) return 0;
+  constexpr char32_t joiner = 0x200D;
+  std::u32string text = form.letters;
+  if (form.joinsBefore) text.insert(text.begin(), joiner);
+  if (form.joinsAfter) text += joiner;
+
+  hb_buffer_t* buffer = hb_buffer_create();
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), static_cast<int>(text.size()), 0, -1);
+  hb_buffer_set_direction(buffer, HB_DIRECTION_RTL);
+  hb_buffer_set_script(buffer, HB_SCRIPT_ARABIC);
+  hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
+  hb_shape(face->pairs, buffer, nullptr, 0);
+  unsigned count = 0;
+  const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+  // Dots may be glyphs of their own; the letter is the widest.
+  const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+  unsigned widest = 0;
+  for (unsigned i = 1; i < count; ++i)
+    if (positions[i].x_advance > positions[widest].x_advance) widest = i;
+  const unsigned index = count ? glyphs[widest].codepoint : 0;
+  hb_buffer_destroy(buffer);
+  return index;
 }
 
 float Font::Kerning(char32_t left, char32_t right) const {

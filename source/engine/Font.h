@@ -45,6 +45,8 @@ class Font {
   struct Face;
   explicit Font(const std::string& path);
   const Glyph* FindOwn(char32_t character) const;
+  unsigned IndexOf(char32_t character) const;
+  unsigned IndexOfJoined(char32_t character) const;
 
   std::unique_ptr<Face> face;
   float ascent = 0;

@@ -16,6 +16,7 @@
 #include "engine/DrawOrder.h"
 #include "engine/Drawable.h"
 #include "engine/Engine.h"
+#include "engine/Font.h"
 #include "engine/GraphicsCard.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
@@ -168,9 +169,13 @@ bool Renderer::PollEvents() {
 void Renderer::DrawFrame() {
   if (!state->isShown) FitSurface();
   const DrawOrder order;
-  state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
-  for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
-  state->batch.Finish();
+  int atlasHeight;
+  do {  // once more if new characters made their atlas grow: those drawn before would be squeezed
+    atlasHeight = Font::Atlas().Height();
+    state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
+    for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
+    state->batch.Finish();
+  } while (Font::Atlas().Height() != atlasHeight);
   const Vector2 pixels = Screen::Pixels();
   state->drawCalls =
       GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));

@@ -12,6 +12,7 @@
 #include "foundation/Stock.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/LocalizationTable.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "vaza/ClientRoomData.h"
@@ -29,6 +30,9 @@ Manager* Find(Ref<Manager> Core::* manager) {
 }
 
 void AnswerQuestions() {
+  outside->translate = [](const std::string& key, const std::string& fallback) {
+    return Utilities::GetTranslationText(key, fallback);
+  };
   outside->now = [] {
     const TimeManager* time = Find(&Core::timeManager);
     return time ? time->GetCurrentTime() : Clock::UtcNow();

@@ -3,7 +3,6 @@
 #include "engine/Classes.h"
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
-#include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
@@ -37,22 +36,18 @@ void CPanel::SetVisible(bool visible, bool immediate) {
   object->SetActive(visible);
 }
 
-void CPanel::Play(std::string_view clip) { StartRoutine(PlayClip(std::string(clip))); }
+// A new clip takes the place of the one that runs.
+void CPanel::Play(std::string_view clip) {
+  StopRoutines();
+  StartRoutine(PlayClip(std::string(clip)));
+}
 
-// Steps the clip by hand: pages move also while the game's speed is 0.
 Routine<> CPanel::PlayClip(std::string clip) {
   auto* player = object->Get<ClipPlayer>();
   SetPlaying(true);
+  player->realTime = true;  // pages change also while the game's speed is 0
   player->Play(clip);
-  player->speed = 0;
-  for (player->time = 0; player->time < player->Length(clip); player->time += Clock::RealFrameTime()) {
-    player->ApplyPose();
-    co_await NextFrame();
-  }
-  player->time = player->Length(clip);
-  player->ApplyPose();
-  player->Stop();
-  player->speed = 1;
+  co_await While([player, clip] { return player->IsPlaying(clip); });
   SetPlaying(false);
   if (clip == hide) object->SetActive(false);
 }

@@ -15,6 +15,8 @@
 #include "economy/SpecialOfferManager.h"
 #include "engine/Canvas.h"
 #include "engine/Classes.h"
+#include "engine/Device.h"
+#include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Templates.h"
@@ -30,6 +32,10 @@
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
 #include "shell/Answers.h"
+#include "shell/Constants.h"
+#include "shell/LoadingController.h"
+#include "shell/LoadingPlaceholderManager.h"
+#include "shell/LocalizationTable.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/WindowManager.h"
@@ -82,7 +88,25 @@ void Core::InitPlayerData() {
   ++SaveManager::playerData().todayTotalSession;
 }
 
-void Core::SetLanguage() {}
+// The device's language at the first start, then the one that the player chose.
+void Core::SetLanguage() {
+  static const std::map<std::string, const char*> codes{
+      {"ar", "AR"}, {"cs", "CS"}, {"da", "DA"}, {"nl", "NL"}, {"fr", "FR"}, {"de", "DE"}, {"id", "ID"}, {"it", "IT"}, {"ja", "JP"},
+      {"pl", "PL"}, {"pt", "PT"}, {"ru", "RU"}, {"es", "ES"}, {"sv", "SV"}, {"tr", "TR"}, {"uk", "UK"}, {"vi", "VI"}};
+  localizationTable = SceneObject::Make("Localization Table");
+  localizationTable->MakePersistent();
+  auto* table = localizationTable->Add<LocalizationTable>();
+  std::string& language = SaveManager::playerData().currentLanguage;
+  const bool isFirstStart = language.empty();
+  if (isFirstStart) {
+    const auto code = codes.find(Device::Language());
+    language = code == codes.end() ? "EN" : code->second;
+  }
+  Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : " : "Saved Language found...\nLanguage : ") +
+            language);
+  Preferences::SetText(Constants::PP_LANGUAGE, language);
+  table->SetCurrentLanguage(language);
+}
 
 void Core::SetCameraAndCanvases() {
   const auto makeCanvas = [](const char* name, int order) {
@@ -104,6 +128,9 @@ void Core::SetCameraAndCanvases() {
 void Core::SetUtilityObjects() {
   templatesContainer = SceneObject::Make("Templates Container");
   templatesContainer->MakePersistent();
+  loadingScreen = Templates::Make("AllScene/Loading Screen", topLayerCanvasGO);
+  loadingScreen->SetActive(false);
+  loadingController = loadingScreen->Get<LoadingController>();
 }
 
 // The order counts: later managers ask earlier ones.
@@ -149,6 +176,9 @@ void Core::LoadAndInitManagers() {
   prestigeManager->InitReward();
   abTestManager = std::make_unique<ABTestManager>();
   add(reviewsManager);
+  SceneObject* placeholders = Templates::Make("AllScene/LoadingPlaceholderManager");
+  placeholders->MakePersistent();
+  loadingPlaceholderManager = placeholders->Get<LoadingPlaceholderManager>();
   WrapperClass::Init();
   DailyReward::SubscribeToEventBus();
 }

@@ -9,6 +9,7 @@
 #include "engine/Tween.h"
 #include "session/SessionAssistant.h"
 #include "shell/Core.h"
+#include "shell/LoadingController.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
 #include "shell/WindowManager.h"
@@ -43,7 +44,11 @@ void Core::LoadScene(int scene, std::function<bool()> canProceedToNextScene, Cal
 Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
                                  Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
                                  bool withLoadingScreen) {
-  if (withLoadingScreen) co_await NextFrame();
+  if (withLoadingScreen) {
+    loadingScreen->SetActive(true);
+    loadingController->playAnimIn();
+    co_await NextFrame();
+  }
   hasNewScene = false;
   Scenes::Prepare(scene);
   while (Scenes::IsLoading()) {
@@ -54,14 +59,23 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
         co_await NextFrame();
       }
       co_await NextFrame();
+      co_await While([this] { return loadingController->IsAnimating(); });
       Scenes::AllowSwitch();
     }
+    co_await NextFrame();
+  }
+  if (withLoadingScreen) {
+    loadingController->playAnimOut();
     co_await NextFrame();
   }
   if (hasNewScene) {
     SetBlockInput(blockInput);
     onLoadCompleteAction(onLoadCompleteParam);
     if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
+  }
+  if (withLoadingScreen) {
+    co_await While([this] { return loadingController->IsAnimating(); });
+    loadingScreen->SetActive(false);
   }
   isLoadingScene = false;
 }

@@ -18,6 +18,7 @@ static const Registered<TooltipManager> registered;
 namespace {
 
 constexpr const char* tweenId = "tooltip";
+constexpr float margins = 48;  // of the bubble, left and right together
 
 // How a bubble lies around its target: shares of its size, the place of the arrow on it, and the
 // arrow's turn. The target's distance goes the way of the last pair.
@@ -29,18 +30,18 @@ struct Geometry {
 };
 constexpr Geometry geometries[] = {
     {},
-    {{0, -0.5f}, {0.5f, 1}, 180, {0, -1}},        // TOP
-    {{0.4f, -0.5f}, {0.1f, 1}, 180, {0, -1}},     // TOP_LEFT
-    {{-0.4f, -0.5f}, {0.9f, 1}, 180, {0, -1}},    // TOP_RIGHT
-    {{0, 0.5f}, {0.5f, 0}, 0, {0, 1}},            // BOTTOM
-    {{0.4f, 0.5f}, {0.1f, 0}, 0, {0, 1}},         // BOTTOM_LEFT
-    {{-0.4f, 0.5f}, {0.9f, 0}, 0, {0, 1}},        // BOTTOM_RIGHT
-    {{-0.5f, 0}, {1, 0.5f}, 90, {1, 0}},          // LEFT
-    {{-0.5f, -0.3f}, {1, 0.8f}, 90, {1, 0}},      // LEFT_TOP
-    {{-0.5f, 0.3f}, {1, 0.2f}, 90, {1, 0}},       // LEFT_BOTTOM
-    {{0.5f, 0}, {0, 0.5f}, -90, {-1, 0}},         // RIGHT
-    {{0.5f, -0.3f}, {0, 0.8f}, -90, {-1, 0}},     // RIGHT_TOP
-    {{0.5f, 0.3f}, {0, 0.2f}, -90, {-1, 0}},      // RIGHT_BOTTOM
+    {{0, -0.5f}, {0.5f, 1}, 180, {0, -1}},      // TOP
+    {{0.4f, -0.5f}, {0.1f, 1}, 180, {0, -1}},   // TOP_LEFT
+    {{-0.4f, -0.5f}, {0.9f, 1}, 180, {0, -1}},  // TOP_RIGHT
+    {{0, 0.5f}, {0.5f, 0}, 0, {0, 1}},          // BOTTOM
+    {{0.4f, 0.5f}, {0.1f, 0}, 0, {0, 1}},       // BOTTOM_LEFT
+    {{-0.4f, 0.5f}, {0.9f, 0}, 0, {0, 1}},      // BOTTOM_RIGHT
+    {{-0.5f, 0}, {1, 0.5f}, 90, {1, 0}},        // LEFT
+    {{-0.5f, -0.3f}, {1, 0.8f}, 90, {1, 0}},    // LEFT_TOP
+    {{-0.5f, 0.3f}, {1, 0.2f}, 90, {1, 0}},     // LEFT_BOTTOM
+    {{0.5f, 0}, {0, 0.5f}, -90, {-1, 0}},       // RIGHT
+    {{0.5f, -0.3f}, {0, 0.8f}, -90, {-1, 0}},   // RIGHT_TOP
+    {{0.5f, 0.3f}, {0, 0.2f}, -90, {-1, 0}},    // RIGHT_BOTTOM
 };
 
 // The bubble hangs below what lies high on the screen, and its arrow keeps it inside.
@@ -60,7 +61,7 @@ void TooltipManager::OnFirstFrame() {
   text->outline = 0.1f;
   textPool = ObjectPool::Make("Got Something Text Pool", info, 20, canvas);
   textPool->object->PutFirst();
-  info->Destroy();
+  info->SetActive(false);
 
   tooltipWidget = Templates::Make("AllScene/Tooltip Widget", canvas);
   tooltipWidget->PutFirst();
@@ -80,17 +81,19 @@ void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, 
                                  TooltipArrow tooltipArrow, float width, float tooltipOffset, float tooltipDuration,
                                  TooltipTheme theme) {
   Tweens::Kill(tweenId);
-  const auto setText = [this](const char* name, std::string_view text) {
+  const auto setText = [&](const char* name, std::string_view text) {
     SceneObject* line = tooltipWidget->FindBelow(name);
     line->SetActive(!text.empty());
+    line->Rect()->SetSize({width - margins, 0});
     line->Get<Text>()->SetText(text);
   };
   setText("Tooltip Title Text", title);
   setText("Tooltip Text", desc);
-  Rectangle& rect = *tooltipWidget->Rect();
-  rect.SetSize({width, rect.Size().y});
   tooltipWidget->SetActive(true);
-  tooltipWidget->GetBelow<LayoutGroup>()->LayOutNow();
+  tooltipWidget->Rect()->SetSize({width, 0});
+  auto* texts = tooltipWidget->GetBelow<LayoutGroup>();
+  texts->LayOutNow();
+  tooltipWidget->Rect()->SetSize({width, texts->object->Rect()->Size().y});
   Paint(theme);
   Place(position, tooltipArrow == TooltipArrow::AUTO ? ArrowFor(position) : tooltipArrow, tooltipOffset);
 
@@ -119,6 +122,13 @@ void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;
   pointer->SetRotation(geometry.rotation);
+}
+
+void TooltipManager::KillAllTweenAndDeactive() {
+  if (!textPool) return;
+  for (const SceneObject* shown : textPool->object->Children()) Tweens::Kill(shown);
+  textPool->HideAll();
+  totalGotSomethingTextVisible = 0;
 }
 
 void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 position, Color color, float fontSize,

@@ -40,6 +40,7 @@ class TooltipManager final : public Component {
   // From the origin they stack, each lower than the one before.
   void ShowGotSomethingText(std::string_view text, Vector2 position = {}, Color color = {}, float fontSize = 72,
                             float showDuration = 2, bool top = true, float width = 500);
+  void KillAllTweenAndDeactive();
 
  private:
   void Paint(TooltipTheme theme);

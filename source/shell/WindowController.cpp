@@ -23,12 +23,13 @@ void WindowController::CloseWindow(bool useAnim, bool destroyOnClose, Callback<>
   Core::Instance()->windowManager->CloseWindow(this, useAnim, destroyOnClose, std::move(closedAction));
 }
 
+// Both animations outlive a change of scene: a window that closes while one begins must still end.
 void WindowController::AnimateShowWindow(Vector2 position, std::function<void()> onComplete) {
   if (position != Vector2()) object->SetPosition(position);
   object->SetLocalScale(0.001f);
   object->SetActive(true);
   isTweening = true;
-  TweenScale(object, 1, 0.2f).Ease(Ease::InOutQuad).RealTime().OnDone(this, [this, onComplete] {
+  TweenScale(object, 1, 0.2f).Ease(Ease::InOutQuad).RealTime().Id("global").OnDone(this, [this, onComplete] {
     isTweening = false;
     onComplete();
   });
@@ -36,12 +37,16 @@ void WindowController::AnimateShowWindow(Vector2 position, std::function<void()>
 
 // From the first moment on it takes no touches: a second tap must not pay or grant again.
 void WindowController::AnimateCloseWindow(std::function<void()> onComplete, std::function<void()> onDeactivate) {
-  object->GetOrAdd<CanvasGroup>()->interactable = false;
+  auto* touches = object->GetOrAdd<CanvasGroup>();
+  touches->interactable = false;
   isTweening = true;
-  TweenScale(object, 0, 0.15f).Ease(Ease::InQuad).RealTime().OnDone(this, [this, onComplete, onDeactivate] {
+  TweenScale(object, 0, 0.15f).Ease(Ease::InQuad).RealTime().Id("global").OnDone(this, [=, this] {
     isTweening = false;
     onComplete();
     object->SetActive(false);
+    // A window that is kept can be shown again.
+    object->SetLocalScale(1);
+    touches->interactable = true;
     onDeactivate();
   });
 }

@@ -2,14 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/BoxCollider.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
-#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
-#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "foundation/Outside.h"
@@ -19,6 +16,7 @@
 #include "shell/WInfo.h"
 #include "shell/WLoading.h"
 #include "shell/WindowController.h"
+#include "shell/WindowControllerEscapeInterceptor.h"
 #include "vaza/DialogueManager.h"
 
 static const Registered<WindowManager> registered;
@@ -43,27 +41,31 @@ void WindowManager::OnCreate() {
   secondBlackBG = MakeBackdrop(core.secondOverlayCanvas);
 }
 
-// Reaches over the widest screen, and stops taps on the interface and on the world.
+// Takes the taps on all that lies below.
 SceneObject* WindowManager::MakeBackdrop(SceneObject* canvas) {
-  SceneObject* backdrop = SceneObject::Make("Black BG", canvas);
-  backdrop->Add<Rectangle>()->SetSize({2500, 2500});
-  backdrop->Add<Image>()->color = {0, 0, 0, 0.6f};
-  backdrop->Add<BoxCollider>()->size = {2500, 2500};
+  SceneObject* backdrop = Templates::Make("Common/Dimmer", canvas);
+  backdrop->name = "Black BG";
   backdrop->SetActive(false);
   return backdrop;
 }
 
+// While a window is open, Escape is for that window alone.
 void WindowManager::OnFrame() {
-  if (Core::Instance()->BlockInput() || !activeController) return;
-  if (activeController->IsTweening() || !activeController->closableByPressingBack) return;
-  if (Input::ClaimEscape()) CloseActiveWindow();
+  if (Core::Instance()->BlockInput() || !activeController || !Input::ClaimEscape()) return;
+  if (activeController->IsTweening()) return;
+  const auto* interceptor = activeController->object->Get<WindowControllerEscapeInterceptor>();
+  if (interceptor && interceptor->IsActiveAndEnabled()) return interceptor->OnEscapePressed();
+  if (activeController->closableByPressingBack) CloseActiveWindow();
 }
 
 // --- Opening
 
 SceneObject* WindowManager::ShowWindow(std::string_view path, std::any data, bool useAnim, Callback<> activatedAction,
                                        SceneObject* overlayCanvas) {
-  SceneObject* window = Templates::Make("Windows/" + std::string(path));
+  const std::string templatePath = "Windows/" + std::string(path);
+  if (!Templates::Find(templatePath))
+    return Log::Error("[WindowManager] There is no window " + std::string(path)), nullptr;
+  SceneObject* window = Templates::Make(templatePath);
   window->name = path.substr(path.rfind('/') + 1);
   window->SetActive(true);
   if (auto* logic = window->Get<WindowBase>(); logic && data.has_value()) logic->InitWithData(data);

@@ -22,7 +22,8 @@ class WindowManager final : public Component {
   void OnCreate() override;
   void OnFrame() override;
 
-  // Opens a new window from the template "Windows/" + path, on top. Gives its root object.
+  // Opens a new window from the template "Windows/" + path, on top. Gives its root object; none, and
+  // a line in the log, when there is no such template.
   SceneObject* ShowWindow(std::string_view path, std::any data = {}, bool useAnim = true,
                           Callback<> activatedAction = {}, SceneObject* overlayCanvas = nullptr);
   // Brings an existing window to the top.

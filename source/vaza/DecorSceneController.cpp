@@ -7,6 +7,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/LocalizationTable.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
 #include "shell/WInfo.h"
@@ -26,6 +27,11 @@ void DecorSceneController::Describe(Fields& f) {
 void DecorSceneController::OnCreate() { ++*decorSessionCount; }
 
 void DecorSceneController::OnFirstFrame() {
+  Core::Instance()->localizationTable->Get<LocalizationTable>()->changed.Add(this, &DecorSceneController::ShowLevel);
+  ShowLevel();
+}
+
+void DecorSceneController::ShowLevel() {
   const int next = SaveManager::playerData().publicData.currentLevelPlayed + 1;
   levelText->SetText(outside->translate("level", "Level") + " " + std::to_string(next));
 }

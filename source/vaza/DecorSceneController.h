@@ -23,6 +23,7 @@ class DecorSceneController final : public Component {
   void OnButtonClicked(std::string_view name);
 
  private:
+  void ShowLevel();
   void Play();
   void PlayM3();
 };

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// Escape, the back key of phones, presses the button on the same object.
+class AndroidBackButton final : public Component {
+ public:
+  void OnFrame() override;
+};

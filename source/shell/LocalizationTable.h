@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Event.h"
+
+// All texts of the game by key, in each language. They come from assets/Texts, a file for each code:
+//   ok = OK
+//   wait = Please wait.\nIt takes a moment. // a remark for translators
+class LocalizationTable final : public Component {
+ public:
+  void OnCreate() override;
+
+  const std::vector<std::string>& Languages() const { return languages; }
+  const std::string& CurrentLanguage() const { return current; }
+  // All texts on the screen follow at once.
+  void SetCurrentLanguage(std::string_view code);
+  Event<> changed;
+
+  // Ready to be drawn; none when the language has no text of that key.
+  const std::string* Find(std::string_view key) const;
+  // Adds the lines of a text to a language. Lines without " = " are remarks.
+  void Load(const std::string& code, std::string_view lines);
+
+ private:
+  using Texts = std::map<std::string, std::string, std::less<>>;
+  std::map<std::string, Texts, std::less<>> texts;
+  std::vector<std::string> languages;
+  std::string current = "EN";
+};
+
+namespace Utilities {
+// The text of a key in the player's language, or the fallback, ready to be drawn.
+std::string GetTranslationText(std::string_view key, std::string_view fallbackText);
+}  // namespace Utilities

@@ -1,0 +1,29 @@
+#include "shell/LocalizedText.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "shell/Core.h"
+#include "shell/LocalizationTable.h"
+#include "shell/RightToLeft.h"
+
+static const Registered<LocalizedText> registered;
+
+void LocalizedText::Describe(Fields& f) { f("key", key); }
+
+void LocalizedText::OnCreate() {
+  const auto* text = object->Get<Text>();
+  fallback = text->text;
+  using enum Text::Align;
+  wasRight = text->align == Right || text->align == TopRight || text->align == BottomRight;
+  if (const Core* core = Core::Instance(); core && core->localizationTable)
+    core->localizationTable->Get<LocalizationTable>()->changed.Add(this, &LocalizedText::Refresh);
+}
+
+void LocalizedText::Refresh() {
+  if (key.empty()) return;
+  auto* text = object->Get<Text>();
+  text->SetText(Utilities::GetTranslationText(key, fallback));
+  Utilities::CheckArabicMultiline(text, wasRight);
+}

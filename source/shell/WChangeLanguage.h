@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "shell/WindowBase.h"
+
+class Button;
+
+// Lists the game's languages; a tap on one changes every text at once.
+class WChangeLanguage final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  static void UpdateLanguage(const std::string& language);
+
+  Ref<Button> childButton;  // copied for each language
+
+ private:
+  void AddLanguage(const std::string& language);
+};

@@ -1,0 +1,61 @@
+#include <doctest/doctest.h>
+
+#include "engine/Canvas.h"
+#include "engine/Rectangle.h"
+#include "engine/RunState.h"
+#include "engine/Text.h"
+#include "engine/World.h"
+#include "shell/LocalizationTable.h"
+#include "shell/RightToLeft.h"
+
+TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable") {
+  using namespace Utilities;
+  CHECK_FALSE(IsArabicString("plain \u0700"));
+  CHECK(IsArabicString("x \uFEFB"));
+  CHECK(ParseArabicToNumber("\u0661\u0662 \u06F1") == "12 \u06F1");
+  // Two letters: the first one, on the right, joins the second.
+  CHECK(TryFixArabicText("\u0628\u0628") == "\uFE90\uFE91");
+  CHECK(TryFixArabicText("Mia") == "Mia");
+  CHECK(GetTranslationTextAfterArabicCheck("\u0628 <b>\u0628</b> \u0628 \u0663") == "3 \uFE8F <b>\uFE8F</b> \uFE8F");
+  CHECK(TryFixArabicText("\u0628\n\u0627") == "\uFE8F\n\uFE8D");
+}
+
+TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair up") {
+  RunStateBase::ResetAll();
+  SceneObject* canvas = SceneObject::Make("canvas");
+  canvas->Add<Canvas>();
+  SceneObject* object = SceneObject::Make("text", canvas);
+  object->Add<Rectangle>()->SetSize({100, 400});
+  auto* text = object->Add<Text>();
+  text->align = Text::Align::Left;
+  const auto show = [&](std::string shown, float width) {
+    object->Rect()->SetSize({width, 400});
+    text->SetText(shown);
+    Utilities::CheckArabicMultiline(text);
+    return text->text;
+  };
+  CHECK(show("plain words", 2000) == "plain words");
+  CHECK(text->align == Text::Align::Left);
+  // One line stays in the order of drawing.
+  CHECK(show("\uFE8F <b>\uFE8D</b>", 2000) == "\uFE8F <b>\uFE8D</b>");
+  CHECK(text->align == Text::Align::Right);
+  CHECK_FALSE(text->rightToLeft);
+  CHECK(show("\uFE8F\uFE8D <b>\uFE8D\uFE8F</b> <sprite=1>\uFE8F", 60) == "\uFE8F<sprite=1> <b>\uFE8F\uFE8D</b> \uFE8D\uFE8F");
+  CHECK(text->rightToLeft);
+  // Names come from players: what doesn't pair up is left alone.
+  for (const char* broken : {"\uFE8F \uFE8F </b> \uFE8F", "\uFE8F \uFE8F < \uFE8F", "\uFE8F > <> \uFE8F \uFE8F"}) {
+    CAPTURE(broken);
+    CHECK(show(broken, 60) != "");
+  }
+  World::Clear(true);
+}
+
+TEST_CASE("Language files hold a text in each line") {
+  LocalizationTable table;
+  table.Load("XX", "a remark\r\nok = Fine // a remark\n two  =  First\\nsecond = third\nempty = \n");
+  table.SetCurrentLanguage("XX");
+  CHECK(*table.Find("ok") == "Fine");
+  CHECK(*table.Find("two") == "First\nsecond = third");
+  CHECK(table.Find("empty") == nullptr);
+  CHECK(table.Find("remark") == nullptr);
+}
