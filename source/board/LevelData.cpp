@@ -24,6 +24,17 @@ int LevelData::GetHelperLevel() const {
   return (3 - hundreds) * (losses - 1) + 5 - 2 * hundreds;
 }
 
+const BoosterDataRow* LevelData::CheckUseBoosterOffer() const {
+  if (currentLevelFailCount == 0 || currentLevelFailCount % 3 != 0) return nullptr;
+  const std::vector<int>& owned = SaveManager::playerData().privateData.currentAmulet;
+  const BoosterDataRow* dearest = nullptr;
+  for (const BoosterDataRow& row : BoosterData::Rows())
+    if (row.Type == "HeadStartBooster" && Utils::Get(owned, static_cast<std::size_t>(row.Idx)) > 0 &&
+        (!dearest || row.Price > dearest->Price))
+      dearest = &row;
+  return dearest;
+}
+
 // --- Counters of the player's record
 
 namespace {

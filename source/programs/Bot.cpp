@@ -14,8 +14,8 @@
 
 // Plays the levels and prints a line for each:
 //   bot --levels 1-500 --plays 20 --seed 1
-// It ends with 1 when a level can't be read, can't be won at all or gets stuck; for one that got stuck
-// it tells the seed and the moves. Other options:
+// It ends with 1 when a level can't be read or gets stuck, and then tells the seed and the moves that
+// led there. Other options:
 //   --moves 200     gives that many moves in place of the level's own
 //   --each          also prints what each won game took, as moves:score
 

@@ -1,0 +1,90 @@
+#include <doctest/doctest.h>
+
+#include "BoardFixture.h"
+#include "board/BorderRenderer.h"
+#include "board/Project.h"
+#include "board/SlotRenderer.h"
+
+namespace {
+
+constexpr float cell = 0.7f;
+
+struct Floor : Board {
+  Floor() { renderer = SceneObject::Make("floor")->Add<SlotRenderer>(); }
+  void Frame(float size) {
+    renderer->sizeLeft = renderer->sizeRight = renderer->sizeTop = renderer->sizeBottom = size;
+  }
+  const Mesh& Build(std::vector<int2> cells) {
+    renderer->Rebuild(std::move(cells));
+    return renderer->object->Get<MeshRenderer>()->mesh;
+  }
+  SlotRenderer* renderer;
+};
+
+bool Has(const Mesh& mesh, Vector2 place) {
+  return std::any_of(mesh.vertices.begin(), mesh.vertices.end(),
+                     [place](Vector2 vertex) { return Distance(vertex, place * cell) < 0.001f; });
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Floor, "The floor is one mesh of tiles with a frame around its outline") {
+  CHECK(Build({}).triangles.empty());
+  const Mesh& tile = Build({{2, 3}});
+  CHECK(tile.vertices.size() == 4);
+  CHECK(tile.triangles == std::vector<std::uint16_t>{1, 0, 2, 2, 3, 1});
+  CHECK(Distance(tile.uv1[3], {3, 4}) < 0.001f);
+  CHECK(tile.uv2[0].x == -1);
+
+  struct Case {
+    const char* what;
+    std::vector<int2> cells;
+    float offset;
+    std::size_t vertices, faces;
+  };
+  Frame(0.3f);
+  for (const Case& one : {Case{"one tile: four strips, four corners", {{0, 0}}, 0, 36, 9},
+                          Case{"two in a row share an edge", {{0, 0}, {1, 0}}, 0, 6 + 4 * 10, 12},
+                          Case{"corners that touch share a point and get inner pieces", {{0, 0}, {1, 1}}, 0, 7 + 4 * 16, 18},
+                          Case{"pulled in they part", {{0, 0}, {1, 1}}, 0.1f, 8 + 4 * 16, 18}}) {
+    CAPTURE(one.what);
+    renderer->offsetLeft = renderer->offsetRight = renderer->offsetTop = renderer->offsetBottom = one.offset;
+    const Mesh& mesh = Build(one.cells);
+    CHECK(mesh.vertices.size() == one.vertices);
+    CHECK(mesh.triangles.size() == one.faces * 6);
+  }
+  CHECK_THROWS(Build({{0, 0}, {0, 0}}));
+}
+
+TEST_CASE_FIXTURE(Floor, "The frame leaves out sides without a width and makes room in corners") {
+  Frame(0.3f);
+  renderer->sizeTop = 0;
+  CHECK(Build({{0, 0}}).triangles.size() == 6 * 6);  // no top strip, no upper corners
+
+  Frame(0.3f);
+  const Mesh& angle = Build({{0, 0}, {1, 0}, {0, 1}});
+  CHECK(Has(angle, {1.3f, 1}));  // where the strip over the right tile begins
+  CHECK_FALSE(Has(angle, {2.3f, 1.5f}));
+
+  Frame(0);
+  renderer->offsetRight = 0.1f;
+  const Mesh& pulled = Build({{0, 0}});
+  CHECK(Has(pulled, {0.9f, 1}));
+  CHECK(pulled.uv1[1].x == doctest::Approx(0.9f));
+}
+
+TEST_CASE_FIXTURE(Floor, "Outlines have a piece at each end of their lines, and one where they meet") {
+  auto* outline = SceneObject::Make("outline")->Add<BorderRenderer>();
+  const auto pieces = [outline](std::vector<int2> vertical, std::vector<int2> horizontal) {
+    outline->Rebuild(std::move(vertical), std::move(horizontal));
+    return outline->object->Get<MeshRenderer>()->mesh.triangles.size() / 6;
+  };
+  CHECK(pieces({}, {{0, 0}}) == 3);
+  CHECK(pieces({{0, 0}}, {{0, 0}}) == 5);
+  CHECK(pieces({{0, 0}, {0, 1}}, {}) == 4);
+  outline->corners = false;
+  CHECK(pieces({}, {{0, 0}}) == 1);
+  CHECK(Has(outline->object->Get<MeshRenderer>()->mesh, {1, 0.1f}));
+  outline->Clear();
+  CHECK(outline->object->Get<MeshRenderer>()->mesh.vertices.empty());
+}

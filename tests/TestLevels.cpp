@@ -1,0 +1,223 @@
+#include <doctest/doctest.h>
+
+#include <filesystem>
+
+#include "LevelFixture.h"
+#include "backend/ABTestManager.h"
+#include "board/AntiGravitation.h"
+#include "board/DeepLevelEdges.h"
+#include "board/LevelAssistant.h"
+#include "board/LevelData.h"
+#include "board/Project.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "foundation/SaveManager.h"
+#include "session/MatchClickRule.h"
+#include "shell/Core.h"
+
+namespace {
+
+const std::string levelFile = R"xml(
+<session level_number="7" width="2" height="8" first_star_score="1" second_star_score="2" third_star_score="3"
+         moves_count="30" color_count="4" deepIndex="TRUE">
+  <extensions><e name="Unknown"><p name="a" value="0.5" coord="(1, -2)" color="3" direction="2">text</p></e></extensions>
+  <rule name="Rule"/>
+  <slots>
+    <slot position="(0, 7)"><c name="SimpleChip"/><c name="Generator"/></slot>
+    <slot position="(1,7)"><c name="Stone"/><c name="SimpleChip"/><c name="Cage"/></slot>
+  </slots>
+  <goals><goal name="ColorGoal"><p name="count" value="1" coord="(0, 0)" color="100" direction="0" booster="2"/></goal></goals>
+</session>)xml";
+
+std::shared_ptr<LevelDesign> Parse(const std::string& text) {
+  const XmlDocument document = XmlDocument::Parse(text);
+  return LevelData::ParseDesign(document.Root());
+}
+
+std::string With(std::string_view part, std::string_view instead) {
+  const std::size_t at = levelFile.find(part);
+  REQUIRE(at != std::string::npos);
+  return std::string(levelFile).replace(at, part.size(), instead);
+}
+
+// Level files of the test's own. Each tells its number as its moves.
+struct Folder {
+  Folder() {
+    std::filesystem::create_directories(path + "/M3/Leveling");
+    Files::SetAssets(path, Files::Built());
+  }
+  ~Folder() {
+    Files::SetAssets(old, Files::Built());
+    std::filesystem::remove_all(path);
+  }
+  void Write(const std::string& name, int moves) {
+    Files::Write(path + "/M3/Leveling/" + name + ".xml", With("30", std::to_string(moves)));
+  }
+  std::string old = Files::Assets();
+  std::string path = std::filesystem::temp_directory_path() / "lorvane-levels";
+};
+
+}  // namespace
+
+TEST_CASE("A level file is read") {
+  Level level({"r"});
+  auto* rule = level.Use<MatchClickRule>();
+  const std::shared_ptr<LevelDesign> design = Parse(levelFile);
+  CHECK(design->number == 7);
+  CHECK(design->type == rule);
+  CHECK(design->thirdStarScore == 3);
+  CHECK(design->ActiveArea() == area{{0, 0}, {2, 8}});
+  CHECK(design->Area() == area{{0, 0}, {2, 12}});
+  CHECK(design->goals.at(0).goal);
+  CHECK(design->goals[0]["count"].Booster == Booster{2});
+  CHECK(design->goals[0]["other"].Booster == Booster::Random);
+
+  REQUIRE(design->slots.size() == 2);
+  SlotSettings& slot = design->slots[1];
+  CHECK(slot.content.size() == 3);
+  CHECK(slot.Chip()->name == "Stone");
+  CHECK(slot.Current()->name == "Cage");
+  SlotSettings copy = slot.Clone();
+  CHECK(copy.content.size() == 2);
+  CHECK_FALSE(copy.HasContent("SimpleChip"));
+
+  // The game knows no such extension, but keeps what is said about it.
+  REQUIRE(design->extensions.size() == 1);
+  CHECK_FALSE(design->extensions[0].extension);
+  const LevelParameter& parameter = design->extensions[0].levelParameters.at(0);
+  CHECK(parameter.Coordinate == int2{1, -2});
+  CHECK(parameter.Direction == Direction::Top);
+  CHECK(parameter.Text == "text");
+}
+
+TEST_CASE("A faulty level file is no level") {
+  Level level({"r"});
+  level.Use<MatchClickRule>();
+  CHECK_NOTHROW(Parse(levelFile));
+  for (const char* needed : {"width=\"2\"", "third_star_score=\"3\"", "deepIndex=\"TRUE\"", "<rule name=\"Rule\"/>",
+                             "position=\"(0, 7)\"", "color=\"3\"", "direction=\"2\""}) {
+    CAPTURE(needed);
+    CHECK_THROWS(Parse(With(needed, "")));
+  }
+  CHECK_THROWS(Parse(With("(0, 7)", "0, 7")));
+  CHECK_THROWS(Parse(With("TRUE", "1")));
+  CHECK_THROWS(Parse(With("\"30\"", "\"many\"")));
+  CHECK_THROWS(Parse(With("Stone", "Nothing")));
+  CHECK_THROWS(Parse("<session/>"));
+}
+
+TEST_CASE("Settings that a level leaves out have their first values") {
+  LevelParameters parameters;
+  CHECK_FALSE(parameters.HasParameter("count"));
+  CHECK(parameters["count"].Int() == 0);
+  CHECK(parameters["count"].ItemColor == ItemColor::Unknown);
+  CHECK(parameters.HasParameter("count"));
+  CHECK(parameters.parameters.size() == 1);
+  for (const auto& [number, whole, isOn] : {std::tuple(2.5f, 2, false), {3.5f, 4, false}, {1.f, 1, true}, {1.0001f, 1, false}}) {
+    parameters["count"].Float = number;
+    CHECK(parameters["count"].Int() == whole);
+    CHECK(parameters["count"].Bool() == isOn);
+  }
+}
+
+TEST_CASE("Levels are found by the player's place, challenge levels among the old ones") {
+  Level level({"r"});
+  level.Use<MatchClickRule>();
+  Folder folder;
+  for (const int number : {50, 51, 200, 201, 202, 500}) folder.Write(std::to_string(number), number);
+  folder.Write("50_B", 1);
+  folder.Write("200_B", 2);
+  LevelData& levels = *LevelData::Instance();
+  levels.Init({.levelCount = 500});
+  const auto moves = [&levels](int place, bool isChallenge) { return levels.LoadLevel(place, isChallenge)->movesCount; };
+
+  CHECK(moves(49, false) == 50);
+  CHECK(moves(0, true) == 181);  // a tenth less than the 201 of the file
+  CHECK(moves(299, true) == 450);
+  CHECK(moves(300, true) == 182);
+  CHECK(moves(599, true) == 171);
+  CHECK_THROWS(moves(500, false));
+
+  auto& tests = Core::Instance()->abTestManager = std::make_unique<ABTestManager>();
+  tests->SetValue("leveling_1_to_50", "1");
+  CHECK(moves(49, false) == 1);
+  CHECK(moves(50, false) == 51);
+  CHECK(moves(199, false) == 200);
+  tests->SetValue("leveling_200_to_300", "1");
+  CHECK(moves(199, false) == 2);
+  CHECK(moves(200, false) == 201);  // it has no other form
+}
+
+TEST_CASE("Who loses gets help and offers") {
+  const Board board;
+  PlayerData& player = SaveManager::playerData();
+  player = {};
+  LevelData& levels = *LevelData::Instance();
+  levels.Init({.levelCount = 500});
+  for (const auto& [played, fails, help] :
+       {std::tuple(0, 2, 0), {0, 3, 5}, {99, 6, 8}, {150, 9, 7}, {200, 3, 1}, {499, 9, 3}, {500, 9, 3}}) {
+    CAPTURE(played);
+    player.publicData.currentLevelPlayed = played;
+    player.consecutiveFailCount = fails;
+    CHECK(levels.GetHelperLevel() == help);
+  }
+  levels.CurrentLevelType = BuildConfig::LevelType::LevelOfTheDay;
+  CHECK(levels.GetHelperLevel() == 0);
+
+  player.privateData.currentAmulet = {9, 9, 9, 9, 1, 1, 0};
+  for (const auto& [fails, offer] : {std::pair(0, ""), {2, ""}, {3, "Double_Bomb"}, {4, ""}}) {
+    levels.currentLevelFailCount = fails;
+    const BoosterDataRow* row = levels.CheckUseBoosterOffer();
+    CHECK((row ? row->Name : "") == offer);
+  }
+  player.privateData.currentAmulet = {9, 9, 9, 9, 0, 0, 0};
+  levels.currentLevelFailCount = 3;
+  CHECK(levels.CheckUseBoosterOffer() == nullptr);
+}
+
+TEST_CASE("An extension turns the fall of single slots") {
+  Board board;
+  board.Draw({"r..", "g..", "b.."});
+  LevelExtensionInfo info;
+  CHECK(info.GetSlot({0, 0}) == nullptr);
+  (*info.GetSlot({0, 0}, true))["Right"].SetBool(true);
+  (*info.GetSlot({1, 0}, true))["Top"].SetBool(true);
+  info.levelParameters.push_back({.name = "level"});
+  CHECK(info.slotParameters.size() == 2);
+
+  // As it comes back from the saved session.
+  const XmlDocument saved("AntiGravitation");
+  info.Serialize(saved.Root());
+  LevelExtensionInfo restored;
+  restored.Deserialize(saved.Root());
+  CHECK(restored.levelParameters.size() == 1);
+  CHECK_THROWS(restored.Deserialize(XmlDocument("empty").Root()));
+
+  SceneObject::Make("extension")->Add<AntiGravitation>()->Setup(restored);
+  board.Settle();
+  CHECK(board.Read() == std::vector<std::string>{"r..", "gb.", "..."});
+}
+
+TEST_CASE("The edges of a deep level follow its window") {
+  Board board;
+  SessionInfo& session = *SessionInfo::current.Share();
+  session.activeArea = {{0, 7}, {5, 5}};
+  auto* edges = SceneObject::Make("edges")->Add<DeepLevelEdges>();
+  edges->top = SceneObject::Make("top");
+  edges->bottom = SceneObject::Make("bottom");
+  edges->Initialize();
+  const auto row = [](const SceneObject& edge) { return edge.Position().y / Project::main->slot_offset; };
+
+  Project::onLevelStart();
+  board.Run(0.1f);
+  CHECK(row(*edges->top) == doctest::Approx(12));
+  CHECK(row(*edges->bottom) == doctest::Approx(7));
+  session.activeArea.position.y = 4;
+  board.Run(0.2f);
+  CHECK(row(*edges->bottom) > 4.5f);
+  board.Run(0.2f);
+  CHECK(row(*edges->bottom) == doctest::Approx(4));
+  CHECK(row(*edges->top) == doctest::Approx(9));
+  Project::onLevelEnd();
+  CHECK_FALSE(edges->top->IsActive());
+}
