@@ -201,6 +201,7 @@ TEST_CASE("An extension turns the fall of single slots") {
 TEST_CASE("The edges of a deep level follow its window") {
   Board board;
   SessionInfo& session = *SessionInfo::current.Share();
+  session.design.deep = true;
   session.activeArea = {{0, 7}, {5, 5}};
   auto* edges = SceneObject::Make("edges")->Add<DeepLevelEdges>();
   edges->top = SceneObject::Make("top");
@@ -212,12 +213,14 @@ TEST_CASE("The edges of a deep level follow its window") {
   board.Run(0.1f);
   CHECK(row(*edges->top) == doctest::Approx(12));
   CHECK(row(*edges->bottom) == doctest::Approx(7));
+  CHECK_FALSE(edges->top->IsActive());  // nothing lies above
   session.activeArea.position.y = 4;
   board.Run(0.2f);
   CHECK(row(*edges->bottom) > 4.5f);
   board.Run(0.2f);
   CHECK(row(*edges->bottom) == doctest::Approx(4));
   CHECK(row(*edges->top) == doctest::Approx(9));
+  CHECK(edges->top->IsActive());
   Project::onLevelEnd();
   CHECK_FALSE(edges->top->IsActive());
 }

@@ -4,6 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "session/FieldAssistant.h"
 #include "session/SessionInfo.h"
 
 static const Registered<DeepLevelEdges> registered;
@@ -15,7 +16,11 @@ void DeepLevelEdges::Initialize() {
   Project::onLevelEnd.Add(this, &DeepLevelEdges::OnLevelEnd);
 }
 
-void DeepLevelEdges::OnLevelStart() { StartRoutine(FollowWindow()); }
+// The board was made after them.
+void DeepLevelEdges::OnLevelStart() {
+  object->SetParent(*FieldAssistant::sceneFolder);
+  StartRoutine(FollowWindow());
+}
 
 void DeepLevelEdges::OnLevelEnd() {
   StopRoutines();
@@ -24,17 +29,23 @@ void DeepLevelEdges::OnLevelEnd() {
 }
 
 Routine<> DeepLevelEdges::FollowWindow() {
-  const auto follow = [this](bool immediate) {
-    const area& window = SessionInfo::current->activeArea;
-    const bool isTopThere = MoveEdge(top, static_cast<float>(window.up() + 1), immediate);
-    return MoveEdge(bottom, static_cast<float>(window.down()), immediate) && isTopThere;
-  };
-  follow(true);
+  Follow(true);
   while (true) {
     const area seen = SessionInfo::current->activeArea;
     co_await While([seen] { return SessionInfo::current->activeArea == seen; });
-    while (!follow(false)) co_await NextFrame();
+    while (!Follow(false)) co_await NextFrame();
   }
+}
+
+// An edge shows only where the level goes on behind it.
+bool DeepLevelEdges::Follow(bool immediate) {
+  const SessionInfo& session = *SessionInfo::current.Share();
+  const area &window = session.activeArea, field = session.design.Area();
+  const bool isTopThere = MoveEdge(top, static_cast<float>(window.up() + 1), immediate);
+  const bool isBottomThere = MoveEdge(bottom, static_cast<float>(window.down()), immediate);
+  top->SetActive(!isTopThere || window.up() < field.up());
+  bottom->SetActive(!isBottomThere || window.down() > field.down());
+  return isTopThere && isBottomThere;
 }
 
 bool DeepLevelEdges::MoveEdge(SceneObject* edge, float row, bool immediate) {

@@ -15,6 +15,7 @@ class DeepLevelEdges final : public ILiveContent {
   void OnLevelStart();
   void OnLevelEnd();
   Routine<> FollowWindow();
-  // True when the edge is there.
+  // Both answer true when all is in its place.
+  bool Follow(bool immediate);
   bool MoveEdge(SceneObject* edge, float row, bool immediate);
 };
