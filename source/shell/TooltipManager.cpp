@@ -121,6 +121,9 @@ void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
   tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;
+  // Away from the round corners, along its edge.
+  const auto inwards = [](float share) { return share == 0 || share == 1 ? 0 : (0.5f - share) * 70; };
+  pointer->Rect()->anchoredPosition = {inwards(geometry.anchor.x), inwards(geometry.anchor.y)};
   pointer->SetRotation(geometry.rotation);
 }
 

@@ -24,11 +24,7 @@ void WConfirmation::InitWithData(const std::any& data) {
   if (!question.declineText.empty()) txtDecline->SetText(question.declineText);
 }
 
-void WConfirmation::SetTitle(std::string_view title) {
-  txtTitle->SetText(title);
-  txtTitle->object->Parent()->SetActive(!title.empty());
-}
-
+void WConfirmation::SetTitle(std::string_view title) { ShowTitle(*txtTitle, title); }
 void WConfirmation::SetDescription(std::string_view description) { txtDesc->SetText(description); }
 
 void WConfirmation::OnButtonClick(std::string_view name) {

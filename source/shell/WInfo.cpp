@@ -27,12 +27,7 @@ void WInfo::InitWithData(const std::any& data) {
   SetNegativeButton(info.negButtonText, info.negAction);
 }
 
-// Without a title its ribbon goes too.
-void WInfo::SetTitle(std::string_view title) {
-  txtTitle->SetText(title);
-  txtTitle->object->Parent()->SetActive(!title.empty());
-}
-
+void WInfo::SetTitle(std::string_view title) { ShowTitle(*txtTitle, title); }
 void WInfo::SetMessage(std::string_view message) { txtMessage->SetText(message); }
 
 void WInfo::SetLabel(Button& button, std::string_view text) {
