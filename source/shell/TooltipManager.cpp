@@ -12,6 +12,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "shell/Core.h"
+#include "shell/RightToLeft.h"
 
 static const Registered<TooltipManager> registered;
 
@@ -86,10 +87,11 @@ void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, 
     line->SetActive(!text.empty());
     line->Rect()->SetSize({width - margins, 0});
     line->Get<Text>()->SetText(text);
+    Utilities::CheckArabicMultiline(line->Get<Text>());
   };
+  tooltipWidget->SetActive(true);
   setText("Tooltip Title Text", title);
   setText("Tooltip Text", desc);
-  tooltipWidget->SetActive(true);
   tooltipWidget->Rect()->SetSize({width, 0});
   auto* texts = tooltipWidget->GetBelow<LayoutGroup>();
   texts->LayOutNow();

@@ -28,11 +28,11 @@ void WInfo::InitWithData(const std::any& data) {
 }
 
 void WInfo::SetTitle(std::string_view title) { ShowTitle(*txtTitle, title); }
-void WInfo::SetMessage(std::string_view message) { txtMessage->SetText(message); }
+void WInfo::SetMessage(std::string_view message) { SetText(*txtMessage, message); }
 
 void WInfo::SetLabel(Button& button, std::string_view text) {
   button.object->SetActive(!text.empty());
-  if (Text* label = button.object->GetBelow<Text>(true)) label->SetText(text);
+  if (Text* label = button.object->GetBelow<Text>(true)) SetText(*label, text);
 }
 
 void WInfo::SetPositiveButton(std::string_view text, Callback<> action) {

@@ -29,6 +29,8 @@ class WindowBase : public Component {
  protected:
   WindowController* Controller() const;
   void CloseWindow();
+  // Lays Arabic out as it reads, also where it wraps.
+  static void SetText(Text& line, std::string_view text);
   // An empty title hides its ribbon.
-  void ShowTitle(Text& line, std::string_view title) const;
+  static void ShowTitle(Text& line, std::string_view title);
 };
