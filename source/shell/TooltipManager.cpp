@@ -12,6 +12,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "shell/Core.h"
+#include "shell/RightToLeft.h"
 
 static const Registered<TooltipManager> registered;
 
@@ -86,10 +87,11 @@ void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, 
     line->SetActive(!text.empty());
     line->Rect()->SetSize({width - margins, 0});
     line->Get<Text>()->SetText(text);
+    Utilities::CheckArabicMultiline(line->Get<Text>());
   };
+  tooltipWidget->SetActive(true);
   setText("Tooltip Title Text", title);
   setText("Tooltip Text", desc);
-  tooltipWidget->SetActive(true);
   tooltipWidget->Rect()->SetSize({width, 0});
   auto* texts = tooltipWidget->GetBelow<LayoutGroup>();
   texts->LayOutNow();
@@ -121,6 +123,9 @@ void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
   tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;
+  // Away from the round corners, along its edge.
+  const auto inwards = [](float share) { return share == 0 || share == 1 ? 0 : (0.5f - share) * 70; };
+  pointer->Rect()->anchoredPosition = {inwards(geometry.anchor.x), inwards(geometry.anchor.y)};
   pointer->SetRotation(geometry.rotation);
 }
 

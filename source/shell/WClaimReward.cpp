@@ -21,7 +21,7 @@ void WClaimReward::Describe(Fields& f) {
 
 void WClaimReward::InitWithData(const std::any& data) {
   const auto& claim = std::any_cast<const WClaimRewardData&>(data);
-  titleText->SetText(claim.title);
+  SetText(*titleText, claim.title);
   constexpr int coinsForEachRoom = 50;
   for (RegularData reward : claim.rewardList) {
     if (reward.type == RegularType::Money)

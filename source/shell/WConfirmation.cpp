@@ -20,16 +20,12 @@ void WConfirmation::InitWithData(const std::any& data) {
   SetDescription(question.description);
   confirmAction = question.confirmAction;
   declineAction = question.declineAction;
-  if (!question.confirmText.empty()) txtConfirm->SetText(question.confirmText);
-  if (!question.declineText.empty()) txtDecline->SetText(question.declineText);
+  if (!question.confirmText.empty()) SetText(*txtConfirm, question.confirmText);
+  if (!question.declineText.empty()) SetText(*txtDecline, question.declineText);
 }
 
-void WConfirmation::SetTitle(std::string_view title) {
-  txtTitle->SetText(title);
-  txtTitle->object->Parent()->SetActive(!title.empty());
-}
-
-void WConfirmation::SetDescription(std::string_view description) { txtDesc->SetText(description); }
+void WConfirmation::SetTitle(std::string_view title) { ShowTitle(*txtTitle, title); }
+void WConfirmation::SetDescription(std::string_view description) { SetText(*txtDesc, description); }
 
 void WConfirmation::OnButtonClick(std::string_view name) {
   AudioAssistant::Shot("button_click");

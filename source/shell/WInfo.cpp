@@ -27,17 +27,12 @@ void WInfo::InitWithData(const std::any& data) {
   SetNegativeButton(info.negButtonText, info.negAction);
 }
 
-// Without a title its ribbon goes too.
-void WInfo::SetTitle(std::string_view title) {
-  txtTitle->SetText(title);
-  txtTitle->object->Parent()->SetActive(!title.empty());
-}
-
-void WInfo::SetMessage(std::string_view message) { txtMessage->SetText(message); }
+void WInfo::SetTitle(std::string_view title) { ShowTitle(*txtTitle, title); }
+void WInfo::SetMessage(std::string_view message) { SetText(*txtMessage, message); }
 
 void WInfo::SetLabel(Button& button, std::string_view text) {
   button.object->SetActive(!text.empty());
-  if (Text* label = button.object->GetBelow<Text>(true)) label->SetText(text);
+  if (Text* label = button.object->GetBelow<Text>(true)) SetText(*label, text);
 }
 
 void WInfo::SetPositiveButton(std::string_view text, Callback<> action) {

@@ -16,4 +16,4 @@ void WLoading::Describe(Fields& f) {
 
 void WLoading::OnCreate() { ChangeText(outside->translate("retrieving_your_data", "Retrieving your data")); }
 void WLoading::InitWithData(const std::any& data) { ChangeText(std::any_cast<const std::string&>(data)); }
-void WLoading::ChangeText(std::string_view text) { messageText->SetText(text); }
+void WLoading::ChangeText(std::string_view text) { SetText(*messageText, text); }

@@ -5,6 +5,7 @@
 
 #include "engine/Component.h"
 
+class Text;
 class WindowController;
 
 // Base of every window's own logic. The window manager calls the hooks; data comes right after the
@@ -28,4 +29,8 @@ class WindowBase : public Component {
  protected:
   WindowController* Controller() const;
   void CloseWindow();
+  // Lays Arabic out as it reads, also where it wraps.
+  static void SetText(Text& line, std::string_view text);
+  // An empty title hides its ribbon.
+  static void ShowTitle(Text& line, std::string_view title);
 };
