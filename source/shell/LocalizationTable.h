@@ -16,6 +16,7 @@ class LocalizationTable final : public Component {
   void OnCreate() override;
 
   const std::vector<std::string>& Languages() const { return languages; }
+  bool Has(std::string_view code) const { return texts.contains(code); }
   const std::string& CurrentLanguage() const { return current; }
   // All texts on the screen follow at once.
   void SetCurrentLanguage(std::string_view code);

@@ -19,6 +19,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Language.h"
 #include "shell/LocalizationTable.h"
 #include "shell/RightToLeft.h"
 
@@ -61,6 +62,7 @@ void WChangeLanguage::UpdateLanguage(const std::string& language) {
   const Core& core = *Core::Instance();
   SaveManager::playerData().currentLanguage = language;
   Preferences::SetText(Constants::PP_LANGUAGE, language);
+  Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   Preferences::Flush();
   SaveManager::SaveGame();
   core.localNotificationManager->LanguageUpdated(Table().CurrentLanguage(), language);
