@@ -1,10 +1,20 @@
 #include <doctest/doctest.h>
 
+#include <filesystem>
+
+#include "engine/Button.h"
 #include "engine/Canvas.h"
+#include "engine/Engine.h"
 #include "engine/Rectangle.h"
+#include "engine/Resources.h"
 #include "engine/RunState.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "engine/Vault.h"
 #include "engine/World.h"
+#include "foundation/DataTexts.h"
+#include "shell/LanguageSelector.h"
+#include "shell/LocalizationAssistant.h"
 #include "shell/LocalizationTable.h"
 #include "shell/RightToLeft.h"
 
@@ -40,7 +50,8 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
   CHECK(show("\uFE8F <b>\uFE8D</b>", 2000) == "\uFE8F <b>\uFE8D</b>");
   CHECK(text->align == Text::Align::Right);
   CHECK_FALSE(text->rightToLeft);
-  CHECK(show("\uFE8F\uFE8D <b>\uFE8D\uFE8F</b> <sprite=1>\uFE8F", 60) == "\uFE8F<sprite=1> <b>\uFE8F\uFE8D</b> \uFE8D\uFE8F");
+  CHECK(show("\uFE8F\uFE8D <b>\uFE8D\uFE8F</b> <sprite=1>\uFE8F", 60) ==
+        "\uFE8F<sprite=1> <b>\uFE8F\uFE8D</b> \uFE8D\uFE8F");
   CHECK(text->rightToLeft);
   // Names come from players: what doesn't pair up is left alone.
   for (const char* broken : {"\uFE8F \uFE8F </b> \uFE8F", "\uFE8F \uFE8F < \uFE8F", "\uFE8F > <> \uFE8F \uFE8F"}) {
@@ -48,6 +59,54 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
     CHECK(show(broken, 60) != "");
   }
   World::Clear(true);
+}
+
+TEST_CASE("The board's phrases come in the player's language, and others are their own keys") {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-phrases-" + Vault::RandomId());
+  Engine::Start({.dataFolder = folder});
+  auto* phrases = SceneObject::Make("kit")->Add<LocalizationAssistant>();
+  CHECK(phrases->Item("booster/item/Saw/title") == "Saw");
+  phrases->languages = {"English", "French", "German"};
+  phrases->LearnLanguage("German");
+  CHECK(phrases->Item("booster/item/Saw/title") == "S\u00E4ge");
+  CHECK(phrases->Item("new") == "new");
+  phrases->Item("new") = "neu";
+  CHECK(phrases->Item("new") == "neu");
+
+  SceneObject* object = SceneObject::Make("selector");
+  object->SetActive(false);
+  auto* selector = object->Add<LanguageSelector>();
+  selector->next = SceneObject::Make("next", object)->Add<Button>();
+  selector->previous = SceneObject::Make("previous", object)->Add<Button>();
+  object->SetActive(true);
+  selector->next->Click();
+  CHECK(phrases->current_language == "English");
+  selector->previous->Click();
+  selector->previous->Click();
+  CHECK(phrases->current_language == "French");
+  CHECK(phrases->phrases.empty());
+
+  phrases = SceneObject::Make("kit of the next level")->Add<LocalizationAssistant>();
+  CHECK(phrases->current_language == "English");  // as French is not offered there
+  Engine::Stop();
+  std::filesystem::remove_all(folder);
+}
+
+TEST_CASE("Every language has all texts") {
+  LocalizationTable table;
+  const std::vector<std::string> files = Resources::List("Texts");
+  REQUIRE(files.size() >= 3);
+  for (const std::string& file : files) table.Load(file, *Resources::Text(file));
+  for (const std::string& line : Utilities::Split(*Resources::Text("Texts/EN"), "\n")) {
+    const std::size_t separator = line.find(" = ");
+    if (separator == std::string::npos) continue;
+    for (const std::string& file : files) {
+      CAPTURE(file);
+      CAPTURE(line);
+      table.SetCurrentLanguage(file);
+      CHECK(table.Find(line.substr(0, separator)));
+    }
+  }
 }
 
 TEST_CASE("Language files hold a text in each line") {

@@ -39,6 +39,7 @@ void SoundSource::Resume() {
 }
 
 bool SoundSource::IsPlaying() const { return voice && !voice->IsPaused() && !voice->HasEnded(); }
+bool SoundSource::IsPaused() const { return voice && voice->IsPaused(); }
 float SoundSource::Position() const { return voice ? voice->Position() : start; }
 void SoundSource::SetPosition(float seconds) {
   if (voice) voice->SetPosition(seconds);

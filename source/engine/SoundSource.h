@@ -32,6 +32,7 @@ class SoundSource : public Component {
   void Pause();
   void Resume();
   bool IsPlaying() const;
+  bool IsPaused() const;
   float Position() const;
   void SetPosition(float seconds);
   // Over what plays already, at a share of the volume.

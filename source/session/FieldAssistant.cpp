@@ -30,6 +30,7 @@
 #include "session/GoalPreview.h"
 #include "session/SessionInfo.h"
 #include "session/TargetPanel.h"
+#include "shell/RightToLeft.h"
 
 static const Registered<FieldAssistant> registered;
 
@@ -90,7 +91,7 @@ void FieldAssistant::ShowTitle() {
   const LevelData& data = *LevelData::Instance();
   const PlayerData& player = SaveManager::playerData();
   const auto title = [](const char* key, const char* fallback, int level) {
-    return outside->translate(key, fallback) + " " + std::to_string(level + 1);
+    return Utilities::InReadingOrder({outside->translate(key, fallback), " ", std::to_string(level + 1)});
   };
   switch (data.CurrentLevelType) {
     case BuildConfig::LevelType::Normal:

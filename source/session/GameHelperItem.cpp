@@ -8,6 +8,7 @@
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
 #include "session/GameHelperData.h"
+#include "shell/RightToLeft.h"
 
 static const Registered<GameHelperItem> registered;
 
@@ -18,4 +19,5 @@ void GameHelperItem::ScrollCellIndex(int index) {
   if (!row) return;
   helperImage->sprite = Sprite::Find(row->_Sprite);
   helperText->SetText(outside->translate(std::string(row->_Key), std::string(row->_Description)));
+  Utilities::CheckArabicMultiline(helperText);
 }

@@ -30,10 +30,8 @@ void ShowInWorld(Component& result) {
 }  // namespace
 
 void LevelEndScreen::PlayOverMusic(std::string_view effect) {
-  AudioManager* audio = AudioManager::Instance();
-  if (!audio) return;
-  audio->SetMusicVolume(0.25f);
-  audio->PlayEffect(effect);
+  if (AudioManager* audio = AudioManager::Instance()) audio->SetBGMVolume(0.25f);
+  AudioManager::PlayEffect(effect);
 }
 
 Routine<> LevelEndScreen::ShowComplete(int coins) {
@@ -99,7 +97,7 @@ void LevelEndScreen::OfferDoubling() {
 
 void LevelEndScreen::InviteToGoOn() {
   const FieldAssistant* field = FieldAssistant::main;
-  if (AudioManager* audio = AudioManager::Instance()) audio->PlayEffect("get_star");
+  AudioManager::PlayEffect("get_star");
   SetInteractable(field->decorButton, true);
   SetInteractable(field->watchAdsButton, true);
   SetInteractable(field->quitBlackBG, true);

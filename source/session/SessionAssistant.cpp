@@ -134,7 +134,7 @@ void SessionAssistant::SortBoard(bool covered) {
 Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   SortBoard(true);
   paused = true;
-  if (AudioManager* audio = AudioManager::Instance()) audio->PlayEffect("window_appears");
+  AudioManager::PlayEffect("window_appears");
   UIAssistant::main->ShowPage(page);
   co_await While([] { return *CPanel::uiAnimation > 0; });
 }

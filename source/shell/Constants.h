@@ -11,6 +11,7 @@ inline constexpr const char* TITLE_NAME = "Lorvane";
 inline constexpr const char* LV_HASHTAG = "#Lorvane";
 
 inline constexpr const char* PP_LANGUAGE = "language";
+inline constexpr const char* PP_BOARD_LANGUAGE = "Language";  // of the board's phrases, by its English name
 inline constexpr const char* PP_APPLE_USERID = "apple_userid";
 inline constexpr const char* PP_AUDIOMOB_UNAVAILABLE = "audiomob_unavailable";
 inline constexpr const char* PP_PASSED_GDPR = "passed_gdpr";

@@ -100,7 +100,7 @@ void Core::SetLanguage() {
   const bool isFirstStart = language.empty();
   if (isFirstStart) {
     const auto code = codes.find(Device::Language());
-    language = code == codes.end() ? "EN" : code->second;
+    language = code != codes.end() && table->Has(code->second) ? code->second : "EN";
   }
   Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : " : "Saved Language found...\nLanguage : ") +
             language);

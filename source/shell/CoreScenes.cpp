@@ -8,6 +8,7 @@
 #include "engine/Scenes.h"
 #include "engine/Tween.h"
 #include "session/SessionAssistant.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/LoadingController.h"
 #include "shell/SceneID.h"
@@ -23,6 +24,14 @@ void KillTweensOfScene() {
   std::vector<const Object*> targets(Core::globalTweenTargets->begin(), Core::globalTweenTargets->end());
   Tweens::KillAllBut(*Core::globalTweens, targets);
   for (const char* id : {"votingButton", "submitdecor"}) Tweens::Kill(id);
+}
+
+// At full volume again: the end of a level plays it softly.
+void PlaySceneMusic(int scene) {
+  if (scene == SceneID::InitScene) return;
+  AudioManager* audio = AudioManager::Instance();
+  audio->PlayBGM(scene == SceneID::Match3Scene ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
+  audio->SetBGMVolume(1);
 }
 
 }  // namespace
@@ -63,6 +72,10 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
       Scenes::AllowSwitch();
     }
     co_await NextFrame();
+  }
+  if (hasNewScene) {
+    if (scene == SceneID::Match3Scene) co_await Until([] { return *SessionAssistant::fieldCreated; });
+    PlaySceneMusic(scene);
   }
   if (withLoadingScreen) {
     loadingController->playAnimOut();

@@ -5,6 +5,8 @@
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 
@@ -17,8 +19,15 @@ void InitSceneController::OnFirstFrame() { StartRoutine(LoadNextScene()); }
 Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
   Core::Instance()->Init();
+  SwitchSounds();
   loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
   Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
+}
+
+void InitSceneController::SwitchSounds() {
+  const PlayerData& player = SaveManager::playerData();
+  AudioManager::Instance()->ToggleBGMMute(!player.muteMusic);
+  AudioManager::Instance()->ToggleSFXMute(!player.muteSound);
 }
 
 void InitSceneController::ShowProgress(float part) { bar->SetValue(part); }

@@ -16,5 +16,7 @@ class InitSceneController final : public Component {
 
  private:
   Routine<> LoadNextScene();
+  // As the player left them.
+  void SwitchSounds();
   void ShowProgress(float part);
 };

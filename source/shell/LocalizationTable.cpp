@@ -3,6 +3,8 @@
 #include "engine/Classes.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/RightToLeft.h"
 
@@ -55,8 +57,13 @@ const std::string* LocalizationTable::Find(std::string_view key) const {
   return text == language->second.end() || text->second.empty() ? nullptr : &text->second;
 }
 
+std::string LocalizationTable::NameOf(std::string_view code) {
+  return Utilities::ToTitleCaseWithSpaces(Utilities::GetTranslationText("language_" + Utilities::ToLower(code), code));
+}
+
 std::string Utilities::GetTranslationText(std::string_view key, std::string_view fallbackText) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
-  const std::string* text = core && core->localizationTable ? core->localizationTable->Get<LocalizationTable>()->Find(key) : nullptr;
+  const std::string* text =
+      core && core->localizationTable ? core->localizationTable->Get<LocalizationTable>()->Find(key) : nullptr;
   return text ? *text : TryFixArabicText(fallbackText);
 }

@@ -16,6 +16,7 @@ class LocalizationTable final : public Component {
   void OnCreate() override;
 
   const std::vector<std::string>& Languages() const { return languages; }
+  bool Has(std::string_view code) const { return texts.contains(code); }
   const std::string& CurrentLanguage() const { return current; }
   // All texts on the screen follow at once.
   void SetCurrentLanguage(std::string_view code);
@@ -23,6 +24,8 @@ class LocalizationTable final : public Component {
 
   // Ready to be drawn; none when the language has no text of that key.
   const std::string* Find(std::string_view key) const;
+  // What the player's language calls another one, by its code.
+  static std::string NameOf(std::string_view code);
   // Adds the lines of a text to a language. Lines without " = " are remarks.
   void Load(const std::string& code, std::string_view lines);
 

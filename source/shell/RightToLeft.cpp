@@ -8,6 +8,7 @@
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "foundation/DataTexts.h"
 #include "shell/Constants.h"
 
 namespace {
@@ -22,9 +23,9 @@ std::u32string Decode(std::string_view text) {
 
 std::string Encode(const std::u32string& characters) {
   std::string text(characters.size() * 4 + 1, '\0');
-  text.resize(static_cast<std::size_t>(fribidi_unicode_to_charset(
-      FRIBIDI_CHAR_SET_UTF8, reinterpret_cast<const FriBidiChar*>(characters.data()),
-      static_cast<FriBidiStrIndex>(characters.size()), text.data())));
+  text.resize(static_cast<std::size_t>(
+      fribidi_unicode_to_charset(FRIBIDI_CHAR_SET_UTF8, reinterpret_cast<const FriBidiChar*>(characters.data()),
+                                 static_cast<FriBidiStrIndex>(characters.size()), text.data())));
   return text;
 }
 
@@ -39,29 +40,20 @@ std::u32string Shape(std::u32string line) {
   fribidi_get_bidi_types(characters, length, types.data());
   fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
   FriBidiParType direction = FRIBIDI_PAR_RTL;
-  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data())) return line;
+  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
+    return line;
   fribidi_get_joining_types(characters, length, joining.data());
   fribidi_join_arabic(types.data(), length, levels.data(), joining.data());
-  fribidi_shape(FRIBIDI_FLAG_SHAPE_MIRRORING | FRIBIDI_FLAG_SHAPE_ARAB_PRES, levels.data(), length, joining.data(), characters);
-  const bool isReordered = fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction, levels.data(),
-                                                characters, nullptr);
+  fribidi_shape(FRIBIDI_FLAG_SHAPE_MIRRORING | FRIBIDI_FLAG_SHAPE_ARAB_PRES, levels.data(), length, joining.data(),
+                characters);
+  const bool isReordered = fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction,
+                                                levels.data(), characters, nullptr);
   return isReordered ? line : std::u32string();
 }
 
-// Splits at each separator; empty pieces count.
-std::vector<std::string> Split(std::string_view text, char separator) {
-  std::vector<std::string> pieces;
-  for (std::size_t begin = 0; begin <= text.size();) {
-    const std::size_t end = std::min(text.find(separator, begin), text.size());
-    pieces.emplace_back(text.substr(begin, end - begin));
-    begin = end + 1;
-  }
-  return pieces;
-}
-
-std::string Join(const std::vector<std::string>& pieces, char separator) {
+std::string JoinLines(const std::vector<std::string>& lines) {
   std::string text;
-  for (const std::string& piece : pieces) text += (&piece == &pieces.front() ? "" : std::string(1, separator)) + piece;
+  for (const std::string& line : lines) text += (&line == &lines.front() ? "" : "\n") + line;
   return text;
 }
 
@@ -86,8 +78,9 @@ std::optional<std::string> ToReadingOrder(const std::string& text) {
       continue;
     }
     const std::string opening = "<" + tag.substr(2, tag.size() - 3);
-    const auto found = std::find_if(entries.rbegin(), entries.rend(),
-                                    [&](const Entry& entry) { return entry.canPair && entry.tag.starts_with(opening); });
+    const auto found = std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) {
+      return entry.canPair && entry.tag.starts_with(opening);
+    });
     if (found == entries.rend()) return std::nullopt;
     Entry pair{found->tag, false};
     *found = {tag, false};
@@ -101,7 +94,8 @@ std::optional<std::string> ToReadingOrder(const std::string& text) {
 
 void ChangeAlignment(Text& text, bool isRight) {
   using enum Text::Align;
-  constexpr std::pair<Text::Align, Text::Align> twins[] = {{TopLeft, TopRight}, {Left, Right}, {BottomLeft, BottomRight}};
+  constexpr std::pair<Text::Align, Text::Align> twins[] = {
+      {TopLeft, TopRight}, {Left, Right}, {BottomLeft, BottomRight}};
   for (const auto& [left, right] : twins)
     if (text.align == (isRight ? left : right)) {
       text.align = isRight ? right : left;
@@ -133,10 +127,17 @@ std::string ParseArabicToNumber(std::string_view text) {
 
 std::string TryFixArabicText(std::string_view text) {
   if (!IsArabicString(text)) return std::string(text);
-  std::vector<std::string> lines = Split(text, '\n');
+  std::vector<std::string> lines = Split(text, "\n");
   for (std::string& line : lines)
     if (!line.empty()) line = Encode(Shape(Decode(line)));
-  return ParseArabicToNumber(Join(lines, '\n'));
+  return ParseArabicToNumber(JoinLines(lines));
+}
+
+std::string InReadingOrder(std::vector<std::string> pieces) {
+  if (std::any_of(pieces.begin(), pieces.end(), IsArabicString)) std::reverse(pieces.begin(), pieces.end());
+  std::string text;
+  for (const std::string& piece : pieces) text += piece;
+  return text;
 }
 
 std::string GetTranslationTextAfterArabicCheck(std::string_view text) {
@@ -184,9 +185,9 @@ void CheckArabicMultiline(Text* text, bool isRightAlignment) {
   text->rightToLeft = false;
   const bool isArabic = IsArabicString(text->text);
   if (isArabic) {
-    std::vector<std::string> lines = Split(text->text, '\n');
+    std::vector<std::string> lines = Split(text->text, "\n");
     std::reverse(lines.begin(), lines.end());
-    text->SetText(Join(lines, '\n'));
+    text->SetText(JoinLines(lines));
     if (text->LineCount() > 1)
       if (const auto readable = ToReadingOrder(text->text)) {
         text->rightToLeft = true;

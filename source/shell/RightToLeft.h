@@ -18,6 +18,9 @@ bool IsCurrentLanguageArabic();
 std::string TryFixArabicText(std::string_view text);
 // The same for translations, which may hold tags: they keep their order.
 std::string GetTranslationTextAfterArabicCheck(std::string_view text);
+// Puts prepared texts, names and numbers into one line: from the right if there is Arabic among them.
+//   InReadingOrder({translate("level", "Level"), " ", "27"})
+std::string InReadingOrder(std::vector<std::string> pieces);
 std::string ParseArabicToNumber(std::string_view text);
 
 // --- Tags, "<" to ">"

@@ -12,7 +12,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
-#include "shell/AudioAssistant.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 
 static const Registered<ShowTooltipOnClick> registered;
@@ -54,7 +54,7 @@ void ShowTooltipOnClick::OnFrame() {
 void ShowTooltipOnClick::OnDestroy() { Hide(); }
 
 void ShowTooltipOnClick::OnClick() {
-  AudioAssistant::Shot("button_click");
+  AudioManager::PlayEffect("button_click");
   const Image* image = imageContainingTextureForTooltip;
   if (image && image->sprite && image->IsActiveAndEnabled()) {
     const auto rewards = Utilities::ParseRegular(RewardOf(image->sprite->name), ParseRegularFormat::Normal);

@@ -9,6 +9,8 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/LocalizationTable.h"
+#include "shell/RightToLeft.h"
 #include "shell/SceneID.h"
 #include "shell/TimeManager.h"
 #include "shell/WindowManager.h"
@@ -21,14 +23,15 @@ void TitleSceneController::Describe(Fields& f) {
 }
 
 void TitleSceneController::OnFirstFrame() {
+  Core::Instance()->localizationTable->Get<LocalizationTable>()->changed.Add(this, &TitleSceneController::UpdateText);
   UpdateText();
   NoteVersion();
 }
 
 void TitleSceneController::UpdateText() {
   const std::string& name = SaveManager::playerData().publicData.playerName;
-  playerNameText->SetText(outside->translate("hello_txt", "Hello,") + " " +
-                          (name.empty() ? outside->translate("guest", "Guest") : name) + "!");
+  const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
+  playerNameText->SetText(Utilities::InReadingOrder({outside->translate("hello_txt", "Hello,"), " ", shownName, "!"}));
   const std::string& commit = Core::Instance()->gameConfig->localBuildConfig.commitID;
   versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
 }

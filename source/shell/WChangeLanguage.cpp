@@ -10,13 +10,18 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
-#include "foundation/Utilities.h"
 #include "services/LocalNotificationManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Language.h"
 #include "shell/LocalizationTable.h"
+#include "shell/RightToLeft.h"
 
 static const Registered<WChangeLanguage> registered;
 
@@ -26,7 +31,7 @@ LocalizationTable& Table() { return *Core::Instance()->localizationTable->Get<Lo
 
 void WChangeLanguage::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("childButton", childButton);
+  f("childButton", childButton)("checkIconRT", checkIconRT);
 }
 
 void WChangeLanguage::OnFirstFrame() {
@@ -37,29 +42,34 @@ void WChangeLanguage::OnFirstFrame() {
 }
 
 void WChangeLanguage::AddLanguage(const std::string& language) {
-  std::string code = language;
-  for (char& letter : code) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
   SceneObject* made = childButton->object->Copy(childButton->object->Parent());
   made->name = language;
-  const std::string name = Utilities::ToTitleCaseWithSpaces(Utilities::GetTranslationText("language_" + code, ""));
-  made->GetBelow<Text>()->SetText((language == "JP" ? "ja" : code) + " - " + name);
-  const bool isCurrent = language == Table().CurrentLanguage();
-  if (isCurrent) made->FindBelow("Face")->Get<Image>()->sprite = Sprite::Find("green_button");
-  made->Get<Button>()->clicked.Add(this, [this, language, isCurrent] {
-    if (isCurrent) return;
+  const std::string code = language == "JP" ? "ja" : Utilities::ToLower(language);
+  made->GetBelow<Text>()->SetText(Utilities::InReadingOrder({code, " - ", LocalizationTable::NameOf(language)}));
+  if (language == Table().CurrentLanguage()) return ShowAsCurrent(*made);
+  made->Get<Button>()->clicked.Add(this, [this, language] {
     UpdateLanguage(language);
     CloseWindow();
   });
+}
+
+void WChangeLanguage::ShowAsCurrent(SceneObject& button) {
+  button.FindBelow("Face")->Get<Image>()->sprite = Sprite::Find("green_button");
+  checkIconRT->SetParent(button.FindBelow("RadioButton"), SceneObject::Keeping::Local);
 }
 
 void WChangeLanguage::UpdateLanguage(const std::string& language) {
   const Core& core = *Core::Instance();
   SaveManager::playerData().currentLanguage = language;
   Preferences::SetText(Constants::PP_LANGUAGE, language);
+  Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   Preferences::Flush();
   SaveManager::SaveGame();
   core.localNotificationManager->LanguageUpdated(Table().CurrentLanguage(), language);
   Table().SetCurrentLanguage(language);
   WrapperClass::LogEvent("Change Language", {{"Value", language}}, true);
+  EventBus::Instance().TriggerEvent(
+      EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD,
+      EventBusData::FortuneWheelRewardData2{SaveManager::playerData().privateData.fortuneWheelData.todayRewards});
   core.localNotificationManager->SubscribeTopic(Constants::PUSH_ALL);
 }

@@ -14,8 +14,10 @@ class WChangeLanguage final : public WindowBase {
 
   static void UpdateLanguage(const std::string& language);
 
-  Ref<Button> childButton;  // copied for each language
+  Ref<Button> childButton;       // copied for each language
+  Ref<SceneObject> checkIconRT;  // moves to the current one
 
  private:
   void AddLanguage(const std::string& language);
+  void ShowAsCurrent(SceneObject& button);
 };

@@ -4,7 +4,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "shell/AudioAssistant.h"
 #include "shell/WindowController.h"
 
 static const Registered<WConfirmation> registered;
@@ -28,7 +27,6 @@ void WConfirmation::SetTitle(std::string_view title) { ShowTitle(*txtTitle, titl
 void WConfirmation::SetDescription(std::string_view description) { SetText(*txtDesc, description); }
 
 void WConfirmation::OnButtonClick(std::string_view name) {
-  AudioAssistant::Shot("button_click");
   if (name == "yes") Controller()->CloseWindow(true, true, confirmAction);
   if (name == "no") Controller()->CloseWindow(true, true, declineAction);
   if (name == "close") CloseWindow();

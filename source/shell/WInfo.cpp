@@ -6,7 +6,6 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
-#include "shell/AudioAssistant.h"
 #include "shell/WindowController.h"
 
 static const Registered<WInfo> registered;
@@ -47,7 +46,6 @@ void WInfo::SetNegativeButton(std::string_view text, Callback<> action) {
 
 // The answer is given once, also when it takes a while to close.
 void WInfo::OnButtonClick(std::string_view name) {
-  AudioAssistant::Shot("button_click");
   if (name != "pos" && name != "neg") return;
   const Callback<> action = name == "pos" ? positiveAction : negativeAction;
   positiveAction = negativeAction = {};

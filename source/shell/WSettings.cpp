@@ -6,13 +6,11 @@
 #include "engine/Text.h"
 #include "engine/Toggle.h"
 #include "foundation/SaveManager.h"
-#include "foundation/Utilities.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/LocalizationTable.h"
 #include "shell/TooltipManager.h"
-#include "shell/WindowController.h"
 #include "shell/WindowManager.h"
 
 static const Registered<WSettings> registered;
@@ -26,24 +24,28 @@ void WSettings::OnFirstFrame() {
   const PlayerData& player = SaveManager::playerData();
   musicCheck->SetOn(!player.muteMusic);
   soundCheck->SetOn(!player.muteSound);
-  musicCheck->changed.Add(this, [this](bool) { OnButtonClick("music"); });
-  soundCheck->changed.Add(this, [this](bool) { OnButtonClick("sound"); });
-  std::string code = player.currentLanguage;
-  for (char& letter : code) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
-  languageLabel->SetText(Utilities::ToTitleCaseWithSpaces(Utilities::GetTranslationText("language_" + code, code)));
+  musicCheck->changed.Add(this, &WSettings::TakeSwitches);
+  soundCheck->changed.Add(this, &WSettings::TakeSwitches);
+  if (languageLabel) languageLabel->SetText(LocalizationTable::NameOf(player.currentLanguage));
+}
+
+void WSettings::TakeSwitches(bool) {
+  PlayerData& player = SaveManager::playerData();
+  player.muteMusic = !musicCheck->IsOn();
+  player.muteSound = !soundCheck->IsOn();
+  SaveManager::SaveGame();
+  AudioManager* audio = AudioManager::Instance();
+  audio->ToggleBGMMute(musicCheck->IsOn());
+  audio->ToggleSFXMute(soundCheck->IsOn());
+  if (AudioAssistant::main) AudioAssistant::main->UpdateMuteStatus();
+  AudioManager::PlayEffect("button_click");
 }
 
 void WSettings::OnButtonClick(std::string_view name) {
   const Core& core = *Core::Instance();
   core.tooltipManager->HideTooltipImmediately();
-  AudioAssistant::Shot("button_click");
-  AudioManager* audio = AudioManager::Instance();
-  if (name == "music") audio->SetMusicOn(musicCheck->IsOn());
-  if (name == "sound") audio->SetSoundOn(soundCheck->IsOn());
-  if (name == "music" || name == "sound") SaveManager::SaveGame();
-  if (name == "close") core.windowManager->CloseActiveWindow();
-  if (name == "language") {
-    object->Get<WindowController>()->CloseWindow();
-    core.windowManager->ShowWindow("Title/WChangeLanguage");
-  }
+  if (name == "music") musicCheck->SetOn(!musicCheck->IsOn());
+  if (name == "sound") soundCheck->SetOn(!soundCheck->IsOn());
+  if (name == "close" || name == "language") core.windowManager->CloseActiveWindow();
+  if (name == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
 }

@@ -7,7 +7,7 @@
 class Text;
 class Toggle;
 
-// The player's settings: music, effects and language.
+// The player's settings: music, effects and language. The pause page has the switches alone.
 class WSettings final : public Component {
  public:
   void Describe(Fields& f) override;
@@ -17,4 +17,7 @@ class WSettings final : public Component {
   Ref<Toggle> musicCheck;
   Ref<Toggle> soundCheck;
   Ref<Text> languageLabel;
+
+ private:
+  void TakeSwitches(bool);
 };

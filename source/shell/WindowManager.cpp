@@ -10,7 +10,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "foundation/Outside.h"
-#include "shell/AudioAssistant.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/WClaimReward.h"
 #include "shell/WInfo.h"
@@ -100,7 +100,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     activatedAction();
     return Call(*controller, &WindowBase::OnWindowReactivated);
   }
-  AudioAssistant::Shot("window_appears");
+  AudioManager::PlayEffect("window_appears");
   controller->AnimateShowWindow(position, [this, controller, activatedAction] {
     OnShown(*controller, true);
     activatedAction();

@@ -8,6 +8,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/LocalizationTable.h"
+#include "shell/RightToLeft.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
 #include "shell/WInfo.h"
@@ -33,7 +34,7 @@ void DecorSceneController::OnFirstFrame() {
 
 void DecorSceneController::ShowLevel() {
   const int next = SaveManager::playerData().publicData.currentLevelPlayed + 1;
-  levelText->SetText(outside->translate("level", "Level") + " " + std::to_string(next));
+  levelText->SetText(Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(next)}));
 }
 
 void DecorSceneController::OnButtonClicked(std::string_view name) {

@@ -1,0 +1,21 @@
+#include "shell/ButtonSound.h"
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/SceneObject.h"
+#include "shell/AudioManager.h"
+
+static const Registered<ButtonSound> registered;
+
+void ButtonSound::OnFirstFrame() {
+  object->Get<Button>()->clicked.Add(this, [] { AudioManager::PlayEffect("button_click"); });
+}
+
+void ButtonSound::OnPointerDown(const PointerEvent&) {
+  isDown = true;
+  AudioManager::PlayEffect("button_down");
+}
+
+void ButtonSound::OnPointerExit(const PointerEvent&) {
+  if (std::exchange(isDown, false)) AudioManager::PlayEffect("button_up");
+}
