@@ -41,6 +41,7 @@ const std::map<std::string, Act> acts = {
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
+    {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
 };
 

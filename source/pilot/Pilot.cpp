@@ -19,6 +19,9 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "pilot/CasualPlayer.h"
+#include "session/LevelRule.h"
+#include "session/SessionInfo.h"
 #include "shell/StartGame.h"
 
 namespace {
@@ -204,6 +207,21 @@ void Pilot::See(std::string_view name, std::string_view text) {
 
 void Pilot::SeeGone(std::string_view name, std::string_view text) {
   WaitUntil([&] { return Find(name, text).empty(); }, [&] { return Phrase(name, text) + " is still there"; });
+}
+
+void Pilot::PlayLevel(std::string_view way) {
+  CasualPlayer player;
+  player.wantsToLose = way == "badly";
+  const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
+  const auto isAt = [&](PlayingMode mode) { return isPlaying() && SessionInfo::current->rule->GetMode() == mode; };
+  const auto isOver = [&] { return SessionInfo::current->rule->targetIsReached || isAt(PlayingMode::YouLose); };
+  const auto tellStuck = [] { return std::string("the level doesn't go on"); };
+  WaitUntil(isPlaying, tellStuck);
+  while (!isOver()) {
+    WaitUntil([&] { return isAt(PlayingMode::Wait) || isOver(); }, tellStuck);
+    if (isAt(PlayingMode::Wait)) player.Move();
+    Engine::Frame(step);
+  }
 }
 
 void Pilot::TurnClock(std::string_view change) {
