@@ -37,6 +37,7 @@ const std::map<std::string, Act> acts = {
     {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},
     {"type", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Type(words[1]); }}},
     {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},
+    {"play", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Play(static_cast<int>(Number(words[1]))); }}},
     {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},

@@ -19,6 +19,8 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "pilot/CasualPlayer.h"
+#include "session/SessionInfo.h"
 #include "shell/StartGame.h"
 
 namespace {
@@ -190,6 +192,23 @@ void Pilot::Press(std::string_view name) {
     return Wait(0.05f);
   }
   throw std::runtime_error("there is no key " + std::string(name));
+}
+
+void Pilot::Play(int moves) {
+  const auto isAt = [](PlayingMode mode) {
+    const SessionInfo* session = SessionInfo::current;
+    return session && session->isPlaying && session->rule->GetMode() == mode;
+  };
+  const auto isTurn = [isAt] { return isAt(PlayingMode::Wait); };
+  WaitUntil(isTurn, [] { return "no level waits for a move"; });
+  CasualPlayer player;
+  for (; moves > 0; --moves) {
+    player.Move();
+    Wait(1);
+    const auto isOver = [isAt] { return isAt(PlayingMode::YouLose) || !SessionInfo::current->isPlaying; };
+    WaitUntil([&] { return isTurn() || isOver(); }, [] { return "the level is stuck"; });
+    if (!isTurn()) return;
+  }
 }
 
 void Pilot::See(std::string_view name, std::string_view text) {
