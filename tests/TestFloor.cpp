@@ -11,9 +11,7 @@ constexpr float cell = 0.7f;
 
 struct Floor : Board {
   Floor() { renderer = SceneObject::Make("floor")->Add<SlotRenderer>(); }
-  void Frame(float size) {
-    renderer->sizeLeft = renderer->sizeRight = renderer->sizeTop = renderer->sizeBottom = size;
-  }
+  void Frame(float size) { renderer->sizeLeft = renderer->sizeRight = renderer->sizeTop = renderer->sizeBottom = size; }
   const Mesh& Build(std::vector<int2> cells) {
     renderer->Rebuild(std::move(cells));
     return renderer->object->Get<MeshRenderer>()->mesh;
@@ -43,10 +41,11 @@ TEST_CASE_FIXTURE(Floor, "The floor is one mesh of tiles with a frame around its
     std::size_t vertices, faces;
   };
   Frame(0.3f);
-  for (const Case& one : {Case{"one tile: four strips, four corners", {{0, 0}}, 0, 36, 9},
-                          Case{"two in a row share an edge", {{0, 0}, {1, 0}}, 0, 6 + 4 * 10, 12},
-                          Case{"corners that touch share a point and get inner pieces", {{0, 0}, {1, 1}}, 0, 7 + 4 * 16, 18},
-                          Case{"pulled in they part", {{0, 0}, {1, 1}}, 0.1f, 8 + 4 * 16, 18}}) {
+  for (const Case& one :
+       {Case{"one tile: four strips, four corners", {{0, 0}}, 0, 36, 9},
+        Case{"two in a row share an edge", {{0, 0}, {1, 0}}, 0, 6 + 4 * 10, 12},
+        Case{"corners that touch share a point and get inner pieces", {{0, 0}, {1, 1}}, 0, 7 + 4 * 16, 18},
+        Case{"pulled in they part", {{0, 0}, {1, 1}}, 0.1f, 8 + 4 * 16, 18}}) {
     CAPTURE(one.what);
     renderer->offsetLeft = renderer->offsetRight = renderer->offsetTop = renderer->offsetBottom = one.offset;
     const Mesh& mesh = Build(one.cells);

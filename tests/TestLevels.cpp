@@ -113,7 +113,8 @@ TEST_CASE("Settings that a level leaves out have their first values") {
   CHECK(parameters["count"].ItemColor == ItemColor::Unknown);
   CHECK(parameters.HasParameter("count"));
   CHECK(parameters.parameters.size() == 1);
-  for (const auto& [number, whole, isOn] : {std::tuple(2.5f, 2, false), {3.5f, 4, false}, {1.f, 1, true}, {1.0001f, 1, false}}) {
+  for (const auto& [number, whole, isOn] :
+       {std::tuple(2.5f, 2, false), {3.5f, 4, false}, {1.f, 1, true}, {1.0001f, 1, false}}) {
     parameters["count"].Float = number;
     CHECK(parameters["count"].Int() == whole);
     CHECK(parameters["count"].Bool() == isOn);
@@ -129,7 +130,9 @@ TEST_CASE("Levels are found by the player's place, challenge levels among the ol
   folder.Write("200_B", 2);
   LevelData& levels = *LevelData::Instance();
   levels.Init({.levelCount = 500});
-  const auto moves = [&levels](int place, bool isChallenge) { return levels.LoadLevel(place, isChallenge)->movesCount; };
+  const auto moves = [&levels](int place, bool isChallenge) {
+    return levels.LoadLevel(place, isChallenge)->movesCount;
+  };
 
   CHECK(moves(49, false) == 50);
   CHECK(moves(0, true) == 181);  // a tenth less than the 201 of the file

@@ -39,7 +39,9 @@ void AddPiece(Mesh& mesh, Vector2 center, Vector2 size, Vector2 from, Vector2 to
   for (const int corner : {1, 0, 2, 2, 3, 1}) mesh.triangles.push_back(static_cast<std::uint16_t>(first + corner));
 }
 
-bool Contains(const std::vector<int2>& list, int2 cell) { return std::find(list.begin(), list.end(), cell) != list.end(); }
+bool Contains(const std::vector<int2>& list, int2 cell) {
+  return std::find(list.begin(), list.end(), cell) != list.end();
+}
 
 // Where lines begin and end, each point once.
 std::vector<int2> EndsOf(const std::vector<int2>& horizontal, const std::vector<int2>& vertical) {

@@ -89,7 +89,8 @@ std::vector<TargetCounter*> ColorCollectionGoal::GetPreviewCounters(ILevelGoal& 
   const SessionInfo* session = SessionInfo::current;
   const bool isRunning = session && session->Level() == design.number;
   for (int i = 0; i < info["count"].Int(); ++i) {
-    const ItemColor color = isRunning ? session->colorMask.at(static_cast<ItemColor>(i)) : colors.at(static_cast<std::size_t>(i));
+    const ItemColor color =
+        isRunning ? session->colorMask.at(static_cast<ItemColor>(i)) : colors.at(static_cast<std::size_t>(i));
     if (!add(color)) continue;
     if (type == PreviewType::Complete)
       made.back()->Complete();

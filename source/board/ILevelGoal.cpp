@@ -44,7 +44,7 @@ std::vector<TargetCounter*> ILevelGoal::MakePreview(const TargetCounter* counter
   return {counter};
 }
 
-void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, const ISlotContent& content, const TargetCounter* to,
+void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& content, const TargetCounter* to,
                           std::function<void()> onLanded) {
   if (!icon || !to || !to->nodeTarget) return onLanded();
   CollectionEffect* flying = Content::Emit(icon);
@@ -52,7 +52,7 @@ void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, const ISlotContent&
   Utils::Reset(flying->object);
   flying->object->SetPosition(content.object->Position());
   flying->SetItem(content, ItemColor::Unknown);
-  if (const auto* colored = const_cast<ISlotContent&>(content).As<IColored>()) flying->Repaint(colored->color);
+  if (const auto* colored = content.As<IColored>()) flying->Repaint(colored->color);
   flying->SetTarget(to->nodeTarget);
   flying->onReach.Add(this, std::move(onLanded));
   flying->Play();

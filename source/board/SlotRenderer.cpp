@@ -110,8 +110,8 @@ class SlotRenderer::Builder {
   void AddCell(int2 coord) {
     if (byCoord.contains(coord)) throw std::invalid_argument("A cell of the floor comes twice: " + coord.ToString());
     Cell& cell = cells.emplace_back(Cell{.coord = coord, .near = {}, .face = {}});
-    cell.face = {coord.x - 100 * coord.y, SharedPoint(coord), SharedPoint(coord + int2::right), SharedPoint(coord + int2::up),
-                 SharedPoint(coord + int2::one)};
+    cell.face = {coord.x - 100 * coord.y, SharedPoint(coord), SharedPoint(coord + int2::right),
+                 SharedPoint(coord + int2::up), SharedPoint(coord + int2::one)};
     for (const Side side : Utils::allSides)
       if (Has(coord + side)) cell.near.insert(side);
     byCoord[coord] = &cell;
@@ -121,7 +121,8 @@ class SlotRenderer::Builder {
   void PartDiagonals() {
     for (Cell& cell : cells)
       for (const Side side : {Side::TopRight, Side::TopLeft}) {
-        if (!cell.near.contains(side) || cell.near.contains(Utils::Horizontal(side)) || cell.near.contains(Side::Top)) continue;
+        if (!cell.near.contains(side) || cell.near.contains(Utils::Horizontal(side)) || cell.near.contains(Side::Top))
+          continue;
         Point*& corner = cell.face.Corner(side);
         corner = NewPoint(corner->position);
         cell.near.erase(side);
@@ -133,7 +134,8 @@ class SlotRenderer::Builder {
     for (Cell& cell : cells)
       for (const Side side : Utils::allSides) {
         if (cell.near.contains(side)) continue;
-        const bool before = cell.near.contains(Utils::RotateSide(side, 1)), after = cell.near.contains(Utils::RotateSide(side, -1));
+        const bool before = cell.near.contains(Utils::RotateSide(side, 1)),
+                   after = cell.near.contains(Utils::RotateSide(side, -1));
         if (Utils::IsStraight(side) || before == after) borders.push_back({&cell, side, !before});
       }
   }
@@ -146,8 +148,9 @@ class SlotRenderer::Builder {
       for (const Side side : {Side::TopRight, Side::TopLeft}) {
         const Side across = Utils::Horizontal(side);
         if (!cell->near.contains(side) || cell->near.contains(across) || cell->near.contains(Side::Top)) continue;
-        for (const auto& [place, piece] : {std::pair(across, Utils::RotateSide(side, side == Side::TopRight ? 2 : -2)),
-                                           std::pair(Side::Top, Utils::RotateSide(side, side == Side::TopRight ? -2 : 2))}) {
+        for (const auto& [place, piece] :
+             {std::pair(across, Utils::RotateSide(side, side == Side::TopRight ? 2 : -2)),
+              std::pair(Side::Top, Utils::RotateSide(side, side == Side::TopRight ? -2 : 2))}) {
           Cell& extra = cells.emplace_back(Cell{.coord = cell->coord + place, .near = {}, .face = cell->face});
           extra.face.Corner(piece) = cell->face.Corner(side);
           borders.push_back({&extra, piece, false});
@@ -176,7 +179,8 @@ class SlotRenderer::Builder {
   }
 
   void AddCorners(Side side) {
-    const Vector2 size = Vector2{renderer.Size(Utils::Horizontal(side)), renderer.Size(Utils::Vertical(side))} * cellSize;
+    const Vector2 size =
+        Vector2{renderer.Size(Utils::Horizontal(side)), renderer.Size(Utils::Vertical(side))} * cellSize;
     if (size.x == 0 || size.y == 0) return;
     for (const Border& border : borders)
       if (border.side == side)
@@ -220,7 +224,8 @@ class SlotRenderer::Builder {
       mesh.uv2.push_back(point.uv2);
     }
     for (const Face& face : faces)
-      for (const Point* corner : {face.br, face.bl, face.tl, face.tl, face.tr, face.br}) mesh.triangles.push_back(corner->id);
+      for (const Point* corner : {face.br, face.bl, face.tl, face.tl, face.tr, face.br})
+        mesh.triangles.push_back(corner->id);
     return mesh;
   }
 
@@ -240,4 +245,6 @@ void SlotRenderer::Rebuild(std::vector<int2> cells) {
   Rebuild();
 }
 
-void SlotRenderer::Rebuild() { object->GetOrAdd<MeshRenderer>()->mesh = Builder(*this, Project::main->slot_offset).Build(); }
+void SlotRenderer::Rebuild() {
+  object->GetOrAdd<MeshRenderer>()->mesh = Builder(*this, Project::main->slot_offset).Build();
+}

@@ -27,12 +27,12 @@ void CasualPlayer::Consider(float worth, std::string name, std::function<void()>
 }
 
 // What the goals ask for counts most, and a little also what lies beside it.
-float CasualPlayer::WorthOf(const Slot& slot) {
+float CasualPlayer::WorthOf(Slot& slot) {
   constexpr int most = 4;  // that one goal can add
   float worth = 1;
   for (ILevelGoal* goal : SessionInfo::current->goals) {
     if (goal->IsComplete()) continue;
-    worth += 2 * static_cast<float>(std::min(goal->GetAssess(const_cast<Slot&>(slot)), most));
+    worth += 2 * static_cast<float>(std::min(goal->GetAssess(slot), most));
     for (const Side side : Utils::straightSides)
       if (Slot* near = slot[side]) worth += 0.25f * static_cast<float>(std::min(goal->GetAssess(*near), most));
   }
@@ -41,7 +41,7 @@ float CasualPlayer::WorthOf(const Slot& slot) {
 
 float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) {
   float worth = 0;
-  for (const Slot* slot : slots) worth += WorthOf(*slot);
+  for (Slot* slot : slots) worth += WorthOf(*slot);
   return worth;
 }
 
@@ -59,7 +59,7 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
     if (!content || !slot->chip || !slot->chip->As<IBomb>()) continue;
     float worth = 2 * WorthOf(*slot);
     for (const Side side : Utils::allSides)
-      if (const Slot* near = (*slot)[side]) worth += WorthOf(*near) + (near->chip && near->chip->As<IBomb>() ? 10.f : 0.f);
+      if (Slot* near = (*slot)[side]) worth += WorthOf(*near) + (near->chip && near->chip->As<IBomb>() ? 10.f : 0.f);
     Consider(worth, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
   }
 }

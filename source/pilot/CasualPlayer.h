@@ -26,7 +26,7 @@ class CasualPlayer {
     std::function<void()> make;
   };
   void Consider(float worth, std::string name, std::function<void()> make);
-  static float WorthOf(const Slot& slot);
+  static float WorthOf(Slot& slot);
   static float WorthOf(const std::vector<Slot*>& slots);
 
   void ThinkOfTaps(MatchClickRule& rule);

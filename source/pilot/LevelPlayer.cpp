@@ -11,7 +11,7 @@
 
 namespace {
 constexpr float step = 1 / 60.f;
-constexpr float patience = 60;  // seconds of game time without a turn
+constexpr float patience = 60;    // seconds of game time without a turn
 constexpr float longestMove = 5;  // from the move until the board goes on; some show themselves first
 }  // namespace
 

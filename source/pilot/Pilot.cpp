@@ -1,6 +1,7 @@
 #include "pilot/Pilot.h"
 
 #include <cmath>
+#include <limits>
 #include <stdexcept>
 
 #include "engine/BoxCollider.h"
@@ -212,15 +213,17 @@ void Pilot::SeeGone(std::string_view name, std::string_view text) {
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
   player.wantsToLose = way == "badly";
+  double moves = std::numeric_limits<double>::infinity();
+  types::ReadNumber(way, moves);
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
   const auto isAt = [&](PlayingMode mode) { return isPlaying() && SessionInfo::current->rule->GetMode() == mode; };
   const auto isOver = [&] { return SessionInfo::current->rule->targetIsReached || isAt(PlayingMode::YouLose); };
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
-  while (!isOver()) {
+  for (; !isOver(); Engine::Frame(step)) {
     WaitUntil([&] { return isAt(PlayingMode::Wait) || isOver(); }, tellStuck);
-    if (isAt(PlayingMode::Wait)) player.Move();
-    Engine::Frame(step);
+    if (isOver() || moves-- < 1) return;
+    player.Move();
   }
 }
 

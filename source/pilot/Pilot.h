@@ -34,7 +34,8 @@ class Pilot {
   void Press(std::string_view key);
   void See(std::string_view name, std::string_view text = {});
   void SeeGone(std::string_view name, std::string_view text = {});
-  // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest.
+  // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,
+  // a number makes no more than that.
   void PlayLevel(std::string_view way);
   // Turns the device's clock: "+1d", "+2h", "+30m", "-10s" or a date.
   void TurnClock(std::string_view change);

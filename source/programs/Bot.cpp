@@ -36,9 +36,12 @@ struct Options {
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
       const std::string name = std::string(arguments[i]).substr(2);
-      if (name == "each") given[name] = "1";
-      else if (given.contains(name) && i + 1 < count) given[name] = arguments[++i];
-      else throw std::invalid_argument("usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each]");
+      if (name == "each")
+        given[name] = "1";
+      else if (given.contains(name) && i + 1 < count)
+        given[name] = arguments[++i];
+      else
+        throw std::invalid_argument("usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each]");
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
