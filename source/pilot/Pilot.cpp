@@ -213,8 +213,8 @@ void Pilot::SeeGone(std::string_view name, std::string_view text) {
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
   player.wantsToLose = way == "badly";
-  double moves = std::numeric_limits<double>::infinity();
-  types::ReadNumber(way, moves);
+  double moves = 0;
+  if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
   const auto isAt = [&](PlayingMode mode) { return isPlaying() && SessionInfo::current->rule->GetMode() == mode; };
   const auto isOver = [&] { return SessionInfo::current->rule->targetIsReached || isAt(PlayingMode::YouLose); };
