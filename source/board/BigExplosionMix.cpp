@@ -4,6 +4,7 @@
 #include "board/ScoreEffect.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
+#include "shell/AudioManager.h"
 
 static const Registered<BigExplosionMix> registered;
 
@@ -17,6 +18,8 @@ void BigExplosionMix::Prepare(IChip* firstChip, IChip* secondChip) {
 Routine<> BigExplosionMix::Destroying() {
   co_await Seconds(0.5f);
   Blast::Count({{Status::generate_keys, 5}, {Status::combine_bomb_bomb, 1}});
+  if (AudioManager* audio = AudioManager::Instance())
+    audio->PlayOneShot(audio->LoadClip("Sounds/SFX/BombDestroying02"));
   IChip::Explode(object->Position(), 8, 60);
   Blast blast;
   for (const int distance : {1, 2, 3}) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/LineExplosionEffect.h"
 #include "board/Slot.h"
 #include "engine/Fields.h"
 #include "session/GameStatus.h"
@@ -20,6 +21,10 @@ std::vector<Side> BlastLines::Sides() const {
   for (const auto& [isSet, side] : all)
     if (isSet) sides.push_back(side);
   return sides;
+}
+
+void BlastLines::ShowRays(IEffect& effect) const {
+  if (auto* beams = effect.As<LineExplosionEffect>()) beams->SetSides(Sides());
 }
 
 void Blast::Count(std::initializer_list<std::pair<Status, int>> counts) {

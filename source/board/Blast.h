@@ -11,6 +11,7 @@
 
 class Fields;
 class IChip;
+class IEffect;
 class Slot;
 
 // The directions in which a bomb sends its rays, and how wide they are.
@@ -20,6 +21,8 @@ struct BlastLines {
   int offset = 0;  // cells on each side of a ray
 
   std::vector<Side> Sides() const;
+  // Gives an effect with beams one for each ray; others stay as they are.
+  void ShowRays(IEffect& effect) const;
   void Describe(Fields& f);
 };
 

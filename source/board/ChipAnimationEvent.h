@@ -1,17 +1,17 @@
 #pragma once
 
-#include <string>
+#include <string_view>
 
 #include "engine/Component.h"
 
-// What clips of board objects can call at marked frames.
+// What clips of board objects can call at marked times, as in "SoundShot(pop)".
 class ChipAnimationEvent final : public Component {
  public:
   void Describe(Fields& f) override;
-  void PlayAnimation();
-  void SoundShot();
+  // Goes over into another clip.
+  void PlayAnimation(std::string_view name);
+  void SoundShot(std::string_view name);
   void DestroyIt();
-
-  std::string animation;
-  std::string sound;
+  // An old name of old clips.
+  void DestroySelf();
 };

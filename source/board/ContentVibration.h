@@ -7,7 +7,7 @@
 
 #include "engine/Component.h"
 
-// Lets the phone vibrate by what happens to a board object.
+// Lets the phone vibrate by what happens to a board object. Its clips call it: "Shot(Destroying)".
 class ContentVibration final : public Component {
  public:
   struct VibroClip {

@@ -13,7 +13,7 @@ void CrossBomb::Describe(Fields& f) {
   f("animating", animating);
 }
 
-void CrossBomb::OnCreateDestroyingEffect(IEffect*) {}
+void CrossBomb::OnCreateDestroyingEffect(IEffect* effect) { ShowRays(*effect); }
 void CrossBomb::Serialize(XmlElement element) const { element.Set("color", static_cast<int>(color)); }
 void CrossBomb::Deserialize(XmlElement element, SlotContent& setting) {
   setting["color"].ItemColor = static_cast<ItemColor>(element.Get<int>("color"));

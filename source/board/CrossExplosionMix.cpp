@@ -1,5 +1,6 @@
 #include "board/CrossExplosionMix.h"
 
+#include "board/LineExplosionEffect.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
@@ -10,7 +11,11 @@ void CrossExplosionMix::Describe(Fields& f) {
   BlastLines::Describe(f);
 }
 
-void CrossExplosionMix::OnCreateDestroyingEffect(IEffect*) {}
+void CrossExplosionMix::OnCreateDestroyingEffect(IEffect* effect) {
+  if (!effect->As<LineExplosionEffect>()) return;
+  ShowRays(*effect);
+  effect->Repaint(color);
+}
 
 void CrossExplosionMix::Prepare(IChip* firstChip, IChip* secondChip) {
   position = secondChip->slot->position;

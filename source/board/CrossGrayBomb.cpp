@@ -14,14 +14,33 @@ static const Registered<CrossGrayBomb> registered;
 void CrossGrayBomb::Describe(Fields& f) {
   IChip::Describe(f);
   BlastLines::Describe(f);
-  f("randomizeChip", randomizeChip)("additionalObjects", additionalObjects)("animating", animating);
+  f("randomizeChip", randomizeChip)("startSorting", startSorting)("maskSpriteAnim", maskSpriteAnim);
+  f("lowSorting", lowSorting)("midAnimSortingGroup", midAnimSortingGroup)("topSorting", topSorting);
+  f("additionalObjects", additionalObjects)("animating", animating);
 }
 
 void CrossGrayBomb::OnCreate() { alternativeBomb = randomizeChip; }
-void CrossGrayBomb::OnFirstFrame() {}
-void CrossGrayBomb::OnCreateDestroyingEffect(IEffect*) {}
-void CrossGrayBomb::OnLand() { SetSorting(); }
-void CrossGrayBomb::SetSorting() { ISlotContent::SetSorting(); }
+void CrossGrayBomb::OnFirstFrame() { StartRoutine(SetIdleAnim()); }
+void CrossGrayBomb::OnCreateDestroyingEffect(IEffect* effect) { ShowRays(*effect); }
+
+Routine<> CrossGrayBomb::SetIdleAnim() {
+  co_await While([this] { return animator && animator->IsPlaying("Awake"); });
+  if (animator) animator->Play("Idle");
+}
+
+void CrossGrayBomb::OnLand() {
+  if (animator) animator->Play("Idle");
+  SetSorting();
+}
+
+void CrossGrayBomb::SetSorting() {
+  ISlotContent::SetSorting();
+  if (maskSpriteAnim) maskSpriteAnim->SetOrders(slot->SortingOrder(), slot->SortingOrder() + Slot::ordersOfCell - 1);
+  const int start = startSorting ? startSorting->sortingOrder : slot->SortingOrder();
+  if (lowSorting) lowSorting->sortingOrder = start + 1;
+  if (midAnimSortingGroup) midAnimSortingGroup->sortingOrder = start + 2;
+  for (SpriteRenderer* top : topSorting) top->sortingOrder = start + 3;
+}
 
 void CrossGrayBomb::Explode() { slot->HitAndScore(); }
 

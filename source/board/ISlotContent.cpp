@@ -95,7 +95,8 @@ Routine<> ISlotContent::_Destroying(bool force) {
   if (container) {
     container->StartRoutine(container->As<INeedToFilled>()->Fill(this));
   } else {
-    EmitDestroyingEffect();
+    const auto* colored = As<IColored>();
+    EmitDestroyingEffect(colored ? colored->color : ItemColor::Unknown);
     const RunningRoutine own = StartRoutine(destroyable->Destroying());
     if (As<IBomb>() || As<INeedToFilled>()) co_await own;
   }
@@ -108,11 +109,11 @@ Routine<> ISlotContent::_Destroying(bool force) {
   if (!container) Kill();
 }
 
-void ISlotContent::EmitDestroyingEffect() {
+void ISlotContent::EmitDestroyingEffect(ItemColor color) {
   if (!destroyingEffect) return;
   IEffect* effect = Content::Emit(destroyingEffect);
   effect->object->SetPosition(object->Position());
-  if (const auto* colored = As<IColored>()) effect->Repaint(colored->color);
+  if (ItemColorUtils::IsPhysicalColor(color)) effect->Repaint(color);
   OnCreateDestroyingEffect(effect);
   effect->Play();
 }

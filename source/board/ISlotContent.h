@@ -63,8 +63,10 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
   Ref<ContentAnimator> animator;
   Ref<ContentSound> sound;
 
+ protected:
+  void EmitDestroyingEffect(ItemColor color);
+
  private:
-  void EmitDestroyingEffect();
   // What swallows it in place of its destruction, or none.
   ISlotContent* FindContainer();
   Routine<> ChangeState(int moves);

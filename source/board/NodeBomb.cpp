@@ -38,6 +38,9 @@ Routine<> NodeBomb::Mixing(Ref<IChip> secondChip) {
   if (!ItemColorUtils::IsPhysicalColor(targetColor)) targetColor = colorOf(secondChip);
   if (!ItemColorUtils::IsPhysicalColor(targetColor)) targetColor = SessionInfo::current->RandomColor();
 
+  // Alone it has shown its effect already.
+  if (secondChip) EmitDestroyingEffect(targetColor);
+
   // What the struck chips turn into before they are hit.
   Ref<IChip> bomb;
   if (secondChip && secondChip->As<IBomb>() && secondChip->original) {

@@ -18,8 +18,11 @@ void NodeEffect::Describe(Fields& f) {
 void NodeEffect::Initialize() {
   StrikeEffect::Initialize();
   trail = object->GetBelow<Trail>();
-  drawnSpeed = Random::Range(speed.min, speed.max);
-  offset = Vector2{Random::Range(offsetDistace.min, offsetDistace.max), 0}.Rotated(Random::Range(offsetAngle.min, offsetAngle.max));
+  // Flights differ by more than the template says.
+  constexpr float moreSpeed = 0.5f, moreDistance = 3.5f;
+  drawnSpeed = Random::Range(speed.min, speed.max + moreSpeed);
+  const float angle = Random::Range(offsetAngle.min, offsetAngle.max);
+  offset = Vector2{Random::Range(offsetDistace.min, offsetDistace.max + moreDistance), 0}.Rotated(angle);
 }
 
 // From the start it bends out along the offset and ends exactly on the target.

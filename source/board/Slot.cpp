@@ -55,10 +55,7 @@ bool Slot::IsInteractive(const Slot* slot) {
          std::find((*interactive)->begin(), (*interactive)->end(), slot->position) != (*interactive)->end();
 }
 
-int Slot::SortingOrder() const {
-  constexpr int ordersOfCell = 12;
-  return (x() + SessionInfo::current->design.width() * y()) * ordersOfCell;
-}
+int Slot::SortingOrder() const { return (x() + SessionInfo::current->design.width() * y()) * ordersOfCell; }
 
 // --- Contents
 

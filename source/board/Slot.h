@@ -46,7 +46,8 @@ class Slot final : public ILiveContent, public IAnimated {
   Slot* operator[](Side side) const {
     return side == Side::Null ? nullptr : nearSlot[static_cast<std::size_t>(side)].Get();
   }
-  // The first order in which its contents are drawn; eleven more are theirs.
+  // The first order in which its contents are drawn; the next ones are theirs too.
+  static constexpr int ordersOfCell = 12;
   int SortingOrder() const;
   bool isActiveSlot = false;
 

@@ -7,6 +7,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/SpriteMask.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldAssistant.h"
@@ -42,6 +43,8 @@ void SlotGenerator::OnSetupByContentInfo(Slot* at, SlotContent& info) {
   }
   std::istringstream colors(info["charge"].Text);
   for (std::string color; std::getline(colors, color, ';');) charge.push_back(static_cast<ItemColor>(std::stoi(color)));
+  if (auto* frame = object->GetBelow<SpriteMask>())
+    frame->SetOrders(at->SortingOrder(), at->SortingOrder() + Slot::ordersOfCell - 1);
   StartRoutine(Refill());
 }
 

@@ -5,7 +5,8 @@
 #include "board/GeneratedChips.h"
 #include "board/ISlotModifier.h"
 
-// Refills the board: makes a new chip above its slot whenever that is empty.
+// Refills the board: makes a new chip above its slot whenever that is empty. A mask on it hides chips
+// until they come out from behind the frame.
 class SlotGenerator final : public ISlotModifier, public IDefaultSlotContent, public INeedToBeSetup {
  public:
   void Describe(Fields& f) override;

@@ -4,6 +4,7 @@
 #include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "engine/Log.h"
 
 void StrikeEffect::Describe(Fields& f) {
   IEffect::Describe(f);
@@ -17,10 +18,13 @@ Routine<> StrikeEffect::Logic() {
   ShowPart("OnAwake");
   co_await While([this] { return animator && shouldWaitForAwakeAnim && animator->IsPlaying("OnAwake"); });
   startPosition = object->Position();
+  if (!CanArrive()) Log::Error("[StrikeEffect] " + object->name + " is too slow to arrive anywhere");
   while (CanArrive()) {
     if (target) targetPosition = Camera::Main() ? Camera::Main()->PlaceOf(*target) : target->Position();
     object->SetPosition(GetNewPosition(targetPosition));
     if (Distance(object->Position(), targetPosition) < 0.0001f) break;
+    constexpr float lift = 1;  // units a second
+    object->SetPosition(object->Position() + Vector2{0, lift * Clock::FrameTime()});
     co_await NextFrame();
   }
   ShowPart("OnDeath");
@@ -32,7 +36,12 @@ Routine<> StrikeEffect::Logic() {
   isComplete = true;
 }
 
+// A child of that name stays behind and shows itself.
 void StrikeEffect::ShowPart(std::string_view name) {
+  if (SceneObject* part = object->Find(name)) {
+    part->SetParent(object->Parent());
+    part->SetActive(true);
+  }
   if (sound) sound->Play(name);
   if (animator) animator->Play(name);
 }

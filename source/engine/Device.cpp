@@ -52,6 +52,14 @@ int CompareVersions(std::string_view a, std::string_view b) {
   return 0;
 }
 
+void Vibrate(std::int64_t milliseconds) {
+  static SDL_Haptic* const vibrator = [] {
+    SDL_Haptic* opened = SDL_InitSubSystem(SDL_INIT_HAPTIC) == 0 ? SDL_HapticOpen(0) : nullptr;
+    return opened && SDL_HapticRumbleInit(opened) == 0 ? opened : nullptr;
+  }();
+  if (vibrator) SDL_HapticRumblePlay(vibrator, 1, static_cast<std::uint32_t>(milliseconds));
+}
+
 std::string Clipboard() {
   char* text = SDL_GetClipboardText();
   const std::string copy = text ? text : "";

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -8,7 +9,7 @@ namespace Device {
 
 const std::string& ProductName();
 const std::string& AppId();
-const std::string& Version();   // three numbers, "1.0.0"
+const std::string& Version();  // three numbers, "1.0.0"
 std::string Platform();
 std::string Model();
 std::string System();
@@ -16,6 +17,9 @@ std::string Language();  // of the device, as in "en"
 
 // Below, equal or above zero, as the first version is older, the same or newer. "1.0" is older than "1.0.0".
 int CompareVersions(std::string_view a, std::string_view b);
+
+// Where it can; silent elsewhere.
+void Vibrate(std::int64_t milliseconds);
 
 std::string Clipboard();
 void SetClipboard(std::string_view text);

@@ -122,8 +122,8 @@ class DrawOrder::Gatherer {
   }
 
   void Add(const SpriteMask& mask, const Above& above) {
-    if (!mask.sprite) return;
-    const Vector2 size = mask.sprite->size / 100, low = -(size * mask.sprite->pivot);
+    const Vector2 size = mask.sprite ? mask.sprite->size / 100 : mask.size;
+    const Vector2 low = -(size * (mask.sprite ? mask.sprite->pivot : Vector2{0.5f, 0.5f}));
     masks.push_back({above.view * above.world, {low, low + size}, mask.sprite});
     spriteMasks.push_back({&mask, &masks.back()});
   }
@@ -146,7 +146,7 @@ class DrawOrder::Gatherer {
     };
     const auto found =
         std::find_if(spriteMasks.begin() + static_cast<std::ptrdiff_t>(firstMask), spriteMasks.end(), reaches);
-    if (found == spriteMasks.end() && hidesInside) return;
+    if (found == spriteMasks.end() && sprite.masking != SpriteRenderer::Masking::InsideMask) return;
     // Without a mask nothing is inside of one.
     Mask mask = found == spriteMasks.end() ? Mask{} : *found->shape;
     mask.hidesInside = hidesInside;

@@ -7,5 +7,6 @@
 static const Registered<SpriteMask> registered;
 
 void SpriteMask::Describe(Fields& f) {
-  f("sprite", sprite)("sortingLayer", sortingLayer)("lowestOrder", lowestOrder)("highestOrder", highestOrder);
+  f("sprite", sprite)("size", size)("sortingLayer", sortingLayer)("lowestOrder", lowestOrder)("highestOrder",
+                                                                                              highestOrder);
 }

@@ -16,7 +16,7 @@ class SpriteRenderer : public Drawable {
   bool flipY = false;
   // Stretches a sliced sprite to this size in world units; zero keeps the sprite's own.
   Vector2 size;
-  // How sprite masks act on it.
-  enum class Masking { None, InsideMask, OutsideMask };
+  // How sprite masks act on it. The last is for what shows whole where no mask reaches it.
+  enum class Masking { None, InsideMask, OutsideMask, InsideIfMasked };
   Masking masking = Masking::None;
 };

@@ -9,6 +9,7 @@
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
+#include "board/SlotRenderer.h"
 #include "board/SpriteHelper.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
@@ -30,7 +31,7 @@ static const Registered<MatchClickRule> registered;
 
 void MatchClickRule::Describe(Fields& f) {
   LevelRule::Describe(f);
-  f("combinations", combinations)("bombMixes", bombMixes);
+  f("combinations", combinations)("bombMixes", bombMixes)("mark", mark);
 }
 
 void MatchClickRule::Combination::Describe(Fields& f) {
@@ -356,14 +357,32 @@ void MatchClickRule::ShowHelpers() {
       ShowHelper(content, row->helper, direction);
       helped.push_back(content);
     }
+    ShowMark(group);
   }
 }
 
 void MatchClickRule::HideHelpers() {
   for (ISlotContent* content : std::exchange(helped, {}))
     if (content) ShowHelper(content, nullptr, Direction::Bottom);
+  for (SlotRenderer* patch : std::exchange(marks, {}))
+    if (patch) patch->Kill();
 }
 
 void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction) {
   for (SpriteHelper* holder : chip->object->GetAllBelow<SpriteHelper>()) holder->SetTexture(*chip, texture, direction);
+  if (!chip->animator) return;
+  if (texture)
+    chip->animator->Play("Idle");
+  else
+    chip->animator->Complete("Idle");
+}
+
+void MatchClickRule::ShowMark(const Group& group) {
+  if (!mark) return;
+  std::vector<int2> cells;
+  for (const Slot* slot : group) cells.push_back(slot->position);
+  SlotRenderer* patch = Content::Emit(mark);
+  patch->object->SetParent(*FieldAssistant::sceneFolder, SceneObject::Keeping::Local);
+  patch->Rebuild(std::move(cells));
+  marks.push_back(patch);
 }

@@ -41,6 +41,7 @@ class MatchClickRule final : public LevelRule {
 
   std::vector<Combination> combinations;  // the first fitting row counts, here and below
   std::vector<BombMix> bombMixes;
+  Ref<SlotRenderer> mark;  // template of the patch below a group that would make a bomb
 
  private:
   // A bomb mix that is about to happen.
@@ -69,11 +70,13 @@ class MatchClickRule final : public LevelRule {
   void ShowHelpers();
   void HideHelpers();
   static void ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction);
+  void ShowMark(const Group& group);
   // Lets all full containers go; tells whether there was one.
   bool DestroyNeedToFilledChip();
 
   bool matching = false;
   int settledDate = 0;                    // the last match after which the board fell
   std::vector<Ref<ISlotContent>> helped;  // chips that show a bomb
-  Pair<std::string> mixedBomb;            // waiting for its praise
+  std::vector<Ref<SlotRenderer>> marks;
+  Pair<std::string> mixedBomb;  // waiting for its praise
 };
