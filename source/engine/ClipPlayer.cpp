@@ -69,9 +69,8 @@ void ClipPlayer::Describe(Fields& f) {
 
 void ClipPlayer::OnEnable() {
   players->push_back(this);
-  if (!playsDefault || !defaultClip) return;
   Add(defaultClip);
-  Play(defaultClip->name);
+  if (playsDefault && defaultClip) Play(defaultClip->name);
 }
 
 void ClipPlayer::OnDisable() {

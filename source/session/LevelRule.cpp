@@ -1,6 +1,7 @@
 #include "session/LevelRule.h"
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "board/BombMix.h"
@@ -29,6 +30,7 @@
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/TargetPanel.h"
+#include "shell/AudioAssistant.h"
 #include "shell/CPanel.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
@@ -71,6 +73,12 @@ LevelRule::Colors LevelRule::WithoutNear(const Colors& colors, const NearColors&
 bool LevelRule::IsMixOf(const BombMix& row, const IChip& a, const IChip& b) {
   const Pair<const SceneObject*> templates{row.firstBomb->object, row.secondBomb->object};
   return templates == Pair<const SceneObject*>{a.original, b.original};
+}
+
+void LevelRule::PlayPop(std::size_t chips) {
+  static constexpr std::array<std::size_t, 5> leastChips{2, 3, 4, 5, 7};
+  const auto note = std::upper_bound(leastChips.begin(), leastChips.end(), chips) - leastChips.begin();
+  AudioAssistant::Shot("pop_" + std::to_string(std::max<std::ptrdiff_t>(note, 1)));
 }
 
 // --- The session
@@ -292,6 +300,7 @@ Routine<> LevelRule::EnsureMove() {
     co_yield PlayingMode::TargetChecking;
   }
   co_await Until([] { return ISlotContent::targetCollectionLockers->IsEmpty(); });
+  AudioAssistant::Shot("board_shuffle");
   if (Shuffle(false)) co_yield PlayingMode::Matching;
   co_yield SessionInfo::current->IsCompleteTarget() ? PlayingMode::TargetChecking : PlayingMode::YouLose;
 }

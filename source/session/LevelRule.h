@@ -88,6 +88,8 @@ class LevelRule : public ILiveContent {
   // The colours that match none of the straight neighbours.
   static Colors WithoutNear(const Colors& colors, const NearColors& nears);
   static bool IsMixOf(const BombMix& row, const IChip& a, const IChip& b);
+  // The larger the group that goes, the higher it sounds.
+  static void PlayPop(std::size_t chips);
   // What tutorials go on by.
   static void RaiseDialogueEvent(std::string trigger);
 

@@ -149,11 +149,13 @@ Routine<> MatchChainRule::ReleaseStackRoutine() {
   if (static_cast<int>(pressed.size()) >= maxStackSize) {
     Project::onSuperMatch();
     for (Slot* slot : pressed) slot->HitAndScore(HitReason::Matching);
+    PlayPop(pressed.size());
     ++longLineTrick;
   } else {
-    while (!slot_stack.empty()) {
+    for (std::size_t chips = 1; !slot_stack.empty(); ++chips) {
       ShowStack();
       slot_stack.back()->HitAndScore(HitReason::Matching);
+      PlayPop(chips);
       slot_stack.pop_back();
       co_await Seconds(0.05f);
     }

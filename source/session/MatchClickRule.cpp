@@ -182,6 +182,7 @@ void MatchClickRule::HitGroup(const Group& group, Slot& slot) {
   const Vector2 place = slot.object->Position();
   int score = 0;
   for (Slot* part : group) score += part->Hit(HitReason::Matching);
+  PlayPop(group.size());
   ScoreEffect::ShowScore(place, score, color);
   IChip::Explode(place, 3, -20 * static_cast<float>(group.size()));
 }

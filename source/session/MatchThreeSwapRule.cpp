@@ -364,6 +364,7 @@ Routine<> MatchThreeSwapRule::MatchSolutions() {
       if (content->EqualContent(SlotGenerator::MainChip())) slides.push_back({content, solution.bombSlot});
     }
     ++matchTrick;
+    PlayPop(solution.contents.size());
     ScoreEffect::ShowScore(solution.bombSlot->object->Position(), score, solution.color);
   }
   for (const Solution& solution : solutions)
