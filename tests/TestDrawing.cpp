@@ -236,6 +236,14 @@ TEST_CASE_FIXTURE(Picture, "masks hide what lies outside of them") {
     CHECK(At(quarters) == "ggggg");
     sprite->masking = SpriteRenderer::Masking::InsideMask;
     CHECK(At(quarters) == ".....");
+    sprite->masking = SpriteRenderer::Masking::InsideIfMasked;
+    CHECK(At(quarters) == "ggggg");
+    sprite->sortingOrder = 3;
+    mask->sprite = nullptr;  // a plain box over the upper half
+    mask->size = {2, 1};
+    mask->object->SetPosition({0, 1.1f});
+    mask->object->SetLocalScale(2);
+    CHECK(At(quarters) == "gg...");
   }
 }
 

@@ -230,7 +230,8 @@ Routine<> LevelRule::BeginWait() {
 // Those whose blocker is on the board, or whose goal is in the level.
 void LevelRule::KeepReactionsOfLevel() {
   std::set<std::string> names;
-  for (const ILiveContent* content : *ILiveContent::all) names.insert(content->object->name);
+  for (const ILiveContent* content : *ILiveContent::all)
+    if (content) names.insert(content->object->name);
   std::erase_if(reactions, [&names](const auto& reaction) {
     const std::string blocker = reaction->name.substr(0, reaction->name.find("Reaction"));
     return !names.contains(blocker) && !names.contains(blocker + "Goal");

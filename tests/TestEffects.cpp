@@ -1,0 +1,113 @@
+#include <doctest/doctest.h>
+
+#include "BoardFixture.h"
+#include "board/CollectionEffect.h"
+#include "board/LineExplosionEffect.h"
+#include "board/RocketEffect.h"
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include "session/FieldAssistant.h"
+
+namespace {
+
+struct Effects : Board {
+  ~Effects() { Log::RemoveListener(listener); }
+
+  // Starts it at the origin and runs until it has gone; gives the seconds.
+  float Run(IEffect* effect) {
+    effect->Play();
+    effect->Play();  // once is enough
+    const Ref<IEffect> running = effect;
+    float time = 0;
+    for (; running && time < 10; time += 0.01f) {
+      if (auto* strike = running->As<StrikeEffect>(); strike && strike->IsComplete()) break;
+      Engine::Frame(0.01f);
+    }
+    return time;
+  }
+
+  SceneObject* folder = *FieldAssistant::sceneFolder = SceneObject::Make("folder");
+  std::string errors;
+  int listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+    if (level >= Log::Level::Warning) errors += text;
+  });
+};
+
+struct Landing : Component {
+  void Land() {
+    ++count;
+    heldBoard = !ISlotContent::gravityLockers->IsEmpty();
+  }
+  int count = 0;
+  bool heldBoard = false;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Effects, "What flies lands on its target, also when that moves, and holds the board until then") {
+  auto* node = Register<NodeEffect>("Node");
+  node->speed = {2, 2};
+  node->offsetAngle = {0, 360};
+  auto* rocket = Register<RocketEffect>("Rocket");
+  rocket->speed = {10, 10};
+  rocket->offsetDistace = {1, 1};
+  rocket->offsetAngle = {90, 90};
+  auto* icon = Register<CollectionEffect>("Icon");
+  icon->speed = {2, 2};
+
+  struct Case {
+    std::string name;
+    float least, most;
+  };
+  for (const Case& test : std::vector<Case>{{"Node", 0.4f, 0.52f}, {"Rocket", 0.3f, 0.6f}, {"Icon", 0.4f, 0.52f}}) {
+    CAPTURE(test.name);
+    auto* strike = Content::Emit<StrikeEffect>(test.name);
+    strike->killAfterLifetime = false;
+    SceneObject* target = SceneObject::Make("target");
+    target->SetPosition({3, 1});
+    strike->SetTarget(target);
+    auto* landing = target->Add<Landing>();
+    strike->onReach.Add(landing, &Landing::Land);
+    strike->Play();
+    Board::Run(0.1f);
+    target->SetPosition({3, 2});
+    const float time = 0.1f + Run(strike);
+    CHECK(time >= test.least);
+    CHECK(time <= test.most);
+    CHECK(Distance(strike->object->Position(), {3, 2}) < 0.001f);
+    CHECK(landing->count == 1);
+    CHECK(landing->heldBoard);
+    CHECK(ISlotContent::gravityLockers->IsEmpty());
+    CHECK(ISlotContent::targetCollectionLockers->IsEmpty());
+  }
+  CHECK(errors.empty());
+}
+
+TEST_CASE_FIXTURE(Effects, "An effect that can't end ends at once and is named in the log") {
+  Register<RocketEffect>("Snail")->speed = {1, 1};
+  Register<LineExplosionEffect>("Beamless");
+  for (const std::string name : {"Snail", "Beamless"}) {
+    CAPTURE(name);
+    CHECK(Run(Content::Emit<IEffect>(name)) < 0.05f);
+    CHECK(errors.find(name) != std::string::npos);
+  }
+  CHECK(ISlotContent::gravityLockers->IsEmpty());
+}
+
+TEST_CASE_FIXTURE(Effects, "A line explosion shows a beam for each ray, and lasts as long as they do") {
+  Register<LineExplosionEffect>("Lines");
+  SceneObject* beam = SceneObject::Make("Effector", Content::GetTemplate("Lines"));
+  beam->Add<ParticleEffect>();
+  beam->SetActive(false);
+
+  auto* lines = Content::Emit<LineExplosionEffect>("Lines");
+  lines->SetSides({Side::Left, Side::Top, Side::BottomRight});
+  std::vector<float> angles;
+  for (const SceneObject* child : lines->object->Children())
+    if (child->IsActive()) angles.push_back(child->Rotation());
+  CHECK(angles == std::vector<float>{180, 90, 315});
+  const float time = Run(lines);
+  CHECK(time >= 0.49f);
+  CHECK(time <= 0.6f);
+  CHECK(errors.empty());
+}
