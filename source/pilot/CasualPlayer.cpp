@@ -22,6 +22,7 @@ std::string CasualPlayer::Move() {
 void CasualPlayer::Consider(float worth, std::string name, std::function<void()> make) {
   constexpr float leastAttention = 0.5f;
   worth *= Random::Range(leastAttention, 1.f);
+  if (wantsToLose) worth = 1 / worth;
   if (worth > best.worth) best = {worth, std::move(name), std::move(make)};
 }
 

@@ -15,6 +15,8 @@ class CasualPlayer {
  public:
   // Makes one move in the running level and says which; nothing when there is none.
   std::string Move();
+  // Then the poorest moves look best.
+  bool wantsToLose = false;
 
  private:
   // A move that could be made, and how good it looks.

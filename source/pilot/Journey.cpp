@@ -37,11 +37,11 @@ const std::map<std::string, Act> acts = {
     {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},
     {"type", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Type(words[1]); }}},
     {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},
-    {"play", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Play(static_cast<int>(Number(words[1]))); }}},
     {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
+    {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
 };
 

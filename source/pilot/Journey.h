@@ -6,8 +6,8 @@
 //   tap Play               see WInfo              shot home.png
 //   drag Chip1 Chip2       see Coins "55"         clock +1d
 //   type Mia               gone WInfo             restart
-//   key Escape             wait 2                 play 5     (moves in a level)
-//   # a remark
+//   key Escape             wait 2                 # a remark
+//   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game.
 class Journey {
  public:

@@ -1,6 +1,7 @@
 #include "pilot/Pilot.h"
 
 #include <cmath>
+#include <limits>
 #include <stdexcept>
 
 #include "engine/BoxCollider.h"
@@ -20,6 +21,7 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "pilot/CasualPlayer.h"
+#include "session/LevelRule.h"
 #include "session/SessionInfo.h"
 #include "shell/StartGame.h"
 
@@ -194,23 +196,6 @@ void Pilot::Press(std::string_view name) {
   throw std::runtime_error("there is no key " + std::string(name));
 }
 
-void Pilot::Play(int moves) {
-  const auto isAt = [](PlayingMode mode) {
-    const SessionInfo* session = SessionInfo::current;
-    return session && session->isPlaying && session->rule->GetMode() == mode;
-  };
-  const auto isTurn = [isAt] { return isAt(PlayingMode::Wait); };
-  WaitUntil(isTurn, [] { return "no level waits for a move"; });
-  CasualPlayer player;
-  for (; moves > 0; --moves) {
-    player.Move();
-    Wait(1);
-    const auto isOver = [isAt] { return isAt(PlayingMode::YouLose) || !SessionInfo::current->isPlaying; };
-    WaitUntil([&] { return isTurn() || isOver(); }, [] { return "the level is stuck"; });
-    if (!isTurn()) return;
-  }
-}
-
 void Pilot::See(std::string_view name, std::string_view text) {
   WaitUntil([&] { return !Find(name, text).empty(); },
             [&] {
@@ -223,6 +208,23 @@ void Pilot::See(std::string_view name, std::string_view text) {
 
 void Pilot::SeeGone(std::string_view name, std::string_view text) {
   WaitUntil([&] { return Find(name, text).empty(); }, [&] { return Phrase(name, text) + " is still there"; });
+}
+
+void Pilot::PlayLevel(std::string_view way) {
+  CasualPlayer player;
+  player.wantsToLose = way == "badly";
+  double moves = 0;
+  if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
+  const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
+  const auto isAt = [&](PlayingMode mode) { return isPlaying() && SessionInfo::current->rule->GetMode() == mode; };
+  const auto isOver = [&] { return SessionInfo::current->rule->targetIsReached || isAt(PlayingMode::YouLose); };
+  const auto tellStuck = [] { return std::string("the level doesn't go on"); };
+  WaitUntil(isPlaying, tellStuck);
+  for (; !isOver(); Engine::Frame(step)) {
+    WaitUntil([&] { return isAt(PlayingMode::Wait) || isOver(); }, tellStuck);
+    if (isOver() || moves-- < 1) return;
+    player.Move();
+  }
 }
 
 void Pilot::TurnClock(std::string_view change) {

@@ -32,10 +32,11 @@ class Pilot {
   void Drag(std::string_view from, std::string_view to);
   void Type(std::string_view text);
   void Press(std::string_view key);
-  // Makes so many moves in the running level, or fewer when it ends before.
-  void Play(int moves);
   void See(std::string_view name, std::string_view text = {});
   void SeeGone(std::string_view name, std::string_view text = {});
+  // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,
+  // a number makes no more than that.
+  void PlayLevel(std::string_view way);
   // Turns the device's clock: "+1d", "+2h", "+30m", "-10s" or a date.
   void TurnClock(std::string_view change);
   // Quits and starts again with the same data.

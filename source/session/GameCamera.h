@@ -9,8 +9,6 @@ class GameCamera final : public ComponentAssistant<GameCamera> {
  public:
   void OnCreate() override;
 
-  static constexpr float defaultCameraSize = 6.25f;
-
   void OnScreenResize();
   float GetTargetSize() const;
   void SetPosition(float y, float size);

@@ -1,7 +1,6 @@
 #include "session/LevelEndScreen.h"
 
 #include "engine/Button.h"
-#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Image.h"
@@ -10,7 +9,6 @@
 #include "foundation/Utilities.h"
 #include "session/CustomResult.h"
 #include "session/FieldAssistant.h"
-#include "session/GameCamera.h"
 #include "shell/AudioManager.h"
 #include "shell/UIAssistant.h"
 
@@ -18,13 +16,6 @@ namespace {
 
 void SetInteractable(Button* button, bool on) {
   if (button) button->SetInteractable(on);
-}
-
-// The results lie in the world and keep their size on the screen.
-void ShowInWorld(Component& result) {
-  const float scale = GameCamera::main ? GameCamera::main->GetCamera().size / GameCamera::defaultCameraSize : 1;
-  result.object->SetLocalScale(scale);
-  result.object->SetActive(true);
 }
 
 }  // namespace
@@ -65,12 +56,12 @@ void LevelEndScreen::HideLevel() {
 void LevelEndScreen::ShowResult(bool isSpecialLevel) {
   const FieldAssistant* field = FieldAssistant::main;
   if (isSpecialLevel && field->customResult) {
-    ShowInWorld(*field->customResult);
+    field->customResult->object->SetActive(true);
     field->customResult->InitReward();
     field->customResult->PlayCustomResultAnimation();
     field->customResult->StartTweenReward();
   } else if (!isSpecialLevel && field->starAnimation) {
-    ShowInWorld(*field->starAnimation);
+    field->starAnimation->object->SetActive(true);
     field->starAnimation->Play("star result");
   }
 }
