@@ -106,21 +106,22 @@ TEST_CASE("Rays run a cell each 0.06 seconds and end at the board's window") {
   CHECK(seen == Rows{"ggg-ggg", "gg.-.gg", "g..-..g", "...-..g", "......g"});
 }
 
-TEST_CASE("A wide ray hits what lies across several of its cells once") {
-  for (const auto& [width, sofaHits, carpetHits] : {std::array{0, 1, 1}, std::array{1, 1, 1}}) {
-    CAPTURE(width);
+TEST_CASE("A ray hits what lies across several of its cells once, and floors over the rest of it") {
+  for (const bool isOnRay : {true, false}) {
+    CAPTURE(isOnRay);
     BombBoard board;
     board.Register<Sofa>("Sofa");
     board.Register<Carpet>("Carpet");
-    board.Draw({"gggg", "-..g", "gggg"});
-    auto* sofa = board.Place("Sofa", 1, 1)->As<Sofa>();
-    auto* carpet = board.Place("Carpet", 2, 1)->As<Carpet>();
-    board.ChipAt(0, 1).As<CrossGrayBomb>()->offset = width;
+    board.Draw(isOnRay ? Rows{"gggg", "-..g", "gggg"} : Rows{"g..g", "-ggg", "gggg"});
+    const int row = isOnRay ? 1 : 2;
+    auto* sofa = board.Place("Sofa", 1, row)->As<Sofa>();
+    auto* carpet = board.Place("Carpet", 2, row)->As<Carpet>();
+    board.ChipAt(0, 1).As<CrossGrayBomb>()->offset = 1;
     board.SetOff({0, 1});
     board.RunUntilQuiet();
-    CHECK(sofa->hits == sofaHits);
-    CHECK(carpet->hits == carpetHits);
-    CHECK(board.Read() == (width ? Rows{"g...", ".##.", "g..."} : Rows{"gggg", ".##.", "gggg"}));
+    CHECK(sofa->hits == 1);
+    CHECK(carpet->hits == (isOnRay ? 1 : 0));
+    CHECK(board.Read() == (isOnRay ? Rows{"g...", ".##.", "g..."} : Rows{"g##.", "....", "g..."}));
   }
 }
 
