@@ -1,10 +1,14 @@
 #include "BoardFixture.h"
 
+#include <algorithm>
+#include <sstream>
+
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "engine/Random.h"
+#include "engine/Resources.h"
 #include "engine/Templates.h"
 #include "engine/World.h"
 
@@ -55,6 +59,14 @@ SceneObject* Board::AddTemplate(std::string name) {
   return made;
 }
 
+void Board::UseGameTemplates() {
+  std::istringstream paths(*Resources::Text("Board/Templates"));
+  for (std::string path; std::getline(paths, path);)
+    if (!Content::GetTemplate(path.substr(path.rfind('/') + 1))) content->cItems.push_back({nullptr, path});
+  content->Initialize();
+  signs.insert({{'-', "HorizontalRocket"}, {'|', "VerticalRocket"}, {'@', "Bomb"}, {'%', "BatteryBomb"}});
+}
+
 void Board::Draw(const std::vector<std::string>& rows) {
   LevelDesign& design = SessionInfo::current->design;
   design.fieldSize = {0, static_cast<int>(rows.size())};
@@ -77,8 +89,7 @@ void Board::Draw(const std::vector<std::string>& rows) {
   });
   Slot::InitializeAll();
   forEachCell([this](int x, int y, char letter) {
-    if (letter == '#') Place("Stone", x, y);
-    if (letter == 'o') Place("Bubble", x, y);
+    if (signs.contains(letter)) Place(signs.at(letter), x, y);
     const char small = static_cast<char>(std::tolower(letter));
     const std::size_t color = letters.find(small);
     if (color == std::string_view::npos) return;
@@ -97,10 +108,13 @@ std::vector<std::string> Board::Read() const {
       const Slot* slot = Slot::HasSlot({x, y});
       char letter = slot ? slot->block ? 'o' : '.' : ' ';
       if (slot && slot->chip) {
+        const auto sign = std::find_if(signs.begin(), signs.end(),
+                                       [&](const auto& one) { return one.second == slot->chip->object->name; });
         const auto* colored = slot->chip->As<IColored>();
-        letter = !colored                                          ? '#'
-                 : ItemColorUtils::IsPhysicalColor(colored->color) ? letters[static_cast<std::size_t>(colored->color)]
-                                                                   : '*';
+        letter = sign != signs.end() ? sign->first
+                 : colored && ItemColorUtils::IsPhysicalColor(colored->color)
+                     ? letters[static_cast<std::size_t>(colored->color)]
+                     : '#';
         if (slot->block) letter = static_cast<char>(std::toupper(letter));
       }
       row += letter;

@@ -1,11 +1,24 @@
 #pragma once
 
+#include <doctest/doctest.h>
+
+#include <map>
 #include <string>
 #include <vector>
 
 #include "board/Slot.h"
 #include "foundation/kit/Content.h"
 #include "session/SessionInfo.h"
+
+// Failed comparisons show the boards.
+template <>
+struct doctest::StringMaker<std::vector<std::string>> {
+  static String convert(const std::vector<std::string>& rows) {
+    std::string text;
+    for (const std::string& row : rows) text += "\n  " + row;
+    return text.c_str();
+  }
+};
 
 // Can't fall.
 struct TestStone final : IChip, IAntiGravity {};
@@ -32,7 +45,7 @@ struct TestRule final : LevelRule {
 //   r g b y p c   chips of a colour, as capitals with a cage over them
 //   #   a stone           .   an empty slot
 //   o   an empty slot with a bubble        blank: no slot
-// Other templates by name with Place; the registry is `content`.
+// Other templates get a sign in `signs`, or come by name with Place; the registry is `content`.
 struct Board {
   Board();
   ~Board();
@@ -43,6 +56,9 @@ struct Board {
     return AddTemplate(std::move(name))->Add<T>();
   }
   SceneObject* AddTemplate(std::string name);
+  // All that the game's own board has, apart from the slots and chips of this one. Its power-ups are
+  //   - |   rockets      @   a bomb      %   a battery
+  void UseGameTemplates();
 
   void Draw(const std::vector<std::string>& rows);
   std::vector<std::string> Read() const;
@@ -54,6 +70,7 @@ struct Board {
   void Run(float seconds, float step = 1 / 60.f);
   float Settle(float step = 1 / 60.f, float atMost = 30);
 
+  std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}};
   Content* content;
   TestRule* rule;
 };

@@ -32,6 +32,7 @@ Level::Level(const std::vector<std::string>& rows, int moves) : rows(rows) {
   Register<SlotGenerator>("Generator");
   Register<TestRocket>("Rocket");
   Register<ColorCollectionGoal>("ColorGoal");
+  signs['*'] = "Rocket";
   SceneObject::Make("field")->Add<FieldAssistant>();
   design.number = 1;
   design.movesCount = moves;
@@ -55,8 +56,7 @@ void Level::Start() {
       slot.position = {x, y};
       if (refills && y == design.height() - 1)
         slot.content.push_back(Setting("Generator", SlotContent::Type::Modifier));
-      if (letter == '#') slot.content.push_back(Setting("Stone", SlotContent::Type::Chip));
-      if (letter == '*') slot.content.push_back(Setting("Rocket", SlotContent::Type::Chip));
+      if (signs.contains(letter)) slot.content.push_back(Setting(signs.at(letter), SlotContent::Type::Chip));
       const std::size_t color = letters.find(letter);
       if (letter == '?' || color != std::string_view::npos)
         slot.content.push_back(Setting("SimpleChip", SlotContent::Type::Chip));

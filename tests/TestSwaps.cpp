@@ -59,9 +59,9 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   played.SwapByPlayer(&level.At(0, 0), Side::Right);  // too early
   level.RunUntil(Reaction);
   CHECK(level.Read() == Rows{"..g.",  //
-                             "gbrb",  //
+                             "gb*b",  //
                              "gbyb"});
-  CHECK(level.ChipAt(2, 1).object->name == "Rocket");
+  CHECK(level.At(2, 1).Color() == level.Session().colorMask[ItemColor::Red]);
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().swapEvent == 1);
 }

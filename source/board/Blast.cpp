@@ -32,16 +32,16 @@ void Blast::Count(std::initializer_list<std::pair<Status, int>> counts) {
   for (const auto& [status, count] : counts) GameStatus::Instance().Add(status, count);
 }
 
-void Blast::Hit(int2 cell) {
+void Blast::Hit(int2 cell, bool hitsFloor) {
   if (std::find(cells.begin(), cells.end(), cell) != cells.end()) return;
   cells.push_back(cell);
-  if (Slot* slot = Slot::allActive->At(cell)) Hit(slot);
+  if (Slot* slot = Slot::allActive->At(cell)) Hit(slot, hitsFloor);
 }
 
-void Blast::Hit(Slot* slot) {
+void Blast::Hit(Slot* slot, bool hitsFloor) {
   IChip* chip = slot->chip;
   if (chip && std::find(chips.begin(), chips.end(), chip) != chips.end()) {
-    if (hitsFloors && slot->block && slot->block->As<ISlotRendererBlocker>()) slot->Hit(HitReason::BombExplosion);
+    if (hitsFloor && slot->block && slot->block->As<ISlotRendererBlocker>()) slot->Hit(HitReason::BombExplosion);
     return;
   }
   const auto* large = chip ? chip->As<IMultiSlot>() : nullptr;
@@ -51,13 +51,14 @@ void Blast::Hit(Slot* slot) {
 
 void Blast::HitRing(int2 center, int distance) {
   for (Slot* slot : std::vector<Ref<Slot>>(Slot::allActive->begin(), Slot::allActive->end()))
-    if (slot->position.EightSideDistanceTo(center) == distance) Hit(slot);
+    if (slot->position.EightSideDistanceTo(center) == distance) Hit(slot, floors == Floors::All);
 }
 
 void Blast::HitAcross(int2 cell, Side direction, int offset) {
   Hit(cell);
   for (int k = 1; k <= offset; ++k)
-    for (const int turn : {-2, 2}) Hit(cell + Utils::ToInt2(Utils::RotateSide(direction, turn)) * k);
+    for (const int turn : {-2, 2})
+      Hit(cell + Utils::ToInt2(Utils::RotateSide(direction, turn)) * k, floors == Floors::All);
 }
 
 Routine<> RunRays(int2 center, BlastLines lines, int firstStep, float pushRadius, float pushForce, Blast blast) {

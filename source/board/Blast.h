@@ -29,22 +29,25 @@ struct BlastLines {
 // The hits of one explosion: each cell once, and what covers several slots but counts as one, once.
 class Blast {
  public:
-  // Floors below what was hit before take the hit all the same, without a score.
-  explicit Blast(bool hitsFloors = true) : hitsFloors(hitsFloors) {}
+  // Which floors take the hit, without a score, where they lie over what was hit before.
+  enum class Floors { None, OnRay, All };
+  explicit Blast(Floors floors = Floors::All) : floors(floors) {}
 
   // Statistics of what goes off. The bonus of a won level doesn't count.
   static void Count(std::initializer_list<std::pair<Status, int>> counts);
   static void CountBomb() { Count({{Status::generate_keys, 1}, {Status::destroy_power_up, 1}}); }
 
-  void Hit(int2 cell);
-  void Hit(Slot* slot);
+  void Hit(int2 cell) { Hit(cell, floors != Floors::None); }
   // Every active slot at this distance.
   void HitRing(int2 center, int distance);
   // One step of a ray, with the cells beside it.
   void HitAcross(int2 cell, Side direction, int offset);
 
  private:
-  bool hitsFloors;
+  void Hit(int2 cell, bool hitsFloor);
+  void Hit(Slot* slot, bool hitsFloor);
+
+  Floors floors;
   std::vector<int2> cells;
   std::vector<Ref<IChip>> chips;
 };

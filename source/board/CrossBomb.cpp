@@ -30,6 +30,6 @@ Routine<> CrossBomb::Destroying() {
   if (sound) sound->Play("Destroying");
   if (animator) animator->Play("Destroying");
   co_await Until([this] { return !animating; });
-  co_await RunRays(center, *this, 1, 3, 13, Blast(false));
+  co_await RunRays(center, *this, 1, 3, 13, Blast(Blast::Floors::None));
   co_await While([this] { return animator && animator->IsPlaying("Destroying"); });
 }

@@ -50,7 +50,7 @@ Routine<> CrossGrayBomb::Destroying() {
   if (sound) sound->Play("Destroying");
   if (animator) animator->Play("Destroying");
   co_await Until([this] { return !animating; });
-  co_await RunRays(slot->position, *this, 1, 3, 13, Blast());
+  co_await RunRays(slot->position, *this, 1, 3, 13, Blast(Blast::Floors::OnRay));
 }
 
 bool CrossGrayBomb::IsCompatibleWith(const LevelRule* rule) const {

@@ -14,7 +14,7 @@ Routine<> GrayBomb::Destroying() {
   IChip::Explode(object->Position(), 3, 100);
   if (sound) sound->Play("Destroying");
   if (animator) animator->Play("Destroying");
-  Blast blast(false);
+  Blast blast(Blast::Floors::None);
   for (const Side side : Utils::allSides) blast.Hit(slot->position + side);
   co_await While([this] { return animator && animator->IsPlaying("Destroying"); });
 }
