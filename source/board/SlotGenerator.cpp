@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <charconv>
 #include <sstream>
+#include <utility>
 
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Tween.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldAssistant.h"
@@ -61,14 +64,24 @@ bool SlotGenerator::CanRefill() const {
 
 void SlotGenerator::MakeChip() {
   const Vector2 above{0, 1};
+  ISlotContent* chip = nullptr;
   if (charge.empty()) {
-    FieldAssistant::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
-                                     false);
+    chip = FieldAssistant::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above,
+                                            ItemColor::Unknown, false);
   } else {
-    ISlotContent* chip = FieldAssistant::CreateNewContent(MainChip(), slot, above, charge.front(), false);
+    chip = FieldAssistant::CreateNewContent(MainChip(), slot, above, charge.front(), false);
     if (chip) chip->Repaint(charge.front());
     charge.pop_front();
   }
+  if (chip) FadeIn(*chip);
+}
+
+// It begins above the frame, where there may be nothing but sky.
+void SlotGenerator::FadeIn(const ISlotContent& chip) {
+  auto* picture = chip.object->GetBelow<SpriteRenderer>();
+  if (!picture) return;
+  const float alpha = std::exchange(picture->color.a, 0.f);
+  TweenAlpha(picture->object, alpha, 0.15f).Ease(Ease::InQuad);
 }
 
 // --- The saved session

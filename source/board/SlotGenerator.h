@@ -26,4 +26,5 @@ class SlotGenerator final : public ISlotModifier, public IDefaultSlotContent, pu
   Routine<> Refill();
   bool CanRefill() const;
   void MakeChip();
+  static void FadeIn(const ISlotContent& chip);
 };
