@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
 #include "session/MatchClickRule.h"
 #include "shell/Core.h"
 
@@ -52,6 +53,12 @@ struct Folder {
   }
   void Write(const std::string& name, int moves) {
     Files::Write(path + "/M3/Leveling/" + name + ".xml", With("30", std::to_string(moves)));
+  }
+  // All else is as the game has it.
+  void LinkOthers() {
+    for (const auto& entry : std::filesystem::directory_iterator(old))
+      if (const std::string name = entry.path().filename(); !Files::Exists(path + "/" + name))
+        std::filesystem::create_symlink(entry.path(), path + "/" + name);
   }
   std::string old = Files::Assets();
   std::string path = std::filesystem::temp_directory_path() / "lorvane-levels";
@@ -226,4 +233,24 @@ TEST_CASE("The edges of a deep level follow its window") {
   CHECK(edges->top->IsActive());
   Project::onLevelEnd();
   CHECK_FALSE(edges->top->IsActive());
+}
+
+TEST_CASE("A level that can't be read leads home and costs no life") {
+  const std::string data = std::filesystem::temp_directory_path() / "lorvane-unreadable";
+  {
+    Folder folder;
+    folder.LinkOthers();
+    Files::Write(folder.path + "/M3/Leveling/1.xml", "<session");
+    Pilot pilot(data, data);
+    pilot.PlayGame();
+    pilot.Tap("Background");
+    pilot.Tap("Play");
+    pilot.See("Loading Screen");
+    pilot.See("WInfo", "Error");
+    pilot.See("Lives", "5");
+    pilot.Wait(0.5f);
+    pilot.Tap("WInfo/Positive");
+    pilot.Tap("Play");
+  }
+  std::filesystem::remove_all(data);
 }

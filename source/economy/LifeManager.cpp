@@ -8,6 +8,9 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
+#include "shell/Core.h"
+#include "shell/WInfo.h"
+#include "shell/WindowManager.h"
 
 namespace {
 
@@ -60,6 +63,14 @@ void LifeManager::ReducesLives(int count) {
 void LifeManager::Refill() {
   const double waited = outside->now() - Player().lastTimeLivesChanged;
   AddLives(static_cast<int>(std::min(waited / secondsPerLife, static_cast<double>(maximum))));
+}
+
+bool LifeManager::CanPlay() const {
+  if (CurrentLives() > 0 || IsInfiniteLife()) return true;
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("more_lives", "No lives left"),
+       .message = outside->translate("wait_for_lives", "A new life comes every half an hour.")});
+  return false;
 }
 
 double LifeManager::SecondsToNextLife() const {

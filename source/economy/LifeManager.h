@@ -18,6 +18,8 @@ class LifeManager {
   void ForceChangeLife(int count);
   // Nothing while lives are endless.
   void ReducesLives(int count);
+  // False when no life is left for a level; the player is told so.
+  bool CanPlay() const;
   // Seconds until the next life; 0 when all are there.
   double SecondsToNextLife() const;
   // Gives the lives whose time has come.

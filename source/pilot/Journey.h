@@ -8,6 +8,7 @@
 //   type Mia               gone WInfo             restart
 //   key Escape             wait 2                 # a remark
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
+//   screen 1200 900        (its size in pixels)
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game.
 class Journey {
  public:

@@ -123,7 +123,7 @@ Pilot::Pilot(std::string dataFolder, std::string pictureFolder)
 Pilot::~Pilot() { Engine::Stop(); }
 
 void Pilot::StartEngine() {
-  Engine::Start({.dataFolder = dataFolder});
+  Engine::Start({.dataFolder = dataFolder, .width = width, .height = height});
   Random::Seed(1);
   Clock::SetZone(0);
 }
@@ -234,6 +234,13 @@ void Pilot::TurnClock(std::string_view change) {
   else if (!DateTime::ParseIso(change, date))
     throw std::runtime_error("no date: " + std::string(change));
   Clock::SetUtcNow(date);
+  Engine::Frame(step);
+}
+
+void Pilot::Resize(int newWidth, int newHeight) {
+  width = newWidth;
+  height = newHeight;
+  Screen::SetPixels(width, height);
   Engine::Frame(step);
 }
 

@@ -39,6 +39,8 @@ class Pilot {
   void PlayLevel(std::string_view way);
   // Turns the device's clock: "+1d", "+2h", "+30m", "-10s" or a date.
   void TurnClock(std::string_view change);
+  // Gives the screen another shape, also after each restart.
+  void Resize(int width, int height);
   // Quits and starts again with the same data.
   void Restart();
   // What is on the screen, as a PNG file below the picture folder.
@@ -51,6 +53,8 @@ class Pilot {
   Vector2 PlaceOf(std::string_view name);
 
   bool playsGame = false;
+  int width = 1600;
+  int height = 900;
   std::string dataFolder;
   std::string pictureFolder;
 };

@@ -3,6 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Image.h"
 #include "engine/Rectangle.h"
+#include "engine/Screen.h"
 #include "session/GameCamera.h"
 
 static const Registered<FieldArea> registered;
@@ -11,7 +12,15 @@ void FieldArea::OnCreate() {
   if (auto* image = object->Get<Image>()) image->SetEnabled(false);
 }
 
+// The camera hears of a new screen from here: only now has the canvas its new size.
 void FieldArea::OnEnable() {
+  Refresh();
+  Screen::changed.Add(this, &FieldArea::Refresh);
+}
+
+void FieldArea::OnDisable() { Screen::changed.Remove(this); }
+
+void FieldArea::Refresh() {
   UpdateParameters();
   if (GameCamera::main) GameCamera::main->OnScreenResize();
 }

@@ -7,9 +7,13 @@ class FieldArea final : public ComponentAssistant<FieldArea> {
  public:
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
 
   void UpdateParameters();
   Vector2 position;
   Vector2 size;
   Vector2 screen_size;
+
+ private:
+  void Refresh();
 };

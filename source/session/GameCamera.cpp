@@ -14,7 +14,6 @@ static const Registered<GameCamera> registered;
 void GameCamera::OnCreate() {
   camera = object->Get<Camera>();
   OnScreenResize();
-  Screen::changed.Add(this, &GameCamera::OnScreenResize);
 }
 
 Camera& GameCamera::GetCamera() { return *camera; }

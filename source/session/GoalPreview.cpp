@@ -1,5 +1,7 @@
 #include "session/GoalPreview.h"
 
+#include <utility>
+
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -13,7 +15,10 @@
 
 static const Registered<GoalPreview> registered;
 
-void GoalPreview::Describe(Fields& f) { f("mask", mask)("horLayoutGroup", horLayoutGroup); }
+void GoalPreview::Describe(Fields& f) {
+  f("mask", mask)("horLayoutGroup", horLayoutGroup);
+  f.Operation<&GoalPreview::Skip>("Skip", this);
+}
 
 void GoalPreview::SetInitialAnimation() {
   object->SetActive(true);
@@ -23,17 +28,27 @@ void GoalPreview::SetInitialAnimation() {
 }
 
 void GoalPreview::ShowPreview() {
+  if (isSkipped) return End();
   IsShowing = true;
   SceneObject* row = horLayoutGroup->object;
   row->GetOrAdd<CanvasGroup>()->alpha = 0;
   for (SceneObject* counter : row->Children()) counter->SetActive(true);
   TweenAlpha(row, 1, 0.55f).Ease(Ease::OutBack);
   AudioAssistant::Shot("goal_preview");
-  TweenAnchors(mask->object, {0, 0.5f}, {1, 0.5f}, 0.6f).Ease(Ease::OutBack).OnDone(this, &GoalPreview::Wipe);
+  TweenAnchors(mask->object, {0, 0.5f}, {1, 0.5f}, 0.6f).Ease(Ease::OutBack).OnDone(this, [this] {
+    constexpr float timeToRead = 2;
+    Wipe(0.8f).Delay(timeToRead);
+  });
 }
 
-void GoalPreview::Wipe() {
-  TweenAnchors(mask->object, {1, 0.5f}, {1, 0.5f}, 0.8f).Delay(2).Ease(Ease::OutBack).OnDone(this, &GoalPreview::End);
+Tween GoalPreview::Wipe(float seconds) {
+  return TweenAnchors(mask->object, {1, 0.5f}, {1, 0.5f}, seconds).Ease(Ease::OutBack).OnDone(this, &GoalPreview::End);
+}
+
+void GoalPreview::Skip() {
+  if (std::exchange(isSkipped, true) || !IsShowing) return;
+  Tweens::Kill(mask->object);
+  Wipe(0.2f);
 }
 
 void GoalPreview::End() {

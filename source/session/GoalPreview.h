@@ -4,6 +4,7 @@
 
 class LayoutGroup;
 class Rectangle;
+class Tween;
 
 // Slides the goals over the screen when a level starts, then hands over to the panel beside the board.
 class GoalPreview final : public Component {
@@ -12,12 +13,16 @@ class GoalPreview final : public Component {
 
   void SetInitialAnimation();
   void ShowPreview();
+  // A tap by somebody who wants to play.
+  void Skip();
   bool IsShowing = false;
 
   Ref<Rectangle> mask;
   Ref<LayoutGroup> horLayoutGroup;
 
  private:
-  void Wipe();
+  Tween Wipe(float seconds);
   void End();
+
+  bool isSkipped = false;
 };

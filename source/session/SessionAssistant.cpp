@@ -69,7 +69,10 @@ void SessionAssistant::OnCreate() {
 
 void SessionAssistant::OnFirstFrame() { AddDebugCommands(); }
 
-void SessionAssistant::OnDestroy() { ILiveContent::KillEverything(); }
+void SessionAssistant::OnDestroy() {
+  if (SessionInfo::current) SessionInfo::current->isPlaying = false;
+  ILiveContent::KillEverything();
+}
 
 void SessionAssistant::AddDebugCommands() {
   const auto waits = [] {
@@ -191,7 +194,10 @@ void SessionAssistant::OnPause(bool isPausing) {
 void SessionAssistant::RestartLevel() {
   if (*CPanel::uiAnimation > 0 || Core::Instance()->isLoadingScene) return;
   switch (LevelData::Instance()->CurrentLevelType) {
-    case Kind::Normal: LifeManager::Instance().ReducesLives(1); break;
+    case Kind::Normal:
+      if (!LifeManager::Instance().CanPlay()) return;
+      LifeManager::Instance().ReducesLives(1);
+      break;
     case Kind::WeeklyEvent: EventBypass::Instance().ReduceBypass(1, true); break;
     case Kind::LevelOfTheDay:
       if (auto* event = LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();

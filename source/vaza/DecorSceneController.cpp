@@ -11,7 +11,6 @@
 #include "shell/RightToLeft.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
-#include "shell/WInfo.h"
 #include "shell/WindowManager.h"
 #include "vaza/DialogueManager.h"
 
@@ -46,13 +45,8 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
 }
 
 void DecorSceneController::Play() {
-  Core& core = *Core::Instance();
-  core.dialogueManager->DialogueEvent("play_button_clicked");
-  const LifeManager& lives = LifeManager::Instance();
-  if (lives.CurrentLives() > 0 || lives.IsInfiniteLife()) return PlayM3();
-  core.windowManager->ShowInfo(
-      {.title = outside->translate("more_lives", "No lives left"),
-       .message = outside->translate("wait_for_lives", "A new life comes every half an hour.")});
+  Core::Instance()->dialogueManager->DialogueEvent("play_button_clicked");
+  if (LifeManager::Instance().CanPlay()) PlayM3();
 }
 
 void DecorSceneController::PlayM3() {
