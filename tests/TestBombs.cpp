@@ -51,9 +51,13 @@ struct BombBoard : Board {
       if (slot->chip && slot->chip->As<IBomb>()) slot->chip->Repaint(ItemColor::Red);
   }
   void SetOff(int2 cell) { dynamic_cast<IBomb&>(ChipAt(cell.x, cell.y)).Explode(); }
+  // What was hit last still has to begin.
   float RunUntilQuiet() {
     float time = 0;
-    for (; time < 10 && (time < 0.1f || !ISlotContent::gravityLockers->IsEmpty()); time += 0.02f) Run(0.02f, 0.02f);
+    for (int quiet = 0; quiet < 5 && time < 10; time += 0.02f) {
+      Run(0.02f, 0.02f);
+      quiet = ISlotContent::gravityLockers->IsEmpty() ? quiet + 1 : 0;
+    }
     return time;
   }
 };
