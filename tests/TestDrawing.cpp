@@ -241,9 +241,9 @@ TEST_CASE_FIXTURE(Picture, "masks hide what lies outside of them") {
     sprite->sortingOrder = 3;
     mask->sprite = nullptr;  // a plain box over the upper half
     mask->size = {2, 1};
-    mask->object->SetPosition({0, 1.1f});
+    mask->object->SetPosition({0, 1});
     mask->object->SetLocalScale(2);
-    CHECK(At(quarters) == "gg...");
+    CHECK(At(quarters) == "gg..g");
   }
 }
 
