@@ -1,5 +1,6 @@
 #include "board/MeshRenderer.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Classes.h"
@@ -35,7 +36,10 @@ void MeshRenderer::Draw(Painter& painter) {
       const Vector2 start{std::floor(middle.x / repeat) * repeat, std::floor(middle.y / repeat) * repeat};
       for (int corner = 0; corner < 3; ++corner) {
         const std::uint16_t id = corners[corner];
-        vertices.push_back({mesh.vertices[id], drawsFrame ? mesh.uv2[id] : (mesh.uv1[id] - start) / repeat, color});
+        // Where the outline turns inwards, a tile reaches a little over its part of the picture.
+        const Vector2 onFloor = (mesh.uv1[id] - start) / repeat;
+        const Vector2 inside{std::clamp(onFloor.x, 0.f, 1.f), std::clamp(onFloor.y, 0.f, 1.f)};
+        vertices.push_back({mesh.vertices[id], drawsFrame ? mesh.uv2[id] : inside, color});
       }
     }
     flush(drawsFrame ? frame : picture);
