@@ -24,18 +24,19 @@ struct Folders {
   Path data;  // empty: the player's own
 };
 
+// Never removed: the thread that writes saves may need them while the program ends.
 Folders& GetFolders() {
-  static Folders folders;
+  static Folders& folders = *new Folders;
   return folders;
 }
 
 // Where the system keeps the data of this player's programs.
 const Path& OwnData() {
-  static const Path folder = [] {
+  static const Path& folder = *[] {
     char* found = SDL_GetPrefPath("", "lorvane");
-    Path path = found ? found : "lorvane-data";
+    auto* path = new Path(found ? found : "lorvane-data");
     SDL_free(found);
-    if (path.ends_with('/')) path.pop_back();
+    if (path->ends_with('/')) path->pop_back();
     return path;
   }();
   return folder;
