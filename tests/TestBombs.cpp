@@ -117,3 +117,23 @@ TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level
       CHECK(GameStatus::Instance().CurrentSessionStatus()[status] == (inBonus ? 0 : 4));
   }
 }
+
+TEST_CASE("Coloured bombs keep their colour in a saved level, and find one of their own") {
+  for (const char* name : {"HorizontalLineBomb", "ColorBomb", "BatteryBomb"}) {
+    CAPTURE(std::string(name));
+    BombBoard board;
+    board.Draw({".."});
+    auto* first = board.Place(name, 0, 0);
+    first->As<INeedToBeSetup>()->OnSetup(first->slot);
+    CHECK(ItemColorUtils::IsPhysicalColor(board.At(0, 0).Color()));
+
+    first->Repaint(ItemColor::Purple);
+    XmlDocument saved(name);
+    first->Serialize(saved.Root());
+    SlotContent setting;
+    Content::GetTemplate<ISlotContent>(name)->Deserialize(saved.Root(), setting);
+    auto* second = board.Place(name, 1, 0);
+    second->As<INeedToBeSetup>()->OnSetupByContentInfo(second->slot, setting);
+    CHECK(board.At(1, 0).Color() == ItemColor::Purple);
+  }
+}
