@@ -15,10 +15,17 @@
 static const Registered<TestStone> stone;
 static const Registered<TestBubble> bubble;
 static const Registered<TestCage> cage;
+static const Registered<TestCarpet> carpet;
+static const Registered<TestSofa> sofa;
 static const Registered<TestRule> testRule;
 
 namespace {
 constexpr std::string_view letters = "rgbypc";
+}
+
+std::vector<Slot*> TestSofa::GetFilledSlot(Slot* anchor) {
+  Slot* first = anchor ? anchor : slot.Get();
+  return {first, (*first)[Side::Right]};
 }
 
 Board::Board() {
@@ -32,6 +39,8 @@ Board::Board() {
   Register<TestStone>("Stone");
   Register<TestBubble>("Bubble");
   Register<TestCage>("Cage");
+  Register<TestCarpet>("Carpet");
+  Register<TestSofa>("Sofa");
 
   rule = SceneObject::Make("rule")->Add<TestRule>();
   rule->mode = PlayingMode::Gravity;

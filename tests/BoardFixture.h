@@ -34,6 +34,22 @@ struct TestCage final : IBlock, IDestroyable {
   int DestroyReward() const override { return 2; }
 };
 
+// A floor over a chip, which it hides. It only counts its hits.
+struct TestCarpet final : IBlock, ISlotRendererBlocker, IPassableBlock {
+  bool CanItContainChip() const override { return true; }
+  int Hit(HitReason) override { return ++hits; }
+  int hits = 0;
+};
+// Covers two cells beside each other and counts its hits too.
+struct TestSofa final : IChip, IMultiSlot {
+  std::vector<Slot*> GetFilledSlot(Slot* anchor) override;
+  std::map<Side, int> GetFilledSide() override { return {{Side::Right, 1}}; }
+  bool CanChangeLayer() const override { return true; }
+  bool CountAsASlot() const override { return true; }
+  int Hit(HitReason) override { return ++hits; }
+  int hits = 0;
+};
+
 // A rule that only holds its mode.
 struct TestRule final : LevelRule {
   using LevelRule::mode;
@@ -45,6 +61,7 @@ struct TestRule final : LevelRule {
 //   r g b y p c   chips of a colour, as capitals with a cage over them
 //   #   a stone           .   an empty slot
 //   o   an empty slot with a bubble        blank: no slot
+//   S   the left half of a sofa; both halves are read as S
 // Other templates get a sign in `signs`, or come by name with Place; the registry is `content`.
 struct Board {
   Board();
@@ -70,7 +87,7 @@ struct Board {
   void Run(float seconds, float step = 1 / 60.f);
   float Settle(float step = 1 / 60.f, float atMost = 30);
 
-  std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}};
+  std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}, {'S', "Sofa"}};
   Content* content;
   TestRule* rule;
 };

@@ -3,34 +3,12 @@
 #include "BoardFixture.h"
 #include "board/CrossGrayBomb.h"
 #include "board/Project.h"
-#include "engine/Classes.h"
 #include "session/CompleteBonus.h"
 #include "session/GameStatus.h"
 
 using Rows = std::vector<std::string>;
 
 namespace {
-
-// Covers two cells beside each other and counts its hits.
-struct Sofa final : IChip, IMultiSlot {
-  std::vector<Slot*> GetFilledSlot(Slot* anchor) override {
-    Slot* first = anchor ? anchor : slot.Get();
-    return {first, (*first)[Side::Right]};
-  }
-  std::map<Side, int> GetFilledSide() override { return {{Side::Right, 1}}; }
-  bool CanChangeLayer() const override { return true; }
-  bool CountAsASlot() const override { return true; }
-  int Hit(HitReason) override { return ++hits; }
-  int hits = 0;
-};
-const Registered<Sofa> registeredSofa;
-
-struct Carpet final : IBlock, ISlotRendererBlocker, IPassableBlock {
-  bool CanItContainChip() const override { return true; }
-  int Hit(HitReason) override { return ++hits; }
-  int hits = 0;
-};
-const Registered<Carpet> registeredCarpet;
 
 struct NoBonus final : CompleteBonus {
   Routine<> Logic() override { co_return; }
@@ -114,18 +92,16 @@ TEST_CASE("A ray hits what lies across several of its cells once, and floors ove
   for (const bool isOnRay : {true, false}) {
     CAPTURE(isOnRay);
     BombBoard board;
-    board.Register<Sofa>("Sofa");
-    board.Register<Carpet>("Carpet");
-    board.Draw(isOnRay ? Rows{"gggg", "-..g", "gggg"} : Rows{"g..g", "-ggg", "gggg"});
+    board.Draw(isOnRay ? Rows{"gggg", "-S.g", "gggg"} : Rows{"gS.g", "-ggg", "gggg"});
     const int row = isOnRay ? 1 : 2;
-    auto* sofa = board.Place("Sofa", 1, row)->As<Sofa>();
-    auto* carpet = board.Place("Carpet", 2, row)->As<Carpet>();
+    auto* sofa = board.ChipAt(1, row).As<TestSofa>();
+    auto* carpet = board.Place("Carpet", 2, row)->As<TestCarpet>();
     board.ChipAt(0, 1).As<CrossGrayBomb>()->offset = 1;
     board.SetOff({0, 1});
     board.RunUntilQuiet();
     CHECK(sofa->hits == 1);
     CHECK(carpet->hits == (isOnRay ? 1 : 0));
-    CHECK(board.Read() == (isOnRay ? Rows{"g...", ".##.", "g..."} : Rows{"g##.", "....", "g..."}));
+    CHECK(board.Read() == (isOnRay ? Rows{"g...", ".SS.", "g..."} : Rows{"gSS.", "....", "g..."}));
   }
 }
 
@@ -139,5 +115,25 @@ TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level
     board.RunUntilQuiet();
     for (const Status status : {Status::destroy_power_up, Status::generate_keys})
       CHECK(GameStatus::Instance().CurrentSessionStatus()[status] == (inBonus ? 0 : 4));
+  }
+}
+
+TEST_CASE("Coloured bombs keep their colour in a saved level, and find one of their own") {
+  for (const char* name : {"HorizontalLineBomb", "ColorBomb", "BatteryBomb"}) {
+    CAPTURE(std::string(name));
+    BombBoard board;
+    board.Draw({".."});
+    auto* first = board.Place(name, 0, 0);
+    first->As<INeedToBeSetup>()->OnSetup(first->slot);
+    CHECK(ItemColorUtils::IsPhysicalColor(board.At(0, 0).Color()));
+
+    first->Repaint(ItemColor::Purple);
+    XmlDocument saved(name);
+    first->Serialize(saved.Root());
+    SlotContent setting;
+    Content::GetTemplate<ISlotContent>(name)->Deserialize(saved.Root(), setting);
+    auto* second = board.Place(name, 1, 0);
+    second->As<INeedToBeSetup>()->OnSetupByContentInfo(second->slot, setting);
+    CHECK(board.At(1, 0).Color() == ItemColor::Purple);
   }
 }

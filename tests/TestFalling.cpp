@@ -58,6 +58,9 @@ TEST_CASE("What falls where") {
       {"a cage keeps its chip and what is above", {"r", "G", "."}, {"r", "G", "."}},
       {"through bubbles", {"r", "o", "."}, {".", "o", "r"}},
       {"and into them", {"r", "o"}, {".", "R"}},
+      {"a sofa as one, with what lies on it", {"rg", "S.", "..", ".."}, {"..", "..", "rg", "SS"}},
+      {"it needs room for both halves", {"S.", "..", "r."}, {"..", "SS", "r."}},
+      {"also below a hole", {"S.", ". ", ".."}, {"..", ". ", "SS"}},
   };
   for (const Case& one : cases) {
     CAPTURE(one.what);
@@ -66,6 +69,26 @@ TEST_CASE("What falls where") {
     board.Settle();
     CHECK(board.Read() == one.after);
   }
+}
+
+TEST_CASE("Chips under a floor are hidden until it goes") {
+  Board board;
+  board.rule->mode = PlayingMode::Matching;
+  board.Draw({"rS."});
+  const auto isShown = [&board](int x) { return board.ChipAt(x, 0).object->LocalScale() == Vector2{1, 1}; };
+  const auto cover = [&board](int x) {
+    board.Place("Carpet", x, 0);
+    board.Run(0.05f);
+  };
+  cover(0);
+  cover(1);
+  CHECK_FALSE(isShown(0));
+  CHECK(isShown(1));  // half of it looks out
+  cover(2);
+  CHECK_FALSE(isShown(1));
+  board.At(0, 0).block->Hide();
+  board.Run(0.05f);
+  CHECK(isShown(0));
 }
 
 TEST_CASE("Two ways to fall are taken by chance") {

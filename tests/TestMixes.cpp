@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "LevelFixture.h"
+#include "board/IChipMix.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
 #include "session/GameStatus.h"
 #include "session/MatchClickRule.h"
 #include "session/MatchThreeSwapRule.h"
@@ -26,6 +29,18 @@ struct MixLevel : Level {
     }
   }
 };
+
+struct Mixer final : IChip, IMixable {
+  void Describe(Fields& f) override { f("priority", priority); }
+  int GetMixingLogicPriority() const override { return priority; }
+  Routine<> Mixing(Ref<IChip> secondChip) override {
+    story = object->name + " with " + secondChip->object->name;
+    co_return;
+  }
+  int priority = 0;
+  static inline std::string story;
+};
+const Registered<Mixer> registeredMixer;
 
 }  // namespace
 
@@ -128,4 +143,23 @@ TEST_CASE("What the swap rule's mixes hit") {
     CHECK(level.Read() == one.after);
     CHECK(level.Session().GetMovesCount() == 9);
   }
+}
+
+TEST_CASE("Of two that know how to mix, the one of higher priority does, or else the second") {
+  Board board;
+  board.UseGameTemplates();
+  for (const auto& [name, priority] : std::map<std::string, int>{{"Low", 1}, {"Other", 1}, {"High", 2}})
+    board.Register<Mixer>(name)->priority = priority;
+  board.Draw({"......"});
+  const auto mix = [&board](const char* first, const char* second) {
+    auto* made = Content::Emit<IChipMix>("IMixableChipMix");
+    made->Prepare(board.Place(first, 0, 0)->As<IChip>(), board.Place(second, 1, 0)->As<IChip>());
+    made->Activate();
+    return Mixer::story;
+  };
+  CHECK(mix("Low", "High") == "High with Low");
+  CHECK(mix("High", "Low") == "High with Low");
+  CHECK(mix("Low", "Other") == "Other with Low");
+  CHECK(mix("Low", "Stone") == "Low with Stone");
+  CHECK_THROWS(mix("Stone", "Stone"));
 }

@@ -33,6 +33,7 @@ Routine<> IChip::ChipPhysics() {
     if (destroying || !(falling || isPlaying)) continue;
     if (!slot) break;
     Fall(Clock::FrameTime());
+    if (slot) CheckSlotRendererBlocker(slot);
   }
   Kill();
 }
@@ -50,7 +51,6 @@ void IChip::Fall(float seconds) {
   constexpr float longestStep = 1 / 120.f;
   const int steps = std::max(1, static_cast<int>(std::ceil(seconds / longestStep - 0.01f)));
   for (int i = 0; i < steps && falling && slot; ++i) MoveOn(seconds / static_cast<float>(steps));
-  if (slot) CheckSlotRendererBlocker(slot);
 }
 
 void IChip::MoveOn(float seconds) {

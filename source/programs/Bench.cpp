@@ -10,6 +10,7 @@
 #include <string>
 #include <thread>
 
+#include "board/IChip.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
@@ -25,6 +26,9 @@
 #include "engine/Vault.h"
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/Content.h"
+#include "pilot/LevelPlayer.h"
+#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/StartGame.h"
 #include "shell/TitleSceneController.h"
@@ -198,6 +202,46 @@ void SaveAndLoad() {
   std::filesystem::remove_all(folder);
 }
 
+// A board of 8 columns under the tap rule, with chips in its 9 upper rows.
+void StartBoard(int height) {
+  LevelDesign design;
+  design.type = Content::GetTemplate<LevelRule>("ClickRule");
+  design.fieldSize = {8, height};
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < 8; ++x) {
+      SlotSettings& slot = design.slots.emplace_back();
+      slot.position = {x, y};
+      if (y < height - 9) continue;
+      slot.content.emplace_back().name = "SimpleChip";
+      slot.content.back().type = SlotContent::Type::Chip;
+    }
+  LevelGoalInfo& goal = design.goals.emplace_back();
+  goal.goal = Content::GetTemplate<ILevelGoal>("ColorGoal");
+  goal["count"].SetInt(1);
+  goal["count_0"].SetInt(1000);
+  SessionInfo::current = std::make_shared<SessionInfo>(design);
+  SessionInfo::current->rule->Run();
+}
+
+int FallingChips() {
+  return ILiveContent::Count<IChip>([](const IChip* chip) { return chip->falling; });
+}
+
+void FallingBoard() {
+  const LevelPlayer player("");
+  StartBoard(60);
+  while (FallingChips() < 72) Frame();
+  Report("a frame of an 8 x 9 board with every chip falling", Milliseconds(100, Frame), "ms", 0.15);
+  if (FallingChips() < 72) throw std::logic_error("the chips landed too early");
+}
+
+void IdleBoard() {
+  const LevelPlayer player("");
+  StartBoard(9);
+  while (SessionInfo::current->rule->GetMode() != PlayingMode::Wait) Frame();
+  Report("a frame of that board at rest", Milliseconds(5000, Frame), "ms", 0.03);
+}
+
 // Each in a process of its own: none warms up another or adds to its memory.
 void Measure(void (*figure)()) {
   std::fflush(stdout);
@@ -220,7 +264,7 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() :
-       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, SaveAndLoad})
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
+                           SaveAndLoad, FallingBoard, IdleBoard})
     Measure(figure);
 }
