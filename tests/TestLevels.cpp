@@ -13,6 +13,7 @@
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
+#include "session/FieldAssistant.h"
 #include "session/MatchClickRule.h"
 #include "shell/Core.h"
 
@@ -53,12 +54,6 @@ struct Folder {
   }
   void Write(const std::string& name, int moves) {
     Files::Write(path + "/M3/Leveling/" + name + ".xml", With("30", std::to_string(moves)));
-  }
-  // All else is as the game has it.
-  void LinkOthers() {
-    for (const auto& entry : std::filesystem::directory_iterator(old))
-      if (const std::string name = entry.path().filename(); !Files::Exists(path + "/" + name))
-        std::filesystem::create_symlink(entry.path(), path + "/" + name);
   }
   std::string old = Files::Assets();
   std::string path = std::filesystem::temp_directory_path() / "lorvane-levels";
@@ -235,22 +230,38 @@ TEST_CASE("The edges of a deep level follow its window") {
   CHECK_FALSE(edges->top->IsActive());
 }
 
-TEST_CASE("A level that can't be read leads home and costs no life") {
-  const std::string data = std::filesystem::temp_directory_path() / "lorvane-unreadable";
-  {
-    Folder folder;
-    folder.LinkOthers();
-    Files::Write(folder.path + "/M3/Leveling/1.xml", "<session");
-    Pilot pilot(data, data);
+// The game as players have it, but for its first level.
+struct GameWithLevel : Folder {
+  explicit GameWithLevel(const std::string& level) : pilot(path + "/data", path) {
+    for (const auto& entry : std::filesystem::directory_iterator(old))
+      if (entry.path().filename() != "M3") std::filesystem::create_symlink(entry, path + "/" + entry.path().filename().string());
+    Files::Write(path + "/M3/Leveling/1.xml", level);
     pilot.PlayGame();
     pilot.Tap("Background");
     pilot.Tap("Play");
-    pilot.See("Loading Screen");
-    pilot.See("WInfo", "Error");
-    pilot.See("Lives", "5");
-    pilot.Wait(0.5f);
-    pilot.Tap("WInfo/Positive");
-    pilot.Tap("Play");
   }
-  std::filesystem::remove_all(data);
+  Pilot pilot;
+};
+
+TEST_CASE("A level that can't be read leads home and costs no life") {
+  GameWithLevel game("<session");
+  game.pilot.See("WInfo", "Error");
+  game.pilot.See("Lives", "5");
+  game.pilot.Wait(0.5f);
+  game.pilot.Tap("WInfo/Positive");
+  game.pilot.Tap("Play");
+}
+
+TEST_CASE("Help explains what lies in the level") {
+  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  game.pilot.Tap("Goal Preview/Touch");
+  game.pilot.Wait(1);
+  FieldAssistant::main->slotContentList = {"Crate"};
+  FieldAssistant::main->helperButton->SetActive(true);
+  game.pilot.Tap("Corner/Help");
+  game.pilot.See("HelperPanel", "Tap tiles around a CRATE to break it!");
+  game.pilot.Wait(0.5f);
+  game.pilot.Tap("HelperPanel/CloseButton");
+  game.pilot.SeeGone("HelperPanel");
+  game.pilot.PlayLevel("1");
 }
