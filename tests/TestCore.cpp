@@ -16,6 +16,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/LocalizationTable.h"
 #include "shell/SceneID.h"
 #include "shell/StartGame.h"
 #include "vaza/ClientRoomData.h"
@@ -96,6 +97,10 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                            {"assets/decor_data_x.json", "[]"},
                            {"assets/decor_data_7.json", R"([{"_RoomIdx": 7, "_Category": "Tree"}])"},
                            {"assets/dialogue_detail_data.json", R"({"room_3": true})"},
+                           {"assets/decor_data_-1.json", "[]"},
+                           {"assets/decor_data_8.json", R"([{"_CategoryIdx": 1}, {"_CategoryIdx": -5}])"},
+                           {"assets/de_localization_data.txt", "beach = Strand"},
+                           {"assets/xx_localization_data.txt", "beach = ?"},
                            {"assets/notes.txt", "nothing"},
                        }});
   CHECK_FALSE(Preferences::Has("dialogue"));
@@ -105,6 +110,10 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
   CHECK(DecorData::Instance().CategoryIndexOf(7, "tree") == 0);
   CHECK(Player().privateData.decorItemBought.size() == 8);
   CHECK(DialogueEventData::Instance().AvailableDialogueRoom["room_3"]);
+  CHECK_FALSE(Preferences::Has("decor_data_-1"));
+  CHECK_FALSE(Preferences::Has("decor_data_8"));
+  core.localizationTable->Get<LocalizationTable>()->SetCurrentLanguage("DE");
+  CHECK(Utilities::GetTranslationText("beach", "Beach") == "Strand");
   CHECK(core.doneBundle);
 }
 

@@ -1,8 +1,10 @@
 // How the core reads what the game came with, and what was downloaded since.
 
 #include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
 
 #include "backend/AssetBundle.h"
 #include "backend/BackendManager.h"
@@ -22,6 +24,7 @@
 #include "foundation/RecordShape.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/LocalizationTable.h"
 #include "shell/Settings.h"
 #include "vaza/ClientRoomData.h"
 #include "vaza/DecorData.h"
@@ -87,7 +90,8 @@ bool FitRecord() {
       if (row.VariantIdx == 0) hasFirstVariant.at(row.CategoryIdx) = true;
   }
   for (const PrestigeRewardDataRow& row : PrestigeRewardData::Instance().Rows)
-    if (row.Room < static_cast<int>(recordShape->rooms.size())) ++recordShape->rooms[row.Room].prestigeRewards;
+    if (row.Room >= 0 && row.Room < static_cast<int>(recordShape->rooms.size()))
+      ++recordShape->rooms[row.Room].prestigeRewards;
   recordShape->dialogues = static_cast<int>(DialogueEventData::Instance().AllRows().size());
   return SaveManager::ModifyLoadedVariables(SaveManager::playerData());
 }
@@ -125,10 +129,20 @@ std::optional<Taken> Take(const std::string& name, const std::string& json, Tabl
 
 // "decor_data_7" holds the furniture of room 7.
 std::optional<Taken> TakeFurniture(const std::string& name, const std::string& json) {
+  constexpr int mostRooms = 1000, mostCategories = 1000;
   const std::string number = Utilities::Split(name, "_").at(2);
+  const int room = Utilities::ParseNumber(number);
   std::vector<DecorDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
-  DecorData::Instance().Data[Utilities::ParseNumber(number)] = std::move(rows);
+  // The player's record grows by these numbers.
+  int category = 0;
+  for (const DecorDataRow& row : rows) {
+    if (row.CategoryIdx < category || row.CategoryIdx >= mostCategories)
+      throw std::out_of_range("categories out of order");
+    category = row.CategoryIdx;
+  }
+  if (room < 0 || room >= mostRooms) throw std::out_of_range("no such room");
+  DecorData::Instance().Data[room] = std::move(rows);
   return Taken{"decor_data_" + number, "decor_data_hash_" + number};
 }
 
@@ -145,9 +159,20 @@ std::optional<Taken> TakeRooms(const std::string& name, const std::string& json,
   return taken;
 }
 
+// "de_localization_data" holds German texts. Languages that the game doesn't know are left out.
+void TakeTexts(const std::string& name, const std::string& lines, LocalizationTable& table) {
+  std::string code = name.substr(0, name.find('_'));
+  for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+  if (table.Has(code)) table.Load(code, lines);
+}
+
 std::optional<Taken> TakeText(const std::string& name, const std::string& json, Core& core) {
   if (name == "dialogue_detail_data") {
     DataTable::Parse(name, json, DialogueEventData::Instance().AvailableDialogueRoom);
+    return {};
+  }
+  if (name.find("localization_data") != std::string::npos) {
+    TakeTexts(name, json, *core.localizationTable->Get<LocalizationTable>());
     return {};
   }
   if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");
