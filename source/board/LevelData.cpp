@@ -3,11 +3,31 @@
 #include <algorithm>
 
 #include "engine/EnumNames.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
+#include "shell/RightToLeft.h"
 
 bool LevelData::HasPassedNormalLeveling() const {
   return SaveManager::playerData().publicData.currentLevelPlayed >= levelDetails.levelCount;
+}
+
+std::string LevelData::Title(BuildConfig::LevelType type) const {
+  const PlayerData& player = SaveManager::playerData();
+  const auto title = [](const char* key, const char* fallback, int level) {
+    return Utilities::InReadingOrder({outside->translate(key, fallback), " ", std::to_string(level + 1)});
+  };
+  switch (type) {
+    case BuildConfig::LevelType::Normal:
+      return HasPassedNormalLeveling() ? title("challenge", "Challenge", player.privateData.currentChallengingLevel)
+                                       : title("level", "Level", player.publicData.currentLevelPlayed);
+    case BuildConfig::LevelType::WeeklyEvent:
+      if (const auto& progress = player.privateData.weeklyEventProgress)
+        return title("stage", "Stage", progress->currentLevel);
+      break;
+    case BuildConfig::LevelType::LevelOfTheDay: return outside->translate("special_level", "Special Level");
+  }
+  return {};
 }
 
 // Normal levels help sooner and more, the earlier the level.

@@ -24,6 +24,8 @@ class LevelData final : public Singleton<LevelData> {
   int CurrentLevelCount() const { return levelDetails.levelCount; }
   // All normal levels are won: challenge levels follow.
   bool HasPassedNormalLeveling() const;
+  // What players call the next level of that kind: "Level 27".
+  std::string Title(BuildConfig::LevelType type) const;
 
   // Both throw when the level can't be read, and say why. Levels count from 0. Challenge levels
   // replay the normal ones from the 201st on, with fewer moves.

@@ -7,6 +7,7 @@
 #include <malloc.h>
 #include <png.h>
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -113,17 +114,26 @@ static bool LoadDriver(bool window) {
   return isLoaded;
 }
 
+// Smaller than asked for where the desktop is; its frame needs room too.
+static SDL_Window* MakeWindow(int width, int height) {
+  SDL_Rect desktop;
+  float share = 1;
+  if (SDL_GetDisplayUsableBounds(0, &desktop) == 0)
+    share = std::min({1.f, 0.95f * static_cast<float>(desktop.w) / static_cast<float>(width),
+                      0.9f * static_cast<float>(desktop.h) / static_cast<float>(height)});
+  const auto fitted = [share](int length) { return static_cast<int>(share * static_cast<float>(length)); };
+  return SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fitted(width), fitted(height),
+                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+}
+
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
   // Memory of unpacked pictures goes back to the system at once.
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
   state = std::make_unique<State>();
   state->isShown = window;
-  if (LoadDriver(window)) {
-    const Uint32 flags = SDL_WINDOW_OPENGL | (window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0u);
-    state->window = SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, window ? width : 1,
-                                     window ? height : 1, flags);
-  }
+  if (LoadDriver(window))
+    state->window = window ? MakeWindow(width, height) : SDL_CreateWindow("Lorvane", 0, 0, 1, 1, SDL_WINDOW_OPENGL);
   if (state->window) state->context = SDL_GL_CreateContext(state->window);
   if (!state->context) {
     error = SDL_GetError();

@@ -42,6 +42,7 @@ const std::map<std::string, Act> acts = {
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
+    {"fumble", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Fumble(static_cast<int>(Number(words[1]))); }}},
     {"screen",
      {2, 2,
       [](Pilot& pilot, const Words& words) {

@@ -9,6 +9,7 @@
 //   key Escape             wait 2                 # a remark
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
+//   fumble 300             (taps anywhere)
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game.
 class Journey {
  public:

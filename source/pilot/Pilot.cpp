@@ -210,6 +210,23 @@ void Pilot::SeeGone(std::string_view name, std::string_view text) {
   WaitUntil([&] { return Find(name, text).empty(); }, [&] { return Phrase(name, text) + " is still there"; });
 }
 
+void Pilot::Fumble(int taps) {
+  const auto anywhere = [] { return Screen::Size() * Vector2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)}; };
+  for (; taps > 0; --taps) {
+    const Vector2 place = anywhere();
+    Input::FeedPointer(place, true);
+    Wait(0.05f);
+    if (Random::Range(0, 5) == 0) Input::FeedPointer(Lerp(place, anywhere(), 0.1f), true);
+    Engine::Frame(step);
+    Input::FeedPointer(place, false);
+    Wait(Random::Range(0.f, 1.f));
+    if (Random::Range(0, 20) == 0) Press("Escape");
+    if (!Engine::WantsToQuit()) continue;
+    Restart();
+    Random::Seed(static_cast<std::uint64_t>(taps));  // else it would do the same again
+  }
+}
+
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
   player.wantsToLose = way == "badly";

@@ -34,6 +34,8 @@ class Pilot {
   void Press(std::string_view key);
   void See(std::string_view name, std::string_view text = {});
   void SeeGone(std::string_view name, std::string_view text = {});
+  // Taps and wipes anywhere, as small children do; starts the game again when that has ended it.
+  void Fumble(int taps);
   // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,
   // a number makes no more than that.
   void PlayLevel(std::string_view way);

@@ -17,7 +17,6 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
-#include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/DelayedAccess.h"
 #include "foundation/kit/Utils.h"
@@ -30,7 +29,6 @@
 #include "session/GoalPreview.h"
 #include "session/SessionInfo.h"
 #include "session/TargetPanel.h"
-#include "shell/RightToLeft.h"
 
 static const Registered<FieldAssistant> registered;
 
@@ -55,7 +53,7 @@ Routine<> FieldAssistant::CreateField() {
   initialized = isAddingHeadStartBooster = false;
   slotContentList.clear();
   MakeSceneFolder();
-  ShowTitle();
+  if (levelText) levelText->SetText(LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
   MakeFloor();
   if (timeCheck.GetAccess()) co_await NextFrame();
 
@@ -84,29 +82,6 @@ Routine<> FieldAssistant::CreateField() {
 void FieldAssistant::MakeSceneFolder() {
   *sceneFolder = SceneObject::Make("SceneFolder");
   sortingGroup = (*sceneFolder)->Add<SortingGroup>();
-}
-
-void FieldAssistant::ShowTitle() {
-  if (!levelText) return;
-  const LevelData& data = *LevelData::Instance();
-  const PlayerData& player = SaveManager::playerData();
-  const auto title = [](const char* key, const char* fallback, int level) {
-    return Utilities::InReadingOrder({outside->translate(key, fallback), " ", std::to_string(level + 1)});
-  };
-  switch (data.CurrentLevelType) {
-    case BuildConfig::LevelType::Normal:
-      levelText->SetText(data.HasPassedNormalLeveling()
-                             ? title("challenge", "Challenge", player.privateData.currentChallengingLevel)
-                             : title("level", "Level", player.publicData.currentLevelPlayed));
-      break;
-    case BuildConfig::LevelType::WeeklyEvent:
-      if (const auto& progress = player.privateData.weeklyEventProgress)
-        levelText->SetText(title("stage", "Stage", progress->currentLevel));
-      break;
-    case BuildConfig::LevelType::LevelOfTheDay:
-      levelText->SetText(outside->translate("special_level", "Special Level"));
-      break;
-  }
 }
 
 void FieldAssistant::MakeFloor() {

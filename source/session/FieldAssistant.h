@@ -86,7 +86,6 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
 
  private:
   void MakeSceneFolder();
-  void ShowTitle();
   void MakeFloor();
   void MakeSlot(const SlotSettings& settings, Slot* slotTemplate);
   void FillSlot(const SlotSettings& settings);

@@ -122,8 +122,9 @@ Routine<> LevelRule::ShowLevel() {
   const Ref<GameCamera> camera = GameCamera::main.Get();
   if (pages) {
     if (const UIAssistant::Page* page = pages->GetDefaultPage()) pages->ShowPage(*page, true);
-    if (field->uiTargetPanel) field->uiTargetPanel->HideCounters(true);
     pages->ShowPage("Field");
+    // Its panel has just made new counters. They come after the preview.
+    if (field->uiTargetPanel) field->uiTargetPanel->HideCounters(true);
     co_await Until([] { return *CPanel::uiAnimation <= 0; });
   }
 

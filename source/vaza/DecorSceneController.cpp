@@ -1,14 +1,12 @@
 #include "vaza/DecorSceneController.h"
 
+#include "board/LevelData.h"
 #include "economy/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "foundation/Outside.h"
-#include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/LocalizationTable.h"
-#include "shell/RightToLeft.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
 #include "shell/WindowManager.h"
@@ -32,8 +30,7 @@ void DecorSceneController::OnFirstFrame() {
 }
 
 void DecorSceneController::ShowLevel() {
-  const int next = SaveManager::playerData().publicData.currentLevelPlayed + 1;
-  levelText->SetText(Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(next)}));
+  levelText->SetText(LevelData::Instance()->Title(BuildConfig::LevelType::Normal));
 }
 
 void DecorSceneController::OnButtonClicked(std::string_view name) {
