@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "engine/Image.h"
 #include "engine/Mask.h"
+#include "engine/Packing.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
@@ -275,4 +276,25 @@ TEST_CASE("pictures are read from and written to files") {
   CHECK_FALSE(Texture::Decode(file.substr(0, 100)));
   CHECK_FALSE(Texture::Decode("\x89PNG\r\n\x1a\nbroken"));
   CHECK_FALSE(Texture::Decode(""));
+}
+
+TEST_CASE("pictures packed on a large one never overlap, and little room is lost") {
+  constexpr int size = 512;
+  Packing packing(size, size);
+  std::vector<bool> isTaken(size * size);
+  int taken = 0, overlaps = 0;
+  for (int i = 0; i < 1000; ++i) {
+    const int width = 8 + i * 7 % 60, height = 8 + i * 11 % 50;
+    int left = 0, top = 0;
+    if (!packing.Put(width, height, left, top)) continue;
+    REQUIRE((left >= 0 && top >= 0 && left + width <= size && top + height <= size));
+    for (int y = top; y < top + height; ++y)
+      for (int x = left; x < left + width; ++x) {
+        overlaps += isTaken[y * size + x];
+        isTaken[y * size + x] = true;
+      }
+    taken += width * height;
+  }
+  CHECK(overlaps == 0);
+  CHECK(taken > size * size * 8 / 10);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/Engine.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Image.h"
@@ -156,13 +157,14 @@ TEST_CASE_FIXTURE(Fixture, "templates may refer to each other in a circle, but n
 }
 
 TEST_CASE("every template and scene loads") {
+  Engine::Start({});
   for (const std::string& path : Templates::List()) CHECK_NOTHROW(Templates::Find(path));
   for (const std::string& path : Resources::List("scenes"))
     for (SceneObject* root : Templates::LoadScene(path.substr(7))) {
       World::Show({root});
       root->DestroyNow();
     }
-  Templates::Clear();
+  Engine::Stop();
 }
 
 TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {

@@ -63,7 +63,7 @@ void Batch::Begin(Vector2 screenSize, float newPixel) {
   screen = Box::Around({}, screenSize);
   pixel = newPixel;
   calls.clear();
-  pages.Begin();
+  pages.Begin(pixel);
 }
 
 void Batch::Draw(const DrawOrder::Item& next) {

@@ -36,5 +36,3 @@ Vector2 Camera::PlaceOf(const SceneObject& shown) const {
   const auto* canvas = root->Get<Canvas>();
   return canvas && canvas->CoversScreen() ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
 }
-
-Box Camera::View() const { return Box::Around(object->Position(), Screen::Size() * (2 * size / Screen::Size().y)); }

@@ -17,14 +17,6 @@ std::string_view EnumName(E value) {
   return {};
 }
 
-// The member with exactly this name, or `otherwise`.
-template <class E>
-E EnumValue(std::string_view name, E otherwise) {
-  for (auto [number, member] : EnumMembers<E>())
-    if (member == name) return static_cast<E>(number);
-  return otherwise;
-}
-
 namespace enums {
 
 // "... [E = Side, V = Side::Top]" for a member, "... V = (Side)9]" for a number without one.

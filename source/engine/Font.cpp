@@ -11,7 +11,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/RunState.h"
-#include "engine/Shelves.h"
+#include "engine/Packing.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -25,7 +25,7 @@ class Atlas {
   // Where the pixels lie from now on.
   Box Add(const Texture::Pixels& picture, int pictureWidth, int pictureHeight) {
     int x, y;
-    while (!shelves.Put(pictureWidth, pictureHeight, x, y)) shelves.Grow(height *= 2);
+    while (!packing.Put(pictureWidth, pictureHeight, x, y)) packing.Grow(height *= 2);
     pixels.resize(static_cast<std::size_t>(width) * height);
     for (int row = 0; row < pictureHeight; ++row)
       std::copy_n(picture.begin() + row * pictureWidth, pictureWidth, pixels.begin() + (y + row) * width + x);
@@ -39,7 +39,7 @@ class Atlas {
  private:
   static constexpr int width = 1024;
   int height = 512;
-  Shelves shelves{width, height};
+  Packing packing{width, height};
   Texture::Pixels pixels;
   Texture texture{width, height, [this] { return pixels; }, Texture::Kind::Distances};
 };

@@ -211,15 +211,12 @@ void GraphicsCard::Close() {
   state = nullptr;
 }
 
-void GraphicsCard::Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
-                         const Box& part) {
+void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int height,
+                         const std::vector<std::uint8_t>& picture) {
   if (!state) return;
   Bind(&texture);
-  glPixelStorei(GL_UNPACK_ROW_LENGTH, pictureWidth);
-  const std::size_t first = static_cast<std::size_t>(part.min.y) * pictureWidth + static_cast<std::size_t>(part.min.x);
-  glTexSubImage2D(GL_TEXTURE_2D, 0, static_cast<int>(at.x), static_cast<int>(at.y), static_cast<int>(part.Size().x),
-                  static_cast<int>(part.Size().y), GL_RGBA, GL_UNSIGNED_BYTE, picture.data() + first * 4);
-  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+  glTexSubImage2D(GL_TEXTURE_2D, 0, static_cast<int>(at.x), static_cast<int>(at.y), width, height, GL_RGBA,
+                  GL_UNSIGNED_BYTE, picture.data());
 }
 
 int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {

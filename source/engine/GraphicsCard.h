@@ -15,9 +15,8 @@ namespace GraphicsCard {
 void Open();
 void Close();
 
-// Copies a part of a picture onto a texture.
-void Paint(const Texture& texture, Vector2 at, const std::vector<std::uint8_t>& picture, int pictureWidth,
-           const Box& part);
+// Copies a picture onto a part of a texture.
+void Paint(const Texture& texture, Vector2 at, int width, int height, const std::vector<std::uint8_t>& picture);
 
 // Draws on a surface of that many pixels. Returns the number of calls that it took.
 int Draw(const Batch& batch, Vector2 screenSize, int width, int height);

@@ -23,9 +23,7 @@ class Rectangle final : public Component {
   void SetSize(Vector2 size);
   // Corners around the pivot, in the object's own units.
   Box LocalBox() const;
-  // Corners in the parent's units, relative to the anchors' corners.
-  Vector2 OffsetMin() const { return anchoredPosition - sizeDelta * pivot; }
-  Vector2 OffsetMax() const { return anchoredPosition + sizeDelta * (Vector2{1, 1} - pivot); }
+  // Puts its corners, in the parent's units, that far from the anchors' corners.
   void SetOffsets(Vector2 min, Vector2 max);
   // Fills the parent, but for a margin.
   void Stretch(float margin = 0);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/Box.h"
-#include "engine/Shelves.h"
+#include "engine/Packing.h"
 
 class Texture;
 struct Sprite;
@@ -19,10 +19,9 @@ class SpritePages {
     Box area;  // in pixels from the upper left corner
   };
 
-  // Called before each frame.
-  void Begin();
-  // Where the sprite lies, or will lie after Load. `scale` tells how large a pixel of it is shown:
-  // from a half on a copy of half the size serves, or fine lines would break up.
+  // Called before each frame; `pixel` is the size of one in canvas units.
+  void Begin(float pixel);
+  // Where the sprite lies, or will lie after Load. `scale` tells how large a pixel of its sheet is shown.
   Spot Find(const Sprite& sprite, float scale = 1);
   // Brings the pixels of the sprites that are new in this frame.
   void Load();
@@ -30,17 +29,26 @@ class SpritePages {
  private:
   struct Page {
     std::unique_ptr<Texture> texture;
-    Shelves shelves;
+    Packing packing;
   };
-  struct Entry {
-    Spot full, half;
+  // A sprite in the size in which the screen shows it, or fine lines would break up.
+  struct Copy {
+    float scale;
+    Spot spot;
     bool isShown = false;  // in this frame
   };
+  struct Newcomer {
+    const Sprite* sprite;
+    float scale;
+    Spot spot;
+  };
 
+  float CopyScale(const Sprite& sprite, float scale) const;
   Spot MakeRoom(Vector2 size);
 
   std::vector<Page> pages;
-  std::unordered_map<const Sprite*, Entry> entries;
-  std::vector<const Sprite*> newcomers;
-  float shownPixels = 0;
+  std::unordered_map<const Sprite*, std::vector<Copy>> copies;
+  std::vector<Newcomer> newcomers;
+  float pixel = 1;
+  float keptPixels = 0, shownPixels = 0;
 };

@@ -26,7 +26,6 @@ class TextInput : public Component, public IPointerHandler {
   void SetValue(std::string newValue);
   void Focus();
   void Unfocus();
-  bool IsFocused() const { return focused; }
 
   Ref<Text> text;
   Ref<Text> placeholder;

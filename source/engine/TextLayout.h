@@ -29,8 +29,6 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters; }
   int LineCount() const { return static_cast<int>(lines.size()); }
   Vector2 Size() const { return size; }
-  // The font's size after shrinking.
-  float FontSize() const { return fontSize; }
 
  private:
   struct Line {

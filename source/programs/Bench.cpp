@@ -19,6 +19,7 @@
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
+#include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -107,7 +108,10 @@ void FullScreen() {
   for (int i = 0; i < 400; ++i) {
     SceneObject* object = SceneObject::Make("sprite");
     object->SetLocalPosition(Place(i, 25, 0.8f) - Vector2{9.5f, 5.5f});
-    object->Add<SpriteRenderer>()->sprite = sprites.at(i % sprites.size());
+    const Sprite* sprite = sprites.at(i % sprites.size());
+    object->Add<SpriteRenderer>()->sprite = sprite;
+    // As large as the chips of a level.
+    object->SetLocalScale(100 / std::max(sprite->size.x, sprite->size.y));
   }
   for (int i = 0; i < 30; ++i) {
     SceneObject* object = SceneObject::Make("text");
