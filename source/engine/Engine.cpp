@@ -96,6 +96,7 @@ void Engine::Stop() {
 }
 
 void Engine::Quit() { state->wantsToQuit = true; }
+bool Engine::WantsToQuit() { return state->wantsToQuit; }
 bool Engine::IsQuitting() { return state->isQuitting; }
 
 void Engine::Pause(bool paused) {

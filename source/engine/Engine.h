@@ -26,6 +26,7 @@ class Engine {
   static void Stop();
 
   static void Quit();        // asks the game to end after this frame
+  static bool WantsToQuit();
   static bool IsQuitting();  // true while the last hooks run
   // The app lies in the background or is back; nothing moves meanwhile.
   static void Pause(bool paused);
