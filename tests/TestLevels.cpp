@@ -234,7 +234,8 @@ TEST_CASE("The edges of a deep level follow its window") {
 struct GameWithLevel : Folder {
   explicit GameWithLevel(const std::string& level) : pilot(path + "/data", path) {
     for (const auto& entry : std::filesystem::directory_iterator(old))
-      if (entry.path().filename() != "M3") std::filesystem::create_symlink(entry, path + "/" + entry.path().filename().string());
+      if (entry.path().filename() != "M3")
+        std::filesystem::create_symlink(entry, path + "/" + entry.path().filename().string());
     Files::Write(path + "/M3/Leveling/1.xml", level);
     pilot.PlayGame();
     pilot.Tap("Background");

@@ -93,7 +93,8 @@ TEST_CASE_FIXTURE(Fixture, "a paused sound waits, a looping one starts over") {
 
 TEST_CASE_FIXTURE(Fixture, "a missing sound is logged and plays nothing") {
   int errors = 0;
-  const int listener = Log::AddListener([&](Log::Level level, std::string_view) { errors += level == Log::Level::Error; });
+  const int listener =
+      Log::AddListener([&](Log::Level level, std::string_view) { errors += level == Log::Level::Error; });
   source->PlayOnce(nullptr);
   source->clip = nullptr;
   source->Play();

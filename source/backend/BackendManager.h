@@ -20,7 +20,9 @@ class BackendManager {
   static constexpr bool IsAuthLoggedIn = false;
 
   // Nothing is written, and nobody is called back, before the backend has started.
-  void UpdatePlayerData(const RawData&, Callback<std::string> = {}, bool /*force*/ = false, bool /*updatePrivateLastSaved*/ = true) {}
-  void UpdatePlayerDataRaw(const RawData&, Callback<std::string> = {}, bool /*force*/ = false, bool /*updatePrivateLastSaved*/ = true) {}
+  void UpdatePlayerData(const RawData&, Callback<std::string> = {}, bool /*force*/ = false,
+                        bool /*updatePrivateLastSaved*/ = true) {}
+  void UpdatePlayerDataRaw(const RawData&, Callback<std::string> = {}, bool /*force*/ = false,
+                           bool /*updatePrivateLastSaved*/ = true) {}
   void BackupToStorage() {}
 };

@@ -9,5 +9,7 @@
 class RemoteSettingsController final : public Component {
  public:
   bool settingsFetched = false;
-  std::string GetStringValue(std::string_view /*key*/, std::string_view otherwise) const { return std::string(otherwise); }
+  std::string GetStringValue(std::string_view /*key*/, std::string_view otherwise) const {
+    return std::string(otherwise);
+  }
 };

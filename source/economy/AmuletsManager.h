@@ -7,6 +7,7 @@ class AmuletsManager {
  public:
   int GetCurrentAmuletOwned(int id) const;
   // Both give the new count.
-  int IncreaseCurrentAmuletOwned(int id, int amount, std::string_view freeCollectionType = {}, std::string_view actionType = {});
+  int IncreaseCurrentAmuletOwned(int id, int amount, std::string_view freeCollectionType = {},
+                                 std::string_view actionType = {});
   int DecreaseCurrentAmuletOwned(int id, std::string_view actionType = {});
 };

@@ -15,8 +15,8 @@ class GlobalPanelBase : public Component {
   void OnCreate() override;
 
   // Amounts within 0.001 of zero are ignored. The texts tell reports where the change came from.
-  void Add(double amount, bool useAnimation = false, Vector2 fromPosition = {}, std::string_view freeCollectionType = {},
-           std::string_view actionType = {});
+  void Add(double amount, bool useAnimation = false, Vector2 fromPosition = {},
+           std::string_view freeCollectionType = {}, std::string_view actionType = {});
   void Subtract(double amount, bool useAnimation = false, std::string_view actionType = {});
   virtual double GetValue() const = 0;
 

@@ -6,4 +6,6 @@
 static const Registered<PointsManager> registered;
 
 double PointsManager::GetValue() const { return SaveManager::playerData().privateData.totalPoints; }
-void PointsManager::SetValue(double value) { SaveManager::playerData().privateData.totalPoints = static_cast<int>(value); }
+void PointsManager::SetValue(double value) {
+  SaveManager::playerData().privateData.totalPoints = static_cast<int>(value);
+}

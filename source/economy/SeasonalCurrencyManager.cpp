@@ -6,4 +6,6 @@
 static const Registered<SeasonalCurrencyManager> registered;
 
 double SeasonalCurrencyManager::GetValue() const { return SaveManager::playerData().privateData.totalSeasonalCurrency; }
-void SeasonalCurrencyManager::SetValue(double value) { SaveManager::playerData().privateData.totalSeasonalCurrency = static_cast<int>(value); }
+void SeasonalCurrencyManager::SetValue(double value) {
+  SaveManager::playerData().privateData.totalSeasonalCurrency = static_cast<int>(value);
+}

@@ -6,10 +6,13 @@
 
 static const Registered<CanvasGroup> registered;
 
-void CanvasGroup::Describe(Fields& f) { f("alpha", alpha)("interactable", interactable)("blocksTouches", blocksTouches); }
+void CanvasGroup::Describe(Fields& f) {
+  f("alpha", alpha)("interactable", interactable)("blocksTouches", blocksTouches);
+}
 
 bool CanvasGroup::LetsInteract(const SceneObject& object) {
   for (const SceneObject* above = &object; above; above = above->Parent())
-    if (const auto* group = above->Get<CanvasGroup>(); group && group->IsEnabled() && !group->interactable) return false;
+    if (const auto* group = above->Get<CanvasGroup>(); group && group->IsEnabled() && !group->interactable)
+      return false;
   return true;
 }

@@ -11,7 +11,8 @@ constexpr std::int64_t ticksPerDay = 86400 * DateTime::ticksPerSecond;
 constexpr std::int64_t lastTick = 3'155'378'975'999'999'999;  // the end of the year 9999
 
 std::chrono::year_month_day Calendar(std::int64_t ticks) {
-  const auto days = static_cast<int>((ticks - DateTime::epochTicks) / ticksPerDay - (ticks < DateTime::epochTicks && ticks % ticksPerDay != 0));
+  const auto days = static_cast<int>((ticks - DateTime::epochTicks) / ticksPerDay -
+                                     (ticks < DateTime::epochTicks && ticks % ticksPerDay != 0));
   return std::chrono::sys_days(std::chrono::days(days));
 }
 
@@ -47,7 +48,8 @@ DateTime DateTime::AddMonths(int months) const {
 
 std::string DateTime::Iso() const {
   char text[48];
-  int length = std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", Year(), Month(), Day(), Hour(), Minute(), Second());
+  int length = std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", Year(), Month(), Day(), Hour(),
+                             Minute(), Second());
   if (const auto fraction = static_cast<int>(ticks % ticksPerSecond)) {
     length += std::snprintf(text + length, sizeof text - length, ".%07d", fraction);
     while (text[length - 1] == '0') text[--length] = '\0';
@@ -69,7 +71,8 @@ bool DateTime::ParseIso(std::string_view view, DateTime& date) {
   std::int64_t fraction = 0;
   if (at < text.size() && text[at] == '.') {
     std::int64_t unit = ticksPerSecond / 10;
-    for (++at; at < text.size() && text[at] >= '0' && text[at] <= '9'; ++at, unit /= 10) fraction += (text[at] - '0') * unit;
+    for (++at; at < text.size() && text[at] >= '0' && text[at] <= '9'; ++at, unit /= 10)
+      fraction += (text[at] - '0') * unit;
   }
   Kind kind = Kind::Unspecified;
   std::int64_t offset = 0;

@@ -3,8 +3,8 @@
 #include <chrono>
 #include <thread>
 
-#include "engine/Clock.h"
 #include "engine/ClipPlayer.h"
+#include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/LayoutGroup.h"

@@ -8,9 +8,9 @@
 class Engine {
  public:
   struct Options {
-    std::string dataFolder;    // empty: the player's own
-    bool window = false;       // else headless
-    bool drawing = false;      // headless, and each frame is drawn all the same
+    std::string dataFolder;  // empty: the player's own
+    bool window = false;     // else headless
+    bool drawing = false;    // headless, and each frame is drawn all the same
     bool sound = false;
     int width = 1600;
     int height = 900;
@@ -25,7 +25,7 @@ class Engine {
   // Last hooks run, everything is removed.
   static void Stop();
 
-  static void Quit();        // asks the game to end after this frame
+  static void Quit();  // asks the game to end after this frame
   static bool WantsToQuit();
   static bool IsQuitting();  // true while the last hooks run
   // The app lies in the background or is back; nothing moves meanwhile.

@@ -10,8 +10,8 @@
 #include "engine/Distances.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/RunState.h"
 #include "engine/Packing.h"
+#include "engine/RunState.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -152,7 +152,8 @@ unsigned Font::IndexOfJoined(char32_t character) const {
   if (form.joinsAfter) text += joiner;
 
   hb_buffer_t* buffer = hb_buffer_create();
-  hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), static_cast<int>(text.size()), 0, -1);
+  hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), static_cast<int>(text.size()), 0,
+                      -1);
   hb_buffer_set_direction(buffer, HB_DIRECTION_RTL);
   hb_buffer_set_script(buffer, HB_SCRIPT_ARABIC);
   hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);

@@ -1,6 +1,7 @@
 #include "engine/GraphicsCard.h"
 
 #include <GLES3/gl3.h>
+#include <malloc.h>
 
 #include <array>
 #include <cstddef>
@@ -189,6 +190,12 @@ void Send(GLenum target, const std::vector<T>& list) {
   glBufferData(target, static_cast<GLsizeiptr>(list.size() * sizeof(T)), list.data(), GL_STREAM_DRAW);
 }
 
+// New programs are rare; until the next one the compiler's memory serves others.
+void FreeCompiler() {
+  glReleaseShaderCompiler();
+  malloc_trim(0);
+}
+
 }  // namespace
 
 void GraphicsCard::Open() {
@@ -223,6 +230,7 @@ int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int he
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
+  const std::size_t programs = state->programs.size();
   for (const Batch::Call& call : batch.Calls()) {
     const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
@@ -232,6 +240,7 @@ int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int he
     Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
   }
+  if (state->programs.size() > programs) FreeCompiler();
   return static_cast<int>(batch.Calls().size());
 }
 

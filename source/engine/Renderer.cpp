@@ -128,8 +128,9 @@ static SDL_Window* MakeWindow(int width, int height) {
 
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
-  // Memory of unpacked pictures goes back to the system at once.
+  // Memory of unpacked pictures goes back to the system at once, what each frame takes anew stays at hand.
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
   state = std::make_unique<State>();
   state->isShown = window;
   if (LoadDriver(window))

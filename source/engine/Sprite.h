@@ -15,8 +15,8 @@ struct Sprite {
   std::string name;
   std::string sheet;
   const Texture* texture = nullptr;  // in place of a sheet
-  Box area;              // on either, in pixels from the upper left corner
-  Vector2 size;          // in canvas units; 100 are a world unit
+  Box area;                          // on either, in pixels from the upper left corner
+  Vector2 size;                      // in canvas units; 100 are a world unit
   Vector2 pivot{0.5f, 0.5f};
   // Fixed sides when it is stretched (nine-slice), in canvas units: left, bottom, right, top.
   Vector2 borderMin, borderMax;

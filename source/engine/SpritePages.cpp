@@ -16,7 +16,7 @@ constexpr int pageHeight = 1024;  // more for a picture that needs it
 constexpr int border = 2;         // clear pixels around each sprite
 constexpr std::size_t manyPages = 6;
 
-constexpr float nearly = 1.2f;    // sizes that differ less pass for the same
+constexpr float nearly = 1.2f;  // sizes that differ less pass for the same
 
 float Pixels(const Box& area) { return area.Size().x * area.Size().y; }
 

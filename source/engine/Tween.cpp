@@ -98,8 +98,10 @@ bool Step(Tween::State& tween) {
 template <class T, class Get, class Set>
 Tween Between(SceneObject* object, T to, float seconds, Get get, Set set) {
   return Tweens::Make(object, seconds, [object, to, get, set, from = std::optional<T>()](float part) mutable {
-    if (!from) from = get(*object);
-    else set(*object, part == 1 ? to : Lerp(*from, to, part));
+    if (!from)
+      from = get(*object);
+    else
+      set(*object, part == 1 ? to : Lerp(*from, to, part));
   });
 }
 
@@ -159,7 +161,8 @@ float Eased(Ease ease, float t) {
     case Ease::InBack: return Back(t);
     case Ease::OutBack: return 1 - Back(1 - t);
     case Ease::InOutBack: return InOut(t, Back);
-    case Ease::OutElastic: return t <= 0 || t >= 1 ? t : std::pow(2.f, -10 * t) * std::sin((t - 0.075f) * 2 * pi / 0.3f) + 1;
+    case Ease::OutElastic:
+      return t <= 0 || t >= 1 ? t : std::pow(2.f, -10 * t) * std::sin((t - 0.075f) * 2 * pi / 0.3f) + 1;
     case Ease::OutBounce: return BounceOut(t);
   }
   return t;
@@ -192,41 +195,54 @@ void Tween::Pause(bool paused) {
 // --- Values
 
 Tween TweenPosition(SceneObject* object, Vector2 to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition(); }, [](SceneObject& o, Vector2 v) { o.SetLocalPosition(v); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.LocalPosition(); },
+      [](SceneObject& o, Vector2 v) { o.SetLocalPosition(v); });
 }
 Tween TweenWorldPosition(SceneObject* object, Vector2 to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Position(); }, [](SceneObject& o, Vector2 v) { o.SetPosition(v); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Position(); },
+      [](SceneObject& o, Vector2 v) { o.SetPosition(v); });
 }
 Tween TweenX(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition().x; },
-                 [](SceneObject& o, float x) { o.SetLocalPosition({x, o.LocalPosition().y}); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.LocalPosition().x; },
+      [](SceneObject& o, float x) { o.SetLocalPosition({x, o.LocalPosition().y}); });
 }
 Tween TweenY(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalPosition().y; },
-                 [](SceneObject& o, float y) { o.SetLocalPosition({o.LocalPosition().x, y}); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.LocalPosition().y; },
+      [](SceneObject& o, float y) { o.SetLocalPosition({o.LocalPosition().x, y}); });
 }
 Tween TweenWorldX(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Position().x; },
-                 [](SceneObject& o, float x) { o.SetPosition({x, o.Position().y}); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Position().x; },
+      [](SceneObject& o, float x) { o.SetPosition({x, o.Position().y}); });
 }
 Tween TweenWorldY(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Position().y; },
-                 [](SceneObject& o, float y) { o.SetPosition({o.Position().x, y}); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Position().y; },
+      [](SceneObject& o, float y) { o.SetPosition({o.Position().x, y}); });
 }
 Tween TweenAnchored(SceneObject* object, Vector2 to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition; },
-                 [](SceneObject& o, Vector2 v) { o.Rect()->anchoredPosition = v; });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition; },
+      [](SceneObject& o, Vector2 v) { o.Rect()->anchoredPosition = v; });
 }
 Tween TweenAnchoredX(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.x; },
-                 [](SceneObject& o, float x) { o.Rect()->anchoredPosition.x = x; });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.x; },
+      [](SceneObject& o, float x) { o.Rect()->anchoredPosition.x = x; });
 }
 Tween TweenAnchoredY(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.y; },
-                 [](SceneObject& o, float y) { o.Rect()->anchoredPosition.y = y; });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Rect()->anchoredPosition.y; },
+      [](SceneObject& o, float y) { o.Rect()->anchoredPosition.y = y; });
 }
 Tween TweenSize(SceneObject* object, Vector2 to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.Rect()->Size(); }, [](SceneObject& o, Vector2 v) { o.Rect()->SetSize(v); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.Rect()->Size(); },
+      [](SceneObject& o, Vector2 v) { o.Rect()->SetSize(v); });
 }
 Tween TweenAnchors(SceneObject* object, Vector2 min, Vector2 max, float seconds) {
   using Anchors = std::pair<Vector2, Vector2>;
@@ -238,31 +254,42 @@ Tween TweenAnchors(SceneObject* object, Vector2 min, Vector2 max, float seconds)
   });
 }
 Tween TweenScale(SceneObject* object, Vector2 to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalScale(); }, [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.LocalScale(); },
+      [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
 }
 Tween TweenScale(SceneObject* object, float to, float seconds) { return TweenScale(object, Vector2{to, to}, seconds); }
 Tween TweenRotation(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return o.LocalRotation(); }, [](SceneObject& o, float v) { o.SetLocalRotation(v); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return o.LocalRotation(); },
+      [](SceneObject& o, float v) { o.SetLocalRotation(v); });
 }
 Tween TweenAlpha(SceneObject* object, float to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint().a; },
-                 [](SceneObject& o, float a) { Tinted& tinted = Tinted::On(o); tinted.SetTint(tinted.GetTint().WithAlpha(a)); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint().a; },
+      [](SceneObject& o, float a) {
+        Tinted& tinted = Tinted::On(o);
+        tinted.SetTint(tinted.GetTint().WithAlpha(a));
+      });
 }
 Tween TweenColor(SceneObject* object, Color to, float seconds) {
-  return Between(object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint(); },
-                 [](SceneObject& o, Color c) { Tinted::On(o).SetTint(c); });
+  return Between(
+      object, to, seconds, [](SceneObject& o) { return Tinted::On(o).GetTint(); },
+      [](SceneObject& o, Color c) { Tinted::On(o).SetTint(c); });
 }
 Tween TweenValue(Object* target, float from, float to, float seconds, std::function<void(float)> step) {
   return Tweens::Make(target, seconds, [=](float part) { step(part == 1 ? to : Lerp(from, to, part)); });
 }
 
 Tween PunchScale(SceneObject* object, Vector2 strength, float seconds, int vibrato, float elasticity) {
-  return Punch(object, strength, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalScale(); },
-               [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
+  return Punch(
+      object, strength, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalScale(); },
+      [](SceneObject& o, Vector2 v) { o.SetLocalScale(v); });
 }
 Tween PunchRotation(SceneObject* object, float degrees, float seconds, int vibrato, float elasticity) {
-  return Punch(object, degrees, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalRotation(); },
-               [](SceneObject& o, float v) { o.SetLocalRotation(v); });
+  return Punch(
+      object, degrees, seconds, vibrato, elasticity, [](SceneObject& o) { return o.LocalRotation(); },
+      [](SceneObject& o, float v) { o.SetLocalRotation(v); });
 }
 
 Tween After(Object* owner, float seconds, std::function<void()> call) {
@@ -287,7 +314,8 @@ bool IsRunning(std::string_view id) {
   return std::any_of(all->begin(), all->end(), [id](const auto& tween) { return !tween->done && tween->id == id; });
 }
 bool IsRunning(const Object* target) {
-  return std::any_of(all->begin(), all->end(), [target](const auto& tween) { return !tween->done && Concerns(*tween, target); });
+  return std::any_of(all->begin(), all->end(),
+                     [target](const auto& tween) { return !tween->done && Concerns(*tween, target); });
 }
 
 void KillAllBut(const std::vector<std::string>& ids, const std::vector<const Object*>& targets) {

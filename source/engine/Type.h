@@ -55,7 +55,8 @@ class MapType : public Type {
  public:
   MapType() : Type(Kind::Map) {}
   virtual const Type& Element() const = 0;
-  virtual void ForEach(const void* map, const std::function<void(const std::string& key, void* value)>& visit) const = 0;
+  virtual void ForEach(const void* map,
+                       const std::function<void(const std::string& key, void* value)>& visit) const = 0;
   // The value of a key, made if it is new; none when the key is no key of this map.
   virtual void* Insert(void* map, std::string_view key) const = 0;
   virtual void Clear(void* map) const = 0;

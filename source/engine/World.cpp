@@ -17,8 +17,8 @@ struct Grave {
 
 struct State {
   std::vector<SceneObject*> roots;
-  std::vector<Component*> live;      // in order of creation
-  std::vector<Component*> newcomers; // without their first frame yet
+  std::vector<Component*> live;       // in order of creation
+  std::vector<Component*> newcomers;  // without their first frame yet
   std::vector<Ref<Object>> doomed;
   std::vector<Grave> graves;
 };
@@ -43,7 +43,8 @@ bool IsKept(const Object* object) { return object->GetLife()->keeps > 0; }
 
 bool IsKept(const SceneObject* object) {
   return IsKept(static_cast<const Object*>(object)) ||
-         std::any_of(object->Components().begin(), object->Components().end(), [](Component* component) { return IsKept(static_cast<Object*>(component)); });
+         std::any_of(object->Components().begin(), object->Components().end(),
+                     [](Component* component) { return IsKept(static_cast<Object*>(component)); });
 }
 
 }  // namespace
@@ -95,9 +96,11 @@ std::vector<SceneObject*> World::AllByTag(std::string_view tag) {
   std::vector<SceneObject*> found;
   for (SceneObject* root : state.roots)
     if (root->IsActive())
-      root->ForEachBelow([&](const SceneObject& object) {
-        if (object.tag == tag) found.push_back(const_cast<SceneObject*>(&object));
-      }, false);
+      root->ForEachBelow(
+          [&](const SceneObject& object) {
+            if (object.tag == tag) found.push_back(const_cast<SceneObject*>(&object));
+          },
+          false);
   return found;
 }
 
@@ -115,8 +118,10 @@ void World::UpdateOn(Component* component) {
   const bool isOn = component->IsActiveAndEnabled() && component->stage == Stage::Created;
   if (isOn == component->isOn) return;
   component->isOn = isOn;
-  if (isOn) Try(component, "OnEnable", [&] { component->OnEnable(); });
-  else Try(component, "OnDisable", [&] { component->OnDisable(); });
+  if (isOn)
+    Try(component, "OnEnable", [&] { component->OnEnable(); });
+  else
+    Try(component, "OnDisable", [&] { component->OnDisable(); });
 }
 
 void World::RunFirstFrames() {
@@ -190,8 +195,10 @@ void World::RunRemovals() {
   // Hooks that run here may doom more.
   for (std::size_t i = 0; i < state.doomed.size(); ++i) {
     Object* object = state.doomed[i];
-    if (auto* sceneObject = dynamic_cast<SceneObject*>(object)) sceneObject->DestroyNow();
-    else if (auto* component = dynamic_cast<Component*>(object)) Remove(component);
+    if (auto* sceneObject = dynamic_cast<SceneObject*>(object))
+      sceneObject->DestroyNow();
+    else if (auto* component = dynamic_cast<Component*>(object))
+      Remove(component);
   }
   state.doomed.clear();
 

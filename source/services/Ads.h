@@ -4,6 +4,17 @@
 enum class AdsID { SuccessLevelComplete, Helper, Neutral, Interstitial };
 
 enum class AdsTarget {
-  None, SpinWheel, LoginBonus, LevelFailed, HammerBooster, StarBox, DailyBonus, LevelOfTheDay, WeeklyEvent, CalendarBonus,
-  LevelCompleteBonus, BoosterAdsHelper, FreeDecorPromo,
+  None,
+  SpinWheel,
+  LoginBonus,
+  LevelFailed,
+  HammerBooster,
+  StarBox,
+  DailyBonus,
+  LevelOfTheDay,
+  WeeklyEvent,
+  CalendarBonus,
+  LevelCompleteBonus,
+  BoosterAdsHelper,
+  FreeDecorPromo,
 };

@@ -12,7 +12,8 @@
 class WrapperClass {
  public:
   static void Init() {}
-  static void LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData = {}, bool toAttribution = false);
+  static void LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData = {},
+                       bool toAttribution = false);
 
   static bool IsAdReady(AdsID, AdsTarget = AdsTarget::None) { return false; }
   static void ShowAd(AdsID, AdsTarget = AdsTarget::None) {}

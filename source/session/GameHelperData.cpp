@@ -94,6 +94,7 @@ constexpr GameHelperDataRow rows[] = {
 std::span<const GameHelperDataRow> GameHelperData::Rows() { return rows; }
 
 const GameHelperDataRow* GameHelperData::Find(std::string_view id) {
-  const auto* row = std::find_if(std::begin(rows), std::end(rows), [id](const GameHelperDataRow& one) { return one._Id == id; });
+  const auto* row = std::find_if(std::begin(rows), std::end(rows),
+                                 [id](const GameHelperDataRow& one) { return one._Id == id; });
   return row == std::end(rows) ? nullptr : row;
 }

@@ -168,7 +168,8 @@ Routine<> SessionAssistant::ShowField() {
   UIAssistant::main->ShowPage("Field");
   paused = false;
   SortBoard(false);
-  if (FieldBoosters* boosters = FieldAssistant::main->boosters; boosters && !LevelData::Instance()->usedBoosterID.empty())
+  if (FieldBoosters* boosters = FieldAssistant::main->boosters;
+      boosters && !LevelData::Instance()->usedBoosterID.empty())
     co_await boosters->AddHeadStartBooster();
   SessionInfo::current->rule->SetMode(PlayingMode::Matching, true);
 }
@@ -179,8 +180,10 @@ void SessionAssistant::OnFrame() {
   if (!core || core->BlockInput() || core->isLoadingScene || core->windowManager->CurrentActiveWindow()) return;
   if (*CPanel::uiAnimation > 0 || !session || !session->rule || session->rule->GetMode() != PlayingMode::Wait) return;
   if (!Input::ClaimEscape()) return;
-  if (paused) Continue();
-  else Pause();
+  if (paused)
+    Continue();
+  else
+    Pause();
 }
 
 void SessionAssistant::OnPause(bool isPausing) {
@@ -220,7 +223,8 @@ void SessionAssistant::Quit() {
   ISlotContent::gravityLockers->Clear();
   ISlotContent::targetCollectionLockers->Clear();
   if (!isWon) ReportFailure(*session);
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) { WrapperClass::ShowAd(AdsID::Interstitial); });
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {},
+                              [](std::any) { WrapperClass::ShowAd(AdsID::Interstitial); });
 }
 
 void SessionAssistant::ReportFailure(const SessionInfo& session) {
@@ -246,16 +250,16 @@ void SessionAssistant::ReportFailure(const SessionInfo& session) {
     for (const auto& [name, count] : counts) text += (text.empty() ? "" : ",") + name + ":" + std::to_string(count);
     return text;
   };
-  LoyaltyFunctions::TrackAction("LEVEL_COMPLETED",
-                                {{"level", std::to_string(level + 1)},
-                                 {"gems", std::to_string(-spent(Gem))},
-                                 {"coins", "0"},
-                                 {"ad", spent(AddMoveAds) + spent(HammerAds) + spent(HeadstartBoosterAds) > 0 ? "1" : "0"},
-                                 {"boostersEnabled", list(data.GetUsedHeadStartBooster())},
-                                 {"boostersReceived", list(data.GetBonusBooster())},
-                                 {"boostersCreated", list(data.GetGeneratedBooster())},
-                                 {"revivals", std::to_string(session.playOnCount + spent(AddMoveAds))},
-                                 {"result", "0"}});
+  LoyaltyFunctions::TrackAction(
+      "LEVEL_COMPLETED", {{"level", std::to_string(level + 1)},
+                          {"gems", std::to_string(-spent(Gem))},
+                          {"coins", "0"},
+                          {"ad", spent(AddMoveAds) + spent(HammerAds) + spent(HeadstartBoosterAds) > 0 ? "1" : "0"},
+                          {"boostersEnabled", list(data.GetUsedHeadStartBooster())},
+                          {"boostersReceived", list(data.GetBonusBooster())},
+                          {"boostersCreated", list(data.GetGeneratedBooster())},
+                          {"revivals", std::to_string(session.playOnCount + spent(AddMoveAds))},
+                          {"result", "0"}});
 }
 
 void SessionAssistant::PlayNextLevel() {
@@ -308,7 +312,8 @@ void SessionAssistant::OnCoinsDoubled() {
   ShowDoubled(field.earnedText, "money", session.bonusCoins, true);
   core.coinsManager->Add(session.bonusCoins, false, {}, "ads_level_complete");
   if (session.totalCouponEarned > 0 && core.seasonalManager->seasonalData) {
-    ShowDoubled(field.earnedCouponText, core.seasonalManager->seasonalData->spriteName, session.totalCouponEarned, false);
+    ShowDoubled(field.earnedCouponText, core.seasonalManager->seasonalData->spriteName, session.totalCouponEarned,
+                false);
     core.seasonalCurrencyManager->Add(session.totalCouponEarned);
   }
   WrapperClass::LogEvent("Watch LevelComplete Ad");

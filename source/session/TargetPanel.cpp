@@ -30,7 +30,8 @@ std::vector<TargetCounter*> TargetPanel::EmitCounters() {
     const std::vector<TargetCounter*> made = goal->GetCurrentCounters(*SessionInfo::current);
     for (TargetCounter* counter : made) goal->SubsribeToUpdate(counter);
     emitted.insert(emitted.end(), made.begin(), made.end());
-    const bool isKnown = std::any_of(allCounter.begin(), allCounter.end(), [&](const auto& entry) { return entry.first == goal; });
+    const bool isKnown =
+        std::any_of(allCounter.begin(), allCounter.end(), [&](const auto& entry) { return entry.first == goal; });
     if (!isKnown) allCounter.emplace_back(goal, std::vector<Ref<TargetCounter>>(made.begin(), made.end()));
     goal->ForceUpdateCounters();
   }
@@ -60,8 +61,10 @@ void TargetPanel::HideCounters(bool immediate) {
   for (TargetCounter* counter : counters) {
     if (!counter) continue;
     auto* group = counter->object->GetOrAdd<CanvasGroup>();
-    if (immediate) group->alpha = 0;
-    else TweenAlpha(counter->object, 0, 0.6f).Ease(Ease::OutBack);
+    if (immediate)
+      group->alpha = 0;
+    else
+      TweenAlpha(counter->object, 0, 0.6f).Ease(Ease::OutBack);
   }
 }
 

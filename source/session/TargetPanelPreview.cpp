@@ -22,7 +22,8 @@ std::vector<TargetCounter*> TargetPanelPreview::EmitCounters() {
     if (SessionInfo::current) goals.assign(SessionInfo::current->goals.begin(), SessionInfo::current->goals.end());
   } else {
     goals = Content::GetTemplateList<ILevelGoal>([&](ILevelGoal* goal) {
-      return std::any_of(design.goals.begin(), design.goals.end(), [&](const LevelGoalInfo& info) { return info.goal == goal; });
+      return std::any_of(design.goals.begin(), design.goals.end(),
+                         [&](const LevelGoalInfo& info) { return info.goal == goal; });
     });
   }
   for (ILevelGoal* goal : goals) {

@@ -91,8 +91,9 @@ void Core::InitPlayerData() {
 // The device's language at the first start, then the one that the player chose.
 void Core::SetLanguage() {
   static const std::map<std::string, const char*> codes{
-      {"ar", "AR"}, {"cs", "CS"}, {"da", "DA"}, {"nl", "NL"}, {"fr", "FR"}, {"de", "DE"}, {"id", "ID"}, {"it", "IT"}, {"ja", "JP"},
-      {"pl", "PL"}, {"pt", "PT"}, {"ru", "RU"}, {"es", "ES"}, {"sv", "SV"}, {"tr", "TR"}, {"uk", "UK"}, {"vi", "VI"}};
+      {"ar", "AR"}, {"cs", "CS"}, {"da", "DA"}, {"nl", "NL"}, {"fr", "FR"}, {"de", "DE"},
+      {"id", "ID"}, {"it", "IT"}, {"ja", "JP"}, {"pl", "PL"}, {"pt", "PT"}, {"ru", "RU"},
+      {"es", "ES"}, {"sv", "SV"}, {"tr", "TR"}, {"uk", "UK"}, {"vi", "VI"}};
   localizationTable = SceneObject::Make("Localization Table");
   localizationTable->MakePersistent();
   auto* table = localizationTable->Add<LocalizationTable>();
@@ -102,7 +103,8 @@ void Core::SetLanguage() {
     const auto code = codes.find(Device::Language());
     language = code != codes.end() && table->Has(code->second) ? code->second : "EN";
   }
-  Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : " : "Saved Language found...\nLanguage : ") +
+  Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : "
+                          : "Saved Language found...\nLanguage : ") +
             language);
   Preferences::SetText(Constants::PP_LANGUAGE, language);
   table->SetCurrentLanguage(language);
