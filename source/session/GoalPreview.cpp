@@ -8,15 +8,18 @@
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Text.h"
 #include "engine/Tween.h"
+#include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
+#include "session/SessionInfo.h"
 #include "session/TargetPanel.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<GoalPreview> registered;
 
 void GoalPreview::Describe(Fields& f) {
-  f("mask", mask)("horLayoutGroup", horLayoutGroup);
+  f("mask", mask)("horLayoutGroup", horLayoutGroup)("howToPlay", howToPlay);
   f.Operation<&GoalPreview::Skip>("Skip", this);
 }
 
@@ -25,6 +28,9 @@ void GoalPreview::SetInitialAnimation() {
   for (SceneObject* counter : horLayoutGroup->object->Children()) counter->SetActive(false);
   horLayoutGroup->SetEnabled(true);
   mask->anchorMin = mask->anchorMax = {0, 0.5f};
+  const std::string& key = SessionInfo::current->rule->howToPlay;
+  howToPlay->object->SetActive(!key.empty());
+  if (!key.empty()) howToPlay->SetText(outside->translate(key, ""));
 }
 
 void GoalPreview::ShowPreview() {

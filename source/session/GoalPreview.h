@@ -4,6 +4,7 @@
 
 class LayoutGroup;
 class Rectangle;
+class Text;
 class Tween;
 
 // Slides the goals over the screen when a level starts, then hands over to the panel beside the board.
@@ -19,6 +20,7 @@ class GoalPreview final : public Component {
 
   Ref<Rectangle> mask;
   Ref<LayoutGroup> horLayoutGroup;
+  Ref<Text> howToPlay;
 
  private:
   Tween Wipe(float seconds);

@@ -38,7 +38,7 @@
 #include "vaza/DialogueManager.h"
 
 void LevelRule::Describe(Fields& f) {
-  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("soundTrack", soundTrack);
+  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("soundTrack", soundTrack)("howToPlay", howToPlay);
 }
 
 void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }

@@ -75,6 +75,7 @@ class LevelRule : public ILiveContent {
   std::vector<ScoreBonus> scoreBonus;
   Ref<SlotRenderer> slotRenderer;
   std::string soundTrack = "None";
+  std::string howToPlay;  // key of a text that comes with the goals, for rules that are rare
 
   // --- The end of the level
   bool targetIsReached = false;
