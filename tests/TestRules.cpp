@@ -163,6 +163,15 @@ TEST_CASE("A board without a move is dealt anew; where that can't help, the leve
   level.Start();
   CHECK(level.Played<MatchClickRule>().IsThereAnyMoves());
 
+  // A bomb is a move, but not where nobody can tap it.
+  Level bomb({"*g"});
+  bomb.Use<MatchClickRule>();
+  bomb.AskFor('r', 2);
+  bomb.Start();
+  CHECK(bomb.Played<MatchClickRule>().IsThereAnyMoves());
+  bomb.Place("Cage", 0, 0);
+  CHECK_FALSE(bomb.Played<MatchClickRule>().IsThereAnyMoves());
+
   for (const bool isWon : {true, false}) {
     Level stuck({"rr",  //
                  "gb"});
@@ -209,7 +218,10 @@ TEST_CASE("A level is lost") {
   auto* listener = SceneObject::Make("listener")->Add<Listener>();
   listener->Listen();
   level.Start();
+  const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
   level.Played<MatchClickRule>().Tap(&level.At(0, 1));
   level.RunUntil(NA);
   CHECK(listener->story == "create start wait failed end ");
+  level.Run(0.1f);
+  CHECK_FALSE(session->IsCompleteTarget());  // asked when the player leaves
 }

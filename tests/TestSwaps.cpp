@@ -2,6 +2,7 @@
 
 #include "LevelFixture.h"
 #include "board/Project.h"
+#include "engine/BoxCollider.h"
 #include "session/Line.h"
 #include "session/MatchChainRule.h"
 #include "session/MatchThreeSwapRule.h"
@@ -52,6 +53,15 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   played.SwapByPlayer(&level.At(0, 0), Side::Top);
   level.Run(1);
   CHECK(level.Read() == before);
+  CHECK(level.Session().GetMovesCount() == 10);
+
+  // A chip that was only touched doesn't follow a finger that comes from a button.
+  level.At(2, 1).object->Add<BoxCollider>();
+  const Vector2 chip = level.At(2, 1).object->Position(), above = level.At(2, 2).object->Position();
+  played.Control(true, true, false, chip);
+  played.Control(true, true, true, chip);
+  played.Control(false, true, false, above);
+  level.Run(1);
   CHECK(level.Session().GetMovesCount() == 10);
 
   played.SwapByPlayer(&level.At(2, 1), Side::Top);

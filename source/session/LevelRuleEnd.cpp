@@ -16,6 +16,7 @@
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/CompleteBonus.h"
@@ -95,7 +96,7 @@ void LevelRule::WinWeekendLevel() {
   int& level = player.privateData.weeklyEventProgress.value().currentLevel;
   const EventBusData::LevelCompleteData data{
       .af_level = level,
-      .fail_count = player.weeklyEventFailCount.at(static_cast<std::size_t>(level)),
+      .fail_count = Utils::Get(player.weeklyEventFailCount, static_cast<std::size_t>(level)),
       .level_set = WeeklyEvent::Instance().currentActiveEvent->CurrentLevelSet,
       .move_left = SessionInfo::current->moveLeftBeforeBonus,
   };

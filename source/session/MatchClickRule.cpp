@@ -97,10 +97,12 @@ std::vector<MatchClickRule::Group> MatchClickRule::FindMoves() const {
   return groups;
 }
 
+// A bomb counts only where it can be tapped: not under a block and not outside a deep level's window.
 bool MatchClickRule::IsThereAnyMoves() {
-  for (Slot* slot : *Slot::allActive)
-    if (Matcher(slot).size() > 1) return true;
-  return ILiveContent::Contains<IBomb>();
+  return std::any_of(Slot::allActive->begin(), Slot::allActive->end(), [](Slot* slot) {
+    ISlotContent* content = slot->GetCurrentContent();
+    return content && (content->As<IBomb>() || Matcher(slot).size() > 1);
+  });
 }
 
 // --- Taps

@@ -205,6 +205,7 @@ std::optional<LevelRule::Colors> MatchThreeSwapRule::ColorGeneration(const Color
 
 void MatchThreeSwapRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) {
   if (isBegan) {
+    pressedSlot = nullptr;
     if (isOverUI) return;
     startPoint = point;
     const SceneObject* hit = ControlAssistant::ObjectAt(point);

@@ -76,10 +76,11 @@ int SessionInfo::GetStarCount() const {
 
 // --- Goals
 
+// The goals go with the field; the question may still come, when the player leaves.
 bool SessionInfo::IsCompleteTarget() {
   if (!isCompleteTarget)
     isCompleteTarget =
-        std::all_of(goals.begin(), goals.end(), [](const Ref<ILevelGoal>& goal) { return goal->IsComplete(); });
+        std::all_of(goals.begin(), goals.end(), [](const Ref<ILevelGoal>& goal) { return goal && goal->IsComplete(); });
   return isCompleteTarget;
 }
 
