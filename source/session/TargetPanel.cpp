@@ -40,11 +40,11 @@ std::vector<TargetCounter*> TargetPanel::EmitCounters() {
 
 // Goals that wait for other counters know them by their templates; the live ones take their place.
 void TargetPanel::LinkDependencies() {
-  const auto find = [this](std::string_view templateName) -> TargetCounter* {
-    const std::string_view name = templateName.substr(0, templateName.find(" (Target Counter)"));
+  const auto kindOf = [](std::string_view name) { return name.substr(0, name.find(" (Target Counter)")); };
+  const auto find = [&](std::string_view templateName) -> TargetCounter* {
     for (const auto& [goal, made] : allCounter)
       for (TargetCounter* counter : made)
-        if (counter && std::string_view(counter->object->name).starts_with(name)) return counter;
+        if (counter && kindOf(counter->object->name) == kindOf(templateName)) return counter;
     return nullptr;
   };
   for (const auto& [goal, made] : allCounter) {
