@@ -72,6 +72,32 @@ TEST_CASE_FIXTURE(Floor, "The frame leaves out sides without a width and makes r
   CHECK(pulled.uv1[1].x == doctest::Approx(0.9f));
 }
 
+TEST_CASE_FIXTURE(Floor, "Each corner of the frame shows its own piece") {
+  Frame(0.4f);
+  int pieces = 0;
+  for (Box* place : {&renderer->oBR, &renderer->oBL, &renderer->oTL, &renderer->oTR, &renderer->iTL, &renderer->iTR,
+                     &renderer->iBR, &renderer->iBL}) {
+    const float at = static_cast<float>(++pieces);
+    *place = {{at, at}, {at, at}};
+  }
+  // Which piece begins at a place.
+  const auto pieceAt = [](const Mesh& mesh, Vector2 place) {
+    for (std::size_t i = 0; i < mesh.vertices.size(); ++i)
+      if (mesh.uv2[i].x > 0 && Distance(mesh.vertices[i], place * cell) < 0.001f) return mesh.uv2[i].x;
+    return 0.f;
+  };
+  const Mesh tile = Build({{0, 0}});
+  CHECK(pieceAt(tile, {1.4f, 1.4f}) == 1);
+  CHECK(pieceAt(tile, {-0.4f, 1.4f}) == 2);
+  CHECK(pieceAt(tile, {-0.4f, -0.4f}) == 3);
+  CHECK(pieceAt(tile, {1.4f, -0.4f}) == 4);
+  const Mesh hole = Build({{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}});
+  CHECK(pieceAt(hole, {1.4f, 1.4f}) == 5);
+  CHECK(pieceAt(hole, {1.6f, 1.4f}) == 6);
+  CHECK(pieceAt(hole, {1.6f, 1.6f}) == 7);
+  CHECK(pieceAt(hole, {1.4f, 1.6f}) == 8);
+}
+
 TEST_CASE_FIXTURE(Floor, "Outlines have a piece at each end of their lines, and one where they meet") {
   auto* outline = SceneObject::Make("outline")->Add<BorderRenderer>();
   const auto pieces = [outline](std::vector<int2> vertical, std::vector<int2> horizontal) {

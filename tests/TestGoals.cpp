@@ -227,6 +227,17 @@ TEST_CASE_FIXTURE(Goals, "Ingredients go only where something takes them") {
   CHECK(mayCome());
 }
 
+TEST_CASE_FIXTURE(Goals, "An ingredient below a deep level's window doesn't hold up the game") {
+  Register<IngredientChip>("Ingredient");
+  Register<IngredientHolder>("Holder");
+  Draw({"r", "g", "."});
+  Place("Holder", 0, 0);
+  Place("Ingredient", 0, 0);
+  SessionInfo::current->activeArea = {{0, 1}, {1, 2}};
+  Slot::CalculateActiveSlots();
+  CHECK_FALSE(IngredientReaction().React().Step());
+}
+
 TEST_CASE_FIXTURE(Goals, "The window of a deep level goes down to the highest target") {
   std::vector<std::string> rows(12, "rg");
   rows[3] = "or";

@@ -253,6 +253,16 @@ TEST_CASE("A level that can't be read leads home and costs no life") {
   game.pilot.Tap("Play");
 }
 
+TEST_CASE("Nor does one whose board can't be built") {
+  std::string level = Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value();
+  const std::size_t first = level.find("position=\"("), second = level.find("position=\"(", first + 1);
+  const auto lengthAt = [&level](std::size_t start) { return level.find(')', start) - start; };
+  level.replace(second, lengthAt(second), level.substr(first, lengthAt(first)));
+  GameWithLevel game(level);
+  game.pilot.See("WInfo", "Error");
+  game.pilot.See("Lives", "5");
+}
+
 TEST_CASE("Help explains what lies in the level") {
   GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
   game.pilot.Tap("Goal Preview/Touch");

@@ -2,6 +2,7 @@
 
 #include "BoardFixture.h"
 #include "board/Project.h"
+#include "board/RealColors.h"
 #include "board/SimpleChip.h"
 #include "engine/Classes.h"
 #include "session/FieldAssistant.h"
@@ -196,6 +197,8 @@ TEST_CASE("Colours match, and new chips take them by their weight") {
   CHECK_FALSE(IsMatchWith(ItemColor::Red, ItemColor::Unknown));
   CHECK_FALSE(IsMatchWith(ItemColor::Uncolored, ItemColor::Uncolored));
   CHECK(IsColored(ItemColor::Unknown));
+  const auto unheardOf = static_cast<ItemColor>(50);  // level files may say anything
+  CHECK(RealColors::Get(unheardOf) == Color());
 
   Board board;
   auto& weights = SessionInfo::current->colorWeight;

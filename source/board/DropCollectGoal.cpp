@@ -7,5 +7,10 @@ static const Registered<DropCollectGoal> registered;
 
 void DropCollectGoal::SetInfo(LevelGoalInfo& info, SessionInfo&) {
   ReadCount(info);
-  Project::onDropItemCollected.Add(this, &DropCollectGoal::OnContent);
+  Project::onDropItemCollected.Add(this, &DropCollectGoal::OnItem);
+}
+
+// What comes after the last one sends no icon.
+void DropCollectGoal::OnItem(ISlotContent* item) {
+  if (toDestroyAllTargets || realCount > 0) OnContent(item);
 }

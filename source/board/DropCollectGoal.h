@@ -6,4 +6,7 @@
 class DropCollectGoal final : public TargetGoal {
  public:
   void SetInfo(LevelGoalInfo& info, SessionInfo& session) override;
+
+ private:
+  void OnItem(ISlotContent* item);
 };

@@ -11,9 +11,8 @@ Routine<ReactionResult> IngredientReaction::React() {
   bool hasTaken = false;
   for (const IngredientHolder* holder : ILiveContent::GetAll<IngredientHolder>()) {
     auto* ingredient = holder->slot->chip ? holder->slot->chip->As<IngredientChip>() : nullptr;
-    if (!ingredient) continue;
-    ingredient->Hit(HitReason::Reaction);
-    hasTaken = true;
+    // Outside a deep level's window none is taken: waiting for it would never end.
+    if (ingredient && ingredient->Hit(HitReason::Reaction) > 0) hasTaken = true;
   }
   if (!hasTaken) co_return ReactionResult::Complete;
   co_await Seconds(1);

@@ -20,7 +20,8 @@ namespace ItemColorUtils {
 inline constexpr std::array physiscalColors{ItemColor::Red,    ItemColor::Green,  ItemColor::Blue,
                                             ItemColor::Yellow, ItemColor::Purple, ItemColor::Cyan};
 
-constexpr bool IsPhysicalColor(ItemColor color) { return static_cast<unsigned>(color) < 100; }
+// Not for numbers between the colours and Unknown either, which files may hold.
+constexpr bool IsPhysicalColor(ItemColor color) { return static_cast<unsigned>(color) < physiscalColors.size(); }
 constexpr bool IsUniversalColor(ItemColor color) { return color == ItemColor::Universal; }
 constexpr bool IsUnknown(ItemColor color) { return color == ItemColor::Unknown; }
 constexpr bool IsMatchableColor(ItemColor color) { return IsPhysicalColor(color) || IsUniversalColor(color); }

@@ -186,10 +186,9 @@ Slot* Slot::ChooseLargeTarget(IChip& falls) const {
   for (; target; target = target->FallTarget(Side::Bottom)) {
     bool fits = true;
     for (Slot* filled : falls.As<IMultiSlot>()->GetFilledSlot(target)) {
-      if (!filled)
-        fits = false;
-      else if (!isFree(filled))
-        return nullptr;
+      fits = filled != nullptr;
+      if (!fits) break;
+      if (!isFree(filled)) return nullptr;
     }
     if (fits) break;
   }

@@ -19,7 +19,9 @@ class SlotGrid {
   }
   bool Contains(int2 cell) const { return At(cell) != nullptr; }
 
-  // Throws when there is one already, or when no level is that large.
+  // No level is larger.
+  static bool CanHold(int2 cell) { return Place(cell) < std::size_t{columns} * columns; }
+  // Throws when there is one already, or when it can't hold the cell.
   void Add(int2 cell, Slot* slot);
   void Remove(int2 cell);
   void Clear();

@@ -39,8 +39,9 @@ const Box& SlotRenderer::StripPlace(Side side) const {
   return *places.at(static_cast<std::size_t>(side) / 2);
 }
 
+// Outer corners have the name of the one above or below, inner ones of the one beside.
 const Box& SlotRenderer::CornerPlace(Side side, bool isOuter) const {
-  const std::array outer{&oTR, &oTL, &oBL, &oBR}, inner{&iTR, &iTL, &iBL, &iBR};
+  const std::array outer{&oBR, &oBL, &oTL, &oTR}, inner{&iTL, &iTR, &iBR, &iBL};
   return *(isOuter ? outer : inner).at(static_cast<std::size_t>(side) / 2);
 }
 

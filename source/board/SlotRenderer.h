@@ -24,8 +24,9 @@ class SlotRenderer final : public ILiveContent {
   // In cells: how far the outline is pulled inwards, and how wide the frame is; 0 is no frame.
   float offsetLeft = 0, offsetRight = 0, offsetTop = 0, offsetBottom = 0;
   float sizeLeft = 0, sizeRight = 0, sizeTop = 0, sizeBottom = 0;
-  // Places on the frame's picture, 0 to 1: outer and inner corners by the way they point, and
-  // straight strips by the side of the strip on which the floor lies.
+  // Places on the frame's picture, 0 to 1. A tile's upper right corner shows oBR, its upper left one
+  // oBL; a hole's lower left corner shows iTL, its lower right one iTR. Straight strips are named by
+  // their side on which the floor lies.
   Box oTL, oTR, oBL, oBR;
   Box iTL, iTR, iBL, iBR;
   Box BL, BR, BB, BT;
