@@ -263,6 +263,16 @@ TEST_CASE("Nor does one whose board can't be built") {
   game.pilot.See("Lives", "5");
 }
 
+TEST_CASE("Nor does one that fails while its board is made") {
+  std::string level = Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value();
+  const std::string plain = R"(<c name="Generator"/>)";
+  level.replace(level.find(plain), plain.size(),
+                R"-(<c name="Generator"><p name="charge" value="0" coord="(0, 0)" color="0" direction="0">red</p></c>)-");
+  GameWithLevel game(level);
+  game.pilot.See("WInfo", "Error");
+  game.pilot.See("Lives", "5");
+}
+
 TEST_CASE("Help explains what lies in the level") {
   GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
   game.pilot.Tap("Goal Preview/Touch");

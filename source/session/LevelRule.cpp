@@ -27,6 +27,7 @@
 #include "session/FieldEvents.h"
 #include "session/GameCamera.h"
 #include "session/GoalPreview.h"
+#include "session/ProfileAssistant.h"
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/TargetPanel.h"
@@ -90,7 +91,13 @@ void LevelRule::Run() {
 
 Routine<> LevelRule::_Session() {
   reactions = Reaction::GetReactions();
-  co_await FieldAssistant::main->CreateField();
+  try {
+    co_await FieldAssistant::main->CreateField();
+  } catch (const std::exception& error) {
+    if (!ProfileAssistant::main) throw;
+    ProfileAssistant::main->GiveUpLevel(error.what());
+    co_return;
+  }
   if (!IsThereAnyMoves()) {
     Log::Info("[LevelRule] There is no any moves");
     Shuffle(true);
