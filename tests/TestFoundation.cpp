@@ -117,6 +117,7 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
       {DateTime(2026, 3, 1, 0, 10), CooldownManager::DAILY_COOLDOWN, 0, 85800},
       {DateTime(2026, 1, 31, 12), CooldownManager::MONTHLY_COOLDOWN, 0, 43200},
       {DateTime(2026, 2, 1), CooldownManager::MONTHLY_COOLDOWN, 0, 28 * 86400},
+      {DateTime(2026, 3, 1), 0.1f, 0, 6},
       {DateTime(2026, 3, 1), 10, 599.2, 1},
       {DateTime(2026, 3, 1), 10, 600.5, 0},
   };

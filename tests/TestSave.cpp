@@ -224,13 +224,14 @@ TEST_CASE_FIXTURE(Fixture, "saves wait when they may, and are dropped while none
   wait(0.4f);
   CHECK(IsSaved());
 
-  // The one that waited is done with the next, and the end of the game doesn't lose it.
+  // The one that waited is done with the next; neither a dialogue nor the end of the game loses it.
   SaveManager::SaveGame(false);
   Save();
   std::filesystem::remove(save);
   wait(1);
   CHECK_FALSE(IsSaved());
   SaveManager::SaveGame(false);
+  outside->canSave = [] { return false; };
   CHECK(IsSaved());
 
   CHECK(Clock::LocalNow() - SaveManager::GetLocalSaveTime() < 60);
@@ -256,11 +257,13 @@ TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all")
 
   // A cloud that turns maps with small numbers into lists, and one that once stored a text.
   for (const char* flags : {"[null,true,null,false]", R"({"1":true,"3":false})", R"("{\"1\":true,\"3\":false}")"}) {
-    read = SaveManager::PopulateSaveData(R"({"af":86400000,"cj":"","em":)" + std::string(flags) + "}", "", "");
+    const std::string json = R"({"af":86400000,"al":9223372036854775807,"aj":null,"cj":"","em":)";
+    read = SaveManager::PopulateSaveData(json + flags + "}", "", "");
     CHECK(read.privateData);
     CHECK(player.privateData.hasBoughtFreeDecorFreeItem == OrderedMap<std::string, bool>{{"1", true}, {"3", false}});
   }
   CHECK(player.privateData.lastTimeLivesChanged == DateTime(1970, 1, 2));
+  CHECK(player.privateData.lastDailyBonusShowed.IsUnset());  // no date is that late
   CHECK(player.privateData.currentLeague == "Wooden");
   CHECK(*SaveManager::shouldSyncData);
   for (const char* wrong : {R"({"em":{"5":null}})", R"({"af":1.5})", R"({"af":"1"})"})

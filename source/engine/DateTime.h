@@ -19,7 +19,11 @@ class DateTime {
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Kind kind = Kind::Utc);
 
   static constexpr DateTime Epoch() { return DateTime(epochTicks); }
-  static constexpr DateTime FromUnixMilliseconds(std::int64_t ms) { return DateTime(epochTicks + ms * 10'000); }
+  // The epoch for what lies outside the years 1 to 9999.
+  static constexpr DateTime FromUnixMilliseconds(std::int64_t ms) {
+    const bool isDate = ms >= -62'135'596'800'000 && ms < 253'402'300'800'000;
+    return DateTime(epochTicks + (isDate ? ms * 10'000 : 0));
+  }
   constexpr std::int64_t UnixMilliseconds() const { return (ticks - epochTicks) / 10'000; }
 
   // ISO 8601, as in "2026-03-01T08:30:00Z"; reads it with or without fraction and zone. Other texts

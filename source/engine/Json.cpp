@@ -203,6 +203,8 @@ struct RecordReader final : Fields {
       const std::size_t at = (next + i) % members.size();
       if (members[at].key != name) continue;
       next = at + 1;
+      // A record can't be null: it then stays as if it was missing.
+      if (members[at].kind == Node::Kind::Null && type.kind == Type::Kind::Record) return;
       return ReadPart(name, members[at], type, member);
     }
   }

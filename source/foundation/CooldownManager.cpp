@@ -34,7 +34,7 @@ DateTime End(const CooldownData& cooldown) {
   if (cooldown.duration == CooldownManager::DAILY_COOLDOWN) return start.Date().AddDays(1);
   if (cooldown.duration == CooldownManager::MONTHLY_COOLDOWN)
     return DateTime(start.Year(), start.Month(), 1).AddMonths(1);
-  return start.AddMinutes(cooldown.duration);
+  return start.AddSeconds(cooldown.duration * 60);
 }
 
 void Replace(std::string& text, const std::string& what, std::int64_t number) {
@@ -117,4 +117,7 @@ void CooldownManager::ClearUnusedCooldowns() {
     return std::find(kept.begin(), kept.end(), one.id) == kept.end() && GetCooldown(one.id, true) <= 0;
   });
   Log::Debug("Total Cooldown save data: " + std::to_string(All().size()));
+  for (const CooldownData& one : All())
+    Log::Debug("id: " + Text(one.id) + ", startDate: " + one.startDate.Iso() +
+               ", duration: " + types::WriteNumber(one.duration));
 }

@@ -205,7 +205,10 @@ void SaveManager::SaveGame(bool writeImmediately) {
 }
 
 void SaveManager::Finish() {
-  if (!state->delayedSave.Done()) SaveGame();
+  if (!state->delayedSave.Done()) {
+    state->delayedSave.Kill();
+    WriteSaveGameToDisk();
+  }
   SaveFile::Finish();
 }
 

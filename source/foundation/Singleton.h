@@ -28,18 +28,21 @@ class Singleton : public Component {
       Log::Error(
           "[Singleton] Something went really wrong  - there should never be more than 1 singleton! "
           "Reopenning the scene might fix it.");
-    *instance = found.empty() ? Make("(singleton) " + type) : found.front();
+    if (found.size() == 1) Log::Debug("[Singleton] Using instance already created: " + found.front()->object->name);
+    *instance = found.empty() ? Make(type) : found.front();
     return *instance;
   }
 
   void OnDestroy() final { *applicationIsQuitting = true; }
 
  private:
-  static T* Make(const std::string& name) {
-    SceneObject* object = SceneObject::Make(name);
+  static T* Make(const std::string& type) {
+    SceneObject* object = SceneObject::Make("(singleton) " + type);
     object->MakePersistent();
     T* made = object->Add<T>();
     *instance = made;
+    Log::Debug("[Singleton] An instance of " + type + " is needed in the scene, so '" + object->name +
+               "' was created and stays through all scenes.");
     if constexpr (requires { made->OnSingletonCreated(); }) made->OnSingletonCreated();
     return made;
   }
