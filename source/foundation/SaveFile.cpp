@@ -66,9 +66,10 @@ class Writer {
   void Write(std::string path, std::string json) {
     const std::lock_guard lock(mutex);
     waiting = {std::move(path), std::move(json)};
-    if (std::exchange(isRunning, true)) return;
+    if (isRunning) return;
     if (thread.joinable()) thread.join();
     thread = std::thread(&Writer::Run, this);
+    isRunning = true;  // only now: without a thread the next save tries again
   }
   void Finish() {
     if (thread.joinable()) thread.join();
