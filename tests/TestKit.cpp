@@ -154,7 +154,7 @@ TEST_CASE_FIXTURE(Board, "the registry finds templates and makes live copies") {
   CHECK(Content::GetTemplate<IHeavy>("Stone") == stone);
   CHECK(Content::GetTemplate<IHeavy>("Wood") == nullptr);
   CHECK(Content::GetTemplate("Iron") == nullptr);
-  CHECK(Content::GetItem("Frame", {1, 2}, 90)->Position() == Vector2{1, 2});
+  CHECK(Content::GetItem("Frame"));
   CHECK(ILiveContent::all->empty());
 
   wood->worth = 5;
@@ -168,6 +168,7 @@ TEST_CASE_FIXTURE(Board, "the registry finds templates and makes live copies") {
   CHECK(heavy->weight == 3);
   CHECK_THROWS(Content::Emit("Iron"));
   CHECK_THROWS(Content::Emit("Frame"));
+  CHECK_THROWS(Content::Emit<IHeavy>("Wood"));  // and leaves no copy behind
   CHECK_THROWS(Content::Emit(SceneObject::Make("Wood")->Add<Piece>()));
 
   CHECK(ILiveContent::GetAll<Piece>(nullptr, wood) == std::vector<Piece*>{first, second});

@@ -20,6 +20,7 @@
 #include "engine/Text.h"
 #include "engine/Vault.h"
 #include "engine/World.h"
+#include "foundation/Rewards.h"
 #include "shell/CPanel.h"
 #include "shell/CameraFitScreen.h"
 #include "shell/Core.h"
@@ -265,5 +266,14 @@ TEST_CASE_FIXTURE(Fixture, "texts of what was gained stack, and never run out") 
   tooltips.ShowGotSomethingText("+1");
   CHECK(shown().at(0)->LocalPosition().y == doctest::Approx(50));
   tooltips.KillAllTweenAndDeactive();
+  CHECK(shown().empty());
+
+  // A reward is green and stays longer.
+  Utilities::AddRegular({RegularType::Gem, 5, "5", "Gem", "gem"}, true);
+  Frames(3.9f);
+  REQUIRE(shown().size() == 1);
+  const Color color = shown()[0]->Get<Text>()->color;
+  CHECK(color.g > color.r);
+  Frames(0.2f);
   CHECK(shown().empty());
 }

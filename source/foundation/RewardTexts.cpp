@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <limits>
 #include <stdexcept>
 
 #include "engine/Random.h"
@@ -121,16 +120,10 @@ std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat for
   throw std::invalid_argument("Reward Not Found!\nReward Text: " + text);
 }
 
-int Sum(int a, int b) {
-  const std::int64_t sum = static_cast<std::int64_t>(a) + b;
-  return static_cast<int>(
-      std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-}
-
 void Merge(std::vector<RegularData>& rewards, RegularData reward) {
   for (RegularData& known : rewards)
     if (known.type == reward.type && known.name == reward.name) {
-      reward.UpdateAmount(Sum(known.amount, reward.amount));
+      reward.UpdateAmount(Utilities::Sum(known.amount, reward.amount));
       known = std::move(reward);
       return;
     }

@@ -9,6 +9,7 @@
 #include "engine/RunState.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 
 namespace {
 
@@ -39,7 +40,8 @@ Stock Period(DateTime PrivateData::* end) {
 
 Stock Boosters() {
   const auto change = [](const RegularData& booster, int by) {
-    Player().currentAmulet.at(booster.idx) += by;
+    int& owned = Player().currentAmulet.at(booster.idx);
+    owned = Utilities::Sum(owned, by);
     SaveManager::SaveGame();
   };
   return {[=](const RegularData& reward) { change(reward, reward.amount); },
@@ -64,7 +66,7 @@ Stock InfiniteLife() {
 
 // Kept until the weekend event can take them.
 void AddPendingBypass(const RegularData& reward) {
-  Player().pendingBypass += reward.amount;
+  Player().pendingBypass = Utilities::Sum(Player().pendingBypass, reward.amount);
   SaveManager::SaveGame();
   outside->updateCloud("private/eh", std::to_string(Player().pendingBypass));
 }

@@ -160,6 +160,12 @@ std::string Vector2ToString(Vector2 vector) {
 
 // --- Numbers
 
+int Sum(int a, int b) {
+  const std::int64_t sum = static_cast<std::int64_t>(a) + b;
+  return static_cast<int>(
+      std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
 bool TestBinaryIntValue(int value, int position) { return (value & SetBinaryIntValue(0, position)) > 0; }
 
 int SetBinaryIntValue(int value, int position) {

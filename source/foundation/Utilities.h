@@ -41,7 +41,10 @@ std::string GetIcon(std::string_view spriteName);
 Vector2 ToVector2(std::string_view text);
 std::string Vector2ToString(Vector2 vector);
 
-// --- Numbers. Bits count from 0; the sign bit never tests as set.
+// --- Numbers
+// Stops at the greatest and the least number.
+int Sum(int a, int b);
+// Bits count from 0; the sign bit never tests as set.
 bool TestBinaryIntValue(int value, int position);
 int SetBinaryIntValue(int value, int position);
 int BitCount(int value);  // 0 for negative ones

@@ -1,15 +1,10 @@
 #include "shell/Answers.h"
 
-#include "economy/AmuletsManager.h"
-#include "economy/CoinsManager.h"
-#include "economy/GemsManager.h"
 #include "economy/LifeManager.h"
-#include "economy/SeasonalCurrencyManager.h"
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
-#include "foundation/Stock.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/LocalizationTable.h"
@@ -42,7 +37,8 @@ void AnswerQuestions() {
     return time && time->IsServerTimeAvailable();
   };
   outside->showGain = [](const std::string& text, Vector2 worldPosition) {
-    if (TooltipManager* tooltips = Find(&Core::tooltipManager)) tooltips->ShowGotSomethingText(text, worldPosition);
+    if (TooltipManager* tooltips = Find(&Core::tooltipManager))
+      tooltips->ShowGotSomethingText(text, worldPosition, Color::Parse("#5CC03C", {}), 72, 4);
   };
   outside->canSave = [] {
     const DialogueManager* dialogues = Find(&Core::dialogueManager);
@@ -66,39 +62,9 @@ void AnswerQuestions() {
   outside->boardMode = [] { return std::string(EnumName(*Core::M3GameMode)); };
 }
 
-// Through the manager, so that its panels hear of the change.
-template <class Manager>
-void KeepBalance(RegularType type, Ref<Manager> Core::* manager) {
-  Stock& stock = Stock::Of(type);
-  stock.add = [=, first = stock.add](const RegularData& reward) {
-    if (Manager* found = Find(manager))
-      found->Add(reward.amount);
-    else
-      first(reward);
-  };
-  stock.subtract = [=, first = stock.subtract](const RegularData& price, const std::string& actionType) {
-    if (Manager* found = Find(manager))
-      found->Subtract(price.amount, false, actionType);
-    else
-      first(price, actionType);
-  };
-}
-
-void KeepStocks() {
-  KeepBalance(RegularType::Money, &Core::coinsManager);
-  KeepBalance(RegularType::Gem, &Core::gemsManager);
-  KeepBalance(RegularType::SeasonalCurrency, &Core::seasonalCurrencyManager);
-  Stock::Of(RegularType::Lives).add = [](const RegularData& reward) {
-    LifeManager::Instance().AddLives(reward.amount);
-  };
-  Stock::Of(RegularType::InfiniteLife).add = [](const RegularData& reward) {
-    LifeManager::Instance().AddInfiniteLife(reward.amount);
-  };
-}
-
 }  // namespace
 
 void Answers::Give() {
   AnswerQuestions();
-  KeepStocks();
+  LifeManager::Instance();  // takes the rewards of lives from now on
 }

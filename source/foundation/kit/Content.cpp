@@ -1,7 +1,6 @@
 #include "foundation/kit/Content.h"
 
 #include <sstream>
-#include <stdexcept>
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -63,20 +62,6 @@ SceneObject* Content::GetItem(std::string_view key) {
   if (!main) return nullptr;
   const auto found = main->content.find(key);
   return found == main->content.end() ? nullptr : found->second->Copy();
-}
-
-SceneObject* Content::GetItem(std::string_view key, Vector2 position, float rotation) {
-  SceneObject* copy = GetItem(key);
-  if (!copy) return nullptr;
-  copy->SetPosition(position);
-  copy->SetRotation(rotation);
-  return copy;
-}
-
-SceneObject* Content::Named(std::string_view name) {
-  SceneObject* found = GetTemplate(name);
-  if (!found) throw std::invalid_argument("This is a wrong name. Content manager dosn't contain anything like this.");
-  return found;
 }
 
 SceneObject* Content::OriginalOf(const Component* reference) {

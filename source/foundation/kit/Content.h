@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -56,15 +57,9 @@ class Content final : public ComponentAssistant<Content> {
   // --- Plain copies, for counters and other things that are not part of the board's life. None
   // when there is no such template.
   static SceneObject* GetItem(std::string_view key);
-  static SceneObject* GetItem(std::string_view key, Vector2 position, float rotation = 0);
   template <class T>
   static T* GetItem(std::string_view key) {
     const SceneObject* copy = GetItem(key);
-    return copy ? copy->Get<T>() : nullptr;
-  }
-  template <class T>
-  static T* GetItem(std::string_view key, Vector2 position) {
-    const SceneObject* copy = GetItem(key, position);
     return copy ? copy->Get<T>() : nullptr;
   }
   template <class T>
@@ -77,7 +72,11 @@ class Content final : public ComponentAssistant<Content> {
   // Throws when there is no such template.
   template <class T = ILiveContent>
   static T* Emit(std::string_view name) {
-    return main ? MakeLive(Named(name))->template Get<T>() : nullptr;
+    if (!main) return nullptr;
+    T* original = GetTemplate<T>(name);
+    if (!original)
+      throw std::invalid_argument("This is a wrong name. Content manager dosn't contain anything like this.");
+    return Emit(original);
   }
   // By a template or one of its copies; with none, the first template that is a T.
   template <class T>
@@ -98,7 +97,6 @@ class Content final : public ComponentAssistant<Content> {
 
  private:
   static const std::vector<Item>& Items();
-  static SceneObject* Named(std::string_view name);
   static SceneObject* OriginalOf(const Component* reference);
   static SceneObject* MakeLive(const SceneObject* original);
 
