@@ -182,7 +182,7 @@ TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them")
   int changes = 0;
   LifeManager::Instance().changed.Add(coins, [&] { ++changes; });
   player.lives = 2;
-  Utilities::AddRegular(Parse("9 lives|30 infinite_life"), false);
+  Utilities::AddRegular(Parse("2147483647 lives|30 infinite_life"), false);
   CHECK(player.lives == 5);
   CHECK(changes == 2);
   World::Clear(true);

@@ -50,6 +50,7 @@ void LifeManager::Change(int lives) {
 
 void LifeManager::AddLives(int count) {
   if (Player().lives >= maximum || count <= 0) return;
+  count = std::min(count, maximum);
   Player().lastTimeLivesChanged = Player().lastTimeLivesChanged.AddSeconds(secondsPerLife * count);
   Change(Player().lives + count);
 }
