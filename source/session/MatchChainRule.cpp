@@ -10,6 +10,7 @@
 #include "session/ColoredBackground.h"
 #include "session/ControlAssistant.h"
 #include "session/Feedback.h"
+#include "session/FieldAssistant.h"
 #include "session/Line.h"
 #include "session/SessionInfo.h"
 
@@ -59,12 +60,16 @@ void MatchChainRule::StartFillingStack() {
   slot_stack.clear();
   filling = true;
   stackColor = ItemColor::Unknown;
-  if (line) line->Clear();
+  if (line) {
+    line->object->SetParent(*FieldAssistant::sceneFolder);  // drawn with the board, below its chips
+    line->Clear();
+  }
   Project::onStartFillingStack();
 }
 
 void MatchChainRule::AddSlotToStack(Slot* slot) {
-  if (!filling || !slot || !ItemColorUtils::IsMatchableColor(slot->Color()) || !Slot::IsInteractive(slot)) return;
+  if (!filling || !slot || !slot->isActiveSlot || !Slot::IsInteractive(slot)) return;
+  if (!ItemColorUtils::IsMatchableColor(slot->Color())) return;
   if (CanFollow(*slot)) {
     slot_stack.push_back(slot);
     if (!ItemColorUtils::IsPhysicalColor(stackColor)) stackColor = slot->Color();
