@@ -126,7 +126,7 @@ TEST_CASE("What the swap rule's mixes hit") {
        {"rgbgrg", "gbrbgb", "br=+bg", "gbrbgb", "rgbgrg"},
        {"rg...g", "......", "......", "......", "rg...g"}},
       {"two crosses: the large blast",
-       {"rgbgrgbr", "gbrbgbrg", "br++bgrb", "gbrbgbrg", "rgbgrgbr"},
+       {"rgbgrgbr", "gbrbgbrg", "br++bggb", "gbrbgbrg", "rgbgrgbr"},
        {".......r", ".......g", ".......b", ".......g", ".......r"}},
       {"a colour bomb and a line: lines in place of its colour",
        {"rgbg", "gbgb", "bgx=", "gbgb", "bgbg"},
@@ -138,6 +138,8 @@ TEST_CASE("What the swap rule's mixes hit") {
   for (const Case& one : cases) {
     CAPTURE(one.what);
     MixLevel level(one.before, "SwapRule");
+    // Also what the last match made.
+    for (Slot* slot : *Slot::all) slot->chip->birthDate = level.Played<MatchThreeSwapRule>().matchDate;
     level.Played<MatchThreeSwapRule>().SwapByPlayer(&level.At(2, 2), Side::Right);
     level.RunUntil(Gravity);
     CHECK(level.Read() == one.after);

@@ -1,9 +1,16 @@
 #include <doctest/doctest.h>
 
+#include <set>
+
 #include "LevelFixture.h"
 #include "board/IChipMix.h"
 #include "board/Project.h"
+#include "board/SimpleChip.h"
+#include "board/SpriteHelper.h"
 #include "engine/Classes.h"
+#include "engine/Random.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "session/MatchClickRule.h"
@@ -107,6 +114,56 @@ TEST_CASE("Large groups leave the bomb of the first row that fits") {
     const IChip* made = level.At(0, 0).chip;
     CHECK((made && made->object->name == "Rocket") == test.fits);
   }
+}
+
+TEST_CASE("A chip shows which of two bombs its group makes") {
+  std::set<std::string> made;
+  for (int attempt = 0; attempt < 10; ++attempt) {
+    Level level({"rrrrr"});
+    Random::Seed(static_cast<std::uint64_t>(attempt));
+    SceneObject* chip = Content::GetTemplate<SimpleChip>()->object;
+    chip->Add<SpriteRenderer>();
+    chip->Add<SpriteHelper>();
+    auto* rule = level.Use<MatchClickRule>();
+    rule->combinations = {{.bomb = level.Register<TestRocket>("Right"),
+                           .minVCount = 0,
+                           .helper = Sprite::Find("marked_rocket"),
+                           .randomBetween = true,
+                           .bombToRandom = level.Register<TestRocket>("Top")}};
+    level.AskFor('y', 1);
+    level.Start();
+    const std::string shown = level.ChipAt(1, 0).object->Get<SpriteRenderer>()->sprite->name;
+    level.Played<MatchClickRule>().Tap(&level.At(1, 0));
+    level.RunUntil(Reaction);
+    const std::string bomb = level.ChipAt(1, 0).object->name;
+    CHECK(shown.ends_with(bomb == "Right" ? "_right" : "_top"));
+    made.insert(bomb);
+  }
+  CHECK(made.size() == 2);
+}
+
+TEST_CASE("Of a deep level only the window is played") {
+  Level level({"bgr",  //
+               "r*g",  //
+               "r*b"});
+  auto* rule = level.Use<MatchClickRule>();
+  const Ref<IChip> rocket = Content::GetTemplate<IChip>("Rocket");
+  rule->bombMixes = {{rocket, rocket, level.Register<TestMix>("Mix")}};
+  level.AskFor('y', 1);
+  level.Start();
+  level.Session().activeArea = {{0, 1}, {3, 2}};
+  Slot::CalculateActiveSlots();
+  for (const int x : {0, 1}) {
+    level.Played<MatchClickRule>().Tap(&level.At(x, 0));
+    CHECK(level.Played<MatchClickRule>().GetMode() == Wait);
+  }
+
+  // It doesn't mix with the one below.
+  level.Played<MatchClickRule>().Tap(&level.At(1, 1));
+  level.RunUntil(Reaction);
+  CHECK(level.Read() == Rows{"...",  //
+                             "bgr",  //
+                             "r*b"});
 }
 
 TEST_CASE("Bombs that touch make one mix, others go off alone") {

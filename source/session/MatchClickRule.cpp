@@ -117,7 +117,8 @@ void MatchClickRule::Tap(Slot* slot) { StartRoutine(Match(slot)); }
 
 Routine<> MatchClickRule::Match(Ref<Slot> slot) {
   ISlotContent* content = slot->GetCurrentContent();
-  if (GetMode() != PlayingMode::Wait || !Slot::IsInteractive(slot) || !content || content->As<INonClickable>())
+  if (GetMode() != PlayingMode::Wait || !slot->isActiveSlot || !Slot::IsInteractive(slot) || !content ||
+      content->As<INonClickable>())
     co_return;
   if (content->As<IBomb>())
     co_await TriggerBomb(slot);
@@ -229,7 +230,7 @@ std::vector<IChip*> MatchClickRule::FindChain(const Slot& slot) {
   std::vector<const Slot*> queue;
   std::vector<IChip*> chain;
   const auto isNew = [&queue](const Slot* near) {
-    return near && near->chip && std::find(queue.begin(), queue.end(), near) == queue.end();
+    return near && near->isActiveSlot && near->chip && std::find(queue.begin(), queue.end(), near) == queue.end();
   };
   for (const Side side : Utils::straightSides)
     if (const Slot* near = slot[side]; isNew(near) && near->chip->As<IBomb>()) queue.push_back(near);
@@ -247,7 +248,7 @@ std::optional<MatchClickRule::Mix> MatchClickRule::FindMix(const Slot& slot, con
   std::vector<std::pair<IChip*, IChip*>> pairs;
   for (const Side side : Utils::straightSides) {
     const Slot* near = slot[side];
-    ISlotContent* content = near ? near->GetCurrentContent() : nullptr;
+    ISlotContent* content = near && near->isActiveSlot ? near->GetCurrentContent() : nullptr;
     if (content && near->chip && content->As<IBomb>()) pairs.emplace_back(slot.chip, near->chip);
   }
   for (IChip* first : chain)

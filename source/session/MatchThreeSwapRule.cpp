@@ -244,11 +244,11 @@ Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
   if (const BombMix* row = FindMix(*first, *second)) {
     co_await MixBombs(a, b, row->mix);
   } else {
-    co_await Exchange(first, second, 1);
+    co_await Exchange(first, second);
     SwapChips(*a, *b);
     if (!MatchAnaliz(a) && !MatchAnaliz(b)) {
       if (sound) sound->Play("SwapFailed");
-      co_await Exchange(second, first, -1);
+      co_await Exchange(second, first);
       SwapChips(*a, *b);
       swaping = false;
       co_return;
@@ -263,11 +263,10 @@ Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
 }
 
 // Two chips change places in small arcs around each other. They still lie below their own slots.
-Routine<> MatchThreeSwapRule::Exchange(Ref<IChip> first, Ref<IChip> second, float turn) {
+Routine<> MatchThreeSwapRule::Exchange(Ref<IChip> first, Ref<IChip> second) {
   constexpr float halfCircle = 3.14f, height = 0.2f;
   const Vector2 from = first->object->Position(), to = second->object->Position();
-  const bool isUpright = std::abs(to.x - from.x) < std::abs(to.y - from.y);
-  const Vector2 aside = (isUpright ? Vector2{1, 0} : Vector2{0, 1}) * turn;
+  const Vector2 aside = std::abs(to.x - from.x) < std::abs(to.y - from.y) ? Vector2{1, 0} : Vector2{0, 1};
   for (float time = 0; time < swap_duration; time += Clock::FrameTime()) {
     const float way = EasingFunctions::easeInOutQuad(time / swap_duration);
     const Vector2 arc = aside * std::sin(way * halfCircle) * height;
@@ -297,6 +296,7 @@ Routine<> MatchThreeSwapRule::MixBombs(Ref<Slot> a, Ref<Slot> b, Ref<IChipMix> m
   const Ref<IChipMix> mix = Content::Emit(mixTemplate);
   mix->object->SetPosition(second->object->Position());
   *lastSwaped = {a, b};
+  ++matchDate;
   mix->Prepare(first, second);
   a->Hit(HitReason::Matching);
   b->Hit(HitReason::Matching);

@@ -77,7 +77,7 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
 
   bool CanSwap(const Slot& a, const Slot& b) const;
   Routine<> SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b);
-  Routine<> Exchange(Ref<IChip> first, Ref<IChip> second, float turn);
+  Routine<> Exchange(Ref<IChip> first, Ref<IChip> second);
   static void SwapChips(Slot& a, Slot& b);
   Routine<> MixBombs(Ref<Slot> a, Ref<Slot> b, Ref<IChipMix> mixTemplate);
 
