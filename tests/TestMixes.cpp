@@ -147,6 +147,13 @@ TEST_CASE("What the swap rule's mixes hit") {
   }
 }
 
+TEST_CASE("A mix that reaches the goals costs its move before the rest is counted") {
+  MixLevel level({"rgby", "gbrb", "brxx"}, "SwapRule");
+  level.Played<MatchThreeSwapRule>().SwapByPlayer(&level.At(2, 0), Side::Right);
+  level.RunUntil(Bonus);
+  CHECK(level.Session().moveLeftBeforeBonus == 9);
+}
+
 TEST_CASE("Of two that know how to mix, the one of higher priority does, or else the second") {
   Board board;
   board.UseGameTemplates();

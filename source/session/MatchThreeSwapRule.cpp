@@ -242,6 +242,7 @@ Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
   if (sound) sound->Play("SwapBegin");
 
   if (const BombMix* row = FindMix(*first, *second)) {
+    SetMode(PlayingMode::Matching, false);
     co_await MixBombs(a, b, row->mix);
   } else {
     co_await Exchange(first, second);
@@ -396,6 +397,7 @@ Routine<> MatchThreeSwapRule::SessionModes(PlayingMode playingMode) {
     matchTrick = 0;
     if (hint_delay > 0) StartRoutine(ShowHint());
   } else if (playingMode == PlayingMode::Matching) {
+    co_await Until([this] { return !swaping; });  // bombs may still be mixing
     co_await MatchSolutions();
   } else if (playingMode == PlayingMode::Gravity) {
     co_await NextFrame();
