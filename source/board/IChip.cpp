@@ -154,7 +154,7 @@ bool IChip::TouchesBomb() const {
   if (!slot || falling) return false;
   return std::any_of(Utils::straightSides.begin(), Utils::straightSides.end(), [this](Side side) {
     const Slot* near = (*slot)[side];
-    ISlotContent* content = near && near->chip ? near->GetCurrentContent() : nullptr;
+    ISlotContent* content = near && near->isActiveSlot && near->chip ? near->GetCurrentContent() : nullptr;
     return content && content->As<IBomb>();
   });
 }
