@@ -170,12 +170,16 @@ TEST_CASE_FIXTURE(Fixture, "placeholders lie over pictures, and may die with the
   SceneObject *row = Make("Row", canvas), *other = Make("Row", canvas);
   SceneObject *face = Make("Face", row), *badge = Make("Badge", row), *trophy = Make("Trophy", other);
   badge->SetLocalPosition({40, 5});
+  badge->Rect()->pivot = {0, 1};
 
   const std::string first = manager.SetLoading({face, badge, trophy});
   CHECK(count() == 3);
   const SceneObject* cover = row->Children().at(3);
   CHECK(cover->Position() == badge->Position());
   CHECK(cover->Rect()->Size() == badge->Rect()->Size());
+  // The light comes from beyond the left side, whatever the pivot.
+  const SceneObject* light = cover->Find("Shimmer");
+  CHECK(light->LocalPosition().x + light->Rect()->Size().x / 2 == doctest::Approx(0));
   row->Destroy();
   Frames(0.01f);
   manager.StopLoading(first);

@@ -150,6 +150,15 @@ TEST_CASE_FIXTURE(Fixture, "a change of scene closes all windows, also those tha
   CHECK_FALSE(IsDimmed());
 }
 
+TEST_CASE_FIXTURE(Fixture, "a window that opens again when it closes can be closed with all others") {
+  windows->ShowWindow("Test/A", {}, false);
+  const std::function<void()> retry = [&] { windows->ShowInfo({.message = "No network"}, {core, retry}); };
+  retry();
+  windows->CloseAllWindow();
+  CHECK(Told().find("A closed") != std::string::npos);
+  CHECK(windows->IsWindowCurrentlyActive("WInfo"));
+}
+
 TEST_CASE_FIXTURE(Fixture, "Escape closes the top window, if that lets it") {
   windows->ShowInfo({.message = "below"});
   SceneObject* top = windows->ShowInfo({.message = "above"})->object;

@@ -134,10 +134,12 @@ void SessionAssistant::SortBoard(bool covered) {
       if (container) container->SetCanvasSorting(layer, covered ? -1 : 2);
 }
 
+// The corner's buttons can be tapped while they still come in, and pages don't change before that ends.
 Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   SortBoard(true);
   paused = true;
   AudioManager::PlayEffect("window_appears");
+  co_await While([] { return *CPanel::uiAnimation > 0; });
   UIAssistant::main->ShowPage(page);
   co_await While([] { return *CPanel::uiAnimation > 0; });
 }

@@ -12,8 +12,8 @@ void LoadingPlaceholder::Describe(Fields& f) { f("shimmer", shimmer); }
 
 void LoadingPlaceholder::OnEnable() {
   const float way = (object->Rect()->Size().x + shimmer->Rect()->Size().x) / 2;
-  shimmer->SetLocalPosition({-way, 0});
-  TweenX(shimmer, way, 1).Loop().RealTime();
+  shimmer->Rect()->anchoredPosition = {-way, 0};
+  TweenAnchoredX(shimmer, way, 1).Loop().RealTime();
 }
 
 void LoadingPlaceholder::OnDisable() { Tweens::Kill(shimmer); }

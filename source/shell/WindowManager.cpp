@@ -147,8 +147,10 @@ void WindowManager::CloseActiveWindow(bool useAnim, Callback<> closedAction) {
   if (activeController) CloseWindow(activeController, useAnim, true, std::move(closedAction));
 }
 
+// What a closing window opens stays: it may open itself again.
 void WindowManager::CloseAllWindow() {
-  while (!controllersList.empty()) CloseWindow(controllersList.back(), false);
+  for (std::size_t left = controllersList.size(); left-- > 0;)
+    if (left < controllersList.size()) CloseWindow(controllersList[left], false);
 }
 
 // --- Questions
