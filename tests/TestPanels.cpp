@@ -91,11 +91,13 @@ TEST_CASE_FIXTURE(Fixture, "a panel slides between its two places") {
     CHECK(panel->IsIn());
     CHECK(done == 2);
 
-    object->Add<CanvasGroup>();
+    auto* group = object->Add<CanvasGroup>();
+    panel->TweenIn();
     panel->SetDisabled(true);
     panel->TweenOut({panel, [&] { ++done; }});
     Frames(0.6f);
     CHECK(object->IsActive());
+    CHECK_FALSE(group->blocksTouches);
     CHECK(done == 2);
   }
 }

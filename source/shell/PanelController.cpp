@@ -36,7 +36,7 @@ void PanelController::Slide(bool in, Callback<> onComplete) {
   if (isGlobal) slide.Id("global");
   slide.OnDone(this, [this, in, onComplete] {
     if (!in && disableOnTweenIn) object->SetActive(false);
-    SetTakesTouches(true);
+    SetTakesTouches(!disabled);
     tweenedIn = in;
     isTweening = false;
     onComplete();
