@@ -143,7 +143,7 @@ TEST_CASE_FIXTURE(Fixture, "switches and volumes reach the effects that play") {
   CHECK(Audio().PlayOneShot(pop)->muted);
 }
 
-TEST_CASE_FIXTURE(Fixture, "the board's effects don't pile up, and its music follows the level") {
+TEST_CASE_FIXTURE(Fixture, "the board's music follows the level") {
   SaveManager::Init({});
   auto* assistant = SceneObject::Make("Board Kit")->Add<AudioAssistant>();
   assistant->tracks = {{"waltz", menu}};

@@ -11,6 +11,9 @@
 #include "engine/Tween.h"
 #include "engine/Vault.h"
 #include "engine/World.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
 #include "foundation/Requirements.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -19,6 +22,7 @@
 #include "shell/LocalizationTable.h"
 #include "shell/SceneID.h"
 #include "shell/StartGame.h"
+#include "shell/WChangeLanguage.h"
 #include "vaza/ClientRoomData.h"
 #include "vaza/DecorData.h"
 #include "vaza/DialogueEventData.h"
@@ -115,6 +119,22 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
   core.localizationTable->Get<LocalizationTable>()->SetCurrentLanguage("DE");
   CHECK(Utilities::GetTranslationText("beach", "Beach") == "Strand");
   CHECK(core.doneBundle);
+}
+
+TEST_CASE_FIXTURE(Game, "a new language is the same everywhere, and the fortune wheel hears of it") {
+  struct Wheel : Component {
+    void OnLanguage(EventBusData::FortuneWheelRewardData2 data) { heard.push_back(data.rewardsStr); }
+    std::vector<std::vector<std::string>> heard;
+  };
+  Core& core = Started();
+  auto* wheel = SceneObject::Make("wheel")->Add<Wheel>();
+  EventBus::Instance().Subscribe<&Wheel::OnLanguage>(EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD, wheel);
+  Player().privateData.fortuneWheelData.todayRewards = {"gold:5"};
+  WChangeLanguage::UpdateLanguage("DE");
+  CHECK(Player().currentLanguage == "DE");
+  CHECK(Preferences::GetText("language") == "DE");
+  CHECK(core.localizationTable->Get<LocalizationTable>()->CurrentLanguage() == "DE");
+  CHECK(wheel->heard == std::vector<std::vector<std::string>>{{"gold:5"}});
 }
 
 TEST_CASE_FIXTURE(Game, "downloaded rooms find their rows whatever their order") {

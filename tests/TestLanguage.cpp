@@ -25,6 +25,8 @@ TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable")
   CHECK(ParseArabicToNumber("\u0661\u0662 \u06F1") == "12 \u06F1");
   // Two letters: the first one, on the right, joins the second.
   CHECK(TryFixArabicText("\u0628\u0628") == "\uFE90\uFE91");
+  // Two that are written as one within a word.
+  CHECK(TryFixArabicText("\u0628\u0644\u0627 \u0644\u0627") == "\uFE8E\uFEDF \uFEFC\uFE91");
   CHECK(TryFixArabicText("Mia") == "Mia");
   CHECK(GetTranslationTextAfterArabicCheck("\u0628 <b>\u0628</b> \u0628 \u0663") == "3 \uFE8F <b>\uFE8F</b> \uFE8F");
   CHECK(TryFixArabicText("\u0628\n\u0627") == "\uFE8F\n\uFE8D");
@@ -54,10 +56,9 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
         "\uFE8F<sprite=1> <b>\uFE8F\uFE8D</b> \uFE8D\uFE8F");
   CHECK(text->rightToLeft);
   // Names come from players: what doesn't pair up is left alone.
-  for (const char* broken : {"\uFE8F \uFE8F </b> \uFE8F", "\uFE8F \uFE8F < \uFE8F", "\uFE8F > <> \uFE8F \uFE8F"}) {
-    CAPTURE(broken);
-    CHECK(show(broken, 60) != "");
-  }
+  CHECK(show("\uFE8F \uFE8F </b> \uFE8D", 60) == "\uFE8F \uFE8F </b> \uFE8D");
+  CHECK_FALSE(text->rightToLeft);
+  CHECK(show("\uFE8F \uFE8F < \uFE8D", 60) == "\uFE8D < \uFE8F \uFE8F");
   World::Clear(true);
 }
 

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <cmath>
+
 #include "engine/Engine.h"
 #include "engine/Rectangle.h"
 #include "engine/RichText.h"
@@ -86,6 +88,15 @@ TEST_CASE_FIXTURE(Fixture, "characters stand where the alignment says, or run fr
   CHECK(Letters()[0].box.min.y < -50);
   text->rightToLeft = true;
   CHECK(Letters()[0].box.max.x > Letters()[1].box.max.x);
+}
+
+TEST_CASE_FIXTURE(Fixture, "accents of their own stand over the middle of their letter") {
+  const auto distance = [this] { return std::abs(Letters()[0].box.Center().x - Letters()[1].box.Center().x); };
+  text->text = "\u0633\u064B";
+  CHECK(distance() < 4);
+  text->text = "\u064B\u0633";
+  text->rightToLeft = true;
+  CHECK(distance() < 4);
 }
 
 TEST_CASE_FIXTURE(Fixture, "characters that the font lacks come from the fallback fonts") {

@@ -148,8 +148,13 @@ void TextLayout::PlaceLine(const Line& line, Vector2 pen) {
       letters.push_back({nullptr, character.sprite, Box::Around(middle, {advance, pictureHeight * scale}), false, {}});
     } else if (glyphs[i] && glyphs[i]->box != Box()) {
       const Box& shape = glyphs[i]->box;
+      Vector2 at = pen;
+      // Accents of their own take no room: they stand over the middle of their letter.
+      const std::size_t letter = text.rightToLeft ? i + 1 : i - 1;
+      if (glyphs[i]->advance == 0 && letter >= line.begin && letter < line.end)
+        at.x -= advances[letter] * fontSize / 2 + shape.Center().x * scale;
       letters.push_back(
-          {glyphs[i], nullptr, {pen + shape.min * scale, pen + shape.max * scale}, character.bold, character.color});
+          {glyphs[i], nullptr, {at + shape.min * scale, at + shape.max * scale}, character.bold, character.color});
     }
     if (!text.rightToLeft) pen.x += advance;
   }

@@ -7,6 +7,7 @@
 // The programme for loyal players. It is not held yet.
 namespace LoyaltyFunctions {
 inline void Initialize() {}
+inline void StartSession(bool /*firstInit*/ = false) {}
 inline void TrackAction(std::string_view, const std::map<std::string, std::string>& = {}) {}
 inline void TrackKVP(std::string_view, std::string_view) {}
 }  // namespace LoyaltyFunctions

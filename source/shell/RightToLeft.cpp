@@ -29,6 +29,17 @@ std::string Encode(const std::u32string& characters) {
   return text;
 }
 
+// Within a word these two letters are written as one. Alone they keep their own forms, as the game's
+// font has no other.
+std::u32string JoinLamAlef(std::u32string line) {
+  constexpr char32_t lam = 0xFEE0;
+  constexpr std::pair<char32_t, char32_t> forms[] = {
+      {0xFE82, 0xFEF6}, {0xFE84, 0xFEF8}, {0xFE88, 0xFEFA}, {0xFE8E, 0xFEFC}};
+  for (const auto& [alef, both] : forms)
+    for (std::size_t at; (at = line.find({alef, lam})) != std::u32string::npos;) line.replace(at, 2, 1, both);
+  return line;
+}
+
 // One line, joined and in the order in which it is drawn. Brackets are mirrored.
 std::u32string Shape(std::u32string line) {
   const auto length = static_cast<FriBidiStrIndex>(line.size());
@@ -48,7 +59,7 @@ std::u32string Shape(std::u32string line) {
                 characters);
   const bool isReordered = fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction,
                                                 levels.data(), characters, nullptr);
-  return isReordered ? line : std::u32string();
+  return isReordered ? JoinLamAlef(line) : std::u32string();
 }
 
 std::string JoinLines(const std::vector<std::string>& lines) {
@@ -70,7 +81,6 @@ std::optional<std::string> ToReadingOrder(const std::string& text) {
   };
   std::vector<Entry> entries;
   std::vector<std::string> tags = Utilities::GetHtmlTags(turned);
-  const std::size_t count = tags.size();
   std::reverse(tags.begin(), tags.end());
   for (const std::string& tag : tags) {
     if (tag[1] != '/') {
@@ -86,7 +96,6 @@ std::optional<std::string> ToReadingOrder(const std::string& text) {
     *found = {tag, false};
     entries.push_back(std::move(pair));
   }
-  if (entries.size() != count) return std::nullopt;
   std::vector<std::string> paired;
   for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) paired.push_back(entry->tag);
   return Utilities::ReplaceHtmlTags(turned, paired);

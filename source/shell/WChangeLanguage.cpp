@@ -16,6 +16,7 @@
 #include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
 #include "services/LocalNotificationManager.h"
+#include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -72,4 +73,5 @@ void WChangeLanguage::UpdateLanguage(const std::string& language) {
       EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD,
       EventBusData::FortuneWheelRewardData2{SaveManager::playerData().privateData.fortuneWheelData.todayRewards});
   core.localNotificationManager->SubscribeTopic(Constants::PUSH_ALL);
+  LoyaltyFunctions::StartSession();
 }
