@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/Preferences.h"
+#include "engine/RichText.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
@@ -14,10 +15,8 @@
 namespace {
 
 std::u32string Decode(std::string_view text) {
-  std::u32string characters(text.size() + 1, U'\0');
-  characters.resize(static_cast<std::size_t>(
-      fribidi_charset_to_unicode(FRIBIDI_CHAR_SET_UTF8, text.data(), static_cast<FriBidiStrIndex>(text.size()),
-                                 reinterpret_cast<FriBidiChar*>(characters.data()))));
+  std::u32string characters;
+  for (const RichText::Character& character : RichText::Parse(text, true)) characters += character.code;
   return characters;
 }
 
