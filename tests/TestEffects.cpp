@@ -42,6 +42,11 @@ struct Landing : Component {
   bool heldBoard = false;
 };
 
+Routine<> Fail() {
+  co_await NextFrame();
+  throw std::runtime_error("no way");
+}
+
 }  // namespace
 
 TEST_CASE_FIXTURE(Effects, "What flies lands on its target, also when that moves, and holds the board until then") {
@@ -81,6 +86,24 @@ TEST_CASE_FIXTURE(Effects, "What flies lands on its target, also when that moves
     CHECK(ISlotContent::targetCollectionLockers->IsEmpty());
   }
   CHECK(errors.empty());
+}
+
+TEST_CASE_FIXTURE(Effects, "A rocket that starts on its target comes back to it") {
+  auto* rocket = Register<RocketEffect>("Rocket");
+  rocket->speed = {10, 10};
+  rocket->offsetDistace = {1, 1};
+  Board::Run(0.1f);
+  CHECK(Run(Content::Emit<IEffect>("Rocket")) < 1);
+}
+
+TEST_CASE_FIXTURE(Effects, "An arrival that fails doesn't hold the board for ever") {
+  auto* node = Register<NodeEffect>("Node");
+  node->speed = {5, 5};
+  auto* strike = Content::Emit<StrikeEffect>("Node");
+  strike->onReachRoutine = Fail();
+  CHECK(Run(strike) < 1);
+  CHECK(ISlotContent::gravityLockers->IsEmpty());
+  CHECK(errors.find("no way") != std::string::npos);
 }
 
 TEST_CASE_FIXTURE(Effects, "An effect that can't end ends at once and is named in the log") {

@@ -35,9 +35,11 @@ struct Mixer final : IChip, IMixable {
   int GetMixingLogicPriority() const override { return priority; }
   Routine<> Mixing(Ref<IChip> secondChip) override {
     story = object->name + " with " + secondChip->object->name;
-    co_return;
+    co_await NextFrame();
+    if (fails) throw std::runtime_error("no mix");
   }
   int priority = 0;
+  bool fails = false;
   static inline std::string story;
 };
 const Registered<Mixer> registeredMixer;
@@ -171,4 +173,19 @@ TEST_CASE("Of two that know how to mix, the one of higher priority does, or else
   CHECK(mix("Low", "Other") == "Other with Low");
   CHECK(mix("Low", "Stone") == "Low with Stone");
   CHECK_THROWS(mix("Stone", "Stone"));
+}
+
+TEST_CASE("A mix that fails doesn't hold the level for ever") {
+  Board board;
+  board.UseGameTemplates();
+  board.Register<Mixer>("Mixer");
+  board.Draw({".g"});
+  auto* mixer = board.Place("Mixer", 0, 0)->As<Mixer>();
+  mixer->fails = true;
+  const Ref<IChipMix> mix = Content::Emit<IChipMix>("IMixableChipMix");
+  mix->Prepare(mixer, &board.ChipAt(1, 0));
+  mix->Activate();
+  board.Run(0.1f);
+  CHECK(!mix);
+  CHECK(ISlotContent::gravityLockers->IsEmpty());
 }

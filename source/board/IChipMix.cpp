@@ -21,7 +21,7 @@ Routine<> IChipMix::Process() {
     OnCreateDestroyingEffect(effect);
     effect->Play();
   }
-  co_await Destroying();
+  co_await StartRoutine(Destroying());  // by itself: should it fail, the level still goes on
   ISlotContent::gravityLockers->Remove(this);
   Kill();
 }

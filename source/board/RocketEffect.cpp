@@ -23,6 +23,7 @@ void RocketEffect::Initialize() {
 Vector2 RocketEffect::GetNewPosition(Vector2 to) {
   const Vector2 place = object->Position();
   const float step = drawnSpeed * Clock::FrameTime();
+  if (place == to) offset = {};  // it may start there
   if (!distance)
     distance = offset == Vector2() ? 0 : Distance(place, to) / offset.Length();
   else if (*distance > 0)

@@ -29,7 +29,8 @@ Routine<> StrikeEffect::Logic() {
   }
   ShowPart("OnDeath");
   onReach();
-  if (onReachRoutine) co_await std::move(onReachRoutine);
+  // Hosted by itself, so that its failure can't hold the board for ever.
+  if (onReachRoutine) co_await StartRoutine(std::move(onReachRoutine));
   ISlotContent::gravityLockers->Remove(this);
   co_await Death();
   co_await While([this] { return animator && animator->IsPlaying(); });
