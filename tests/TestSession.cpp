@@ -68,6 +68,15 @@ TEST_CASE("Open cells get colours that give no swap away") {
     }
 }
 
+TEST_CASE("No level has less than one colour or more than six") {
+  Level level({"??"});
+  level.Use<MatchThreeSwapRule>();
+  for (const int count : {-1, 0, 7}) {
+    level.design.colorCount = count;
+    CHECK_THROWS(SessionInfo(level.design));
+  }
+}
+
 TEST_CASE("After lost attempts new chips take the goals' colours more often") {
   struct Case {
     int losses;

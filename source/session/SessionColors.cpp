@@ -28,8 +28,9 @@ ItemColor SessionInfo::RandomColor() const {
 
 void SessionInfo::SetMask() {
   const auto& all = ItemColorUtils::physiscalColors;
-  if (design.colorCount > static_cast<int>(all.size()))
-    throw std::invalid_argument("Level " + std::to_string(design.number) + " has too many colours");
+  if (design.colorCount < 1 || design.colorCount > static_cast<int>(all.size()))
+    throw std::invalid_argument("Level " + std::to_string(design.number) + " can't have " +
+                                std::to_string(design.colorCount) + " colours");
 
   std::vector<ItemColor> colors = PreferredColors();
   URandom random(design.number * *Project::randomSeed);
