@@ -4,6 +4,8 @@
 #include "board/CollectionEffect.h"
 #include "board/LineExplosionEffect.h"
 #include "board/RocketEffect.h"
+#include "engine/Clip.h"
+#include "engine/ClipPlayer.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
 #include "session/FieldAssistant.h"
@@ -94,6 +96,28 @@ TEST_CASE_FIXTURE(Effects, "A rocket that starts on its target comes back to it"
   rocket->offsetDistace = {1, 1};
   Board::Run(0.1f);
   CHECK(Run(Content::Emit<IEffect>("Rocket")) < 1);
+}
+
+TEST_CASE_FIXTURE(Effects, "What shows itself first flies after that, and only then leaves its first part behind") {
+  static const std::vector<Clip> clips = Clip::Parse("Test", "[OnAwake]\nscale: 0 0, 0.3 1\n");
+  auto* node = Register<NodeEffect>("Node");
+  node->speed = {5, 5};
+  node->shouldWaitForAwakeAnim = true;
+  node->object->Add<ContentAnimator>();
+  node->object->Add<ClipPlayer>()->Add(&clips.front());
+  SceneObject::Make("OnAwake", node->object)->SetActive(false);
+
+  auto* strike = Content::Emit<StrikeEffect>("Node");
+  const Ref<SceneObject> part = strike->object->Find("OnAwake");
+  strike->SetTarget(Vector2{3, 1});
+  strike->Play();
+  Board::Run(0.2f);
+  CHECK(strike->object->Position() == Vector2());
+  CHECK_FALSE(part->IsActive());
+  Board::Run(0.2f);
+  CHECK(strike->object->Position() != Vector2());
+  CHECK(part->IsActive());
+  CHECK(part->Parent() == folder);
 }
 
 TEST_CASE_FIXTURE(Effects, "An arrival that fails doesn't hold the board for ever") {

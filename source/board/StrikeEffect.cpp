@@ -15,8 +15,9 @@ void StrikeEffect::Launch() { StartRoutine(Logic()); }
 
 Routine<> StrikeEffect::Logic() {
   if (gravityLocker) ISlotContent::gravityLockers->Add(this);
-  ShowPart("OnAwake");
+  PlayCue("OnAwake");
   co_await While([this] { return animator && shouldWaitForAwakeAnim && animator->IsPlaying("OnAwake"); });
+  LeavePart("OnAwake");
   startPosition = object->Position();
   if (!CanArrive()) Log::Error("[StrikeEffect] " + object->name + " is too slow to arrive anywhere");
   while (CanArrive()) {
@@ -27,7 +28,8 @@ Routine<> StrikeEffect::Logic() {
     object->SetPosition(object->Position() + Vector2{0, lift * Clock::FrameTime()});
     co_await NextFrame();
   }
-  ShowPart("OnDeath");
+  LeavePart("OnDeath");
+  PlayCue("OnDeath");
   onReach();
   // Hosted by itself, so that its failure can't hold the board for ever.
   if (onReachRoutine) co_await StartRoutine(std::move(onReachRoutine));
@@ -38,11 +40,14 @@ Routine<> StrikeEffect::Logic() {
 }
 
 // A child of that name stays behind and shows itself.
-void StrikeEffect::ShowPart(std::string_view name) {
-  if (SceneObject* part = object->Find(name)) {
-    part->SetParent(object->Parent());
-    part->SetActive(true);
-  }
+void StrikeEffect::LeavePart(std::string_view name) {
+  SceneObject* part = object->Find(name);
+  if (!part) return;
+  part->SetParent(object->Parent());
+  part->SetActive(true);
+}
+
+void StrikeEffect::PlayCue(std::string_view name) {
   if (sound) sound->Play(name);
   if (animator) animator->Play(name);
 }

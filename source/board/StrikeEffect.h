@@ -34,6 +34,7 @@ class StrikeEffect : public IEffect, public ISounded, public IAnimated {
 
  private:
   Routine<> Logic();
-  void ShowPart(std::string_view name);
+  void LeavePart(std::string_view name);
+  void PlayCue(std::string_view name);
   bool isComplete = false;
 };
