@@ -1,11 +1,14 @@
 #include <doctest/doctest.h>
 
+#include <cstdlib>
 #include <filesystem>
 
 #include "backend/AssetBundle.h"
+#include "board/LevelData.h"
 #include "economy/CoinsManager.h"
 #include "engine/Canvas.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Tween.h"
@@ -80,6 +83,23 @@ TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
   CHECK(Player().privateData.totalGems == 5);
 }
 
+TEST_CASE_FIXTURE(Game, "the first start speaks the device's language, later ones the player's") {
+  const char* set = std::getenv("LANG");
+  const std::string before = set ? set : "";
+  for (const auto& [device, game] : {std::pair("de_DE.UTF-8", "DE"), {"ar", "AR"}, {"zh_CN", "EN"}}) {
+    setenv("LANG", device, true);
+    SaveManager::DeleteSaveGame();
+    Restart();
+    CHECK(Started().localizationTable->Get<LocalizationTable>()->CurrentLanguage() == game);
+    setenv("LANG", "de", true);
+    Restart();
+    CHECK(Started().localizationTable->Get<LocalizationTable>()->CurrentLanguage() == game);
+    CHECK(Player().currentLanguage == game);
+    CHECK(Preferences::GetText("language") == game);
+  }
+  setenv("LANG", before.c_str(), true);
+}
+
 TEST_CASE_FIXTURE(Game, "requirements read the tables of rooms") {
   Started();
   CHECK(Player().privateData.decorItemBought.size() == 3);
@@ -89,6 +109,34 @@ TEST_CASE_FIXTURE(Game, "requirements read the tables of rooms") {
   CHECK(Utilities::CheckRequirements(0, "decor_bought:LIVING_ROOM-Wall >= 1"));
   CHECK(Utilities::CheckRequirements(0, "total_category_bought:= 1"));
   CHECK_FALSE(Utilities::CheckRequirements(0, "all_decor_category_bought:LIVING_ROOM >= 1"));
+}
+
+TEST_CASE_FIXTURE(Game, "a game without its details and tables starts all the same") {
+  const Files::Path assets = Files::Assets(), built = Files::Built();
+  const auto linkAllBut = [&](const Files::Path& from, const char* to, const char* missing) {
+    std::filesystem::create_directories(folder + to);
+    for (const auto& entry : std::filesystem::directory_iterator(from))
+      if (entry.path().filename() != missing)
+        std::filesystem::create_symlink(entry.path(), folder + to + "/" + entry.path().filename().string());
+    return folder + to;
+  };
+  Files::SetAssets(linkAllBut(assets, "/assets", "DecorScene"), linkAllBut(built, "/built", "Details.txt"));
+  SUBCASE("missing") {}
+  SUBCASE("broken") {
+    Files::Write(Files::Built() + "/Details.txt", "{\"levelCount\": ");
+    const Files::Path tables = Files::Assets() + "/DecorScene/data/";
+    Files::Write(tables + "client_data.json", R"([{"_RoomIdx": 0, "_Room": "LIVING_ROOM"}])");
+    for (const char* table : {"decor_data_0", "dialogue_event_data", "prestige_reward_data"})
+      Files::Write(tables + table + ".json", "[{");
+  }
+  StartGame();
+  Frames(300);
+  CHECK(*Core::alreadyInit);
+  CHECK(Scenes::ActiveIndex() == SceneID::TitleScene);
+  CHECK(LevelData::Instance()->CurrentLevelCount() == 500);
+  CHECK_FALSE(Utilities::CheckRequirements(0, "all_decor_category_bought:LIVING_ROOM >= 1"));
+  CHECK(World::Faults() == 0);
+  Files::SetAssets(assets, built);
 }
 
 TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
@@ -102,6 +150,7 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                            {"assets/decor_data_7.json", R"([{"_RoomIdx": 7, "_Category": "Tree"}])"},
                            {"assets/dialogue_detail_data.json", R"({"room_3": true})"},
                            {"assets/decor_data_-1.json", "[]"},
+                           {"assets/client_data.json", R"([{"_RoomIdx": -1}])"},
                            {"assets/decor_data_8.json", R"([{"_CategoryIdx": 1}, {"_CategoryIdx": -5}])"},
                            {"assets/de_localization_data.txt", "beach = Strand"},
                            {"assets/xx_localization_data.txt", "beach = ?"},
@@ -115,6 +164,7 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
   CHECK(Player().privateData.decorItemBought.size() == 8);
   CHECK(DialogueEventData::Instance().AvailableDialogueRoom["room_3"]);
   CHECK_FALSE(Preferences::Has("decor_data_-1"));
+  CHECK_FALSE(Preferences::Has("client_data"));
   CHECK_FALSE(Preferences::Has("decor_data_8"));
   core.localizationTable->Get<LocalizationTable>()->SetCurrentLanguage("DE");
   CHECK(Utilities::GetTranslationText("beach", "Beach") == "Strand");
@@ -192,9 +242,13 @@ TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is"
   Core& core = Started();
   Frames(2);
   bool isDone = false;
-  core.LoadScene(9, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
-  Frames(100);
-  CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
+  for (const int scene : {9, int{SceneID::TestingScene}}) {  // the second one has no file at all
+    core.LoadScene(scene, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
+    Frames(100);
+    CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
+    CHECK_FALSE(core.isLoadingScene);
+    CHECK_FALSE(core.loadingScreen->IsActive());
+  }
   CHECK_FALSE(isDone);
   core.LoadScene(SceneID::DecorScene);
   Frames(200);

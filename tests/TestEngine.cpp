@@ -99,7 +99,8 @@ TEST_CASE_FIXTURE(Fixture, "scenes change between frames, and wait for leave") {
   Scenes::Add(0, "Home", "Home");
   Scenes::Add(1, "Board", "Board");
   Scenes::Add(2, "Broken", "Broken");
-  CHECK_THROWS(Scenes::Load(3));
+  Scenes::Load(3);
+  CHECK_FALSE(Scenes::IsLoading());
 
   SceneObject* core = SceneObject::Make("Core");
   core->MakePersistent();

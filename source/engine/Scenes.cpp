@@ -1,7 +1,7 @@
 #include "engine/Scenes.h"
 
+#include <exception>
 #include <map>
-#include <stdexcept>
 #include <utility>
 #include <vector>
 
@@ -36,7 +36,7 @@ Event<int> loaded;
 void Add(int index, std::string name, std::string path) { state->scenes[index] = {std::move(name), std::move(path)}; }
 
 void Load(int index) {
-  if (!state->scenes.contains(index)) throw std::out_of_range("there is no scene " + std::to_string(index));
+  if (!state->scenes.contains(index)) return Log::Error("[Scenes] There is no scene " + std::to_string(index));
   Clear();
   state->next = index;
   state->mayNotSwitch = false;

@@ -151,6 +151,8 @@ std::optional<Taken> TakeRooms(const std::string& name, const std::string& json,
                                OrderedMap<std::string, std::vector<ClientRoomDataRow>>& tables) {
   std::vector<ClientRoomDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
+  for (const ClientRoomDataRow& row : rows)
+    if (row.RoomIdx < 0) throw std::out_of_range("no such room");
   if (!tables.contains(name)) tables[name] = rows;
   Taken taken = TakeAs(name);
   taken.isInUse = tables.size() > 1;

@@ -1,6 +1,7 @@
 #include "vaza/DecorData.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/RunState.h"
 #include "foundation/DataTable.h"
@@ -14,8 +15,10 @@ RunState<DecorData> instance;
 DecorData& DecorData::Instance() { return *instance; }
 
 void DecorData::Init() {
-  for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room)
-    DataTable::Load("DecorScene/data/decor_data_" + std::to_string(room), Data[room]);
+  for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
+    std::vector<DecorDataRow> rows;
+    if (DataTable::Load("DecorScene/data/decor_data_" + std::to_string(room), rows)) Data[room] = std::move(rows);
+  }
 }
 
 int DecorData::CategoryIndexOf(int room, std::string_view category) const {

@@ -10,9 +10,11 @@
 namespace {
 
 bool HasFirstLook(int room, int category) {
-  const auto& rows = DecorData::Instance().Data[room];
-  return std::any_of(rows.begin(), rows.end(),
-                     [=](const DecorDataRow& row) { return row.CategoryIdx == category && row.VariantIdx == 0; });
+  const auto& tables = DecorData::Instance().Data;
+  const auto table = tables.find(room);
+  return table != tables.end() && std::any_of(table->second.begin(), table->second.end(), [=](const DecorDataRow& row) {
+           return row.CategoryIdx == category && row.VariantIdx == 0;
+         });
 }
 
 }  // namespace
