@@ -19,11 +19,24 @@
 #include "engine/Text.h"
 #include "session/PreviewType.h"
 #include "session/TargetCounterColor.h"
+#include "session/TargetPanel.h"
 
 namespace {
 
 struct Fruit final : IChip, IDropItem {};
 const Registered<Fruit> registeredFruit;
+
+// Waits for the counters of others and has none itself.
+struct Sponge final : ILevelGoal, IDependable {
+  bool IsComplete() override { return false; }
+  std::vector<TargetCounter*> GetCurrentCounters(SessionInfo&) override { return {}; }
+  std::vector<TargetCounter*> GetPreviewCounters(ILevelGoal&, LevelDesign&, LevelGoalInfo&, PreviewType) override {
+    return {};
+  }
+  void ShowValue(TargetCounter&) override {}
+  int GetAssess(Slot&) override { return 0; }
+};
+const Registered<Sponge> registeredSponge;
 
 // A running level with one goal and its counter.
 struct Goals : Board {
@@ -179,6 +192,26 @@ TEST_CASE_FIXTURE(Goals, "Other screens show the same goals") {
     CHECK(Shown() == shown);
     CHECK(static_cast<TargetCounterColor&>(*counters[1]).Color() == ItemColor::Green);
   }
+}
+
+TEST_CASE_FIXTURE(Goals, "The goal panel's counters hear of the blockers that they are named for") {
+  auto* cups = Register<TargetCounter>("CupCounter");
+  cups->counter = cups->object->Add<Text>();
+  Register<StarsGoal>("Stars")->counter = cups;
+  Register<Sponge>("Sponge");
+  auto* waiting = Content::Emit<Sponge>("Sponge");
+  waiting->dependency = {cups};
+  SessionInfo::current->goals = {waiting, Content::Emit<StarsGoal>("Stars")};
+  counters = SceneObject::Make("panel")->Add<TargetPanel>()->counters;
+  REQUIRE(counters.size() == 1);
+  CHECK(waiting->dependency == counters);  // the live one in its template's place
+
+  Project::onChipDestroyLayer(7, "LavaLamp");
+  CHECK(Shown() == "3");
+  Project::onChipDestroyLayer(7, "Cup");
+  CHECK(Shown() == "7");
+  Project::onChipDestroyLayer(0, "Cup");
+  CHECK(Shown() == "done");
 }
 
 TEST_CASE_FIXTURE(Goals, "Three stars are a goal too") {

@@ -4,9 +4,11 @@
 #include "board/LevelAssistant.h"
 #include "board/Project.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/CurrentUser.h"
 #include "session/GameStatus.h"
 #include "session/MatchChainRule.h"
 #include "session/MatchThreeSwapRule.h"
+#include "session/ScoreStarFromMemory.h"
 
 using Rows = std::vector<std::string>;
 
@@ -68,13 +70,42 @@ TEST_CASE("Open cells get colours that give no swap away") {
     }
 }
 
-TEST_CASE("No level has less than one colour or more than six") {
-  Level level({"??"});
+TEST_CASE("A deep level begins at its top, also when no goal leads down") {
+  Level level({"rg"});
   level.Use<MatchThreeSwapRule>();
-  for (const int count : {-1, 0, 7}) {
+  level.AskFor('r', 5);
+  level.design.deep = true;
+  level.design.fieldSize = {2, 5};
+  CHECK(SessionInfo(level.design).activeArea == area{{0, 7}, {2, 5}});
+}
+
+TEST_CASE("No level has colours that don't exist; without any, all chips are red") {
+  Level level({"?bg"});
+  level.Use<MatchThreeSwapRule>();
+  level.AskFor('r', 5);
+  level.Start();
+  for (const int count : {-1, 7}) {
     level.design.colorCount = count;
     CHECK_THROWS(SessionInfo(level.design));
   }
+  level.design.colorCount = 0;
+  level.design.goals.clear();
+  SessionInfo red(level.design);
+  for (SlotSettings& slot : red.design.slots) CHECK((*slot.Chip())["color"].ItemColor == ItemColor::Red);
+}
+
+TEST_CASE("The stars of an old game are those whose score it beat") {
+  const Level level({"rg"});
+  SceneObject::Make("levels")->Add<LevelAssistant>()->designs = {std::make_shared<LevelDesign>(level.design)};
+  CHECK(ScoreStarFromMemory::HowManyStars(1) == 0);  // nobody has played yet
+  *CurrentUser::firstItems = {{ItemID::life, 5}, {ItemID::lifeslot, 5}};
+  CurrentUser::SetMain(std::make_shared<CurrentUser>());
+  for (const auto& [score, stars] : {std::pair(100, 0), {101, 1}, {201, 2}, {300, 2}, {301, 3}}) {
+    CurrentUser::main()->sessions[1].bestScore = score;
+    CHECK(ScoreStarFromMemory::HowManyStars(1) == stars);
+  }
+  level.Session().design.number = 1;
+  CHECK(level.Session().SessionEventKeys().at(2) == "Best Score:301");
 }
 
 TEST_CASE("After lost attempts new chips take the goals' colours more often") {

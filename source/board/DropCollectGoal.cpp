@@ -1,7 +1,10 @@
 #include "board/DropCollectGoal.h"
 
+#include "board/CollectionEffect.h"
+#include "board/ISlotContent.h"
 #include "board/Project.h"
 #include "engine/Classes.h"
+#include "session/TargetCounter.h"
 
 static const Registered<DropCollectGoal> registered;
 
@@ -10,7 +13,9 @@ void DropCollectGoal::SetInfo(LevelGoalInfo& info, SessionInfo&) {
   Project::onDropItemCollected.Add(this, &DropCollectGoal::OnItem);
 }
 
-// What comes after the last one sends no icon.
+// The number falls at once, and is shown when the icon lands.
 void DropCollectGoal::OnItem(ISlotContent* item) {
-  if (toDestroyAllTargets || realCount > 0) OnContent(item);
+  if ((!toDestroyAllTargets && count <= 0) || !item->EqualContent(target)) return;
+  realCount = --count;
+  SendIcon(collectionEffect, *item, liveCounter, [this] { Control(); });
 }

@@ -3,13 +3,14 @@
 #include "board/Project.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
+#include "foundation/DataTexts.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<DropSlot> registered;
 
 void DropSlot::ItemCollected(IChip* chip) {
   if (!chip->slot) return;
-  const bool isBalloon = chip->object->name.find("Balloon") != std::string::npos;
+  const bool isBalloon = Utilities::ToLower(chip->object->name).find("balloon") != std::string::npos;
   AudioAssistant::Shot(isBalloon ? "balloon_collect" : "cactus_collect");
   chip->slot->SetChip(nullptr);
   chip->object->SetParent(nullptr);

@@ -38,7 +38,8 @@ class TargetGoal : public ILevelGoal {
   // while it shows one.
   int RowsToTarget() const;
 
+  Ref<TargetCounter> liveCounter;
+
  private:
   int CountLeft() const;
-  Ref<TargetCounter> liveCounter;
 };

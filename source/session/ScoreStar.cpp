@@ -23,7 +23,9 @@ void ScoreStar::OnEnable() {
 bool ScoreStar::GetStar(StarType star) {
   const LevelDesign* design = fromCurrentScore ? &SessionInfo::current->design : LevelDesign::selected.Get();
   if (!design) return false;
-  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : CurrentUser::main()->GetScore(design->number);
+  const User* player = CurrentUser::main();
+  const int best = player ? player->GetScore(design->number) : 0;
+  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : best;
   const int thresholds[] = {0, design->firstStarScore, design->secondStarScore, design->thirdStarScore};
   const bool isReached = score >= thresholds[static_cast<int>(star)];
   if (anim) anim->SetEnabled(isReached);

@@ -17,8 +17,9 @@ void ScoreStarFromMemory::Describe(Fields& f) {
 
 int ScoreStarFromMemory::HowManyStars(int level) {
   const auto design = LevelAssistant::main ? LevelAssistant::main->GetDesign(level) : nullptr;
-  if (!design) return 0;
-  const int best = CurrentUser::main()->GetScore(level);
+  const User* player = CurrentUser::main();
+  if (!design || !player) return 0;
+  const int best = player->GetScore(level);
   return (best > design->firstStarScore) + (best > design->secondStarScore) + (best > design->thirdStarScore);
 }
 

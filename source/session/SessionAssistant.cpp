@@ -17,6 +17,7 @@
 #include "events/LevelOfTheDay.h"
 #include "events/SeasonalManager.h"
 #include "events/WeeklyEvent.h"
+#include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "foundation/kit/Collections.h"
@@ -208,6 +209,8 @@ void SessionAssistant::RestartLevel() {
       if (auto* event = LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();
       break;
   }
+  if (Utilities::ToLower(SaveManager::playerData().publicData.country) == "us")
+    WrapperClass::LogEvent("US_player_start_level");
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
 

@@ -28,7 +28,7 @@ ItemColor SessionInfo::RandomColor() const {
 
 void SessionInfo::SetMask() {
   const auto& all = ItemColorUtils::physiscalColors;
-  if (design.colorCount < 1 || design.colorCount > static_cast<int>(all.size()))
+  if (design.colorCount < 0 || design.colorCount > static_cast<int>(all.size()))
     throw std::invalid_argument("Level " + std::to_string(design.number) + " can't have " +
                                 std::to_string(design.colorCount) + " colours");
 

@@ -9,6 +9,7 @@
 #include "board/Slot.h"
 #include "engine/Log.h"
 #include "foundation/kit/Content.h"
+#include "foundation/kit/CurrentUser.h"
 #include "session/GameCamera.h"
 #include "session/GameStatus.h"
 
@@ -94,6 +95,31 @@ CollectionGoal* SessionInfo::GoalFor(const std::function<bool(ISlotContent&)>& i
 
 void SessionInfo::WarnOfMissingGoal() const { Log::Warning("[SessionInfo] No Goals found for this Target"); }
 
+int SessionInfo::GetColorTargetVariant() const {
+  for (const Ref<ILevelGoal>& goal : goals)
+    if (const auto* colors = goal->As<ColorCollectionGoal>()) return colors->GetColorVariant();
+  Log::Warning("[SessionInfo] No ColorCollectionGoal found");
+  return 0;
+}
+
+std::vector<std::string> SessionInfo::SessionEventKeys() const {
+  CurrentUser* player = CurrentUser::main();
+  const User::LevelStatistic statistic = player ? player->sessions[Level()] : User::LevelStatistic();
+  const std::pair<const char*, int> numbers[] = {
+      {"Level Number:", Level()},
+      {"Score:", score},
+      {"Best Score:", statistic.bestScore},
+      {"Total Session Count:", player ? player->sessionCount : 0},
+      {"Session Count:", statistic.totalCount},
+      {"Successed Count:", statistic.successedCount},
+      {"Failed Count:", statistic.failedCount},
+      {"Escaped Count:", statistic.escapedCount},
+  };
+  std::vector<std::string> lines;
+  for (const auto& [name, number] : numbers) lines.push_back(name + std::to_string(number));
+  return lines;
+}
+
 // --- Deep levels
 
 void SessionInfo::BeginDeepLevel() {
@@ -103,7 +129,7 @@ void SessionInfo::BeginDeepLevel() {
       if (deepGoal->GetDirection() == DeepLevelDirection::Up) deepIndex = 0;
       break;
     }
-  activeArea.position.y = deepIndex;
+  activeArea = {{0, deepIndex}, design.fieldSize};
   if (auto* edges = Content::GetTemplate<DeepLevelEdges>()) Content::Emit(edges);
 }
 

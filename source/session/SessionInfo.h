@@ -68,6 +68,8 @@ class SessionInfo {
   bool IsChipCompleteTarget() const;
   template <class Chip>
   int ChipCompleteTargetLeft() const;
+  // How many colours the level's colour goal asks for.
+  int GetColorTargetVariant() const;
 
   // --- Colours, in SessionColors.cpp
   // From the design's colours to those of this session, and how often new chips take each.
@@ -96,6 +98,9 @@ class SessionInfo {
   int bonusCoins = 0;
   int totalCouponEarned = 0;
   bool completeWithCheat = false;
+
+  // For the game's makers: how the level stands, and how the player did in it before.
+  std::vector<std::string> SessionEventKeys() const;
 
   // --- The saved session, in SessionSave.cpp
   static constexpr const char* sessionSaveKey = "lastSession";

@@ -40,7 +40,9 @@ std::vector<TargetCounter*> TargetPanel::EmitCounters() {
 
 // Goals that wait for other counters know them by their templates; the live ones take their place.
 void TargetPanel::LinkDependencies() {
-  const auto kindOf = [](std::string_view name) { return name.substr(0, name.find(" (Target Counter)")); };
+  const auto kindOf = [](std::string_view name) {
+    return name.substr(0, std::min(name.find(" (Target Counter)"), name.find("(Clone)")));
+  };
   const auto find = [&](std::string_view templateName) -> TargetCounter* {
     for (const auto& [goal, made] : allCounter)
       for (TargetCounter* counter : made)
