@@ -266,11 +266,29 @@ TEST_CASE("Nor does one whose board can't be built") {
 TEST_CASE("Nor does one that fails while its board is made") {
   std::string level = Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value();
   const std::string plain = R"(<c name="Generator"/>)";
-  level.replace(level.find(plain), plain.size(),
-                R"-(<c name="Generator"><p name="charge" value="0" coord="(0, 0)" color="0" direction="0">red</p></c>)-");
+  level.replace(
+      level.find(plain), plain.size(),
+      R"-(<c name="Generator"><p name="charge" value="0" coord="(0, 0)" color="0" direction="0">red</p></c>)-");
   GameWithLevel game(level);
   game.pilot.See("WInfo", "Error");
   game.pilot.See("Lives", "5");
+}
+
+TEST_CASE("A level that the player leaves is reported as lost, a won one isn't") {
+  std::vector<std::string> reports;
+  const int listener = Log::AddListener([&reports](Log::Level, std::string_view line) {
+    if (line.starts_with("[WrapperClass] Level ")) reports.emplace_back(line.substr(21));
+  });
+  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  game.pilot.PlayLevel("badly");
+  game.pilot.Wait(0.5f);
+  game.pilot.Tap("Lose/Home");
+  game.pilot.Tap("Play");
+  game.pilot.PlayLevel("");
+  game.pilot.Tap("Quit Backdrop");
+  game.pilot.See("Play", "Level 2");
+  Log::RemoveListener(listener);
+  CHECK(reports == std::vector<std::string>{"Start", "Failed", "Start", "Complete"});
 }
 
 TEST_CASE("Help explains what lies in the level") {
