@@ -15,6 +15,7 @@
 #include "pilot/Pilot.h"
 #include "session/FieldAssistant.h"
 #include "session/MatchClickRule.h"
+#include "session/SessionAssistant.h"
 #include "shell/Core.h"
 
 namespace {
@@ -289,6 +290,17 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   game.pilot.See("Play", "Level 2");
   Log::RemoveListener(listener);
   CHECK(reports == std::vector<std::string>{"Start", "Failed", "Start", "Complete"});
+}
+
+TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {
+  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  game.pilot.PlayLevel("badly");
+  SessionAssistant::main->ShowTournamentOnLoseInfo();
+  game.pilot.Wait(0.5f);
+  game.pilot.Tap("ProgressLoseInfo/Go");
+  game.pilot.See("Lose");
+  game.pilot.Wait(0.5f);
+  CHECK(SessionInfo::current->isPlaying);
 }
 
 TEST_CASE("Help explains what lies in the level") {

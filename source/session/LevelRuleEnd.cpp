@@ -247,6 +247,7 @@ Routine<> LevelRule::YouLose() {
     CheckProgressLoseInfo();
     co_await NextFrame();
     co_await While([screen] { return screen->ProgressLoseWindow && screen->ProgressLoseWindow->IsShowing; });
+    co_await Until([] { return *CPanel::uiAnimation <= 0; });
     screen->Lose();
     co_await While([screen] { return screen->windowFailed && screen->windowFailed->isShowing; });
     co_await While([] {

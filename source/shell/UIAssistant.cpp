@@ -37,7 +37,10 @@ bool UIAssistant::Page::HasTag(std::string_view tag) const {
   return std::any_of(tags.begin(), tags.end(), [&](const std::string& own) { return Upper(own) == Upper(tag); });
 }
 
-void UIAssistant::Describe(Fields& f) { f("UImodules", UImodules)("pages", pages); }
+void UIAssistant::Describe(Fields& f) {
+  f("UImodules", UImodules)("pages", pages);
+  f.Operation<&UIAssistant::ShowPreviousPage>("ShowPreviousPage", this);
+}
 
 void UIAssistant::OnCreate() {
   const auto addPanels = [this](const SceneObject& root) {
@@ -66,8 +69,10 @@ void UIAssistant::ShowPage(const Page& page, bool immediate) {
 
   for (CPanel* panel : panels) {
     if (!panel) continue;
-    if (Contains(page.panels, panel)) panel->SetVisible(true, immediate);
-    else if (!Contains(page.ignoring_panels, panel) && !panel->freez) panel->SetVisible(false, immediate);
+    if (Contains(page.panels, panel))
+      panel->SetVisible(true, immediate);
+    else if (!Contains(page.ignoring_panels, panel) && !panel->freez)
+      panel->SetVisible(false, immediate);
   }
   onShowPage(page);
   if (page.soundtrack != "-") AudioAssistant::PlayMusic(page.soundtrack);
