@@ -50,8 +50,13 @@ std::vector<BoxCollider*> BoxCollider::At(Vector2 worldPoint, std::string_view l
 }
 
 std::vector<BoxCollider*> BoxCollider::AtScreen(Vector2 point) {
-  return FrontMostFirst([point](const BoxCollider& collider) {
-    const Camera* camera = Camera::For(*collider.object);
-    return collider.Contains(camera ? camera->ToWorld(point) : point / 100);
+  std::map<std::string_view, Vector2> places;  // by layer: to find a camera takes a walk through the world
+  return FrontMostFirst([&](const BoxCollider& collider) {
+    const auto [place, isNew] = places.try_emplace(collider.object->layer);
+    if (isNew) {
+      const Camera* camera = Camera::For(*collider.object);
+      place->second = camera ? camera->ToWorld(point) : point / 100;
+    }
+    return collider.Contains(place->second);
   });
 }
