@@ -7,7 +7,7 @@
 #include "engine/Component.h"
 
 // The area in which an object of the world can be tapped.
-class BoxCollider : public Component {
+class BoxCollider final : public Component {
  public:
   void Describe(Fields& f) override;
 

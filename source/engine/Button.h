@@ -12,7 +12,7 @@ struct Sprite;
 
 // Makes its object a button: it goes down under the finger and calls its listeners when tapped. What
 // lies on its face (label, icon) goes down with it.
-class Button : public Component, public IPointerHandler {
+class Button final : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

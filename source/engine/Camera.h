@@ -7,7 +7,7 @@
 #include "engine/Vector2.h"
 
 // A flat view of the world. Canvases have a view of their own and don't follow it.
-class Camera : public Component {
+class Camera final : public Component {
  public:
   void Describe(Fields& f) override;
 

@@ -6,7 +6,7 @@
 // The ground of interface objects. A canvas at the top of a tree covers the screen, one in a
 // world object lies there (100 units a world unit), one below another canvas sorts its part apart.
 // Its object has a Rectangle.
-class Canvas : public Component {
+class Canvas final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

@@ -4,7 +4,7 @@
 #include "engine/Tinted.h"
 
 // Fades and switches off all that lies below it.
-class CanvasGroup : public Component, public Tinted {
+class CanvasGroup final : public Component, public Tinted {
  public:
   void Describe(Fields& f) override;
 

@@ -9,7 +9,7 @@
 struct Clip;
 
 // Plays clips on its object. On a hidden object nothing plays, so that no wait for an end hangs.
-class ClipPlayer : public Component {
+class ClipPlayer final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

@@ -9,7 +9,8 @@
 class Fields;
 class SceneObject;
 
-// A piece of behaviour on a scene object. Override only the hooks that you need.
+// A piece of behaviour on a scene object. Override only the hooks that you need. Classes that nobody
+// extends are final: to find them on an object takes one comparison.
 //
 // Order: constructor; OnCreate and OnEnable, both inside the call that adds or copies, parents
 // first; the opener's own calls; OnFirstFrame; OnFrame each frame; OnLateFrame after tweens and

@@ -11,7 +11,7 @@
 class Text;
 
 // A choice out of a list that opens when it is tapped.
-class Dropdown : public Component, public IPointerHandler {
+class Dropdown final : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

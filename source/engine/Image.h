@@ -6,7 +6,7 @@ struct Sprite;
 
 // A picture on a canvas. A sliced sprite is stretched between its borders; without a sprite the
 // rectangle is filled with the colour.
-class Image : public Graphic {
+class Image final : public Graphic {
  public:
   void Describe(Fields& f) override;
   void Draw(Painter& painter) override;

@@ -7,7 +7,7 @@
 
 // Puts the shown children of its object in a row, a column or a grid. Removed or switched off, it
 // leaves them where they are.
-class LayoutGroup : public Component {
+class LayoutGroup final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 
 // Shows its children only inside its rectangle or, with `byShape`, inside its image's shape.
-class Mask : public Component {
+class Mask final : public Component {
  public:
   void Describe(Fields& f) override;
 

@@ -7,7 +7,7 @@
 
 // Copies of one template, kept below its object and handed out again and again. A copy is free while
 // it is hidden: hide it to give it back.
-class ObjectPool : public Component {
+class ObjectPool final : public Component {
  public:
   void Describe(Fields& f) override;
 

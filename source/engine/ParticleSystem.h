@@ -9,7 +9,7 @@
 struct Sprite;
 
 // A burst or a stream of small sprites. Hiding and showing its object starts it again.
-class ParticleSystem : public Drawable {
+class ParticleSystem final : public Drawable {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

@@ -6,7 +6,7 @@
 #include "engine/Pointer.h"
 
 // Lets players drag a content that is larger than its rectangle.
-class ScrollView : public Component, public IPointerHandler, public IDragHandler {
+class ScrollView final : public Component, public IPointerHandler, public IDragHandler {
  public:
   void Describe(Fields& f) override;
   void OnLateFrame() override;

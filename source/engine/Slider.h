@@ -5,7 +5,7 @@
 #include "engine/Pointer.h"
 
 // A value between two ends, shown by a fill and a knob; players drag it, code sets it as a progress bar.
-class Slider : public Component, public IPointerHandler, public IDragHandler {
+class Slider final : public Component, public IPointerHandler, public IDragHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

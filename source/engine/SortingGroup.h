@@ -4,7 +4,7 @@
 #include "engine/SortingLayer.h"
 
 // Sorts all below it among themselves and moves as one in the drawing order.
-class SortingGroup : public Component {
+class SortingGroup final : public Component {
  public:
   void Describe(Fields& f) override;
 

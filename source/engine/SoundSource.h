@@ -11,7 +11,7 @@ class Voice;
 
 // Plays one sound at a time, and any number of short ones over it. Without a sound card, and when
 // the game runs faster than real time, sounds still end, by the game's clock.
-class SoundSource : public Component {
+class SoundSource final : public Component {
  public:
   SoundSource();
   ~SoundSource() override;

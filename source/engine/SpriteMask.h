@@ -8,7 +8,7 @@ struct Sprite;
 
 // Cuts sprites in a range of the drawing order by its own shape; each sprite says whether it is
 // shown inside, outside or regardless of masks. A plain box costs nothing when only the inside shows.
-class SpriteMask : public Component {
+class SpriteMask final : public Component {
  public:
   void Describe(Fields& f) override;
 

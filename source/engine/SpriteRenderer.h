@@ -5,7 +5,7 @@
 struct Sprite;
 
 // A sprite in the world, 100 of its units a world unit.
-class SpriteRenderer : public Drawable {
+class SpriteRenderer final : public Drawable {
  public:
   void Describe(Fields& f) override;
   void Draw(Painter& painter) override;

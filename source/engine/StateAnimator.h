@@ -12,7 +12,7 @@ class Fields;
 
 // Shows its object in one of several states, each with a clip. Code chooses the state, or pulls a
 // trigger that leads from some state to another.
-class StateAnimator : public Component {
+class StateAnimator final : public Component {
  public:
   struct State {
     std::string name;

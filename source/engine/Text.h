@@ -12,7 +12,7 @@ class TextLayout;
 
 // A text on a canvas or, with a Rectangle of world size, in the world. Understands <color=>, <size=>,
 // <b>, <sprite name=> unless it is raw.
-class Text : public Graphic {
+class Text final : public Graphic {
  public:
   Text();
   ~Text() override;

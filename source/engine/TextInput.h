@@ -9,7 +9,7 @@
 class Text;
 
 // A line that players type into.
-class TextInput : public Component, public IPointerHandler {
+class TextInput final : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;

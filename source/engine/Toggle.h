@@ -5,7 +5,7 @@
 #include "engine/Pointer.h"
 
 // A switch. Its knob or mark shows the state.
-class Toggle : public Component, public IPointerHandler {
+class Toggle final : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;
