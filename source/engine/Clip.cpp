@@ -8,12 +8,9 @@
 #include "engine/Log.h"
 #include "engine/Resources.h"
 
-namespace {
+using types::Trim;
 
-std::string_view Trim(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t\r"), last = text.find_last_not_of(" \t\r");
-  return first == std::string_view::npos ? std::string_view() : text.substr(first, last - first + 1);
-}
+namespace {
 
 // What stands before the separator; the text goes on after it.
 std::string_view Take(std::string_view& text, char separator) {

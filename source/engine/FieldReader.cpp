@@ -5,13 +5,9 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 
-namespace {
+using types::Trim;
 
-std::string_view Trim(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  return text;
-}
+namespace {
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;

@@ -1,5 +1,6 @@
 #include "engine/Fields.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -17,8 +18,7 @@ std::string Shortest(T value) {
 
 template <class T>
 bool Whole(std::string_view text, T& value) {
-  while (!text.empty() && text.front() == ' ') text.remove_prefix(1);
-  while (!text.empty() && text.back() == ' ') text.remove_suffix(1);
+  text = Trim(text);
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   return error == std::errc() && end == text.data() + text.size();
 }
@@ -69,6 +69,12 @@ bool BoolType::Read(void* value, std::string_view text) const {
   if (!isTrue && text != "false" && text != "False" && text != "0") return false;
   Value(value) = isTrue;
   return true;
+}
+
+std::string_view Trim(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r";
+  text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+  return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
 Object* FindOn(Object* target, const std::function<bool(Object*)>& fits) {

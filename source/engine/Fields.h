@@ -74,18 +74,15 @@ std::string Write(const Box& value);  // left bottom right top
 bool Read(std::string_view text, Vector2& value);
 bool Read(std::string_view text, Color& value);
 bool Read(std::string_view text, Box& value);
+// The text without the blanks at its ends.
+std::string_view Trim(std::string_view text);
 Object* FindOn(Object* target, const std::function<bool(Object*)>& fits);
-
-template <class T>
-struct Assigning {
-  static void Copy(void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }
-};
 
 template <class T, class Base>
 class Plain : public Base {
  public:
   using Base::Base;
-  void Assign(void* to, const void* from) const override { Assigning<T>::Copy(to, from); }
+  void Assign(void* to, const void* from) const override { Value(to) = Value(from); }
 
  protected:
   static T& Value(void* value) { return *static_cast<T*>(value); }
