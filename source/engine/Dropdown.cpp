@@ -77,6 +77,5 @@ void Dropdown::Choose(std::string_view option) {
 }
 
 void Dropdown::OnFrame() {
-  const SceneObject* hovered = Input::Hovered();
-  if (Input::WentDown() && hovered != object && !(hovered && hovered->IsBelow(object))) Close();
+  if (Input::WentDown() && !Input::IsOver(*object)) Close();
 }

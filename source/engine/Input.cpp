@@ -181,7 +181,9 @@ bool WentDown() { return state->wentDown; }
 bool IsDown() { return state->isDown; }
 bool WentUp() { return state->wentUp; }
 Vector2 Position() { return state->position; }
-SceneObject* Hovered() { return state->hovered; }
+bool IsOver(const SceneObject& object) {
+  return state->hovered && (state->hovered == &object || state->hovered->IsBelow(&object));
+}
 bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
 float Wheel() { return state->wheel; }
 

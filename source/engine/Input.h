@@ -18,8 +18,8 @@ bool WentUp();
 Vector2 Position();
 // The pointer lies on an interface object that takes touches.
 bool IsOverUI();
-// The front-most object under the pointer.
-SceneObject* Hovered();
+// The front-most object under the pointer is this one or lies below it.
+bool IsOver(const SceneObject& object);
 float Wheel();  // turned up is above 0
 
 bool WentDown(Key key);

@@ -77,8 +77,7 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
 
 void ScrollView::OnLateFrame() {
   if (!content || dragging) return;
-  const SceneObject* hovered = Input::Hovered();
-  if (Input::Wheel() != 0 && hovered && (hovered == object || hovered->IsBelow(object))) {
+  if (Input::Wheel() != 0 && Input::IsOver(*object)) {
     Move(Vector2{1, -1} * Input::Wheel() * wheelStep);
     Move(WayBack());
   }

@@ -66,8 +66,7 @@ void TextInput::OnFrame() {
   std::string typed = value + Input::Typed();
   if (Input::WentDown(Input::Key::Backspace)) RemoveLastCharacter(typed);
   SetValue(std::move(typed));
-  const SceneObject* hovered = Input::Hovered();
-  const bool tappedElsewhere = Input::WentDown() && hovered != object && !(hovered && hovered->IsBelow(object));
+  const bool tappedElsewhere = Input::WentDown() && !Input::IsOver(*object);
   if (Input::WentDown(Input::Key::Return) || tappedElsewhere)
     Unfocus();
   else

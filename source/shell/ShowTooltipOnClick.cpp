@@ -46,9 +46,7 @@ void ShowTooltipOnClick::OnFirstFrame() {
 }
 
 void ShowTooltipOnClick::OnFrame() {
-  if (!isShown || !Input::WentDown()) return;
-  const SceneObject* touched = Input::Hovered();
-  if (!touched || (touched != object && !touched->IsBelow(object))) Hide();
+  if (isShown && Input::WentDown() && !Input::IsOver(*object)) Hide();
 }
 
 void ShowTooltipOnClick::OnDestroy() { Hide(); }
