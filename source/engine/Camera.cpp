@@ -31,8 +31,5 @@ Vector2 Camera::ToWorld(Vector2 screen) const { return object->Position() + scre
 
 Vector2 Camera::PlaceOf(const SceneObject& shown) const {
   constexpr float canvasUnits = 100;  // a world unit
-  const SceneObject* root = &shown;
-  while (root->Parent()) root = root->Parent();
-  const auto* canvas = root->Get<Canvas>();
-  return canvas && canvas->CoversScreen() ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
+  return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
 }

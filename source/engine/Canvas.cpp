@@ -22,6 +22,12 @@ void Canvas::OnDisable() { Screen::changed.Remove(this); }
 
 bool Canvas::CoversScreen() const { return !inWorld && (!object->Parent() || !object->Parent()->GetAbove<Canvas>()); }
 
+bool Canvas::IsOnScreen(const SceneObject& object) {
+  for (const SceneObject* above = &object; above; above = above->Parent())
+    if (const auto* canvas = above->Get<Canvas>(); canvas && canvas->CoversScreen()) return true;
+  return false;
+}
+
 void Canvas::Fit() {
   if (!CoversScreen()) return;
   object->SetLocalScale(0.01f);

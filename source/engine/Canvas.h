@@ -23,6 +23,8 @@ class Canvas final : public Component {
 
   // The outermost canvas of a tree that doesn't lie in the world.
   bool CoversScreen() const;
+  // Whether an object lies on such a canvas. All others are seen by a camera.
+  static bool IsOnScreen(const SceneObject& object);
 
  private:
   void Fit();

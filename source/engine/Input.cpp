@@ -79,14 +79,8 @@ SceneObject* TakerFrom(SceneObject* object) {
   return object;
 }
 
-bool IsOnScreenCanvas(const SceneObject& object) {
-  for (const SceneObject* above = &object; above; above = above->Parent())
-    if (const auto* canvas = above->Get<Canvas>(); canvas && canvas->CoversScreen()) return true;
-  return false;
-}
-
 PointerEvent EventFor(const SceneObject& object) {
-  const Camera* camera = IsOnScreenCanvas(object) ? nullptr : Camera::For(object);
+  const Camera* camera = Canvas::IsOnScreen(object) ? nullptr : Camera::For(object);
   return {state->position, camera ? camera->ToWorld(state->position) : state->position / 100, state->delta};
 }
 

@@ -77,12 +77,8 @@ Vector2 Middle(const SceneObject& object) {
 // Where the object's middle lies on the screen, in canvas units.
 Vector2 ScreenPlace(const SceneObject& object) {
   const Vector2 world = object.WorldMatrix() * Middle(object);
-  const SceneObject* ground = nullptr;
-  for (const SceneObject* above = &object; above; above = above->Parent())
-    if (above->Get<Canvas>()) ground = above;
-  const Camera* camera = Camera::For(object);
-  if (!camera || (ground && !ground->Get<Canvas>()->inWorld)) return world * 100;
-  return camera->ToScreen(world);
+  const Camera* camera = Canvas::IsOnScreen(object) ? nullptr : Camera::For(object);
+  return camera ? camera->ToScreen(world) : world * 100;
 }
 
 bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains(place); }
