@@ -12,8 +12,10 @@ namespace {
 
 using Steady = std::chrono::steady_clock;
 
+constexpr float longestFrame = 0.1f;  // a hitch must not throw things through each other
+
 struct State {
-  float frameTime = 0, realFrameTime = 0, speed = 1, longestFrame = 0.1f;
+  float frameTime = 0, realFrameTime = 0, speed = 1;
   double time = 0, simulatedTime = 0;
   std::int64_t frame = 0;
   bool simulated = true;  // until the first frame tells
@@ -50,7 +52,6 @@ std::int64_t Frame() { return state->frame; }
 
 float Speed() { return state->speed; }
 void SetSpeed(float speed) { state->speed = speed; }
-void SetLongestFrame(float seconds) { state->longestFrame = seconds; }
 
 DateTime UtcNow() {
   if (state->simulated) {
@@ -73,7 +74,7 @@ void SetZone(int minutesEastOfUtc) { state->zone = minutesEastOfUtc; }
 void Advance(float seconds, bool simulated) {
   state->simulated = simulated;
   state->simulatedTime += seconds;
-  state->realFrameTime = std::min(seconds, state->longestFrame);
+  state->realFrameTime = std::min(seconds, longestFrame);
   state->frameTime = state->realFrameTime * state->speed;
   state->time += state->frameTime;
   ++state->frame;

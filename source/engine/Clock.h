@@ -21,8 +21,6 @@ std::int64_t Frame();
 // 1 is normal speed, 0 is paused.
 float Speed();
 void SetSpeed(float speed);
-// No frame counts longer than this, so that a hitch doesn't throw things through each other.
-void SetLongestFrame(float seconds);
 
 DateTime UtcNow();
 DateTime LocalNow();

@@ -11,9 +11,7 @@ constexpr std::int64_t ticksPerDay = 86400 * DateTime::ticksPerSecond;
 constexpr std::int64_t lastTick = 3'155'378'975'999'999'999;  // the end of the year 9999
 
 std::chrono::year_month_day Calendar(std::int64_t ticks) {
-  const auto days = static_cast<int>((ticks - DateTime::epochTicks) / ticksPerDay -
-                                     (ticks < DateTime::epochTicks && ticks % ticksPerDay != 0));
-  return std::chrono::sys_days(std::chrono::days(days));
+  return std::chrono::sys_days(std::chrono::days(ticks / ticksPerDay - DateTime::epochTicks / ticksPerDay));
 }
 
 std::int64_t DayTicks(int year, int month, int day) {
@@ -29,7 +27,6 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 int DateTime::Year() const { return static_cast<int>(Calendar(ticks).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(ticks).day())); }
-int DateTime::DayOfYear() const { return static_cast<int>((ticks - DayTicks(Year(), 1, 1)) / ticksPerDay) + 1; }
 
 DateTime DateTime::AddSeconds(double seconds) const {
   const double sum = static_cast<double>(ticks) + seconds * ticksPerSecond;

@@ -42,7 +42,6 @@ class DateTime {
   int Second() const { return static_cast<int>(ticks / ticksPerSecond % 60); }
   // 0 Sunday to 6 Saturday.
   int DayOfWeek() const { return static_cast<int>((ticks / (86400 * ticksPerSecond) + 1) % 7); }
-  int DayOfYear() const;
   // Midnight of the same day.
   DateTime Date() const { return DateTime(ticks - ticks % (86400 * ticksPerSecond), kind); }
 

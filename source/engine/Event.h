@@ -47,12 +47,6 @@ class Event {
     Clean();
   }
 
-  bool HasListeners() const {
-    for (auto& listener : listeners)
-      if (!listener->removed && listener->owner) return true;
-    return false;
-  }
-
   void operator()(Args... args) {
     ++raising;
     const std::size_t count = listeners.size();

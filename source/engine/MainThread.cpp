@@ -19,7 +19,7 @@ const std::thread::id mainThread = std::this_thread::get_id();
 bool IsCurrent() { return std::this_thread::get_id() == mainThread; }
 
 void Post(std::function<void()> action) {
-  if (isRunning && IsCurrent()) {
+  if (IsCurrent() && isRunning) {
     running.push_back(std::move(action));
     return;
   }

@@ -53,8 +53,7 @@ SceneObject* SceneObject::Copy(SceneObject* newParent) const {
   copier.Redirect();
   copy->name += "(Clone)";
   if (!newParent && parent && !rectangle) {
-    const Matrix world = WorldMatrix();
-    copy->position = {world.tx, world.ty};
+    copy->position = Position();
     copy->rotation = Rotation();
     copy->scale = WorldScale();
   }
@@ -69,12 +68,6 @@ void SceneObject::Enter(SceneObject* newParent) {
   if (parent) parent->children.push_back(this);
   else World::AddRoot(this);
   UpdateActive();
-}
-
-SceneObject& SceneObject::Root() {
-  SceneObject* root = this;
-  while (root->parent) root = root->parent;
-  return *root;
 }
 
 void SceneObject::Leave() {
@@ -177,13 +170,6 @@ void SceneObject::Attach(Component* component) {
   if (activeInTree) World::UpdateOn(component);
 }
 
-Component* SceneObject::AddByName(std::string_view className) {
-  Component* component = Classes::Make(className);
-  if (!component) throw std::invalid_argument("there is no component class " + std::string(className));
-  Attach(component);
-  return component;
-}
-
 // --- Place
 
 Vector2 SceneObject::LocalPosition() const { return rectangle ? rectangle->LocalPosition() : position; }
@@ -234,9 +220,3 @@ void SceneObject::DestroyChildren() {
 }
 
 void SceneObject::MakePersistent() { Root().persistent = true; }
-
-bool SceneObject::IsTemplate() const {
-  const SceneObject* root = this;
-  while (root->parent) root = root->parent;
-  return root->isTemplateRoot;
-}

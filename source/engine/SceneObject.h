@@ -1,9 +1,8 @@
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
-#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/Component.h"
@@ -30,7 +29,8 @@ class SceneObject final : public Object {
 
   // --- Tree
   SceneObject* Parent() const { return parent; }
-  SceneObject& Root();
+  SceneObject& Root() { return parent ? parent->Root() : *this; }
+  const SceneObject& Root() const { return parent ? parent->Root() : *this; }
   const std::vector<SceneObject*>& Children() const { return children; }
   void SetParent(SceneObject* newParent, Keeping keeping = Keeping::World);
   int SiblingIndex() const;
@@ -110,7 +110,6 @@ class SceneObject final : public Object {
     T* found = Get<T>();
     return found ? found : Add<T>();
   }
-  Component* AddByName(std::string_view className);
 
   // --- Place. Objects with a Rectangle get their local position from its anchors.
   Vector2 LocalPosition() const;
@@ -141,7 +140,7 @@ class SceneObject final : public Object {
   void MakePersistent();
   bool IsPersistent() const { return persistent; }
   // A template: never shown, never given a hook; made to be copied.
-  bool IsTemplate() const;
+  bool IsTemplate() const { return Root().isTemplateRoot; }
 
   std::string Path() const override;
 
@@ -176,4 +175,3 @@ class SceneObject final : public Object {
   bool persistent = false;
   bool isTemplateRoot = false;
 };
-

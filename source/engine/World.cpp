@@ -92,18 +92,6 @@ SceneObject* World::FindByTag(std::string_view tag) {
   return FirstActive(state.roots, [tag](const SceneObject& object) { return object.tag == tag; });
 }
 
-std::vector<SceneObject*> World::AllByTag(std::string_view tag) {
-  std::vector<SceneObject*> found;
-  for (SceneObject* root : state.roots)
-    if (root->IsActive())
-      root->ForEachBelow(
-          [&](const SceneObject& object) {
-            if (object.tag == tag) found.push_back(const_cast<SceneObject*>(&object));
-          },
-          false);
-  return found;
-}
-
 // --- Hooks
 
 void World::UpdateOn(Component* component) {

@@ -15,7 +15,6 @@ class World {
   // Look-ups over all loaded objects that are active, in scene order.
   static SceneObject* FindByName(std::string_view name);
   static SceneObject* FindByTag(std::string_view tag);
-  static std::vector<SceneObject*> AllByTag(std::string_view tag);
   template <class T>
   static T* Find(bool withHidden = false) {
     for (SceneObject* root : Roots())
