@@ -47,10 +47,15 @@ SceneObject* SceneObject::CopyTree(Copier& copier) const {
   return copy;
 }
 
-SceneObject* SceneObject::Copy(SceneObject* newParent) const {
+SceneObject* SceneObject::CopyTree() const {
   Copier copier;
   SceneObject* copy = CopyTree(copier);
   copier.Redirect();
+  return copy;
+}
+
+SceneObject* SceneObject::Copy(SceneObject* newParent) const {
+  SceneObject* copy = CopyTree();
   copy->name += "(Clone)";
   if (!newParent && parent && !rectangle) {
     copy->position = Position();

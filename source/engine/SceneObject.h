@@ -154,6 +154,8 @@ class SceneObject final : public Object {
   explicit SceneObject(std::string name) : name(std::move(name)) {}
   ~SceneObject() override;
 
+  // A copy that isn't live yet.
+  SceneObject* CopyTree() const;
   SceneObject* CopyTree(Copier& copier) const;
   void Enter(SceneObject* newParent);
   void Leave();

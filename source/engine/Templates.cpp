@@ -6,7 +6,6 @@
 #include <optional>
 #include <stdexcept>
 
-#include "engine/Copier.h"
 #include "engine/Files.h"
 #include "engine/SceneObject.h"
 #include "engine/TemplateReader.h"
@@ -56,10 +55,7 @@ SceneObject* Templates::Copy(std::string_view path) {
   if (!tree) throw std::invalid_argument("there is no template " + std::string(path));
   if (!state.entries.find(path)->second.isComplete)
     throw std::invalid_argument("the template " + std::string(path) + " uses itself");
-  Copier copier;
-  SceneObject* copy = tree->CopyTree(copier);
-  copier.Redirect();
-  return copy;
+  return tree->CopyTree();
 }
 
 SceneObject* Templates::Make(std::string_view path, SceneObject* parent) {
@@ -69,9 +65,7 @@ SceneObject* Templates::Make(std::string_view path, SceneObject* parent) {
 }
 
 SceneObject* Templates::Add(std::string path, SceneObject* tree) {
-  Copier copier;
-  SceneObject* copy = tree->CopyTree(copier);
-  copier.Redirect();
+  SceneObject* copy = tree->CopyTree();
   copy->isTemplateRoot = true;
   tree->DestroyNow();
   Entry& entry = state.entries[std::move(path)];
