@@ -59,8 +59,6 @@ TEST_CASE("records are written in order and come back the same") {
   CHECK(Json::Read(json, back) == "");
   CHECK(Json::Write(back) == json);
   CHECK(back.seen == DateTime::Epoch());
-  CHECK(Json::Read(Json::Write(player, true), back) == "");
-  CHECK(Json::Write(back) == json);
 }
 
 TEST_CASE("reading keeps what is missing, replaces lists and skips what is unknown") {

@@ -1,5 +1,6 @@
 #include "engine/Json.h"
 
+#include <algorithm>
 #include <cctype>
 #include <nlohmann/json.hpp>
 #include <stdexcept>
@@ -338,10 +339,10 @@ namespace Json {
 static const MillisecondsType millisecondsType;
 const Type& milliseconds = millisecondsType;
 
-std::string Write(const Type& type, const void* value, bool indented) {
+std::string Write(const Type& type, const void* value) {
   std::string json;
   WriteValue(json, type, value);
-  return indented ? nlohmann::ordered_json::parse(json).dump(2) : json;
+  return json;
 }
 
 std::string Read(std::string_view json, const Type& type, void* value) {

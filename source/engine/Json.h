@@ -10,14 +10,14 @@
 // keys of a map names.
 namespace Json {
 
-std::string Write(const Type& type, const void* value, bool indented = false);
+std::string Write(const Type& type, const void* value);
 // An empty text when all went well, else what was wrong; members read before that keep their new
 // values, so read into a copy where that matters.
 std::string Read(std::string_view json, const Type& type, void* value);
 
 template <class T>
-std::string Write(const T& value, bool indented = false) {
-  return Write(TypeOf<T>(), &value, indented);
+std::string Write(const T& value) {
+  return Write(TypeOf<T>(), &value);
 }
 template <class T>
 std::string Read(std::string_view json, T& value) {

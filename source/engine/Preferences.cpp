@@ -70,7 +70,7 @@ void DeleteAll() {
 }
 
 void Flush() {
-  if (std::exchange(state.isChanged, false)) Files::Write(File(), Json::Write(state.values, true));
+  if (std::exchange(state.isChanged, false)) Files::Write(File(), Json::Write(state.values));
 }
 
 void Reload() { state = {}; }
