@@ -166,6 +166,17 @@ TEST_CASE_FIXTURE(Fixture, "a dead reference ends only the routine that used it"
   Log::RemoveListener(listener);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a callback does nothing when its owner was removed, be it before it was made") {
+  auto* a = SceneObject::Make("a")->Add<Teller>();
+  const Callback<> before(a, &Teller::OnFrame);
+  a->object->DestroyNow();
+  const Callback<> after(a, &Teller::OnFrame);
+  Take();
+  before();
+  after();
+  CHECK(Take().empty());
+}
+
 TEST_CASE_FIXTURE(Fixture, "listeners may come and go during a raise") {
   auto* a = SceneObject::Make("a")->Add<Teller>();
   auto* b = SceneObject::Make("b")->Add<Teller>();

@@ -47,7 +47,7 @@ class Ref {
     const Object* object;
     if constexpr (std::is_convertible_v<T*, const Object*>) object = to;
     else object = dynamic_cast<const Object*>(to);
-    if (!object || !object->Alive()) return;
+    if (!object) return;
     target = to;
     life = object->GetLife();
     Share();
