@@ -56,9 +56,9 @@ void Dropdown::Open() {
 
 // The list lies over all else on its canvas.
 void Dropdown::PutInFront() {
-  const auto* outer = object->GetAbove<Canvas>();
-  while (outer && !outer->overrideSorting && outer->object->Parent() && outer->object->Parent()->GetAbove<Canvas>())
-    outer = outer->object->Parent()->GetAbove<Canvas>();
+  const Canvas* outer = nullptr;
+  for (const SceneObject* above = object; above && !(outer && outer->overrideSorting); above = above->Parent())
+    if (const auto* canvas = above->Get<Canvas>()) outer = canvas;
   if (!outer) return;
   auto* canvas = list->GetOrAdd<Canvas>();
   canvas->overrideSorting = true;

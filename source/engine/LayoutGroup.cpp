@@ -17,12 +17,8 @@ namespace {
 RunState<std::vector<Ref<LayoutGroup>>> groups;
 
 bool IsLaidOutByOther(const LayoutGroup& group) {
-  const SceneObject* parent = group.object->Parent();
-  for (const auto* above = parent ? parent->GetAbove<LayoutGroup>() : nullptr; above;) {
-    if (above->IsActiveAndEnabled()) return true;
-    parent = above->object->Parent();
-    above = parent ? parent->GetAbove<LayoutGroup>() : nullptr;
-  }
+  for (const SceneObject* above = group.object->Parent(); above; above = above->Parent())
+    if (const auto* other = above->Get<LayoutGroup>(); other && other->IsActiveAndEnabled()) return true;
   return false;
 }
 
