@@ -16,10 +16,8 @@ bool isRunning = false;
 const std::thread::id mainThread = std::this_thread::get_id();
 }  // namespace
 
-bool IsCurrent() { return std::this_thread::get_id() == mainThread; }
-
 void Post(std::function<void()> action) {
-  if (IsCurrent() && isRunning) {
+  if (std::this_thread::get_id() == mainThread && isRunning) {
     running.push_back(std::move(action));
     return;
   }

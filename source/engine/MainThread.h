@@ -8,7 +8,6 @@ namespace MainThread {
 // Runs at the start of the next frame, in posting order. What a running action posts runs in the
 // same frame; what another thread posts meanwhile runs in the next.
 void Post(std::function<void()> action);
-bool IsCurrent();
 
 // The engine's part of a frame.
 void Run();
