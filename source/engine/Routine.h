@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <type_traits>
 #include <utility>
@@ -195,8 +196,7 @@ class [[nodiscard]] Routine {
 
   Routine() = default;
   explicit Routine(Handle handle) : handle(handle) {}
-  Routine(Routine&& other) noexcept
-      : handle(std::exchange(other.handle, nullptr)), stack(std::exchange(other.stack, nullptr)) {}
+  Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, nullptr)), stack(std::move(other.stack)) {}
   Routine& operator=(Routine&& other) noexcept {
     std::swap(handle, other.handle);
     std::swap(stack, other.stack);
@@ -204,7 +204,6 @@ class [[nodiscard]] Routine {
   }
   ~Routine() {
     if (handle) handle.destroy();
-    delete stack;
   }
 
   explicit operator bool() const { return handle != nullptr; }
@@ -214,8 +213,8 @@ class [[nodiscard]] Routine {
   bool Step() {
     if (!handle || handle.done()) return false;
     if (!stack) {
-      stack = new RoutineStack;
-      handle.promise().stack = stack;
+      stack = std::make_unique<RoutineStack>();
+      handle.promise().stack = stack.get();
       stack->leaf = handle;
     }
     stack->yielded.reset();
@@ -230,7 +229,7 @@ class [[nodiscard]] Routine {
   const Value* Yielded() const {
     return stack ? std::any_cast<Value>(&stack->yielded) : nullptr;
   }
-  const RoutineStack* Stack() const { return stack; }
+  const RoutineStack* Stack() const { return stack.get(); }
   bool Done() const { return !handle || handle.done(); }
 
   struct Awaiter {
@@ -253,7 +252,7 @@ class [[nodiscard]] Routine {
 
  private:
   Handle handle;
-  RoutineStack* stack = nullptr;
+  std::unique_ptr<RoutineStack> stack;
 };
 
 namespace routines {
