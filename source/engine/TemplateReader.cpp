@@ -307,11 +307,7 @@ void TemplateReader::ReadComponent(Component* component, XmlElement element) {
     if (!member) throw TemplateFault(at, Classes::NameOf(*component) + " has no field " + std::string(name));
     return member;
   };
-  for (const auto& [name, text] : AttributesOf(element)) {
-    if (name == "enabled")
-      component->SetEnabled(text != "false" && text != "False");
-    else
-      fields.Read(find(element, name), element, text, component->object);
-  }
+  for (const auto& [name, text] : AttributesOf(element))
+    fields.Read(find(element, name), element, text, component->object);
   for (const XmlElement child : element.Children()) fields.Read(find(child, child.Name()), child, component->object);
 }
