@@ -104,6 +104,21 @@ TEST_CASE_FIXTURE(Fixture, "hooks run in order, once shown, and for the last tim
   CHECK_FALSE(reference);
 }
 
+TEST_CASE_FIXTURE(Fixture, "what is taken out of a removed object in time lives on") {
+  SceneObject* removed = SceneObject::Make("removed");
+  const Ref<SceneObject> child = SceneObject::Make("child", removed), saved = SceneObject::Make("saved", removed);
+  removed->Destroy();
+  CHECK(saved->IsDoomed());
+  saved->SetParent(nullptr);
+  Frame();
+  CHECK_FALSE(child);
+  REQUIRE(saved);
+  CHECK_FALSE(saved->IsDoomed());
+  saved->Destroy();
+  Frame();
+  CHECK_FALSE(saved);
+}
+
 TEST_CASE_FIXTURE(Fixture, "references inside a copied tree lead into the copy") {
   SceneObject* tree = SceneObject::Make("tree");
   SceneObject* leaf = SceneObject::Make("leaf", tree);

@@ -200,21 +200,15 @@ Vector2 SceneObject::WorldScale() const { return parent ? parent->WorldScale() *
 
 // --- End
 
-void SceneObject::Doom() {
-  if (doomed) return;
-  doomed = true;
-  for (SceneObject* child : children) child->Doom();
-}
-
 void SceneObject::Destroy() {
   if (doomed) return;
-  Doom();
+  doomed = true;
   World::Doomed(this);
 }
 
 void SceneObject::DestroyNow() {
   if (!Alive()) return;
-  Doom();
+  doomed = true;
   active = false;
   UpdateActive();
   World::Remove(this);

@@ -135,7 +135,7 @@ class SceneObject final : public Object {
   // Removal inside the call.
   void DestroyNow();
   void DestroyChildren();
-  bool IsDoomed() const { return doomed; }
+  bool IsDoomed() const { return doomed || (parent && parent->IsDoomed()); }
   // Keeps it, with all below it, when another scene is loaded.
   void MakePersistent();
   bool IsPersistent() const { return persistent; }
@@ -162,7 +162,6 @@ class SceneObject final : public Object {
   void Put(Component* component);
   void Attach(Component* component);
   void UpdateActive();
-  void Doom();
 
   SceneObject* parent = nullptr;
   std::vector<SceneObject*> children;
@@ -173,7 +172,7 @@ class SceneObject final : public Object {
   float rotation = 0;
   bool active = true;
   bool activeInTree = false;
-  bool doomed = false;
+  bool doomed = false;  // itself, not only with its parent
   bool persistent = false;
   bool isTemplateRoot = false;
 };
