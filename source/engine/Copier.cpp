@@ -2,22 +2,13 @@
 
 #include "engine/Fields.h"
 
-namespace {
-
-struct Collector final : Fields {
-  void Field(const char*, const Type& type, void* member) override { members.emplace_back(&type, member); }
-  std::vector<std::pair<const Type*, void*>> members;
-};
-
-}  // namespace
-
 void Copier::CopyList(const Describe& from, const Describe& to) {
-  Collector source, target;
+  Members source, target;
   from(source);
   to(target);
-  for (std::size_t i = 0; i < source.members.size() && i < target.members.size(); ++i) {
-    const auto [type, value] = target.members[i];
-    type->Assign(value, source.members[i].second);
+  for (std::size_t i = 0; i < source.all.size() && i < target.all.size(); ++i) {
+    const auto [name, type, value] = target.all[i];
+    type->Assign(value, source.all[i].value);
     if (type->HasReferences()) toRedirect.push_back({type, value});
   }
 }
@@ -66,9 +57,9 @@ void Copier::Redirect(const Type& type, void* value) {
       break;
     }
     case Type::Kind::Record: {
-      Collector record;
+      Members record;
       static_cast<const RecordType&>(type).Describe(value, record);
-      for (const auto& [memberType, member] : record.members) Redirect(*memberType, member);
+      for (const Members::Member& member : record.all) Redirect(*member.type, member.value);
       break;
     }
     default: break;

@@ -39,11 +39,6 @@ SceneObject* FindNear(SceneObject* from, std::string_view path, const std::vecto
 
 }  // namespace
 
-Members::Member Members::Find(std::string_view name) const {
-  const auto found = std::find_if(all.begin(), all.end(), [name](const Member& member) { return member.name == name; });
-  return found == all.end() ? Member() : *found;
-}
-
 // --- Values
 
 // What an earlier attribute said of this member no longer holds.

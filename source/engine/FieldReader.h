@@ -16,21 +16,6 @@ struct TemplateFault : std::runtime_error {
   XmlElement element;
 };
 
-// The members of a component or a record, by name.
-struct Members final : Fields {
-  Members() { all.reserve(32); }
-  struct Member {
-    std::string_view name;
-    const Type* type = nullptr;
-    void* value = nullptr;
-    explicit operator bool() const { return type != nullptr; }
-  };
-  Member Find(std::string_view name) const;
-  void Field(const char* name, const Type& type, void* member) override { all.push_back({name, &type, member}); }
-
-  std::vector<Member> all;
-};
-
 // Fills members with what a template file says. References are noted, and find their objects once
 // all of these exist.
 class FieldReader {

@@ -6,6 +6,11 @@
 
 #include "engine/SceneObject.h"
 
+Members::Member Members::Find(std::string_view name) const {
+  const auto found = std::find_if(all.begin(), all.end(), [name](const Member& member) { return member.name == name; });
+  return found == all.end() ? Member() : *found;
+}
+
 namespace types {
 namespace {
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 #include <vector>
@@ -58,7 +59,20 @@ class Fields {
   virtual void Operation(const char* /*name*/, void* /*self*/, void (*/*call*/)(void*, std::string_view)) {}
 };
 
-class SceneObject;
+// The members of a component or a record, by name.
+struct Members final : Fields {
+  Members() { all.reserve(32); }
+  struct Member {
+    std::string_view name;
+    const Type* type = nullptr;
+    void* value = nullptr;
+    explicit operator bool() const { return type != nullptr; }
+  };
+  Member Find(std::string_view name) const;
+  void Field(const char* name, const Type& type, void* member) override { all.push_back({name, &type, member}); }
+
+  std::vector<Member> all;
+};
 
 namespace types {
 
