@@ -175,9 +175,7 @@ bool WentDown() { return state->wentDown; }
 bool IsDown() { return state->isDown; }
 bool WentUp() { return state->wentUp; }
 Vector2 Position() { return state->position; }
-bool IsOver(const SceneObject& object) {
-  return state->hovered && (state->hovered == &object || state->hovered->IsBelow(&object));
-}
+bool IsOver(const SceneObject& object) { return state->hovered && state->hovered->IsBelow(&object); }
 bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
 float Wheel() { return state->wheel; }
 

@@ -82,8 +82,7 @@ void SceneObject::Leave() {
 
 void SceneObject::SetParent(SceneObject* newParent, Keeping keeping) {
   if (newParent == parent) return;
-  if (newParent && (newParent == this || newParent->IsBelow(this)))
-    throw std::logic_error(Path() + " can't be put below itself");
+  if (newParent && newParent->IsBelow(this)) throw std::logic_error(Path() + " can't be put below itself");
   const Vector2 worldPosition = Position(), worldScale = WorldScale();
   const float worldRotation = Rotation();
   Leave();
@@ -117,7 +116,7 @@ void SceneObject::PutAfter(const SceneObject& sibling) {
 }
 
 bool SceneObject::IsBelow(const SceneObject* ancestor) const {
-  for (const SceneObject* above = parent; above; above = above->parent)
+  for (const SceneObject* above = this; above; above = above->parent)
     if (above == ancestor) return true;
   return false;
 }

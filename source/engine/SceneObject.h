@@ -39,6 +39,7 @@ class SceneObject final : public Object {
   void PutFirst() { SetSiblingIndex(0); }
   void PutLast() { SetSiblingIndex(-1); }
   void PutAfter(const SceneObject& sibling);
+  // Also true of the object itself.
   bool IsBelow(const SceneObject* ancestor) const;
 
   // --- Being shown

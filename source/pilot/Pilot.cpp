@@ -86,7 +86,7 @@ bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains
 bool CanBeTapped(const SceneObject& object) {
   const Vector2 place = ScreenPlace(object);
   const SceneObject* hit = IsOnScreen(place) ? Input::ObjectAt(place) : nullptr;
-  return hit && (hit == &object || hit->IsBelow(&object));
+  return hit && hit->IsBelow(&object);
 }
 
 std::string WhyNot(std::string_view name, std::string_view text) {
