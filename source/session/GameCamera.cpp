@@ -16,8 +16,6 @@ void GameCamera::OnCreate() {
   OnScreenResize();
 }
 
-Camera& GameCamera::GetCamera() { return *camera; }
-
 // The board spans a quarter more than the area's share of the screen, on the side where it is tight.
 float GameCamera::GetTargetSize() const {
   const area& board = SessionInfo::current->activeArea;

@@ -13,7 +13,6 @@ class GameCamera final : public ComponentAssistant<GameCamera> {
   float GetTargetSize() const;
   void SetPosition(float y, float size);
   void ShowField(float speed);
-  Camera& GetCamera();
   // A placement is pending.
   bool animate = false;
 
