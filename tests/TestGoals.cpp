@@ -202,7 +202,9 @@ TEST_CASE_FIXTURE(Goals, "The goal panel's counters hear of the blockers that th
   auto* waiting = Content::Emit<Sponge>("Sponge");
   waiting->dependency = {cups};
   SessionInfo::current->goals = {waiting, Content::Emit<StarsGoal>("Stars")};
-  counters = SceneObject::Make("panel")->Add<TargetPanel>()->counters;
+  auto* panel = SceneObject::Make("panel")->Add<TargetPanel>();
+  panel->OnEnable();  // shown once more, it makes new ones
+  counters = panel->counters;
   REQUIRE(counters.size() == 1);
   CHECK(waiting->dependency == counters);  // the live one in its template's place
 

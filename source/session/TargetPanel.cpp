@@ -20,8 +20,29 @@ void TargetPanel::OnEnable() {
     Utils::Reset(counter->object);
     counters.push_back(counter);
   }
-  LinkDependencies();
 }
+
+namespace {
+
+std::string_view KindOf(const TargetCounter& counter) {
+  const std::string_view name = counter.object->name;
+  return name.substr(0, std::min(name.find(" (Target Counter)"), name.find("(Clone)")));
+}
+
+// Goals that wait for other counters know them by their templates; the live ones take their place.
+void LinkDependencies(IDependable& waiting, const std::vector<TargetCounter*>& live) {
+  std::vector<Ref<TargetCounter>> linked;
+  for (const TargetCounter* original : waiting.dependency) {
+    if (!original) continue;
+    const auto found = std::find_if(live.begin(), live.end(), [original](const TargetCounter* counter) {
+      return KindOf(*counter) == KindOf(*original);
+    });
+    if (found != live.end()) linked.push_back(*found);
+  }
+  waiting.dependency = std::move(linked);
+}
+
+}  // namespace
 
 std::vector<TargetCounter*> TargetPanel::EmitCounters() {
   std::vector<TargetCounter*> emitted;
@@ -30,33 +51,11 @@ std::vector<TargetCounter*> TargetPanel::EmitCounters() {
     const std::vector<TargetCounter*> made = goal->GetCurrentCounters(*SessionInfo::current);
     for (TargetCounter* counter : made) goal->SubsribeToUpdate(counter);
     emitted.insert(emitted.end(), made.begin(), made.end());
-    const bool isKnown =
-        std::any_of(allCounter.begin(), allCounter.end(), [&](const auto& entry) { return entry.first == goal; });
-    if (!isKnown) allCounter.emplace_back(goal, std::vector<Ref<TargetCounter>>(made.begin(), made.end()));
     goal->ForceUpdateCounters();
   }
+  for (ILevelGoal* goal : SessionInfo::current->goals)
+    if (auto* waiting = goal->As<IDependable>()) LinkDependencies(*waiting, emitted);
   return emitted;
-}
-
-// Goals that wait for other counters know them by their templates; the live ones take their place.
-void TargetPanel::LinkDependencies() {
-  const auto kindOf = [](std::string_view name) {
-    return name.substr(0, std::min(name.find(" (Target Counter)"), name.find("(Clone)")));
-  };
-  const auto find = [&](std::string_view templateName) -> TargetCounter* {
-    for (const auto& [goal, made] : allCounter)
-      for (TargetCounter* counter : made)
-        if (counter && kindOf(counter->object->name) == kindOf(templateName)) return counter;
-    return nullptr;
-  };
-  for (const auto& [goal, made] : allCounter) {
-    auto* waiting = goal ? goal->As<IDependable>() : nullptr;
-    if (!waiting) continue;
-    std::vector<Ref<TargetCounter>> live;
-    for (TargetCounter* counter : waiting->dependency)
-      if (TargetCounter* found = counter ? find(counter->object->name) : nullptr) live.push_back(found);
-    waiting->dependency = std::move(live);
-  }
 }
 
 void TargetPanel::HideCounters(bool immediate) {

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <utility>
 #include <vector>
 
 #include "engine/Component.h"
 
-class ILevelGoal;
 class TargetCounter;
 
 // The row of goal counters beside the board. It makes new ones each time it is enabled.
@@ -20,9 +18,4 @@ class TargetPanel : public Component {
 
  protected:
   virtual std::vector<TargetCounter*> EmitCounters();
-
- private:
-  void LinkDependencies();
-  // The first counters that each goal got.
-  std::vector<std::pair<Ref<ILevelGoal>, std::vector<Ref<TargetCounter>>>> allCounter;
 };
