@@ -146,9 +146,7 @@ void Slot::CulculateFallingSlot() {
 }
 
 bool Slot::GravityReaction() {
-  if (!gravity || !chip) return false;
-  const SessionInfo* session = SessionInfo::current;
-  if (!session || !session->isPlaying || session->rule->GetMode() != PlayingMode::Gravity) return false;
+  if (!gravity || !chip || !SessionInfo::IsIn(PlayingMode::Gravity)) return false;
   if (block && !block->As<IPassableBlock>()) return false;
   if (chip->As<IAntiGravity>() || !ISlotContent::gravityLockers->IsEmpty()) return false;
 

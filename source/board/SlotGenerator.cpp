@@ -57,8 +57,7 @@ Routine<> SlotGenerator::Refill() {
 }
 
 bool SlotGenerator::CanRefill() const {
-  const SessionInfo* session = SessionInfo::current;
-  return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Gravity && slot && !slot->chip &&
+  return SessionInfo::IsIn(PlayingMode::Gravity) && slot && !slot->chip &&
          (!slot->block || slot->block->As<IPassableBlock>()) && gravityLockers->IsEmpty();
 }
 

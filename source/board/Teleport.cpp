@@ -27,8 +27,7 @@ void Teleport::OnSetupByContentInfo(Slot* at, SlotContent& info) {
 }
 
 void Teleport::OnFrame() {
-  const SessionInfo* session = SessionInfo::current;
-  if (!session || !session->isPlaying || session->rule->GetMode() != PlayingMode::Gravity) return;
+  if (!SessionInfo::IsIn(PlayingMode::Gravity)) return;
   if (!target || !slot || !slot->chip || slot->chip->As<IAntiGravity>() || target->chip || slot->block || target->block)
     return;
   if (Clock::Time() - lastTime < delay) return;

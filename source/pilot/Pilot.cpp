@@ -229,12 +229,13 @@ void Pilot::PlayLevel(std::string_view way) {
   double moves = 0;
   if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
-  const auto isAt = [&](PlayingMode mode) { return isPlaying() && SessionInfo::current->rule->GetMode() == mode; };
-  const auto isOver = [&] { return SessionInfo::current->rule->targetIsReached || isAt(PlayingMode::YouLose); };
+  const auto isOver = [&] {
+    return SessionInfo::current->rule->targetIsReached || SessionInfo::IsIn(PlayingMode::YouLose);
+  };
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
   for (; !isOver(); Engine::Frame(step)) {
-    WaitUntil([&] { return isAt(PlayingMode::Wait) || isOver(); }, tellStuck);
+    WaitUntil([&] { return SessionInfo::IsIn(PlayingMode::Wait) || isOver(); }, tellStuck);
     if (isOver() || moves-- < 1) return;
     player.Move();
   }

@@ -51,12 +51,8 @@ void MatchChainRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 
 
 // --- The chain
 
-bool MatchChainRule::CanIWait() const {
-  return GetMode() == PlayingMode::Wait && SessionInfo::current && SessionInfo::current->isPlaying;
-}
-
 void MatchChainRule::StartFillingStack() {
-  if (!CanIWait() || releasing) return;
+  if (!SessionInfo::IsIn(PlayingMode::Wait) || releasing) return;
   slot_stack.clear();
   filling = true;
   stackColor = ItemColor::Unknown;

@@ -27,7 +27,6 @@ class MatchChainRule final : public LevelRule {
   int maxStackSize = 7;  // makes a long line
 
  private:
-  bool CanIWait() const;
   bool CanFollow(const Slot& slot) const;
   bool IsInStack(const Slot* slot) const;
   ItemColor ColorOfStack() const;

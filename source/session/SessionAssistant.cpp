@@ -76,17 +76,13 @@ void SessionAssistant::OnDestroy() {
 }
 
 void SessionAssistant::AddDebugCommands() {
-  const auto waits = [] {
-    const SessionInfo* session = SessionInfo::current;
-    return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Wait;
-  };
-  DebugPanel::AddDelegate("Complete the level", [waits] {
-    if (!waits()) return;
+  DebugPanel::AddDelegate("Complete the level", [] {
+    if (!SessionInfo::IsIn(PlayingMode::Wait)) return;
     SessionInfo::current->ReachTheThiedStar();
     SessionInfo::current->rule->Complete();
   });
-  DebugPanel::AddDelegate("Fail the level", [waits] {
-    if (waits()) SessionInfo::current->rule->Fail();
+  DebugPanel::AddDelegate("Fail the level", [] {
+    if (SessionInfo::IsIn(PlayingMode::Wait)) SessionInfo::current->rule->Fail();
   });
   DebugPanel::AddDelegate("Add a bomb", [] {
     if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
@@ -118,10 +114,8 @@ void SessionAssistant::StartSession(std::shared_ptr<SessionInfo> session) {
 // --- Pages over the board
 
 bool SessionAssistant::CanCover() const {
-  const SessionInfo* session = SessionInfo::current;
   const FieldAssistant* field = FieldAssistant::main;
-  return session && session->isPlaying && session->rule->GetMode() == PlayingMode::Wait &&
-         !(field && field->isAddingHeadStartBooster);
+  return SessionInfo::IsIn(PlayingMode::Wait) && !(field && field->isAddingHeadStartBooster);
 }
 
 void SessionAssistant::SortBoard(bool covered) {
@@ -179,10 +173,8 @@ Routine<> SessionAssistant::ShowField() {
 
 void SessionAssistant::OnFrame() {
   const Core* core = Core::Instance();
-  const SessionInfo* session = SessionInfo::current;
   if (!core || core->BlockInput() || core->isLoadingScene || core->windowManager->CurrentActiveWindow()) return;
-  if (*CPanel::uiAnimation > 0 || !session || !session->rule || session->rule->GetMode() != PlayingMode::Wait) return;
-  if (!Input::ClaimEscape()) return;
+  if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait) || !Input::ClaimEscape()) return;
   if (paused)
     Continue();
   else

@@ -43,6 +43,8 @@ void SessionInfo::MakeGoals() {
   }
 }
 
+bool SessionInfo::IsIn(PlayingMode mode) { return current && current->isPlaying && current->rule->GetMode() == mode; }
+
 // --- Moves
 
 bool SessionInfo::BurnMove() {

@@ -36,6 +36,8 @@ class SessionInfo {
   Ref<LevelRule> rule;
   std::vector<Ref<ILevelGoal>> goals;
   bool isPlaying = false;
+  // A level is being played, and that is what it does.
+  static bool IsIn(PlayingMode mode);
   int Level() const { return design.number; }
 
   // --- Moves
