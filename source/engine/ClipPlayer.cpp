@@ -63,14 +63,14 @@ void Set(SceneObject& object, Property property, float value) {
 }  // namespace
 
 void ClipPlayer::Describe(Fields& f) {
-  f("clips", clips)("defaultClip", defaultClip)("playsDefault", playsDefault)("speed", speed)("realTime", realTime);
+  f("clips", clips)("defaultClip", defaultClip)("speed", speed)("realTime", realTime);
   f.Operation<&ClipPlayer::PlayByName>("Play", this);
 }
 
 void ClipPlayer::OnEnable() {
   players->push_back(this);
   Add(defaultClip);
-  if (playsDefault && defaultClip) Play(defaultClip->name);
+  if (defaultClip) Play(defaultClip->name);
 }
 
 void ClipPlayer::OnDisable() {

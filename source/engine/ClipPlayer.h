@@ -17,8 +17,7 @@ class ClipPlayer final : public Component {
 
   // Clips by name: "Crate/Idle" is found as "Idle" too.
   std::vector<const Clip*> clips;
-  const Clip* defaultClip = nullptr;
-  bool playsDefault = true;
+  const Clip* defaultClip = nullptr;  // plays whenever the object is shown
 
   // False when there is no such clip, or the object is hidden.
   bool Play(std::string_view name, float fadeSeconds = 0);

@@ -52,9 +52,4 @@ const StateAnimator::State* StateAnimator::Find(std::string_view name) const {
   return nullptr;
 }
 
-ClipPlayer& StateAnimator::Player() const {
-  if (auto* player = object->Get<ClipPlayer>()) return *player;
-  auto* player = object->Add<ClipPlayer>();
-  player->playsDefault = false;
-  return *player;
-}
+ClipPlayer& StateAnimator::Player() const { return *object->GetOrAdd<ClipPlayer>(); }

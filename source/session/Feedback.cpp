@@ -1,7 +1,6 @@
 #include "session/Feedback.h"
 
 #include "engine/Classes.h"
-#include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -26,6 +25,6 @@ Routine<> Feedback::Show(ScoreBonus bonus) {
   if (animation->IsPlaying()) co_return;
   text->SetText(LocalizationAssistant::main ? LocalizationAssistant::main->Item(bonus.text) : bonus.text);
   AudioAssistant::Shot(bonus.clip);
-  animation->Play(animation->defaultClip->name);
+  animation->Play("Praise");
   co_await While([this] { return animation->IsPlaying(); });
 }

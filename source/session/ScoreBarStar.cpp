@@ -1,7 +1,6 @@
 #include "session/ScoreBarStar.h"
 
 #include "engine/Classes.h"
-#include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -37,6 +36,6 @@ void ScoreBarStar::Refresh() {
 void ScoreBarStar::OnStarGet(StarType star) {
   if (star != starType || !object->IsActiveInTree()) return;
   image->SetEnabled(true);
-  if (anim && !anim->clips.empty()) anim->Play(anim->clips.front()->name);
+  if (anim) anim->Play("StarLights");
   AudioAssistant::Shot("star_" + std::to_string(static_cast<int>(star)));
 }
