@@ -76,6 +76,15 @@ bool LevelRule::IsMixOf(const BombMix& row, const IChip& a, const IChip& b) {
   return templates == Pair<const SceneObject*>{a.original, b.original};
 }
 
+Routine<> LevelRule::SlideTogether(std::vector<Slide> slides, float speed) {
+  for (float way = 0; way <= 1; way += Clock::FrameTime() * speed) {
+    for (const auto& [content, to] : slides)
+      if (content && !content->object->IsDoomed())
+        content->object->SetPosition(Lerp(content->slot->object->Position(), to->object->Position(), way));
+    co_await NextFrame();
+  }
+}
+
 void LevelRule::PlayPop(std::size_t chips) {
   static constexpr std::array<std::size_t, 5> leastChips{2, 3, 4, 5, 7};
   const auto note = std::upper_bound(leastChips.begin(), leastChips.end(), chips) - leastChips.begin();

@@ -87,6 +87,13 @@ class LevelRule : public ILiveContent {
   // The colours that match none of the straight neighbours.
   static Colors WithoutNear(const Colors& colors, const NearColors& nears);
   static bool IsMixOf(const BombMix& row, const IChip& a, const IChip& b);
+  // Matched chips on their way to the slots where their matches come together. Those that are
+  // destroyed meanwhile stay where they are.
+  struct Slide {
+    Ref<ISlotContent> content;
+    Ref<Slot> to;
+  };
+  static Routine<> SlideTogether(std::vector<Slide> slides, float speed);
   // The larger the group that goes, the higher it sounds.
   static void PlayPop(std::size_t chips);
   // What tutorials go on by.

@@ -144,7 +144,10 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   const std::vector<Ref<Slot>> hitSlots(area.begin(), area.end());
   if (bomb) {
     isGenerateBomb = true;
-    co_await PullTogether({content.begin(), content.end()}, slot);
+    std::vector<Slide> slides;
+    for (ISlotContent* part : content) slides.push_back({part, slot});
+    constexpr float speed = 10;
+    co_await SlideTogether(std::move(slides), speed);
   }
   HitGroup({hitSlots.begin(), hitSlots.end()}, *slot);
   if (bomb) {
@@ -169,15 +172,6 @@ IChip* MatchClickRule::ChooseBomb(const std::vector<ISlotContent*>& content, con
   IChip* made = isFirst ? row->bomb : row->bombToRandom;
   made->As<IRandomBomb>()->alternativeBomb = isFirst ? row->bombToRandom : row->bomb;
   return made;
-}
-
-Routine<> MatchClickRule::PullTogether(std::vector<Ref<ISlotContent>> content, Ref<Slot> slot) {
-  constexpr float speed = 10;
-  for (float way = 0; way <= 1; way += Clock::FrameTime() * speed) {
-    for (ISlotContent* part : content)
-      if (part) part->object->SetPosition(Lerp(part->slot->object->Position(), slot->object->Position(), way));
-    co_await NextFrame();
-  }
 }
 
 void MatchClickRule::HitGroup(const Group& group, Slot& slot) {

@@ -53,7 +53,6 @@ class MatchClickRule final : public LevelRule {
 
   Routine<> Match(Ref<Slot> slot);
   Routine<> MatchGroup(Ref<Slot> slot);
-  Routine<> PullTogether(std::vector<Ref<ISlotContent>> content, Ref<Slot> slot);
   void HitGroup(const Group& group, Slot& slot);
   static void CountMadeBomb(const std::string& name);
   IChip* ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const;

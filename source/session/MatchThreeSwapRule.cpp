@@ -373,19 +373,8 @@ Routine<> MatchThreeSwapRule::MatchSolutions() {
     if (solution.bomb)
       if (ISlotContent* bomb = FieldAssistant::Add(solution.bomb, solution.bombSlot, solution.color))
         bomb->birthDate = matchDate;
-  co_await SlideTogether(std::move(slides));
-}
-
-// Those that were destroyed meanwhile stay where they are.
-Routine<> MatchThreeSwapRule::SlideTogether(std::vector<Slide> slides) {
   constexpr float speed = 7;
-  for (float way = 0; way <= 1; way += Clock::FrameTime() * speed) {
-    for (const Slide& slide : slides)
-      if (slide.content && !slide.content->object->IsDoomed())
-        slide.content->object->SetPosition(
-            Lerp(slide.content->slot->object->Position(), slide.to->object->Position(), way));
-    co_await NextFrame();
-  }
+  co_await SlideTogether(std::move(slides), speed);
 }
 
 // --- The modes

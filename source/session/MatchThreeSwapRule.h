@@ -64,12 +64,6 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   static inline RunState<std::vector<Ref<Slot>>> lastSwaped;
 
  private:
-  // A matched chip on its way to the slot where its match comes together.
-  struct Slide {
-    Ref<ISlotContent> content;
-    Ref<Slot> to;
-  };
-
   std::optional<Solution> MatchAnyColor(Slot* slot, IColored& colored) const;
   // Exchanges the chips of two slots in their books only; twice restores the board.
   static void AnalizSwap(Slot& a, Slot& b);
@@ -85,7 +79,6 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   bool Fits(const Combination& row, const Solution& solution) const;
   void ChooseBomb(Solution& solution) const;
   Routine<> MatchSolutions();
-  Routine<> SlideTogether(std::vector<Slide> slides);
   Routine<> ShowHint();
 
   int matchTrick = 0;  // matches since the last wait
