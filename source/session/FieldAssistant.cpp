@@ -116,10 +116,9 @@ void FieldAssistant::FillSlot(const SlotSettings& settings) {
 }
 
 void FieldAssistant::AddHelp(const SlotContent& setting) {
-  if (setting.name == "SimpleChip" || setting.type == SlotContent::Type::Modifier) return;
-  if (std::find(slotContentList.begin(), slotContentList.end(), setting.name) != slotContentList.end()) return;
-  const GameHelperDataRow* row = GameHelperData::Find(setting.name);
-  if (row && !row->_Description.empty() && row->_Description != "-") slotContentList.push_back(setting.name);
+  if (setting.type == SlotContent::Type::Modifier || !GameHelperData::Find(setting.name)) return;
+  if (std::find(slotContentList.begin(), slotContentList.end(), setting.name) == slotContentList.end())
+    slotContentList.push_back(setting.name);
 }
 
 // Each content reads its own setting.
