@@ -31,12 +31,12 @@ int Median(std::vector<int> values) {
 }
 
 struct Options {
-  std::map<std::string, std::string> given{{"levels", "1-500"}, {"plays", "20"}, {"seed", "1"}, {"moves", "0"}};
+  std::map<std::string, std::string> given{{"--levels", "1-500"}, {"--plays", "20"}, {"--seed", "1"}, {"--moves", "0"}};
 
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
-      const std::string name = std::string(arguments[i]).substr(2);
-      if (name == "each")
+      const std::string name = arguments[i];
+      if (name == "--each")
         given[name] = "1";
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
@@ -46,7 +46,7 @@ struct Options {
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
   std::pair<int, int> Levels() const {
-    const std::string& text = given.at("levels");
+    const std::string& text = given.at("--levels");
     const std::size_t dash = text.find('-');
     const int first = std::stoi(text);
     return {first, dash == std::string::npos ? first : std::stoi(text.substr(dash + 1))};
@@ -56,15 +56,15 @@ struct Options {
 // False when something is wrong with the level.
 bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   const std::shared_ptr<LevelDesign> design = LevelData::Instance()->LoadLevel(level - 1, false);
-  if (const int moves = options.Number("moves")) design->movesCount = moves;
+  if (const int moves = options.Number("--moves")) design->movesCount = moves;
 
   const auto start = std::chrono::steady_clock::now();
-  const int plays = options.Number("plays");
+  const int plays = options.Number("--plays");
   std::vector<int> movesLeft, scores;
   std::string each;
   int frames = 0, stuck = 0;
   for (int play = 0; play < plays; ++play) {
-    const int seed = options.Number("seed") + play;
+    const int seed = options.Number("--seed") + play;
     const Game game = player.Play(*design, static_cast<std::uint64_t>(seed));
     frames += game.frames;
     if (game.end == End::Won) {
@@ -82,7 +82,7 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   const int wins = static_cast<int>(scores.size());
   std::printf("level %3d: %d of %d won, %d moves left, score %d, %d frames, %d ms%s\n", level, wins, plays,
               Median(movesLeft), Median(scores), frames / plays, static_cast<int>(time.count()) / plays,
-              options.Number("each") ? each.c_str() : "");
+              options.Number("--each") ? each.c_str() : "");
   return stuck == 0;
 }
 
