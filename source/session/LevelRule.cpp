@@ -296,7 +296,7 @@ bool LevelRule::IsSettled() {
 }
 
 // After a move all reactions have their turn, each followed by falling if it moved something. An
-// action that cost no move brings back only those that follow any match.
+// action that cost no move starts none; where moves were added, those of type Move are left out.
 Routine<> LevelRule::RunReaction() {
   const bool isMoveDone = eachMoveReaction == SessionInfo::current->GetMovesCount();
   std::erase_if(reactors, [isMoveDone](const Reaction* reaction) {
