@@ -18,7 +18,6 @@
 #include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/CompleteBonus.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
 #include "session/GameStatus.h"

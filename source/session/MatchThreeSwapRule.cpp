@@ -4,7 +4,6 @@
 #include <cmath>
 #include <set>
 
-#include "board/IBlock.h"
 #include "board/IChipMix.h"
 #include "board/Project.h"
 #include "board/ScoreEffect.h"
