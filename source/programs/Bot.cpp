@@ -59,7 +59,7 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   if (const int moves = options.Number("--moves")) design->movesCount = moves;
 
   const auto start = std::chrono::steady_clock::now();
-  const int plays = options.Number("--plays");
+  const int plays = std::max(1, options.Number("--plays"));
   std::vector<int> movesLeft, scores;
   std::string each;
   int frames = 0, stuck = 0;
