@@ -1,24 +1,13 @@
 #pragma once
 
-#include <doctest/doctest.h>
-
 #include <map>
 #include <string>
 #include <vector>
 
+#include "Testing.h"
 #include "board/Slot.h"
 #include "foundation/kit/Content.h"
 #include "session/SessionInfo.h"
-
-// Failed comparisons show the boards.
-template <>
-struct doctest::StringMaker<std::vector<std::string>> {
-  static String convert(const std::vector<std::string>& rows) {
-    std::string text;
-    for (const std::string& row : rows) text += "\n  " + row;
-    return text.c_str();
-  }
-};
 
 // Can't fall.
 struct TestStone final : IChip, IAntiGravity {};

@@ -1,15 +1,9 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
-#include "engine/Engine.h"
+#include "GameFixture.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"
 #include "engine/SoundSource.h"
-#include "engine/Vault.h"
-#include "engine/World.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
@@ -17,19 +11,9 @@
 
 namespace {
 
-struct Fixture {
-  Fixture() { Engine::Start({.dataFolder = folder}); }
-  ~Fixture() {
-    CHECK(World::Faults() == 0);
-    Engine::Stop();
-    std::filesystem::remove_all(folder);
-  }
-
+struct Fixture : Game {
   static AudioManager& Audio() { return *AudioManager::Instance(); }
   static const SoundClip* Clip(const char* name) { return SoundClip::Find(name); }
-  static void Frames(float seconds) {
-    for (int left = static_cast<int>(seconds * 50 + 0.5f); left > 0; --left) Engine::Frame(0.02f);
-  }
   // The loudness of each piece of music that plays, the main one first.
   static std::vector<float> Music() {
     std::vector<float> volumes;
@@ -41,7 +25,6 @@ struct Fixture {
   const SoundClip* menu = Clip("BGM_Menu");
   const SoundClip* game = Clip("BGM_Game");
   const SoundClip* pop = Clip("bomb");
-  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-audio-" + Vault::RandomId());
 };
 
 }  // namespace
@@ -52,9 +35,8 @@ TEST_CASE_FIXTURE(Fixture, "what was switched off stays off in the next run") {
   Audio().ToggleBGMMute(false);
   Audio().SetBGMVolume(0.5f);
   Audio().SetSFXVolume(1.5f);
-  Engine::Stop();
 
-  Engine::Start({.dataFolder = folder});
+  Restart();
   Audio().PlayBGM(menu);
   Frames(0.1f);
   CHECK_FALSE(Audio().IsMusicOn());

@@ -1,5 +1,3 @@
-#include <doctest/doctest.h>
-
 #include "BoardFixture.h"
 #include "board/CrossGrayBomb.h"
 #include "board/Project.h"

@@ -1,5 +1,4 @@
-#include <doctest/doctest.h>
-
+#include "Testing.h"
 #include "engine/Classes.h"
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"

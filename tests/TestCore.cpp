@@ -1,19 +1,14 @@
-#include <doctest/doctest.h>
-
 #include <cstdlib>
 #include <filesystem>
 
+#include "GameFixture.h"
 #include "backend/AssetBundle.h"
 #include "board/LevelData.h"
 #include "economy/CoinsManager.h"
 #include "engine/Canvas.h"
-#include "engine/Engine.h"
-#include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Tween.h"
-#include "engine/Vault.h"
-#include "engine/World.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
@@ -32,27 +27,10 @@
 
 namespace {
 
-struct Game {
-  Game() { Engine::Start({.dataFolder = folder}); }
-  ~Game() {
-    Engine::Stop();
-    std::filesystem::remove_all(folder);
-  }
-
-  void Restart() {
-    Engine::Stop();
-    Engine::Start({.dataFolder = folder});
-  }
-  void Frames(int count) {
-    while (count--) Engine::Frame(1 / 60.f);
-  }
-  Core& Started() {
-    Core::Instance()->Init();
-    return *Core::Instance();
-  }
-
-  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-core-" + Vault::RandomId());
-};
+Core& Started() {
+  Core::Instance()->Init();
+  return *Core::Instance();
+}
 
 PlayerData& Player() { return SaveManager::playerData(); }
 
@@ -71,7 +49,6 @@ TEST_CASE_FIXTURE(Game, "the core starts once in a run, and again in the next") 
     CHECK(core.topLayerCanvas->sortingOrder == 9999);
     Restart();
   }
-  CHECK(World::Faults() == 0);
 }
 
 TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
@@ -112,15 +89,10 @@ TEST_CASE_FIXTURE(Game, "requirements read the tables of rooms") {
 }
 
 TEST_CASE_FIXTURE(Game, "a game without its details and tables starts all the same") {
-  const Files::Path assets = Files::Assets(), built = Files::Built();
-  const auto linkAllBut = [&](const Files::Path& from, const char* to, const char* missing) {
-    std::filesystem::create_directories(folder + to);
-    for (const auto& entry : std::filesystem::directory_iterator(from))
-      if (entry.path().filename() != missing)
-        std::filesystem::create_symlink(entry.path(), folder + to + "/" + entry.path().filename().string());
-    return folder + to;
-  };
-  Files::SetAssets(linkAllBut(assets, "/assets", "DecorScene"), linkAllBut(built, "/built", "Details.txt"));
+  const Folder assets, built;
+  assets.LinkAllBut("DecorScene", Files::Assets());
+  built.LinkAllBut("Details.txt", Files::Built());
+  Files::SetAssets(assets.path, built.path);
   SUBCASE("missing") {}
   SUBCASE("broken") {
     Files::Write(Files::Built() + "/Details.txt", "{\"levelCount\": ");
@@ -130,13 +102,11 @@ TEST_CASE_FIXTURE(Game, "a game without its details and tables starts all the sa
       Files::Write(tables + table + ".json", "[{");
   }
   StartGame();
-  Frames(300);
+  Frames(5);
   CHECK(*Core::alreadyInit);
   CHECK(Scenes::ActiveIndex() == SceneID::TitleScene);
   CHECK(LevelData::Instance()->CurrentLevelCount() == 500);
   CHECK_FALSE(Utilities::CheckRequirements(0, "all_decor_category_bought:LIVING_ROOM >= 1"));
-  CHECK(World::Faults() == 0);
-  Files::SetAssets(assets, built);
 }
 
 TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
@@ -211,7 +181,7 @@ TEST_CASE_FIXTURE(Game, "downloaded rooms find their rows whatever their order")
 TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global outlives it") {
   StartGame();
   Core& core = Started();
-  Frames(2);
+  Frames(0.02f);
   SceneObject* kept = SceneObject::Make("kept");
   kept->MakePersistent();
   TweenX(kept, 1, 100).Id("global");
@@ -226,11 +196,11 @@ TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global 
   core.LoadScene(SceneID::TitleScene, nullptr, {}, {&core, [&](const std::any&) { done += "title"; }});
   CHECK(Tweens::IsRunning("global"));
   CHECK_FALSE(Tweens::IsRunning("votingButton"));
-  Frames(10);
+  Frames(0.1f);
   CHECK(progress == 1);
   CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
   mayGo = true;
-  Frames(10);
+  Frames(0.1f);
   CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
   CHECK(done == "home");
   CHECK_FALSE(core.isLoadingScene);
@@ -240,17 +210,17 @@ TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is"
   StartGame();
   Scenes::Add(9, "Broken", "NoSuchFile");
   Core& core = Started();
-  Frames(2);
+  Frames(0.02f);
   bool isDone = false;
   for (const int scene : {9, int{SceneID::TestingScene}}) {  // the second one has no file at all
     core.LoadScene(scene, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
-    Frames(100);
+    Frames(1.5f);
     CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
     CHECK_FALSE(core.isLoadingScene);
     CHECK_FALSE(core.loadingScreen->IsActive());
   }
   CHECK_FALSE(isDone);
   core.LoadScene(SceneID::DecorScene);
-  Frames(200);
+  Frames(3);
   CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
 }

@@ -1,5 +1,4 @@
-#include <doctest/doctest.h>
-
+#include "Testing.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"

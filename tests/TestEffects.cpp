@@ -1,20 +1,16 @@
-#include <doctest/doctest.h>
-
 #include "BoardFixture.h"
+#include "LogLines.h"
 #include "board/CollectionEffect.h"
 #include "board/LineExplosionEffect.h"
 #include "board/RocketEffect.h"
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
 #include "session/FieldAssistant.h"
 
 namespace {
 
 struct Effects : Board {
-  ~Effects() { Log::RemoveListener(listener); }
-
   // Starts it at the origin and runs until it has gone; gives the seconds.
   float Run(IEffect* effect) {
     effect->Play();
@@ -29,10 +25,7 @@ struct Effects : Board {
   }
 
   SceneObject* folder = *FieldAssistant::sceneFolder = SceneObject::Make("folder");
-  std::string errors;
-  int listener = Log::AddListener([this](Log::Level level, std::string_view text) {
-    if (level >= Log::Level::Warning) errors += text;
-  });
+  const LogLines errors{Log::Level::Warning};
 };
 
 struct Landing : Component {
@@ -87,7 +80,7 @@ TEST_CASE_FIXTURE(Effects, "What flies lands on its target, also when that moves
     CHECK(ISlotContent::gravityLockers->IsEmpty());
     CHECK(ISlotContent::targetCollectionLockers->IsEmpty());
   }
-  CHECK(errors.empty());
+  CHECK(errors.lines == std::vector<std::string>());
 }
 
 TEST_CASE_FIXTURE(Effects, "A rocket that starts on its target comes back to it") {
@@ -127,7 +120,7 @@ TEST_CASE_FIXTURE(Effects, "An arrival that fails doesn't hold the board for eve
   strike->onReachRoutine = Fail();
   CHECK(Run(strike) < 1);
   CHECK(ISlotContent::gravityLockers->IsEmpty());
-  CHECK(errors.find("no way") != std::string::npos);
+  CHECK(errors.Tell("no way"));
 }
 
 TEST_CASE_FIXTURE(Effects, "An effect that can't end ends at once and is named in the log") {
@@ -136,7 +129,7 @@ TEST_CASE_FIXTURE(Effects, "An effect that can't end ends at once and is named i
   for (const std::string name : {"Snail", "Beamless"}) {
     CAPTURE(name);
     CHECK(Run(Content::Emit<IEffect>(name)) < 0.05f);
-    CHECK(errors.find(name) != std::string::npos);
+    CHECK(errors.Tell(name));
   }
   CHECK(ISlotContent::gravityLockers->IsEmpty());
 }
@@ -156,5 +149,5 @@ TEST_CASE_FIXTURE(Effects, "A line explosion shows a beam for each ray, and last
   const float time = Run(lines);
   CHECK(time >= 0.49f);
   CHECK(time <= 0.6f);
-  CHECK(errors.empty());
+  CHECK(errors.lines == std::vector<std::string>());
 }

@@ -1,16 +1,12 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
 #include "engine/MainThread.h"
 #include "engine/Scenes.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
-#include "engine/Vault.h"
 #include "engine/World.h"
 
 static std::string story;
@@ -45,19 +41,14 @@ std::string Take() { return std::exchange(story, {}); }
 
 struct Fixture {
   Fixture() {
-    Files::SetAssets(folder, Files::Built());
+    Files::SetAssets(folder.path, Files::Built());
     Engine::Start({});
     Take();
   }
-  ~Fixture() {
-    Engine::Stop();
-    Files::SetAssets(oldAssets, Files::Built());
-    std::filesystem::remove_all(folder);
-  }
+  ~Fixture() { Engine::Stop(); }
   static void Frame() { Engine::Frame(0.1f); }
 
-  const std::string oldAssets = Files::Assets();
-  const std::string folder = std::filesystem::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+  const Folder folder;
 };
 
 }  // namespace
@@ -93,9 +84,9 @@ TEST_CASE_FIXTURE(Fixture, "the app pauses and quits") {
 }
 
 TEST_CASE_FIXTURE(Fixture, "scenes change between frames, and wait for leave") {
-  Files::Write(folder + "/scenes/Home.xml", R"(<scene><object name="Sofa"><Witness/></object></scene>)");
-  Files::Write(folder + "/scenes/Board.xml", R"(<scene><object name="Chip"/></scene>)");
-  Files::Write(folder + "/scenes/Broken.xml", R"(<scene><Nonsense/></scene>)");
+  Files::Write(folder.path + "/scenes/Home.xml", R"(<scene><object name="Sofa"><Witness/></object></scene>)");
+  Files::Write(folder.path + "/scenes/Board.xml", R"(<scene><object name="Chip"/></scene>)");
+  Files::Write(folder.path + "/scenes/Broken.xml", R"(<scene><Nonsense/></scene>)");
   Scenes::Add(0, "Home", "Home");
   Scenes::Add(1, "Board", "Board");
   Scenes::Add(2, "Broken", "Broken");

@@ -1,5 +1,3 @@
-#include <doctest/doctest.h>
-
 #include "BoardFixture.h"
 #include "board/DropSlot.h"
 #include "board/Project.h"

@@ -1,28 +1,19 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
-#include "engine/Files.h"
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Preferences.h"
 #include "engine/Resources.h"
-#include "engine/Vault.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-// A data folder that goes with the test.
 struct Fixture {
   Fixture() {
     Files::SetData(folder);
     Preferences::Reload();
   }
-  ~Fixture() {
-    Files::SetData("");
-    Preferences::Reload();
-    fs::remove_all(folder);
-  }
-  const std::string folder = fs::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+  const Folder place;
+  const std::string& folder = place.path;
 };
 
 bool IsOnlyForOwner(const std::string& path) {

@@ -1,9 +1,8 @@
-#include <doctest/doctest.h>
-
 #include <stdexcept>
 
+#include "LogLines.h"
+#include "Testing.h"
 #include "engine/Clock.h"
-#include "engine/Log.h"
 #include "engine/World.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/EventBus.h"
@@ -22,14 +21,13 @@ struct Fixture {
     SaveManager::Init(PlayerData());
   }
   ~Fixture() {
-    Log::RemoveListener(listener);
     World::Clear(true);
     World::RunRemovals();
     RunStateBase::ResetAll();
   }
 
-  std::vector<std::string> log;
-  int listener = Log::AddListener([this](Log::Level, std::string_view text) { log.emplace_back(text); });
+  LogLines heard;
+  std::vector<std::string>& log = heard.lines;
 };
 
 struct Only final : Singleton<Only> {

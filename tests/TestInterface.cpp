@@ -1,5 +1,4 @@
-#include <doctest/doctest.h>
-
+#include "Testing.h"
 #include "engine/BoxCollider.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"

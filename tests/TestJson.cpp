@@ -1,8 +1,7 @@
-#include <doctest/doctest.h>
-
 #include <chrono>
 #include <random>
 
+#include "Testing.h"
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"

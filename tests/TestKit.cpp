@@ -1,14 +1,12 @@
-#include <doctest/doctest.h>
-
 #include <cmath>
-#include <filesystem>
 #include <set>
 #include <unordered_set>
 
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
 #include "engine/Templates.h"
 #include "engine/World.h"
 #include "foundation/kit/Collections.h"
@@ -200,11 +198,9 @@ TEST_CASE_FIXTURE(Board, "without a registry nothing is found, and two templates
 }
 
 TEST_CASE_FIXTURE(Board, "a plain text lists the templates of a scene") {
-  const Files::Path assets = Files::Assets(), built = Files::Built();
-  const auto folder = std::filesystem::temp_directory_path() / "lorvane-kit";
-  std::filesystem::create_directories(folder);
-  Files::SetAssets(folder.string(), built);
-  Files::Write((folder / "chips.txt").string(), "Chips/Red\nChips/Missing\nChips/Blue\n");
+  const Folder folder;
+  Files::SetAssets(folder.path, Files::Built());
+  Files::Write(folder.path + "/chips.txt", "Chips/Red\nChips/Missing\nChips/Blue\n");
   for (const char* path : {"Chips/Blue", "Chips/Red"}) {
     SceneObject* tree = SceneObject::Make(std::string(path).substr(6));
     tree->Add<Piece>();
@@ -220,7 +216,6 @@ TEST_CASE_FIXTURE(Board, "a plain text lists the templates of a scene") {
   CHECK(Content::Emit<Piece>("Blue")->original == Templates::Find("Chips/Blue"));
   CHECK(Content::main == other);
   Templates::Clear();
-  Files::SetAssets(assets, built);
 }
 
 TEST_CASE("gates and waits") {

@@ -1,17 +1,11 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
+#include "GameFixture.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
-#include "engine/Engine.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "engine/Vault.h"
-#include "engine/World.h"
 #include "foundation/DataTexts.h"
 #include "shell/LanguageSelector.h"
 #include "shell/LocalizationAssistant.h"
@@ -63,9 +57,7 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
   World::Clear(true);
 }
 
-TEST_CASE("The board's phrases come in the player's language, and others are their own keys") {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-phrases-" + Vault::RandomId());
-  Engine::Start({.dataFolder = folder});
+TEST_CASE_FIXTURE(Game, "The board's phrases come in the player's language, and others are their own keys") {
   auto* phrases = SceneObject::Make("kit")->Add<LocalizationAssistant>();
   CHECK(phrases->Item("booster/item/Saw/title") == "Saw");
   phrases->languages = {"English", "French", "German"};
@@ -90,8 +82,6 @@ TEST_CASE("The board's phrases come in the player's language, and others are the
 
   phrases = SceneObject::Make("kit of the next level")->Add<LocalizationAssistant>();
   CHECK(phrases->current_language == "English");  // as French is not offered there
-  Engine::Stop();
-  std::filesystem::remove_all(folder);
 }
 
 TEST_CASE("Every language has all texts") {

@@ -1,16 +1,12 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
+#include "Folder.h"
 #include "LevelFixture.h"
+#include "LogLines.h"
 #include "backend/ABTestManager.h"
 #include "board/AntiGravitation.h"
 #include "board/DeepLevelEdges.h"
 #include "board/LevelAssistant.h"
 #include "board/LevelData.h"
 #include "board/Project.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "session/FieldAssistant.h"
@@ -44,20 +40,12 @@ std::string With(std::string_view part, std::string_view instead) {
 }
 
 // Level files of the test's own. Each tells its number as its moves.
-struct Folder {
-  Folder() {
-    std::filesystem::create_directories(path + "/M3/Leveling");
-    Files::SetAssets(path, Files::Built());
-  }
-  ~Folder() {
-    Files::SetAssets(old, Files::Built());
-    std::filesystem::remove_all(path);
-  }
+struct LevelFiles {
+  LevelFiles() { Files::SetAssets(folder.path, Files::Built()); }
   void Write(const std::string& name, int moves) {
-    Files::Write(path + "/M3/Leveling/" + name + ".xml", With("30", std::to_string(moves)));
+    Files::Write(folder.path + "/M3/Leveling/" + name + ".xml", With("30", std::to_string(moves)));
   }
-  std::string old = Files::Assets();
-  std::string path = std::filesystem::temp_directory_path() / "lorvane-levels";
+  const Folder folder;
 };
 
 }  // namespace
@@ -127,10 +115,10 @@ TEST_CASE("Settings that a level leaves out have their first values") {
 TEST_CASE("Levels are found by the player's place, challenge levels among the old ones") {
   Level level({"r"});
   level.Use<MatchClickRule>();
-  Folder folder;
-  for (const int number : {50, 51, 200, 201, 202, 500}) folder.Write(std::to_string(number), number);
-  folder.Write("50_B", 1);
-  folder.Write("200_B", 2);
+  LevelFiles files;
+  for (const int number : {50, 51, 200, 201, 202, 500}) files.Write(std::to_string(number), number);
+  files.Write("50_B", 1);
+  files.Write("200_B", 2);
   LevelData& levels = *LevelData::Instance();
   levels.Init({.levelCount = 500});
   const auto moves = [&levels](int place, bool isChallenge) {
@@ -232,17 +220,17 @@ TEST_CASE("The edges of a deep level follow its window") {
 }
 
 // The game as players have it, but for its first level.
-struct GameWithLevel : Folder {
-  explicit GameWithLevel(const std::string& level) : pilot(path + "/data", path) {
-    for (const auto& entry : std::filesystem::directory_iterator(old))
-      if (entry.path().filename() != "M3")
-        std::filesystem::create_symlink(entry, path + "/" + entry.path().filename().string());
-    Files::Write(path + "/M3/Leveling/1.xml", level);
+struct GameWithLevel {
+  explicit GameWithLevel(const std::string& level) {
+    folder.LinkAllBut("M3", Files::Assets());
+    Files::SetAssets(folder.path, Files::Built());
+    Files::Write(folder.path + "/M3/Leveling/1.xml", level);
     pilot.PlayGame();
     pilot.Tap("Background");
     pilot.Tap("Play");
   }
-  Pilot pilot;
+  const Folder folder;
+  Pilot pilot{folder.path + "/data", folder.path};
 };
 
 TEST_CASE("A level that can't be read leads home and costs no life") {
@@ -276,10 +264,7 @@ TEST_CASE("Nor does one that fails while its board is made") {
 }
 
 TEST_CASE("A level that the player leaves is reported as lost, a won one isn't") {
-  std::vector<std::string> reports;
-  const int listener = Log::AddListener([&reports](Log::Level, std::string_view line) {
-    if (line.starts_with("[WrapperClass] Level ")) reports.emplace_back(line.substr(21));
-  });
+  LogLines log;
   GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
   game.pilot.PlayLevel("badly");
   game.pilot.Wait(0.5f);
@@ -288,8 +273,9 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   game.pilot.PlayLevel("");
   game.pilot.Tap("Quit Backdrop");
   game.pilot.See("Play", "Level 2");
-  Log::RemoveListener(listener);
-  CHECK(reports == std::vector<std::string>{"Start", "Failed", "Start", "Complete"});
+  std::erase_if(log.lines, [](const std::string& line) { return !line.starts_with("[WrapperClass] Level "); });
+  CHECK(log.lines == std::vector<std::string>{"[WrapperClass] Level Start", "[WrapperClass] Level Failed",
+                                              "[WrapperClass] Level Start", "[WrapperClass] Level Complete"});
 }
 
 TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {

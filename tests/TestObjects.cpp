@@ -1,10 +1,9 @@
-#include <doctest/doctest.h>
-
+#include "LogLines.h"
+#include "Testing.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Event.h"
 #include "engine/Fields.h"
-#include "engine/Log.h"
 #include "engine/Routines.h"
 #include "engine/RunState.h"
 #include "engine/Tween.h"
@@ -168,17 +167,15 @@ TEST_CASE_FIXTURE(Fixture, "routines wait, return values and end with their host
 }
 
 TEST_CASE_FIXTURE(Fixture, "a dead reference ends only the routine that used it") {
-  std::string errors;
-  const int listener = Log::AddListener([&](Log::Level, std::string_view text) { errors += text; });
+  const LogLines errors;
   auto* a = SceneObject::Make("a")->Add<Teller>();
   auto* b = SceneObject::Make("friend")->Add<Teller>();
   a->other = b;
   a->StartRoutine(a->UseDead());
   b->object->DestroyNow();
   Frame();
-  CHECK(errors.find("friend") != std::string::npos);
+  CHECK(errors.Tell("friend"));
   CHECK(Take().find("never") == std::string::npos);
-  Log::RemoveListener(listener);
 }
 
 TEST_CASE_FIXTURE(Fixture, "a callback does nothing when its owner was removed, be it before it was made") {

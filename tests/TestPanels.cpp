@@ -1,8 +1,6 @@
-#include <doctest/doctest.h>
-
 #include <algorithm>
-#include <filesystem>
 
+#include "GameFixture.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
@@ -10,7 +8,6 @@
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Clock.h"
-#include "engine/Engine.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Rectangle.h"
@@ -18,8 +15,6 @@
 #include "engine/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "engine/Vault.h"
-#include "engine/World.h"
 #include "foundation/Rewards.h"
 #include "shell/CPanel.h"
 #include "shell/CameraFitScreen.h"
@@ -33,23 +28,13 @@
 
 namespace {
 
-struct Fixture {
+struct Fixture : Game {
   Fixture() {
-    Engine::Start({.dataFolder = folder});
     core = Core::Instance();
     core->Init();
     canvas = SceneObject::Make("Canvas");
     canvas->Add<Canvas>();
     Frames(0.02f);
-  }
-  ~Fixture() {
-    CHECK(World::Faults() == 0);
-    Engine::Stop();
-    std::filesystem::remove_all(folder);
-  }
-
-  static void Frames(float seconds) {
-    for (int left = static_cast<int>(seconds * 100 + 0.5f); left > 0; --left) Engine::Frame(0.01f);
   }
   SceneObject* Make(const char* name, SceneObject* parent) {
     SceneObject* object = SceneObject::Make(name, parent);
@@ -57,7 +42,6 @@ struct Fixture {
     return object;
   }
 
-  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-panels-" + Vault::RandomId());
   Core* core;
   SceneObject* canvas;
 };

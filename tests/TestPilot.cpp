@@ -1,8 +1,5 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-#include <fstream>
-
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Clock.h"
@@ -11,14 +8,11 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "engine/Vault.h"
 #include "engine/World.h"
 #include "pilot/Journey.h"
 #include "pilot/Pilot.h"
 
 namespace {
-
-const std::string folder = std::filesystem::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
 
 struct Fixture {
   Fixture() {
@@ -31,7 +25,6 @@ struct Fixture {
     button->clicked.Add(button, [this] { ++taps; });
     Box("Message", {0, 100})->Add<Text>()->SetText("55");
   }
-  ~Fixture() { std::filesystem::remove_all(folder); }
 
   SceneObject* Box(const char* name, Vector2 place) {
     SceneObject* box = SceneObject::Make(name, window);
@@ -41,15 +34,16 @@ struct Fixture {
     return box;
   }
 
-  Pilot pilot{folder, folder};
+  const Folder folder;
+  Pilot pilot{folder.path, folder.path};
   SceneObject* window;
   int taps = 0;
 };
 
 std::string ErrorOf(const std::string& journey) {
-  std::filesystem::create_directories(folder);
-  std::ofstream(folder + "/test") << journey;
-  Journey played(folder + "/test", folder);
+  const Folder folder;
+  Files::Write(folder.path + "/test", journey);
+  Journey played(folder.path + "/test", folder.path);
   CHECK(played.Run() == played.Error().empty());
   return played.Error().substr(0, played.Error().find('\n'));
 }
@@ -93,5 +87,4 @@ TEST_CASE("a journey stops at the first line that fails") {
   CHECK(ErrorOf("wait long").ends_with(":1: no number: long"));
   CHECK(ErrorOf("clock tomorrow").ends_with(":1: no date: tomorrow"));
   CHECK(ErrorOf("key Any").ends_with(":1: there is no key Any"));
-  std::filesystem::remove_all(folder);
 }

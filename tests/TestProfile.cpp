@@ -1,5 +1,4 @@
-#include <doctest/doctest.h>
-
+#include "Testing.h"
 #include "engine/World.h"
 #include "foundation/kit/Comparer.h"
 #include "foundation/kit/Content.h"

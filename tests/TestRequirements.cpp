@@ -1,9 +1,6 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
-#include "engine/Files.h"
-#include "engine/Log.h"
+#include "Folder.h"
+#include "LogLines.h"
+#include "Testing.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
@@ -14,7 +11,7 @@ namespace {
 struct Player7 {
   Player7() {
     RunStateBase::ResetAll();
-    Files::SetData((std::filesystem::temp_directory_path() / "lorvane-requirements").string());
+    Files::SetData(folder.path);
     SaveManager::Init({});
     PlayerData& player = SaveManager::playerData();
     player.currentLanguage = "EN";
@@ -34,6 +31,7 @@ struct Player7 {
     outside->ownedCategories = [](int room) { return room; };
     outside->isAdReady = [](int kind) { return kind == 1; };
   }
+  const Folder folder;
 };
 
 bool Holds(const std::string& text, int room = 1) { return Utilities::CheckRequirements(room, text); }
@@ -114,14 +112,13 @@ TEST_CASE_FIXTURE(Player7, "single requirements") {
 }
 
 TEST_CASE_FIXTURE(Player7, "in a list all must hold, and one of each set of alternatives") {
-  std::string log;
-  const int listener = Log::AddListener([&](Log::Level, std::string_view text) { log += std::string(text) + "\n"; });
+  const LogLines log;
   const std::vector<std::string> list{"game_level:>= 7", "timestamp:>= 1000//timestamp:<= 10", "game_level:> 7"};
   CHECK_FALSE(Utilities::CheckRequirements(0, list));
-  CHECK(log == "requirement2: timestamp:>= 1000\nrequirement2: timestamp:<= 10\nresult???: True\n");
+  CHECK(log.lines == std::vector<std::string>{"requirement2: timestamp:>= 1000", "requirement2: timestamp:<= 10",
+                                              "result???: True"});
   CHECK(Utilities::GetNotPassedRequirement({"game_level:>= 7", "game_level:> 7"}, 0) == "game_level:> 7");
   CHECK_FALSE(Utilities::GetNotPassedRequirement({"game_level:>= 7"}, 0));
   CHECK(Utilities::CheckRequirements(0, std::vector<std::string>()));
   CHECK(Utilities::CheckRequirements(0, std::vector<std::string>{"game_level:>= 50//"}));
-  Log::RemoveListener(listener);
 }

@@ -1,12 +1,10 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
 #include <set>
 
+#include "Folder.h"
+#include "LogLines.h"
+#include "Testing.h"
 #include "economy/CoinsManager.h"
 #include "economy/LifeManager.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/World.h"
 #include "foundation/EventBus.h"
@@ -27,20 +25,16 @@ struct NewPlayer {
   NewPlayer() {
     RunStateBase::ResetAll();
     Random::Seed(1);
-    Files::SetData((std::filesystem::temp_directory_path() / "lorvane-rewards").string());
+    Files::SetData(folder.path);
     SaveManager::Init({});
     outside->now = [] { return DateTime(2026, 3, 1, 12); };
     outside->userId = [] { return "me"; };
     outside->showGain = [this](const std::string& text, Vector2) { shown = text; };
-    listener = Log::AddListener([this](Log::Level level, std::string_view text) {
-      if (level >= Log::Level::Warning) log += std::string(text) + "\n";
-    });
   }
-  ~NewPlayer() { Log::RemoveListener(listener); }
 
+  const Folder folder;
   PrivateData& player = SaveManager::playerData().privateData;
-  std::string shown, log;
-  int listener;
+  std::string shown;
 };
 
 std::string reports;
@@ -101,6 +95,7 @@ TEST_CASE_FIXTURE(NewPlayer, "reward lists add up and alternatives are drawn") {
   CHECK(sum[0].amountString == "70");
   CHECK(sum[1].amount == 2147483647);
 
+  const LogLines log;
   std::set<int> kinds, amounts, boosters;
   for (int i = 0; i < 200; ++i) {
     const auto rewards = Parse("120 infinite_life,60 infinite_drill|2 booster");
@@ -112,7 +107,7 @@ TEST_CASE_FIXTURE(NewPlayer, "reward lists add up and alternatives are drawn") {
   CHECK(kinds.size() == 2);
   CHECK(boosters.size() == 7);
   CHECK(amounts == std::set{5, 6, 7});
-  CHECK(log.find("RewardChancePair has invalid chances, adding default value!") != std::string::npos);
+  CHECK(log.Tell("RewardChancePair has invalid chances, adding default value!"));
 
   // Boosters of one draw differ, as long as there are others.
   std::vector<RewardChance::PairList> pairs(8, {{"booster"}, {1}});

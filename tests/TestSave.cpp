@@ -1,45 +1,36 @@
-#include <doctest/doctest.h>
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <filesystem>
 #include <random>
 
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Clock.h"
 #include "engine/Copier.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
-#include "engine/Vault.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordShape.h"
 #include "foundation/SaveManager.h"
 
 namespace {
 
-// A player's folder of its own.
 struct Fixture {
   Fixture() {
-    Files::SetData(folder);
+    Files::SetData(folder.path);
     Restart();
   }
-  ~Fixture() {
-    Restart();
-    Files::SetData("");
-    std::filesystem::remove_all(folder);
-  }
+  ~Fixture() { Restart(); }
   // As when the game ends and is started again.
   void Restart() {
     Tweens::Clear();
     RunStateBase::ResetAll();
     Preferences::Reload();
   }
-
-  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-save-" + Vault::RandomId());
   // Saves and waits for the disk.
   void Save() {
     SaveManager::SaveGame();
@@ -50,7 +41,8 @@ struct Fixture {
     return Files::Exists(save);
   }
 
-  std::string save = folder + "/playerData.sav";
+  const Folder folder;
+  const std::string save = folder.path + "/playerData.sav";
 };
 
 // Puts something into every member, however deep.

@@ -1,5 +1,3 @@
-#include <doctest/doctest.h>
-
 #include "LevelFixture.h"
 #include "board/LevelAssistant.h"
 #include "board/Project.h"

@@ -1,5 +1,3 @@
-#include <doctest/doctest.h>
-
 #include "BoardFixture.h"
 #include "board/Project.h"
 #include "board/RealColors.h"
@@ -10,7 +8,7 @@
 
 namespace {
 
-struct Box final : IChip, IDestroyable, ILayered, IAntiGravity {
+struct Casket final : IChip, IDestroyable, ILayered, IAntiGravity {
   Routine<> Destroying() override { co_return; }
   int DestroyReward() const override { return 3; }
   bool CanDestroy() const override { return !locked; }
@@ -27,7 +25,7 @@ struct Jar final : IChip, INeedToFilled {
   void SetCanvasSorting(SortingLayer, int) override {}
 };
 struct Floor final : ISlotModifier {};
-const Registered<Box> registeredBox;
+const Registered<Casket> registeredCasket;
 const Registered<Jar> registeredJar;
 const Registered<Floor> registeredFloor;
 
@@ -106,33 +104,33 @@ TEST_CASE("Who takes a hit") {
 
 TEST_CASE("Layers go one a hit, and all at once in a match or a vacuum") {
   Board board;
-  board.Register<Box>("Box");
+  board.Register<Casket>("Casket");
   board.Draw({"."});
-  auto* box = board.Place("Box", 0, 0)->As<Box>();
-  box->layer = 3;
+  auto* casket = board.Place("Casket", 0, 0)->As<Casket>();
+  casket->layer = 3;
   Slot& slot = board.At(0, 0);
   SUBCASE("one by one") {
     CHECK(slot.Hit(HitReason::Unknown) == 1);
     CHECK(slot.Hit(HitReason::BombExplosion) == 1);
     CHECK(slot.Hit(HitReason::Unknown) == 3);
-    CHECK(box->story == "21");
+    CHECK(casket->story == "21");
   }
   SUBCASE("a match") {
     CHECK(slot.Hit(HitReason::Matching) == 3);
-    CHECK(box->story.empty());
+    CHECK(casket->story.empty());
   }
   SUBCASE("a vacuum counts each layer") {
     CHECK(slot.Hit(HitReason::Vacuum) == 9);
-    CHECK(box->story == "0");
+    CHECK(casket->story == "0");
   }
   SUBCASE("what refuses yields to a vacuum only") {
-    box->locked = true;
+    casket->locked = true;
     CHECK(slot.Hit(HitReason::BombExplosion) == 0);
-    CHECK_FALSE(box->destroying);
+    CHECK_FALSE(casket->destroying);
     CHECK(slot.Hit(HitReason::Vacuum) == 3);
   }
   SUBCASE("what was born in this match isn't hit by it") {
-    box->birthDate = board.rule->matchDate;
+    casket->birthDate = board.rule->matchDate;
     CHECK(slot.Hit(HitReason::Matching) == 0);
     ++board.rule->matchDate;
     CHECK(slot.Hit(HitReason::Matching) == 3);

@@ -1,11 +1,10 @@
-#include <doctest/doctest.h>
-
 #include <cstdlib>
 
+#include "LogLines.h"
+#include "Testing.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
-#include "engine/Log.h"
 #include "engine/Mixer.h"
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"
@@ -92,15 +91,12 @@ TEST_CASE_FIXTURE(Fixture, "a paused sound waits, a looping one starts over") {
 }
 
 TEST_CASE_FIXTURE(Fixture, "a missing sound is logged and plays nothing") {
-  int errors = 0;
-  const int listener =
-      Log::AddListener([&](Log::Level level, std::string_view) { errors += level == Log::Level::Error; });
+  const LogLines errors(Log::Level::Error);
   source->PlayOnce(nullptr);
   source->clip = nullptr;
   source->Play();
-  CHECK(errors == 2);
+  CHECK(errors.lines.size() == 2);
   CHECK_FALSE(source->IsPlaying());
-  Log::RemoveListener(listener);
 }
 
 TEST_CASE_FIXTURE(Fixture, "groups have a volume once it was set") {

@@ -1,18 +1,14 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
+#include "Folder.h"
+#include "Testing.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
 #include "engine/Image.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
-#include "engine/Vault.h"
 #include "engine/World.h"
 
 struct Range {
@@ -38,15 +34,13 @@ namespace {
 
 // Templates in a folder of their own.
 struct Fixture {
-  Fixture() { Files::SetAssets(folder, Files::Built()); }
+  Fixture() { Files::SetAssets(folder.path, Files::Built()); }
   ~Fixture() {
     World::Clear(true);
     Templates::Clear();
-    Files::SetAssets(oldAssets, Files::Built());
-    std::filesystem::remove_all(folder);
   }
   void Write(const std::string& path, const std::string& text) {
-    Files::Write(folder + "/templates/" + path + ".xml", text);
+    Files::Write(folder.path + "/templates/" + path + ".xml", text);
   }
   std::string Fault(const std::string& text) {
     Write("Bad", text);
@@ -57,8 +51,8 @@ struct Fixture {
     }
     return "";
   }
-  const std::string oldAssets = Files::Assets();
-  const std::string folder = std::filesystem::temp_directory_path().string() + "/lorvane-" + Vault::RandomId();
+
+  const Folder folder;
 };
 
 }  // namespace
@@ -101,7 +95,7 @@ TEST_CASE_FIXTURE(Fixture, "a template holds objects, fields and references, and
 }
 
 TEST_CASE_FIXTURE(Fixture, "short elements, styles and shared templates save writing") {
-  Files::Write(folder + "/styles.xml", R"(<styles><title fontSize="72" color="#ff0000"/></styles>)");
+  Files::Write(folder.path + "/styles.xml", R"(<styles><title fontSize="72" color="#ff0000"/></styles>)");
   Write("Common/BigButton", R"(
     <object size="500 150">
       <Button/>
@@ -132,7 +126,7 @@ TEST_CASE_FIXTURE(Fixture, "short elements, styles and shared templates save wri
 }
 
 TEST_CASE_FIXTURE(Fixture, "a scene's trees refer to each other") {
-  Files::Write(folder + "/scenes/Home.xml", R"(
+  Files::Write(folder.path + "/scenes/Home.xml", R"(
     <scene>
       <object name="One"><Doll hat="Two"/></object>
       <object name="Two" at="3 4"><Doll/></object>

@@ -1,7 +1,6 @@
-#include <doctest/doctest.h>
-
 #include <cmath>
 
+#include "Testing.h"
 #include "engine/Engine.h"
 #include "engine/Rectangle.h"
 #include "engine/RichText.h"

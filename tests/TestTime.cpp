@@ -1,28 +1,20 @@
-#include <doctest/doctest.h>
-
+#include "GameFixture.h"
 #include "engine/Clock.h"
-#include "engine/Engine.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 
 namespace {
 
-struct Day {
+struct Day : Game {
   Day() {
-    Engine::Start({.dataFolder = ""});
     Clock::SetUtcNow(DateTime(2024, 3, 31, 23, 59, 50));
     SaveManager::Init(PlayerData());
     Core::Instance()->Init();
     time = Core::Instance()->timeManager;
     time->canUpdateLoginInfoToDB = true;
     time->OnDayChanged = [this] { ++steps; };
-    Seconds(1);
-  }
-  ~Day() { Engine::Stop(); }
-
-  void Seconds(int count) {
-    for (int i = 0; i < count * 10; ++i) Engine::Frame(0.1f);
+    Frames(1);
   }
   PlayerData& Player() { return SaveManager::playerData(); }
 
@@ -41,11 +33,11 @@ TEST_CASE_FIXTURE(Day, "midnight resets the day once") {
   Player().todayTotalSession = 4;
 
   time->willSetLoginInfo = true;
-  Seconds(5);
+  Frames(5);
   CHECK(steps == 2);
   CHECK(Player().privateData.voteCountToday == 3);
 
-  Seconds(10);
+  Frames(10);
   CHECK(steps == 3);
   CHECK(Player().privateData.voteCountToday == 0);
   CHECK(Player().privateData.limitAdsBonusCounter == std::vector<int>(13));

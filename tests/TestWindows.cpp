@@ -1,17 +1,11 @@
-#include <doctest/doctest.h>
-
-#include <filesystem>
-
+#include "GameFixture.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
-#include "engine/Engine.h"
 #include "engine/Input.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
-#include "engine/Vault.h"
-#include "engine/World.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
@@ -43,9 +37,8 @@ class Diary final : public WindowBase {
 };
 const Registered<Diary> registered;
 
-struct Fixture {
+struct Fixture : Game {
   Fixture() {
-    Engine::Start({.dataFolder = folder});
     core = Core::Instance();
     core->Init();
     windows = core->windowManager;
@@ -58,15 +51,6 @@ struct Fixture {
     core->dialogueManager->DialogueEvent.Add(core, [](std::string event) { told += event + ", "; });
     Frames(0.1f);
     told.clear();
-  }
-  ~Fixture() {
-    CHECK(World::Faults() == 0);
-    Engine::Stop();
-    std::filesystem::remove_all(folder);
-  }
-
-  static void Frames(float seconds) {
-    for (int left = static_cast<int>(seconds * 100 + 0.5f); left > 0; --left) Engine::Frame(0.01f);
   }
   static void Escape() {
     Input::FeedKey(Input::Key::Escape, true);
@@ -84,7 +68,6 @@ struct Fixture {
 
   bool IsDimmed() const { return core->overlayCanvas->Find("Black BG")->IsActive(); }
 
-  std::string folder = std::filesystem::temp_directory_path() / ("lorvane-windows-" + Vault::RandomId());
   Core* core;
   WindowManager* windows;
 };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Folder.h"
+#include "Testing.h"
+#include "engine/Engine.h"
+#include "engine/World.h"
+
+// The engine runs without a screen, for a new player. No hook may fail meanwhile.
+struct Game {
+  Game() { Engine::Start({.dataFolder = folder.path}); }
+  ~Game() {
+    CHECK(World::Faults() == 0);
+    Engine::Stop();
+  }
+  // The game ends and is started again.
+  void Restart() {
+    Engine::Stop();
+    Engine::Start({.dataFolder = folder.path});
+  }
+  static void Frames(float seconds) {
+    for (int left = static_cast<int>(seconds * 100 + 0.5f); left > 0; --left) Engine::Frame(0.01f);
+  }
+
+  const Folder folder;
+};
