@@ -20,13 +20,10 @@ namespace {
 
 // A wrapped block as it stands in a save, before it became text.
 void Save(std::string_view block) {
-  static const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-fuzz-" + Vault::RandomId());
-  static const int atEnd = std::atexit([] { std::filesystem::remove_all(folder); });
-  (void)atEnd;
-  Files::SetData(folder);
-  Files::Write(folder + "/playerData.sav", Vault::ToBase64(block));
+  const std::string save = Files::Data() + "/playerData.sav";
+  Files::Write(save, Vault::ToBase64(block));
   SaveManager::Init(SaveManager::LoadGame());
-  Files::Delete(folder + "/playerData.sav.unreadable1");
+  Files::Delete(save + ".unreadable1");
 }
 
 void Record(std::string_view json) {
@@ -52,6 +49,14 @@ const std::map<std::string_view, void (*)(std::string_view)> readers = {
     {"save", Save}, {"record", Record}, {"rewards", Rewards}, {"requirements", Requirements}};
 
 }  // namespace
+
+// What the readers keep must never meet what a player saved on this machine.
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+  static const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-fuzz-" + Vault::RandomId());
+  Files::SetData(folder);
+  std::atexit([] { std::filesystem::remove_all(folder); });
+  return 0;
+}
 
 extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, std::size_t size) {
   static const auto read = readers.at(std::getenv("READER"));
