@@ -10,7 +10,6 @@
 #include "engine/Random.h"
 #include "engine/Resources.h"
 #include "engine/Templates.h"
-#include "engine/World.h"
 
 static const Registered<TestStone> stone;
 static const Registered<TestBubble> bubble;
@@ -29,7 +28,7 @@ std::vector<Slot*> TestSofa::GetFilledSlot(Slot* anchor) {
 }
 
 Board::Board() {
-  RunStateBase::ResetAll();
+  Engine::Start({.dataFolder = data.path});
   Random::Seed(1);
   SceneObject* scene = SceneObject::Make("scene");
   scene->Add<Project>();

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Folder.h"
 #include "Testing.h"
 #include "board/Slot.h"
 #include "foundation/kit/Content.h"
@@ -76,6 +77,7 @@ struct Board {
   void Run(float seconds, float step = 1 / 60.f);
   float Settle(float step = 1 / 60.f, float atMost = 30);
 
+  const Folder data;
   std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}, {'S', "Sofa"}};
   Content* content;
   TestRule* rule;

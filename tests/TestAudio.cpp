@@ -1,13 +1,10 @@
 #include "GameFixture.h"
-#include "engine/Log.h"
-#include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"
 #include "engine/SoundSource.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
-#include "shell/SoundEffect.h"
 
 namespace {
 

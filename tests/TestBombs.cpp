@@ -1,6 +1,5 @@
 #include "BoardFixture.h"
 #include "board/CrossGrayBomb.h"
-#include "board/Project.h"
 #include "session/CompleteBonus.h"
 #include "session/GameStatus.h"
 
@@ -105,6 +104,7 @@ TEST_CASE("A ray hits what lies across several of its cells once, and floors ove
 
 TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level") {
   for (const bool inBonus : {false, true}) {
+    CAPTURE(inBonus);
     BombBoard board;
     GameStatus::Instance().NewGameSession();
     board.Draw({"-|@%="});

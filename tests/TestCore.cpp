@@ -1,5 +1,4 @@
 #include <cstdlib>
-#include <filesystem>
 
 #include "GameFixture.h"
 #include "backend/AssetBundle.h"

@@ -9,12 +9,12 @@
 #include "engine/Packing.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
+#include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/SortingGroup.h"
 #include "engine/SpriteMask.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Texture.h"
-#include "engine/World.h"
 
 namespace {
 

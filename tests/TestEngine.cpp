@@ -5,7 +5,6 @@
 #include "engine/Engine.h"
 #include "engine/MainThread.h"
 #include "engine/Scenes.h"
-#include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
 

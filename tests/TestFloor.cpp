@@ -1,6 +1,5 @@
 #include "BoardFixture.h"
 #include "board/BorderRenderer.h"
-#include "board/Project.h"
 #include "board/SlotRenderer.h"
 
 namespace {

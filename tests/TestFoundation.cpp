@@ -2,7 +2,6 @@
 
 #include "LogLines.h"
 #include "Testing.h"
-#include "engine/Clock.h"
 #include "engine/World.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/EventBus.h"
@@ -211,14 +210,14 @@ TEST_CASE("numbers, versions and chance") {
   CHECK(Utilities::IsCurrentVersionEnough("1.0"));
   CHECK_FALSE(Utilities::IsCurrentVersionEnough("99.0.0"));
   for (const char* wrong : {"", "1", "1.x", "1.0.", "1.2.3.4.5"})
-    CHECK_THROWS_AS(Utilities::IsCurrentVersionEnough(wrong), std::invalid_argument);
+    CHECK_THROWS_AS_MESSAGE(Utilities::IsCurrentVersionEnough(wrong), std::invalid_argument, wrong);
 
   CHECK(Utilities::GetAmountFromRange("5") == 5);
   bool found[2] = {};
   for (int i = 0; i < 100; ++i) found[Utilities::GetAmountFromRange("2-3") - 2] = true;
   CHECK((found[0] && found[1]));
   for (const char* wrong : {"", "-5", "2-", "many", "99999999999"})
-    CHECK_THROWS_AS(Utilities::GetAmountFromRange(wrong), std::invalid_argument);
+    CHECK_THROWS_AS_MESSAGE(Utilities::GetAmountFromRange(wrong), std::invalid_argument, wrong);
 
   std::vector<int> leftover;
   std::vector<int> drawn = Utilities::GetRandomIndex({1, 2, 3, 4}, 3, &leftover);

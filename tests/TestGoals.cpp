@@ -12,7 +12,6 @@
 #include "board/Project.h"
 #include "board/StarsGoal.h"
 #include "engine/Classes.h"
-#include "engine/Engine.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Text.h"
 #include "session/PreviewType.h"

@@ -1,4 +1,3 @@
-#include <chrono>
 #include <random>
 
 #include "Testing.h"

@@ -3,7 +3,6 @@
 #include "engine/Canvas.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
-#include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"

@@ -145,7 +145,6 @@ TEST_CASE("Levels are found by the player's place, challenge levels among the ol
 TEST_CASE("Who loses gets help and offers") {
   const Board board;
   PlayerData& player = SaveManager::playerData();
-  player = {};
   LevelData& levels = *LevelData::Instance();
   levels.Init({.levelCount = 500});
   for (const auto& [played, fails, help] :

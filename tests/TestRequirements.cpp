@@ -103,7 +103,7 @@ TEST_CASE_FIXTURE(Player7, "single requirements") {
   for (const char* text : {"game_level", "timestamp:5", "total_category_bought:= x", "seasonaltype:x",
                            "ads_available:x", "is_in_free_decor_room:maybe", "min_game_version:1", "dialogue_shown:99",
                            "dialogue_shown:-1", "decor_bought:BATH", "all_decor_category_bought:BATH"})
-    CHECK_THROWS(Holds(text));
+    CHECK_THROWS_MESSAGE(Holds(text), text);
   CHECK_THROWS_WITH(Holds("game_level:7"), "Requirement for decor_bought operator not found. operator: ");
   CHECK_THROWS_WITH(Holds("energy_depleted:Some"), "Comparing int and string is invalid. operator: some");
 

@@ -86,7 +86,7 @@ TEST_CASE_FIXTURE(NewPlayer, "reward texts") {
   CHECK_THROWS_WITH(Parse("10 Paintroller"), "Reward Not Found!\nReward Text: 10 paintroller");
   for (const char* text :
        {"", "x money", " 5 money", "5 money ", "99999999999 gem", "3 daily_reward", "free_decor", "|"})
-    CHECK_THROWS(Parse(text));
+    CHECK_THROWS_MESSAGE(Parse(text), text);
 }
 
 TEST_CASE_FIXTURE(NewPlayer, "reward lists add up and alternatives are drawn") {

@@ -192,6 +192,7 @@ TEST_CASE("Bombs that touch make one mix, others go off alone") {
 
 TEST_CASE("Reactions run after a move, and again when they ask for it") {
   for (const ReactionType type : {ReactionType::Move, ReactionType::Match}) {
+    CAPTURE(type);
     StoneReaction::type = type;
     StoneReaction::count = 0;
     Level level({"rrg",  //
@@ -228,6 +229,7 @@ TEST_CASE("A board without a move is dealt anew; where that can't help, the leve
   CHECK_FALSE(bomb.Played<MatchClickRule>().IsThereAnyMoves());
 
   for (const bool isWon : {true, false}) {
+    CAPTURE(isWon);
     Level stuck({"rr",  //
                  "gb"});
     stuck.Use<MatchClickRule>();

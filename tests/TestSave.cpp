@@ -259,7 +259,7 @@ TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all")
   CHECK(player.privateData.currentLeague == "Wooden");
   CHECK(*SaveManager::shouldSyncData);
   for (const char* wrong : {R"({"em":{"5":null}})", R"({"af":1.5})", R"({"af":"1"})"})
-    CHECK_FALSE(SaveManager::PopulateSaveData(wrong, "", "").privateData);
+    CHECK_FALSE_MESSAGE(SaveManager::PopulateSaveData(wrong, "", "").privateData, wrong);
 }
 
 TEST_CASE_FIXTURE(Fixture, "lists grow with the game's tables") {
@@ -311,8 +311,10 @@ TEST_CASE_FIXTURE(Fixture, "a game killed at any moment leaves a whole save") {
         Save();
         *finished = number;
       }
-    while (*finished == before) usleep(50);
+    const auto isRunning = [game] { return waitpid(game, nullptr, WNOHANG) == 0; };
+    while (*finished == before && isRunning()) usleep(50);
     usleep(random() % 1000);
+    REQUIRE(isRunning());
     ::kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
 

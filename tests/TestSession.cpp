@@ -114,7 +114,6 @@ TEST_CASE("After lost attempts new chips take the goals' colours more often") {
   for (const auto& [losses, weight] : std::vector<Case>{{0, 1}, {3, 2}, {30, 2}}) {
     CAPTURE(losses);
     Level level({"rg"});
-    SaveManager::playerData().publicData.currentLevelPlayed = 0;
     SaveManager::playerData().consecutiveFailCount = losses;
     level.Use<MatchThreeSwapRule>();
     level.AskFor('r', 5);
@@ -122,7 +121,6 @@ TEST_CASE("After lost attempts new chips take the goals' colours more often") {
     CHECK(session.colorWeight.at(ItemColor::Red) == doctest::Approx(weight));
     CHECK(session.colorWeight.at(ItemColor::Green) == 1);
   }
-  SaveManager::playerData().consecutiveFailCount = 0;
 }
 
 TEST_CASE("A level is saved while it is played, and can be read back") {

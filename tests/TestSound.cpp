@@ -1,10 +1,7 @@
-#include <cstdlib>
-
 #include "LogLines.h"
 #include "Testing.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
 #include "engine/Mixer.h"
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"

@@ -1,5 +1,4 @@
 #include "LevelFixture.h"
-#include "board/Project.h"
 #include "engine/BoxCollider.h"
 #include "session/Line.h"
 #include "session/MatchChainRule.h"
@@ -122,6 +121,8 @@ TEST_CASE("The line of a chain is even, also where it turns") {
            {Line::ConnectionType::Chain, true, 12, 6},
            {Line::ConnectionType::Brick, false, 4, 2},
        }) {
+    CAPTURE(type);
+    CAPTURE(loop);
     Board board;
     SceneObject* object = SceneObject::Make("line");
     const auto* renderer = object->Add<MeshRenderer>();

@@ -5,7 +5,6 @@
 #include "engine/Rectangle.h"
 #include "engine/RichText.h"
 #include "engine/SceneObject.h"
-#include "engine/Sprite.h"
 #include "engine/TextLayout.h"
 
 namespace {
