@@ -1,8 +1,7 @@
-#include "Testing.h"
+#include "GameFixture.h"
 #include "engine/Classes.h"
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
-#include "engine/Engine.h"
 #include "engine/Fields.h"
 #include "engine/ObjectPool.h"
 #include "engine/ParticleSystem.h"
@@ -36,16 +35,14 @@ call: 0.1 Hear(.)
   return clips;
 }
 
-struct Fixture {
+struct Fixture : Game {
   Fixture() {
-    Engine::Start({});
     object = SceneObject::Make("thing");
     SceneObject::Make("Arm", object);
     hearer = object->Add<Hearer>();
     player = object->Add<ClipPlayer>();
     for (const Clip& clip : Clips()) player->Add(&clip);
   }
-  ~Fixture() { Engine::Stop(); }
   static void Frames(int count) {
     for (int i = 0; i < count; ++i) Engine::Frame(0.1f);
   }

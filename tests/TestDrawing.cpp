@@ -1,9 +1,8 @@
-#include "Testing.h"
+#include "GameFixture.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
 #include "engine/DrawOrder.h"
-#include "engine/Engine.h"
 #include "engine/Image.h"
 #include "engine/Mask.h"
 #include "engine/Packing.h"
@@ -62,11 +61,6 @@ std::unique_ptr<Texture> Paint(int width, const std::string& letters) {
   return std::make_unique<Texture>(width, static_cast<int>(letters.size()) / width, [pixels] { return pixels; });
 }
 
-struct Logic {
-  Logic() { Engine::Start({}); }
-  ~Logic() { Engine::Stop(); }
-};
-
 // A screen of 200 x 150 pixels, each 10 canvas units.
 struct Picture {
   Picture() {
@@ -102,7 +96,7 @@ struct Picture {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Logic, "layer, then order, then the tree decide what covers what") {
+TEST_CASE_FIXTURE(Game, "layer, then order, then the tree decide what covers what") {
   MakeSprite("d", nullptr, 5);
   MakeSprite("a", nullptr, -1);
   MakeSprite("c", MakeSprite("b", nullptr, 0), 0);
@@ -110,7 +104,7 @@ TEST_CASE_FIXTURE(Logic, "layer, then order, then the tree decide what covers wh
   CHECK(NamesBackToFront() == "a b c d e ");
 }
 
-TEST_CASE_FIXTURE(Logic, "a sorting group moves as one") {
+TEST_CASE_FIXTURE(Game, "a sorting group moves as one") {
   SceneObject* group = SceneObject::Make("group");
   group->Add<SortingGroup>()->sortingOrder = 1;
   MakeSprite("front", group, 100);
@@ -123,7 +117,7 @@ TEST_CASE_FIXTURE(Logic, "a sorting group moves as one") {
   CHECK(NamesBackToFront() == "under back high front over ");
 }
 
-TEST_CASE_FIXTURE(Logic, "canvases sort by their own order, and those inside them on request") {
+TEST_CASE_FIXTURE(Game, "canvases sort by their own order, and those inside them on request") {
   SceneObject* window = MakeCanvas("window");
   window->Get<Canvas>()->sortingLayer = SortingLayer::TopLayerCanvas;
   SceneObject* nested = MakeCanvas("nested", window);
@@ -141,7 +135,7 @@ TEST_CASE_FIXTURE(Logic, "canvases sort by their own order, and those inside the
   CHECK(NamesBackToFront() == "board ");
 }
 
-TEST_CASE_FIXTURE(Logic, "a canvas covers every screen, and cameras show the world beside it") {
+TEST_CASE_FIXTURE(Game, "a canvas covers every screen, and cameras show the world beside it") {
   SceneObject* canvas = MakeCanvas();
   Screen::SetPixels(1024, 768);
   CHECK(canvas->Rect()->Size() == Vector2{2000, 1500});

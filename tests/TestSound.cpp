@@ -1,7 +1,6 @@
+#include "GameFixture.h"
 #include "LogLines.h"
-#include "Testing.h"
 #include "engine/Clock.h"
-#include "engine/Engine.h"
 #include "engine/Mixer.h"
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"
@@ -9,13 +8,11 @@
 
 namespace {
 
-struct Fixture {
+struct Fixture : Game {
   Fixture() {
-    Engine::Start({});
     source = SceneObject::Make("speaker")->Add<SoundSource>();
     source->clip = SoundClip::Find("Sounds/SFX/bomb");
   }
-  ~Fixture() { Engine::Stop(); }
 
   // Frames of 0.05 s until the source is silent.
   float SecondsToEnd() {

@@ -1,7 +1,6 @@
 #include <cmath>
 
-#include "Testing.h"
-#include "engine/Engine.h"
+#include "GameFixture.h"
 #include "engine/Rectangle.h"
 #include "engine/RichText.h"
 #include "engine/SceneObject.h"
@@ -21,15 +20,13 @@ std::string Show(std::string_view text, bool raw = false) {
   return shown;
 }
 
-struct Fixture {
+struct Fixture : Game {
   Fixture() {
-    Engine::Start({});
     SceneObject* object = SceneObject::Make("text");
     object->Add<Rectangle>()->SetSize({400, 200});
     text = object->Add<Text>();
     text->fontSize = 50;
   }
-  ~Fixture() { Engine::Stop(); }
 
   std::vector<TextLayout::Letter> Letters() { return TextLayout(*text, text->Bounds()).Letters(); }
 
