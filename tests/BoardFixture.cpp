@@ -18,10 +18,6 @@ static const Registered<TestCarpet> carpet;
 static const Registered<TestSofa> sofa;
 static const Registered<TestRule> testRule;
 
-namespace {
-constexpr std::string_view letters = "rgbypc";
-}
-
 std::vector<Slot*> TestSofa::GetFilledSlot(Slot* anchor) {
   Slot* first = anchor ? anchor : slot.Get();
   return {first, (*first)[Side::Right]};
@@ -73,20 +69,21 @@ void Board::UseGameTemplates() {
     if (!Content::GetTemplate(path.substr(path.rfind('/') + 1))) content->cItems.push_back({nullptr, path});
   content->Initialize();
   signs.insert({{'-', "HorizontalRocket"}, {'|', "VerticalRocket"}, {'@', "Bomb"}, {'%', "BatteryBomb"}});
+  signs.insert({{'=', "HorizontalLineBomb"}, {'!', "VerticalLineBomb"}, {'+', "CrossLineBomb"}, {'x', "ColorBomb"}});
 }
 
-void Board::Draw(const std::vector<std::string>& rows) {
+void Board::Draw(const Rows& rows) {
   LevelDesign& design = SessionInfo::current->design;
   design.fieldSize = {0, static_cast<int>(rows.size())};
   for (const std::string& row : rows) design.fieldSize.x = std::max(design.fieldSize.x, static_cast<int>(row.size()));
   SessionInfo::current->activeArea = design.Area();
 
   const auto forEachCell = [&](const auto& visit) {
-    for (int y = 0; y < design.height(); ++y)
-      for (int x = 0; x < static_cast<int>(rows[static_cast<std::size_t>(design.height() - 1 - y)].size()); ++x)
-        if (const char letter = rows[static_cast<std::size_t>(design.height() - 1 - y)][static_cast<std::size_t>(x)];
-            letter != ' ')
-          visit(x, y, letter);
+    for (int y = 0; y < design.height(); ++y) {
+      const std::string& row = rows[static_cast<std::size_t>(design.height() - 1 - y)];
+      for (int x = 0; x < static_cast<int>(row.size()); ++x)
+        if (const char letter = row[static_cast<std::size_t>(x)]; letter != ' ') visit(x, y, letter);
+    }
   };
   forEachCell([](int x, int y, char) {
     auto* slot = Content::Emit<Slot>("Slot");
@@ -107,9 +104,9 @@ void Board::Draw(const std::vector<std::string>& rows) {
   Run(0.05f);
 }
 
-std::vector<std::string> Board::Read() const {
+Rows Board::Read() const {
   const LevelDesign& design = SessionInfo::current->design;
-  std::vector<std::string> rows;
+  Rows rows;
   for (int y = design.height() - 1; y >= 0; --y) {
     std::string& row = rows.emplace_back();
     for (int x = 0; x < design.width(); ++x) {

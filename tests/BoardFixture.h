@@ -47,6 +47,8 @@ struct TestRule final : LevelRule {
   bool IsThereAnyMoves() override { return true; }
 };
 
+using Rows = std::vector<std::string>;
+
 // A small board in a running level, drawn as text from the top row down:
 //   r g b y p c   chips of a colour, as capitals with a cage over them
 //   #   a stone           .   an empty slot
@@ -64,11 +66,11 @@ struct Board {
   }
   SceneObject* AddTemplate(std::string name);
   // All that the game's own board has, apart from the slots and chips of this one. Its power-ups are
-  //   - |   rockets      @   a bomb      %   a battery
+  //   - |   rockets      @   a bomb      %   a battery      = ! +   lines      x   a colour bomb
   void UseGameTemplates();
 
-  void Draw(const std::vector<std::string>& rows);
-  std::vector<std::string> Read() const;
+  void Draw(const Rows& rows);
+  Rows Read() const;
   ISlotContent* Place(std::string_view name, int x, int y);
   Slot& At(int x, int y) const;
   IChip& ChipAt(int x, int y) const;
@@ -77,6 +79,7 @@ struct Board {
   void Run(float seconds, float step = 1 / 60.f);
   float Settle(float step = 1 / 60.f, float atMost = 30);
 
+  static constexpr std::string_view letters = "rgbypc";  // of the colours
   const Folder data;
   std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}, {'S', "Sofa"}};
   Content* content;

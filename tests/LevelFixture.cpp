@@ -10,8 +10,6 @@
 static const Registered<TestRocket> rocket;
 
 namespace {
-constexpr std::string_view letters = "rgbypc";
-
 SlotContent Setting(std::string name, SlotContent::Type type) {
   SlotContent content;
   content.name = std::move(name);
@@ -28,7 +26,7 @@ Routine<> TestRocket::Destroying() {
   co_return;
 }
 
-Level::Level(const std::vector<std::string>& rows, int moves) : rows(rows) {
+Level::Level(const Rows& rows, int moves) : rows(rows) {
   Register<SlotGenerator>("Generator");
   Register<TestRocket>("Rocket");
   Register<ColorCollectionGoal>("ColorGoal");
@@ -79,8 +77,8 @@ std::vector<PlayingMode> Level::RunUntil(PlayingMode mode, float atMost) {
   return modes;
 }
 
-std::vector<std::string> Level::Read() const {
-  std::vector<std::string> read = Board::Read();
+Rows Level::Read() const {
+  Rows read = Board::Read();
   for (std::string& row : read)
     for (char& letter : row)
       for (const auto& [designColor, realColor] : Session().colorMask)

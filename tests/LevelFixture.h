@@ -13,7 +13,7 @@ struct TestRocket final : IChip, IColored, IBomb, IRandomBomb {
 // A small level that is really played, without a screen. It is drawn as a Board is, with the design's
 // colours, ? for any and * for rockets. Nothing refills it unless `refills` is set.
 struct Level : Board {
-  explicit Level(const std::vector<std::string>& rows, int moves = 10);
+  explicit Level(const Rows& rows, int moves = 10);
 
   LevelDesign design;
   bool refills = false;
@@ -29,7 +29,7 @@ struct Level : Board {
   void AskFor(char color, int count);
   // Until the player may act.
   void Start();
-  std::vector<std::string> Read() const;
+  Rows Read() const;
   SessionInfo& Session() const { return *SessionInfo::current; }
   template <class Rule>
   Rule& Played() const {
@@ -39,5 +39,5 @@ struct Level : Board {
   std::vector<PlayingMode> RunUntil(PlayingMode mode, float atMost = 20);
 
  private:
-  std::vector<std::string> rows;
+  Rows rows;
 };

@@ -3,8 +3,6 @@
 #include "session/CompleteBonus.h"
 #include "session/GameStatus.h"
 
-using Rows = std::vector<std::string>;
-
 namespace {
 
 struct NoBonus final : CompleteBonus {
@@ -16,7 +14,6 @@ struct NoBonus final : CompleteBonus {
 struct BombBoard : Board {
   BombBoard() {
     UseGameTemplates();
-    signs.insert({{'=', "HorizontalLineBomb"}, {'!', "VerticalLineBomb"}, {'+', "CrossLineBomb"}, {'*', "ColorBomb"}});
     rule->mode = PlayingMode::Matching;
   }
   // All coloured bombs are red.
@@ -57,7 +54,7 @@ TEST_CASE("What bombs hit") {
       {"a cage takes one hit for its chip", {0, 0}, {"-Rg"}, {".r."}},
       {"for a bomb too", {1, 0}, {"RGR", "G@R"}, {"rgr", "g.r"}},
       {"a battery takes the plain chips of its colour", {0, 1}, {"rgR", "%r=", "grg"}, {".gR", "..=", "g.g"}},
-      {"the colour bomb all that shows its colour", {0, 0}, {"rgR", "*rg"}, {".gR", "..g"}},
+      {"the colour bomb all that shows its colour", {0, 0}, {"rgR", "xrg"}, {".gR", "..g"}},
       {"one sets off another", {0, 0}, {"grgr", "gr@r", "-g|b"}, {"g...", "g...", "...."}},
       {"also one that was hit before", {0, 0}, {"@@@@g"}, {"....."}},
   };

@@ -9,8 +9,6 @@
 
 namespace {
 
-using Rows = std::vector<std::string>;
-
 struct CountedChip : SimpleChip {
   void OnLand() override { ++landings; }
   int landings = 0;

@@ -236,13 +236,13 @@ TEST_CASE_FIXTURE(Goals, "Ingredients go only where something takes them") {
   auto& goal = Ask<IngredientsGoal>({{"target", 1}, {"active", 2}});
   rule->mode = PlayingMode::Wait;
   Hit(0, 1);
-  CHECK(Read() == std::vector<std::string>{"#g", ".r"});
+  CHECK(Read() == Rows{"#g", ".r"});
 
   rule->mode = PlayingMode::Gravity;
   Settle();
   Routine<ReactionResult> taking = IngredientReaction().React();
   while (taking.Step()) Run(0.1f);
-  CHECK(Read() == std::vector<std::string>{".g", ".r"});
+  CHECK(Read() == Rows{".g", ".r"});
   CHECK(goal.IsComplete());
 
   // A new one comes in a later match at the earliest.

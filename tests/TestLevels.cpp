@@ -188,7 +188,7 @@ TEST_CASE("An extension turns the fall of single slots") {
 
   SceneObject::Make("extension")->Add<AntiGravitation>()->Setup(restored);
   board.Settle();
-  CHECK(board.Read() == std::vector<std::string>{"r..", "gb.", "..."});
+  CHECK(board.Read() == Rows{"r..", "gb.", "..."});
 }
 
 TEST_CASE("The edges of a deep level follow its window") {

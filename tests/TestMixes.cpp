@@ -8,7 +8,6 @@
 #include "session/MatchClickRule.h"
 #include "session/MatchThreeSwapRule.h"
 
-using Rows = std::vector<std::string>;
 using enum PlayingMode;
 
 namespace {
@@ -17,7 +16,6 @@ namespace {
 struct MixLevel : Level {
   MixLevel(const Rows& rows, const char* ruleName) : Level(rows) {
     UseGameTemplates();
-    signs.insert({{'=', "HorizontalLineBomb"}, {'!', "VerticalLineBomb"}, {'+', "CrossLineBomb"}, {'x', "ColorBomb"}});
     design.type = Content::GetTemplate<LevelRule>(ruleName);
     AskFor('y', 1);
     Start();

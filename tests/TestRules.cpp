@@ -14,7 +14,6 @@
 #include "session/MatchClickRule.h"
 #include "shell/Core.h"
 
-using Rows = std::vector<std::string>;
 using enum PlayingMode;
 
 namespace {

@@ -8,8 +8,6 @@
 #include "session/MatchThreeSwapRule.h"
 #include "session/ScoreStarFromMemory.h"
 
-using Rows = std::vector<std::string>;
-
 namespace {
 
 struct Counter : Component {

@@ -98,7 +98,7 @@ TEST_CASE("Who takes a hit") {
     CHECK(board.At(0, 0).Hit(one.reason) == one.score);
     CHECK(board.At(0, 0).Hit(HitReason::Matching) == 0);  // already on its way
     board.Run(0.1f);
-    CHECK(board.Read() == std::vector<std::string>{one.after});
+    CHECK(board.Read() == Rows{one.after});
   }
 }
 

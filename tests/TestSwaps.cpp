@@ -4,7 +4,6 @@
 #include "session/MatchChainRule.h"
 #include "session/MatchThreeSwapRule.h"
 
-using Rows = std::vector<std::string>;
 using enum PlayingMode;
 using Shape = MatchThreeSwapRule::Combination::Type;
 
