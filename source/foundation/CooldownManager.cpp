@@ -6,6 +6,7 @@
 #include "engine/Classes.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
@@ -35,11 +36,6 @@ DateTime End(const CooldownData& cooldown) {
   if (cooldown.duration == CooldownManager::MONTHLY_COOLDOWN)
     return DateTime(start.Year(), start.Month(), 1).AddMonths(1);
   return start.AddSeconds(cooldown.duration * 60);
-}
-
-void Replace(std::string& text, const std::string& what, std::int64_t number) {
-  for (std::size_t at; (at = text.find(what)) != std::string::npos;)
-    text.replace(at, what.size(), std::to_string(number));
 }
 
 }  // namespace
@@ -101,13 +97,10 @@ std::string CooldownManager::GetCooldownTextFromTimeLeft(double seconds, bool sh
   for (const Form& form : forms) {
     if (left < form.unit) continue;
     std::string text = outside->translate(key + form.key, form.fallback);
-    Replace(text, "(x)", left / form.unit);
-    Replace(text, "(y)", left % form.unit / form.next);
-    return text;
+    text = Utilities::Replace(text, "(x)", std::to_string(left / form.unit));
+    return Utilities::Replace(text, "(y)", std::to_string(left % form.unit / form.next));
   }
-  std::string text = outside->translate(key + "_s", "(x)s");
-  Replace(text, "(x)", left);
-  return text;
+  return Utilities::Replace(outside->translate(key + "_s", "(x)s"), "(x)", std::to_string(left));
 }
 
 void CooldownManager::ClearUnusedCooldowns() {

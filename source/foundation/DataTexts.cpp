@@ -9,9 +9,20 @@ std::vector<std::string> Utilities::Split(std::string_view text, std::string_vie
   return parts;
 }
 
+std::string_view Utilities::Trim(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t");
+  return first == std::string_view::npos ? "" : text.substr(first, last - first + 1);
+}
+
 std::string Utilities::ToLower(std::string_view text) {
   std::string lower(text);
   for (char& letter : lower)
     if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
   return lower;
+}
+
+std::string Utilities::Replace(std::string text, std::string_view what, std::string_view with) {
+  for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos; at += with.size())
+    text.replace(at, what.size(), with);
+  return text;
 }

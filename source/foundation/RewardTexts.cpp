@@ -36,17 +36,12 @@ constexpr Kind kinds[] = {
     {"infinite_battery", RegularType::InfiniteBattery, true},
 };
 
-std::string Trim(const std::string& text) {
-  const std::size_t first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t");
-  return first == std::string::npos ? "" : text.substr(first, last - first + 1);
-}
-
 // Takes the amount off a text; what is left is the name.
 int TakeAmount(std::string& text, ParseRegularFormat format) {
   if (format == ParseRegularFormat::NormalWithAmountPlus) {
     const std::vector<std::string> parts = Split(text, "+");
-    text = Trim(parts[0]);
-    return Utilities::ParseNumber(Trim(parts.at(1)));
+    text = Utilities::Trim(parts[0]);
+    return Utilities::ParseNumber(Utilities::Trim(parts.at(1)));
   }
   const std::size_t blank = text.find(' ');
   if (format != ParseRegularFormat::NormalWithAmount || blank == std::string::npos) return 1;
@@ -168,9 +163,6 @@ std::string Utilities::GetDurationText(double minutes) {
                             {1, "cooldown_m", "(x)m"},
                             {1 / 60., "cooldown_s", "(x)s"}};
   const Unit* unit = std::find_if(units, std::end(units) - 1, [=](const Unit& u) { return minutes >= u.minutes; });
-  std::string text = outside->translate(unit->key, unit->fallback);
-  const std::size_t place = text.find("(x)");
-  if (place != std::string::npos)
-    text.replace(place, 3, std::to_string(static_cast<std::int64_t>(minutes / unit->minutes)));
-  return text;
+  const auto count = static_cast<std::int64_t>(minutes / unit->minutes);
+  return Replace(outside->translate(unit->key, unit->fallback), "(x)", std::to_string(count));
 }

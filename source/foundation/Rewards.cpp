@@ -5,6 +5,7 @@
 
 #include "engine/EnumNames.h"
 #include "foundation/BoosterNames.h"
+#include "foundation/DataTexts.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
@@ -48,14 +49,9 @@ std::string KindForReports(const RegularData& reward) {
 }
 
 std::string CollectionType(const RewardTags& tags, int index) {
-  static constexpr std::string_view advert = "ads_reward";
-  std::string type = tags.freeCollectionType;
   const bool isFromAdvert = tags.fromAdverts.empty() || std::find(tags.fromAdverts.begin(), tags.fromAdverts.end(),
                                                                   index) != tags.fromAdverts.end();
-  if (isFromAdvert) return type;
-  for (std::size_t at = 0; (at = type.find(advert, at)) != std::string::npos;)
-    type.replace(at, advert.size(), "reward");
-  return type;
+  return isFromAdvert ? tags.freeCollectionType : Utilities::Replace(tags.freeCollectionType, "ads_reward", "reward");
 }
 
 void Report(const RegularData& reward, int index, double balanceBefore, const RewardTags& tags) {

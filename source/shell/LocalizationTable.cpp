@@ -10,16 +10,6 @@
 
 static const Registered<LocalizationTable> registered;
 
-namespace {
-
-std::string_view Trim(std::string_view text) {
-  constexpr std::string_view blanks = " \t\r";
-  const std::size_t begin = text.find_first_not_of(blanks);
-  return begin == std::string_view::npos ? "" : text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
-}
-
-}  // namespace
-
 void LocalizationTable::OnCreate() {
   for (const std::string& path : Resources::List("Texts")) {
     const std::string code = path.substr(path.rfind('/') + 1);
@@ -29,7 +19,7 @@ void LocalizationTable::OnCreate() {
 }
 
 void LocalizationTable::Load(const std::string& code, std::string_view lines) {
-  constexpr std::string_view separator = " = ", newLine = "\\n", remark = " // ";
+  constexpr std::string_view separator = " = ", remark = " // ";
   while (!lines.empty()) {
     const std::size_t end = lines.find_first_of("\r\n");
     const std::string_view line = lines.substr(0, end);
@@ -37,11 +27,10 @@ void LocalizationTable::Load(const std::string& code, std::string_view lines) {
     const std::size_t place = line.find(separator);
     if (place == std::string_view::npos) continue;
     std::string_view value = line.substr(place + separator.size());
-    value = Trim(value.substr(0, value.rfind(remark)));
-    std::string text(value);
-    for (std::size_t at = text.find(newLine); at != std::string::npos; at = text.find(newLine, at + 1))
-      text.replace(at, newLine.size(), "\n");
-    texts[code][std::string(Trim(line.substr(0, place)))] = Utilities::GetTranslationTextAfterArabicCheck(text);
+    value = Utilities::Trim(value.substr(0, value.rfind(remark)));
+    const std::string text = Utilities::Replace(std::string(value), "\\n", "\n");
+    texts[code][std::string(Utilities::Trim(line.substr(0, place)))] =
+        Utilities::GetTranslationTextAfterArabicCheck(text);
   }
 }
 
