@@ -4,6 +4,7 @@
 #include "LogLines.h"
 #include "Testing.h"
 #include "economy/CoinsManager.h"
+#include "economy/GemsManager.h"
 #include "economy/LifeManager.h"
 #include "engine/Random.h"
 #include "engine/World.h"
@@ -173,6 +174,10 @@ TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them")
   Utilities::SubtractRegular(Parse("20 money"), "trade");
   CHECK(heard == std::vector<double>{100, 80});
   CHECK(player.totalCoins == 80);
+
+  SceneObject::Make("gems")->Add<GemsManager>();
+  for (int i = 0; i < 2; ++i) Utilities::AddRegular(Parse("2000000000 gem"), false);
+  CHECK(player.totalGems == 2147483647);
 
   int changes = 0;
   LifeManager::Instance().changed.Add(coins, [&] { ++changes; });

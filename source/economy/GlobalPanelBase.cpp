@@ -1,6 +1,8 @@
 #include "economy/GlobalPanelBase.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
@@ -23,7 +25,7 @@ void GlobalPanelBase::OnCreate() {
 
 void GlobalPanelBase::Add(double amount, bool, Vector2, std::string_view, std::string_view) {
   if (std::abs(amount) < least) return;
-  SetValue(GetValue() + amount);
+  SetValue(std::min<double>(GetValue() + amount, std::numeric_limits<int>::max()));
   SaveManager::SaveGame();
   valueChanged(GetValue());
 }
