@@ -37,6 +37,9 @@ enum class RegularType {
   InfiniteBattery,
 };
 
+// True for what the player may use without end for a time; its amount is in minutes.
+bool IsPeriod(RegularType type);
+
 // One reward or price, as read from a text such as "50 money".
 struct RegularData {
   RegularType type = RegularType::None;

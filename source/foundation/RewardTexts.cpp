@@ -21,7 +21,6 @@ using Utilities::ToLower;
 struct Kind {
   std::string_view name;
   RegularType type;
-  bool isPeriod = false;  // the amount is in minutes
 };
 constexpr Kind kinds[] = {
     {"no_ads", RegularType::NoAds},
@@ -30,10 +29,10 @@ constexpr Kind kinds[] = {
     {"experience", RegularType::Experience},
     {"exp", RegularType::Experience},
     {"energy", RegularType::Energy},
-    {"infinite_life", RegularType::InfiniteLife, true},
-    {"infinite_drill", RegularType::InfiniteDrill, true},
-    {"infinite_bomb", RegularType::InfiniteBomb, true},
-    {"infinite_battery", RegularType::InfiniteBattery, true},
+    {"infinite_life", RegularType::InfiniteLife},
+    {"infinite_drill", RegularType::InfiniteDrill},
+    {"infinite_bomb", RegularType::InfiniteBomb},
+    {"infinite_battery", RegularType::InfiniteBattery},
 };
 
 // Takes the amount off a text; what is left is the name.
@@ -95,7 +94,7 @@ std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat for
   for (const Kind& kind : kinds)
     if (kind.name == name) {
       RegularData reward = Named(kind.type, amount, name);
-      if (kind.isPeriod) reward.amountString = Utilities::GetDurationText(amount);
+      if (IsPeriod(kind.type)) reward.amountString = Utilities::GetDurationText(amount);
       return {reward};
     }
   if (name == "lives")

@@ -18,24 +18,18 @@ namespace {
 
 using Utilities::RewardTags;
 
-bool IsPeriod(RegularType type) {
-  return type == RegularType::InfiniteLife || type == RegularType::InfiniteDrill || type == RegularType::InfiniteBomb ||
-         type == RegularType::InfiniteBattery;
-}
-
 // What the player sees: the icon and how much.
 std::string Gain(const RegularData& reward) {
+  const std::string icon = "+" + Utilities::GetIcon(reward.texture);
+  if (IsPeriod(reward.type)) return icon + Utilities::GetDurationText(reward.amount);
   switch (reward.type) {
     case RegularType::Money:
     case RegularType::Gem:
     case RegularType::SeasonalCurrency:
     case RegularType::Amulet:
     case RegularType::Lives:
-    case RegularType::EventBypass: return "+" + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
-    default:
-      return IsPeriod(reward.type)
-                 ? "+" + Utilities::GetIcon(reward.texture) + Utilities::GetDurationText(reward.amount)
-                 : "";
+    case RegularType::EventBypass: return icon + std::to_string(reward.amount);
+    default: return "";
   }
 }
 
