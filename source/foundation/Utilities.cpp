@@ -53,22 +53,14 @@ std::string TimeFrom(DateTime from, DateTime to) {
 // Words of capitals stay as they are; what follows an apostrophe is always small.
 std::string ToTitleCase(std::string_view text) {
   std::string title(text);
-  for (std::size_t i = 0; i < title.size(); ++i) {
-    if (!IsLetter(title[i])) continue;
-    std::size_t start = i + 1;
-    bool hasSmall = IsLower(title[i]);
-    const auto close = [&](std::size_t end) {
-      if (hasSmall) std::transform(title.begin() + start, title.begin() + end, title.begin() + start, Lower);
-    };
-    title[i] = Upper(title[i]);
-    for (++i; i < title.size() && (IsLetter(title[i]) || IsDigit(title[i]) || title[i] == '\''); ++i) {
-      if (IsLower(title[i])) hasSmall = true;
-      if (title[i] != '\'') continue;
-      close(i);
-      start = i + 1;
-      hasSmall = true;
-    }
-    close(std::min(i, title.size()));
+  const auto isInWord = [](char c) { return IsLetter(c) || IsDigit(c) || c == '\''; };
+  for (auto word = title.begin(); (word = std::find_if(word, title.end(), IsLetter)) != title.end();) {
+    const auto end = std::find_if_not(word, title.end(), isInWord);
+    const auto apostrophe = std::find(word, end, '\'');
+    if (std::any_of(word, apostrophe, IsLower)) std::transform(word, apostrophe, word, Lower);
+    std::transform(apostrophe, end, apostrophe, Lower);
+    *word = Upper(*word);
+    word = end;
   }
   return title;
 }
@@ -146,11 +138,11 @@ std::string AddCommas(float number) {
 std::string GetIcon(std::string_view spriteName) { return "<sprite name=\"" + std::string(spriteName) + "\">"; }
 
 Vector2 ToVector2(std::string_view text) {
-  const std::size_t comma = text.find(',');
-  if (comma == std::string_view::npos || text.find(',', comma + 1) != std::string_view::npos) return {};
+  const std::vector<std::string> numbers = Split(text, ",");
+  if (numbers.size() != 2) return {};
   double x = 0, y = 0;
-  types::ReadNumber(text.substr(0, comma), x);
-  types::ReadNumber(text.substr(comma + 1), y);
+  types::ReadNumber(numbers[0], x);
+  types::ReadNumber(numbers[1], y);
   return {static_cast<float>(x), static_cast<float>(y)};
 }
 
@@ -182,13 +174,10 @@ int IntersectionPercentage(const Box& a, const Box& b) {
 }
 
 bool IsCurrentVersionEnough(std::string_view version) {
-  int numbers = 0;
-  for (std::size_t start = 0; start <= version.size(); ++numbers) {
-    const std::size_t end = std::min(version.find('.', start), version.size());
-    if (ParseNumber(version.substr(start, end - start)) < 0) throw std::invalid_argument("negative version");
-    start = end + 1;
-  }
-  if (numbers < 2 || numbers > 4) throw std::invalid_argument("no version: " + std::string(version));
+  const std::vector<std::string> numbers = Split(version, ".");
+  const auto isNumber = [](const std::string& text) { return ParseNumber(text) >= 0; };
+  if (numbers.size() < 2 || numbers.size() > 4 || !std::all_of(numbers.begin(), numbers.end(), isNumber))
+    throw std::invalid_argument("no version: " + std::string(version));
   return Device::CompareVersions(Device::Version(), version) >= 0;
 }
 
