@@ -16,9 +16,6 @@ struct RecordShape {
   std::vector<Room> rooms;
   std::vector<int> freeItemCategories;
   int dialogues = 0;
-  int boosters = 7;
-  int adPlacements = 13;
-  int spendingTypes = 16;
 };
 
 inline RunState<RecordShape> recordShape;

@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
+#include "foundation/BoosterNames.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordShape.h"
@@ -35,6 +36,9 @@ void WriteSaveGameToDisk() {
 }
 
 // --- Repairs
+
+// As many as AdsTarget and LevelSpendingType have members.
+constexpr std::size_t adPlacements = 13, spendingTypes = 16;
 
 // Lengthens a list, never shortens it. True when it had to.
 template <class List, class Value>
@@ -169,12 +173,10 @@ void SaveManager::SetDefaultPlayerDataValue(PlayerData& player) {
 
 bool SaveManager::ModifyLoadedVariables(PlayerData& player) {
   PrivateData& data = player.privateData;
-  const RecordShape& shape = *recordShape;
-
-  bool changed = Grow(data.limitAdsBonusCounter, static_cast<std::size_t>(shape.adPlacements), 0);
-  changed |= Grow(data.currentNormalLvlSpending, static_cast<std::size_t>(shape.spendingTypes), 0);
-  changed |= Grow(data.currentAmulet, static_cast<std::size_t>(shape.boosters), 0);
-  changed |= Grow(data.dialogueShowed, static_cast<std::size_t>(shape.dialogues), false);
+  bool changed = Grow(data.limitAdsBonusCounter, adPlacements, 0);
+  changed |= Grow(data.currentNormalLvlSpending, spendingTypes, 0);
+  changed |= Grow(data.currentAmulet, boosterNames.size(), 0);
+  changed |= Grow(data.dialogueShowed, static_cast<std::size_t>(recordShape->dialogues), false);
   changed |= GrowRooms(player);
   ResetUnstartedGame(player);
   if (!data.hasReceivedDefaultValuePoints) {
@@ -184,7 +186,7 @@ bool SaveManager::ModifyLoadedVariables(PlayerData& player) {
   }
   changed |= SetFirstDay(player);
   if (data.hasBoughtFreeDecorFreeItem.empty())
-    for (int category : shape.freeItemCategories) {
+    for (int category : recordShape->freeItemCategories) {
       data.hasBoughtFreeDecorFreeItem[std::to_string(category)] = false;
       changed = true;
     }
