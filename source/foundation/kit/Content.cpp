@@ -59,9 +59,8 @@ SceneObject* Content::GetTemplate(std::string_view key) {
 }
 
 SceneObject* Content::GetItem(std::string_view key) {
-  if (!main) return nullptr;
-  const auto found = main->content.find(key);
-  return found == main->content.end() ? nullptr : found->second->Copy();
+  const SceneObject* found = GetTemplate(key);
+  return found ? found->Copy() : nullptr;
 }
 
 SceneObject* Content::OriginalOf(const Component* reference) {
@@ -75,12 +74,12 @@ SceneObject* Content::OriginalOf(const Component* reference) {
   return found;
 }
 
-SceneObject* Content::MakeLive(const SceneObject* original) {
+SceneObject* Content::MakeLive(SceneObject* original) {
   if (!original->Get<ILiveContent>()) throw std::invalid_argument("The ref type must be assignable from ILiveContent");
   SceneObject* copy = original->Copy();
   copy->name = original->name;
   auto* content = copy->Get<ILiveContent>();
-  content->original = const_cast<SceneObject*>(original);
+  content->original = original;
   ILiveContent::Add(content);
   return copy;
 }

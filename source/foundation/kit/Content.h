@@ -98,7 +98,7 @@ class Content final : public ComponentAssistant<Content> {
  private:
   static const std::vector<Item>& Items();
   static SceneObject* OriginalOf(const Component* reference);
-  static SceneObject* MakeLive(const SceneObject* original);
+  static SceneObject* MakeLive(SceneObject* original);
 
   template <class T, class Condition>
   static T* Fitting(const Item& item, const Condition& condition) {

@@ -43,7 +43,7 @@ class CurrentUser : public User {
   // XML holds all; a text that can't be read gives a new profile.
   std::string Serialize() const;
   static std::shared_ptr<CurrentUser> Deserialize(const std::string& xml);
-  // JSON holds only the best scores of the levels. Throws for a text that can't be read.
+  // Of the levels, JSON holds only the best scores. Throws for a text that can't be read.
   std::string SerializeJSON() const;
   static std::shared_ptr<CurrentUser> DeserializeJSON(const std::string& json);
 
