@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/GlobalPanelType.h"
 #include "engine/Component.h"
+#include "foundation/GlobalPanelType.h"
 
 class GlobalPanelBase;
 class Text;

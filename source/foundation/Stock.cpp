@@ -52,7 +52,8 @@ Stock Boosters() {
 Stock Lives() {
   Stock stock = Balance(&PrivateData::lives);
   stock.add = [](const RegularData& reward) {
-    Player().lives = std::max(Player().lives, std::min(Player().lives + std::min(reward.amount, maxLives), maxLives));
+    int& lives = Player().lives;
+    lives = std::max(lives, std::min(Utilities::Sum(lives, reward.amount), maxLives));
   };
   stock.subtract = nullptr;
   return stock;
