@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/Box.h"
-
 class Image;
 class SceneObject;
 

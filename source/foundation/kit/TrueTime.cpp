@@ -1,7 +1,5 @@
 #include "foundation/kit/TrueTime.h"
 
-#include <algorithm>
-
 #include "engine/Classes.h"
 #include "engine/Log.h"
 

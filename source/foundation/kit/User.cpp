@@ -1,6 +1,5 @@
 #include "foundation/kit/User.h"
 
-#include "engine/Fields.h"
 #include "engine/Xml.h"
 
 namespace {
