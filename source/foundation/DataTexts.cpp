@@ -9,11 +9,6 @@ std::vector<std::string> Utilities::Split(std::string_view text, std::string_vie
   return parts;
 }
 
-std::string_view Utilities::Trim(std::string_view text) {
-  const std::size_t first = text.find_first_not_of(" \t"), last = text.find_last_not_of(" \t");
-  return first == std::string_view::npos ? "" : text.substr(first, last - first + 1);
-}
-
 std::string Utilities::ToLower(std::string_view text) {
   std::string lower(text);
   for (char& letter : lower)

@@ -11,8 +11,6 @@ namespace Utilities {
 
 // Always one part at least; parts keep their blanks.
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
-// Without the blanks around it.
-std::string_view Trim(std::string_view text);
 std::string ToLower(std::string_view text);
 // Wherever `what` stands.
 std::string Replace(std::string text, std::string_view what, std::string_view with);

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <stdexcept>
 
+#include "engine/Fields.h"
 #include "engine/Random.h"
 #include "foundation/BoosterNames.h"
 #include "foundation/CooldownManager.h"
@@ -39,8 +40,8 @@ constexpr Kind kinds[] = {
 int TakeAmount(std::string& text, ParseRegularFormat format) {
   if (format == ParseRegularFormat::NormalWithAmountPlus) {
     const std::vector<std::string> parts = Split(text, "+");
-    text = Utilities::Trim(parts[0]);
-    return Utilities::ParseNumber(Utilities::Trim(parts.at(1)));
+    text = types::Trim(parts[0]);
+    return Utilities::ParseNumber(types::Trim(parts.at(1)));
   }
   const std::size_t blank = text.find(' ');
   if (format != ParseRegularFormat::NormalWithAmount || blank == std::string::npos) return 1;

@@ -1,6 +1,7 @@
 #include "shell/LocalizationTable.h"
 
 #include "engine/Classes.h"
+#include "engine/Fields.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
 #include "foundation/DataTexts.h"
@@ -27,10 +28,9 @@ void LocalizationTable::Load(const std::string& code, std::string_view lines) {
     const std::size_t place = line.find(separator);
     if (place == std::string_view::npos) continue;
     std::string_view value = line.substr(place + separator.size());
-    value = Utilities::Trim(value.substr(0, value.rfind(remark)));
+    value = types::Trim(value.substr(0, value.rfind(remark)));
     const std::string text = Utilities::Replace(std::string(value), "\\n", "\n");
-    texts[code][std::string(Utilities::Trim(line.substr(0, place)))] =
-        Utilities::GetTranslationTextAfterArabicCheck(text);
+    texts[code][std::string(types::Trim(line.substr(0, place)))] = Utilities::GetTranslationTextAfterArabicCheck(text);
   }
 }
 
