@@ -51,7 +51,7 @@ void EventBus::Trigger(const Key& key, const void* data) {
   const std::vector<Handler> places = event->second.places;
   int errors = 0;
   for (const Handler& handler : places) {
-    if (!handler.call || (handler.isOwned && !handler.owner)) continue;
+    if (!handler.call || (handler.owner.WasSet() && !handler.owner)) continue;
     try {
       handler.call(data);
     } catch (const std::exception& error) {

@@ -27,7 +27,7 @@ class EventBus {
   template <auto operation, class Owner>
   void Subscribe(std::string_view event, Owner* owner) {
     using Data = typename Parameter<decltype(operation)>::Type;
-    Add(KeyOf<Data>(event), {owner, true, OperationName<operation>(), [owner](const void* data) {
+    Add(KeyOf<Data>(event), {owner, OperationName<operation>(), [owner](const void* data) {
                                (owner->*operation)(CopyRecord(*static_cast<const Data*>(data)));
                              }});
   }
@@ -39,7 +39,7 @@ class EventBus {
   template <auto function>
   void Subscribe(std::string_view event) {
     using Data = typename Parameter<decltype(function)>::Type;
-    Add(KeyOf<Data>(event), {nullptr, false, OperationName<function>(),
+    Add(KeyOf<Data>(event), {nullptr, OperationName<function>(),
                              [](const void* data) { function(CopyRecord(*static_cast<const Data*>(data))); }});
   }
   template <auto function>
@@ -61,8 +61,7 @@ class EventBus {
     bool operator<(const Key& other) const { return std::tie(event, type) < std::tie(other.event, other.type); }
   };
   struct Handler {
-    Ref<Object> owner;
-    bool isOwned = false;
+    Ref<Object> owner;  // never set for a function
     std::string operation;
     std::function<void(const void*)> call;
   };
