@@ -125,7 +125,7 @@ std::string RemoveSpacesAndAposthropes(std::string_view text) {
 
 std::string AddCommas(double number) {
   char text[400];
-  std::snprintf(text, sizeof text, "%.0f", std::round(number) + 0.);
+  std::snprintf(text, sizeof text, "%.0f", std::round(number) + 0.);  // the sum makes 0 of -0
   return Group(text);
 }
 
