@@ -118,9 +118,9 @@ TEST_CASE_FIXTURE(Fixture, "pages choose among the panels, and lead back") {
 TEST_CASE_FIXTURE(Fixture, "pages wait for panels that move") {
   SceneObject* object = Make("Menu", canvas);
   object->SetActive(false);
+  static const std::vector<Clip> clips = Clip::Parse("Test", "[Open]\nscale: 0 0, 0.2 1\n[Close]\nscale: 0 1, 0.15 0");
   auto* player = object->Add<ClipPlayer>();
-  player->Add(Clip::Find("Window/Open"));
-  player->Add(Clip::Find("Window/Close"));
+  for (const Clip& clip : clips) player->Add(&clip);
   auto* menu = object->Add<CPanel>();
   menu->show = "Open";
   menu->hide = "Close";
