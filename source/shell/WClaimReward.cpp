@@ -6,10 +6,10 @@
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "foundation/Outside.h"
 #include "foundation/Rewards.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "shell/TooltipManager.h"
 #include "vaza/DecorManager.h"
 
 static const Registered<WClaimReward> registered;
@@ -46,7 +46,7 @@ void WClaimReward::OnButtonClick(std::string_view name) {
   std::string summary;
   for (const RegularData& reward : rewardList)
     summary += (summary.empty() ? "+" : "\n+") + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
-  Core::Instance()->tooltipManager->ShowGotSomethingText(summary, {}, Color::Parse("#5CC03C", {}), 72, 4);
+  outside->showGain(summary, {});
   std::exchange(claimAction, {})();
   CloseWindow();
 }
