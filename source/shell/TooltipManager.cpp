@@ -67,6 +67,7 @@ void TooltipManager::OnFirstFrame() {
   tooltipWidget = Templates::Make("AllScene/Tooltip Widget", canvas);
   tooltipWidget->PutFirst();
   tooltipWidget->SetActive(false);
+  Core::globalTweens->push_back(tweenId);
 }
 
 bool TooltipManager::IsShowing() const { return tooltipWidget && tooltipWidget->IsActiveInTree(); }
@@ -104,8 +105,6 @@ void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, 
   TweenAlpha(tooltipWidget, 0, 0.5f).Delay(tooltipDuration).Id(tweenId).OnDone(this, [this] {
     tooltipWidget->SetActive(false);
   });
-  std::vector<std::string>& spared = *Core::globalTweens;
-  if (std::find(spared.begin(), spared.end(), tweenId) == spared.end()) spared.push_back(tweenId);
 }
 
 void TooltipManager::Paint(TooltipTheme theme) {
