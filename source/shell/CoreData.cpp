@@ -162,7 +162,8 @@ std::optional<Taken> TakeRooms(const std::string& name, const std::string& json,
 }
 
 // "de_localization_data" holds German texts. Languages that the game doesn't know are left out.
-void TakeTexts(const std::string& name, const std::string& lines, LocalizationTable& table) {
+void TakeTexts(const std::string& name, const std::string& lines) {
+  LocalizationTable& table = *LocalizationTable::Instance();
   std::string code = name.substr(0, name.find('_'));
   for (char& letter : code) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
   if (table.Has(code)) table.Load(code, lines);
@@ -174,7 +175,7 @@ std::optional<Taken> TakeText(const std::string& name, const std::string& json, 
     return {};
   }
   if (name.find("localization_data") != std::string::npos) {
-    TakeTexts(name, json, *core.localizationTable->Get<LocalizationTable>());
+    TakeTexts(name, json);
     return {};
   }
   if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");

@@ -50,9 +50,13 @@ std::string LocalizationTable::NameOf(std::string_view code) {
   return Utilities::ToTitleCaseWithSpaces(Utilities::GetTranslationText("language_" + Utilities::ToLower(code), code));
 }
 
-std::string Utilities::GetTranslationText(std::string_view key, std::string_view fallbackText) {
+LocalizationTable* LocalizationTable::Instance() {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
-  const std::string* text =
-      core && core->localizationTable ? core->localizationTable->Get<LocalizationTable>()->Find(key) : nullptr;
+  return core && core->localizationTable ? core->localizationTable->Get<LocalizationTable>() : nullptr;
+}
+
+std::string Utilities::GetTranslationText(std::string_view key, std::string_view fallbackText) {
+  const LocalizationTable* table = LocalizationTable::Instance();
+  const std::string* text = table ? table->Find(key) : nullptr;
   return text ? *text : TryFixArabicText(fallbackText);
 }

@@ -13,6 +13,8 @@
 //   wait = Please wait.\nIt takes a moment. // a remark for translators
 class LocalizationTable final : public Component {
  public:
+  // None before the core has started, and while the game quits.
+  static LocalizationTable* Instance();
   void OnCreate() override;
 
   const std::vector<std::string>& Languages() const { return languages; }

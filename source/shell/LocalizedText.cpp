@@ -4,7 +4,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "shell/Core.h"
 #include "shell/LocalizationTable.h"
 #include "shell/RightToLeft.h"
 
@@ -17,8 +16,7 @@ void LocalizedText::OnCreate() {
   fallback = text->text;
   using enum Text::Align;
   wasRight = text->align == Right || text->align == TopRight || text->align == BottomRight;
-  if (const Core* core = Core::Instance(); core && core->localizationTable)
-    core->localizationTable->Get<LocalizationTable>()->changed.Add(this, &LocalizedText::Refresh);
+  if (auto* table = LocalizationTable::Instance()) table->changed.Add(this, &LocalizedText::Refresh);
 }
 
 void LocalizedText::Refresh() {

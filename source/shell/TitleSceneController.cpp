@@ -23,7 +23,7 @@ void TitleSceneController::Describe(Fields& f) {
 }
 
 void TitleSceneController::OnFirstFrame() {
-  Core::Instance()->localizationTable->Get<LocalizationTable>()->changed.Add(this, &TitleSceneController::UpdateText);
+  LocalizationTable::Instance()->changed.Add(this, &TitleSceneController::UpdateText);
   UpdateText();
   NoteVersion();
 }

@@ -26,17 +26,13 @@
 
 static const Registered<WChangeLanguage> registered;
 
-namespace {
-LocalizationTable& Table() { return *Core::Instance()->localizationTable->Get<LocalizationTable>(); }
-}  // namespace
-
 void WChangeLanguage::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("childButton", childButton)("checkIconRT", checkIconRT);
 }
 
 void WChangeLanguage::OnFirstFrame() {
-  std::vector<std::string> languages = Table().Languages();
+  std::vector<std::string> languages = LocalizationTable::Instance()->Languages();
   std::sort(languages.begin(), languages.end());
   for (const std::string& language : languages) AddLanguage(language);
   childButton->object->SetActive(false);
@@ -47,7 +43,7 @@ void WChangeLanguage::AddLanguage(const std::string& language) {
   made->name = language;
   const std::string code = language == "JP" ? "ja" : Utilities::ToLower(language);
   made->GetBelow<Text>()->SetText(Utilities::InReadingOrder({code, " - ", LocalizationTable::NameOf(language)}));
-  if (language == Table().CurrentLanguage()) return ShowAsCurrent(*made);
+  if (language == LocalizationTable::Instance()->CurrentLanguage()) return ShowAsCurrent(*made);
   made->Get<Button>()->clicked.Add(this, [this, language] {
     UpdateLanguage(language);
     CloseWindow();
@@ -61,13 +57,14 @@ void WChangeLanguage::ShowAsCurrent(SceneObject& button) {
 
 void WChangeLanguage::UpdateLanguage(const std::string& language) {
   const Core& core = *Core::Instance();
+  LocalizationTable& table = *LocalizationTable::Instance();
   SaveManager::playerData().currentLanguage = language;
   Preferences::SetText(Constants::PP_LANGUAGE, language);
   Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   Preferences::Flush();
   SaveManager::SaveGame();
-  core.localNotificationManager->LanguageUpdated(Table().CurrentLanguage(), language);
-  Table().SetCurrentLanguage(language);
+  core.localNotificationManager->LanguageUpdated(table.CurrentLanguage(), language);
+  table.SetCurrentLanguage(language);
   WrapperClass::LogEvent("Change Language", {{"Value", language}}, true);
   EventBus::Instance().TriggerEvent(
       EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD,

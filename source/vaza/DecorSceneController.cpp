@@ -25,7 +25,7 @@ void DecorSceneController::Describe(Fields& f) {
 void DecorSceneController::OnCreate() { ++*decorSessionCount; }
 
 void DecorSceneController::OnFirstFrame() {
-  Core::Instance()->localizationTable->Get<LocalizationTable>()->changed.Add(this, &DecorSceneController::ShowLevel);
+  LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::ShowLevel);
   ShowLevel();
 }
 
