@@ -33,20 +33,20 @@ void Tell(const char* event) {
   if (DialogueManager* dialogues = Core::Instance()->dialogueManager) dialogues->DialogueEvent(event);
 }
 
+// Takes the taps on all that lies below.
+SceneObject* MakeBackdrop(SceneObject* canvas) {
+  SceneObject* backdrop = Templates::Make("Common/Dimmer", canvas);
+  backdrop->name = "Black BG";
+  backdrop->SetActive(false);
+  return backdrop;
+}
+
 }  // namespace
 
 void WindowManager::OnCreate() {
   const Core& core = *Core::Instance();
   blackBG = MakeBackdrop(core.overlayCanvas);
   secondBlackBG = MakeBackdrop(core.secondOverlayCanvas);
-}
-
-// Takes the taps on all that lies below.
-SceneObject* WindowManager::MakeBackdrop(SceneObject* canvas) {
-  SceneObject* backdrop = Templates::Make("Common/Dimmer", canvas);
-  backdrop->name = "Black BG";
-  backdrop->SetActive(false);
-  return backdrop;
 }
 
 // While a window is open, Escape is for that window alone.
@@ -96,20 +96,16 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   Call(*controller, &WindowBase::OnWindowActivated);
 
   if (!useAnim) {
-    OnShown(*controller, false);
+    Tell("window_opened");
     activatedAction();
     return Call(*controller, &WindowBase::OnWindowReactivated);
   }
   AudioManager::PlayEffect("window_appears");
-  controller->AnimateShowWindow(position, [this, controller, activatedAction] {
-    OnShown(*controller, true);
+  controller->AnimateShowWindow(position, [controller, activatedAction] {
+    Call(*controller, &WindowBase::OnWindowOpen);
+    Tell("window_opened");
     activatedAction();
   });
-}
-
-void WindowManager::OnShown(WindowController& controller, bool sendOpenedMessage) {
-  if (sendOpenedMessage) Call(controller, &WindowBase::OnWindowOpen);
-  Tell("window_opened");
 }
 
 // --- Closing

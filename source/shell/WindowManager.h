@@ -49,8 +49,6 @@ class WindowManager final : public Component {
                                 bool hasCloseButton = false);
 
  private:
-  SceneObject* MakeBackdrop(SceneObject* canvas);
-  void OnShown(WindowController& controller, bool sendOpenedMessage);
   void OnClosed(WindowController& controller);
 
   Ref<SceneObject> blackBG;
