@@ -1,7 +1,6 @@
 #include "shell/TimeManager.h"
 
 #include <array>
-#include <cstdio>
 
 #include "backend/BackendManager.h"
 #include "engine/Classes.h"
@@ -24,11 +23,7 @@ constexpr double secondsPerDay = 86400;
 
 int WholeDays(DateTime from, DateTime to) { return static_cast<int>((to - from) / secondsPerDay); }
 
-std::string Year(DateTime date) {
-  std::array<char, 8> text;
-  std::snprintf(text.data(), text.size(), "%04d", date.Year());
-  return text.data();
-}
+std::string Year(DateTime date) { return date.Iso().substr(0, 4); }
 
 void SetFirstDay(PlayerData& player, DateTime today) {
   if (!player.publicData.firstDayPlayed.IsUnset()) return;
