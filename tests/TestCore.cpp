@@ -207,7 +207,7 @@ TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global 
 
 TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is") {
   StartGame();
-  Scenes::Add(9, "Broken", "NoSuchFile");
+  Scenes::Add(9, "NoSuchFile");
   Core& core = Started();
   Frames(0.02f);
   bool isDone = false;

@@ -86,9 +86,9 @@ TEST_CASE_FIXTURE(Fixture, "scenes change between frames, and wait for leave") {
   Files::Write(folder.path + "/scenes/Home.xml", R"(<scene><object name="Sofa"><Witness/></object></scene>)");
   Files::Write(folder.path + "/scenes/Board.xml", R"(<scene><object name="Chip"/></scene>)");
   Files::Write(folder.path + "/scenes/Broken.xml", R"(<scene><Nonsense/></scene>)");
-  Scenes::Add(0, "Home", "Home");
-  Scenes::Add(1, "Board", "Board");
-  Scenes::Add(2, "Broken", "Broken");
+  Scenes::Add(0, "Home");
+  Scenes::Add(1, "Board");
+  Scenes::Add(2, "Broken");
   Scenes::Load(3);
   CHECK_FALSE(Scenes::IsLoading());
 

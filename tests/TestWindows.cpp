@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Fixture, "a change of scene closes all windows, also those tha
   for (const char* path : {"Test/A", "Test/B", "Test/A"}) windows->ShowWindow(path, {}, false);
   windows->CloseActiveWindow();
   Told();
-  Scenes::Add(9, "Title", "TitleScene");
+  Scenes::Add(9, "TitleScene");
   core->LoadScene(9);
   CHECK(Told() == "B closed, window_closed, A closed, window_closed, ");
   Frames(0.2f);

@@ -13,17 +13,12 @@
 namespace Scenes {
 namespace {
 
-struct Scene {
-  std::string name;
-  std::string path;
-};
-
 struct State {
-  std::map<int, Scene> scenes;
+  std::map<int, std::string> scenes;
   int active = -1;
   int next = -1;
-  bool isRead = false;               // the next one stands ready
-  std::vector<SceneObject*> trees;   // its roots, not live yet
+  bool isRead = false;              // the next one stands ready
+  std::vector<SceneObject*> trees;  // its roots, not live yet
   bool mayNotSwitch = false;
 };
 RunState<State> state;
@@ -33,7 +28,7 @@ RunState<State> state;
 Event<> unloading;
 Event<int> loaded;
 
-void Add(int index, std::string name, std::string path) { state->scenes[index] = {std::move(name), std::move(path)}; }
+void Add(int index, std::string name) { state->scenes[index] = std::move(name); }
 
 void Load(int index) {
   if (!state->scenes.contains(index)) return Log::Error("[Scenes] There is no scene " + std::to_string(index));
@@ -51,14 +46,14 @@ float Progress() { return !IsLoading() ? 1.f : state->isRead ? 0.9f : 0.f; }
 void AllowSwitch() { state->mayNotSwitch = false; }
 
 int ActiveIndex() { return state->active; }
-const std::string& ActiveName() { return state->scenes[state->active].name; }
+const std::string& ActiveName() { return state->scenes[state->active]; }
 bool IsLoading() { return state->next >= 0; }
 
 void SwitchIfDue() {
   if (!IsLoading()) return;
   if (!state->isRead) {
     try {
-      state->trees = Templates::LoadScene(state->scenes[state->next].path);
+      state->trees = Templates::LoadScene(state->scenes[state->next]);
       state->isRead = true;
     } catch (const std::exception& fault) {
       Log::Error(std::string("[Scenes] ") + fault.what());

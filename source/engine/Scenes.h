@@ -9,8 +9,8 @@
 // that are not persistent, then the new ones come.
 namespace Scenes {
 
-// Tells which scene file stands behind an index.
-void Add(int index, std::string name, std::string path);
+// Tells which scene stands behind an index, by the name of its file in assets/scenes.
+void Add(int index, std::string name);
 
 // Loads with the next change of frames.
 void Load(int index);
