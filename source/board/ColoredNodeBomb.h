@@ -3,7 +3,7 @@
 #include "board/NodeBomb.h"
 
 // The colour bomb of the swap rule.
-class ColoredNodeBomb final : public NodeBomb, public IColored, public INeedToBeSetup {
+class ColoredNodeBomb : public NodeBomb, public IColored, public INeedToBeSetup {
  public:
   void Serialize(XmlElement element) const override;
   void Deserialize(XmlElement element, SlotContent& setting) override;

@@ -7,15 +7,6 @@
 
 static const Registered<NodeGrayBomb> registered;
 
-void NodeGrayBomb::Serialize(XmlElement element) const { element.Set("color", static_cast<int>(color)); }
-void NodeGrayBomb::Deserialize(XmlElement element, SlotContent& setting) {
-  setting["color"].ItemColor = static_cast<ItemColor>(element.Get<int>("color"));
-}
-void NodeGrayBomb::OnSetupByContentInfo(Slot*, SlotContent& info) { Repaint(info["color"].ItemColor); }
-void NodeGrayBomb::OnSetup(Slot*) {
-  if (!ItemColorUtils::IsPhysicalColor(color)) Repaint(SessionInfo::current->RandomColor());
-}
-
 std::vector<Slot*> NodeGrayBomb::GetTargets(IChip* secondChip) {
   std::vector<Slot*> targets = NodeBomb::GetTargets(secondChip);
   if (!secondChip || !secondChip->As<NodeBomb>())
