@@ -99,7 +99,7 @@ struct ISlotRendererBlocker {};  // drawn like a floor that hides the chip below
 // Reads its own setting after the field was built, or is told that it came during play.
 struct INeedToBeSetup {
   virtual void OnSetupByContentInfo(Slot* slot, SlotContent& info) = 0;
-  virtual void OnSetup(Slot* slot) = 0;
+  virtual void OnSetup(Slot*) {}
 };
 // What new slots hold: the first chip template of this kind refills the board.
 struct IDefaultSlotContent {

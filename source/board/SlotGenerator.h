@@ -15,7 +15,6 @@ class SlotGenerator final : public ISlotModifier, public IDefaultSlotContent, pu
 
   bool CanBeSetInNewSlot(const LevelDesign& design, const SlotSettings& slot) const override;
   void OnSetupByContentInfo(Slot* slot, SlotContent& info) override;
-  void OnSetup(Slot*) override {}
 
   // The template of the plain chip that it makes.
   static IChip* MainChip() { return GeneratedChips::Get().mainChip; }

@@ -13,7 +13,6 @@ class Teleport final : public ISlotModifier, public INeedToBeSetup {
 
   // Removes itself when the level names no slot to go to.
   void OnSetupByContentInfo(Slot* slot, SlotContent& info) override;
-  void OnSetup(Slot*) override {}
   void TeleportChip(IChip* chip, Slot* to);
 
   Ref<SceneObject> enter;
