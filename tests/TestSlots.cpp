@@ -25,9 +25,18 @@ struct Jar final : IChip, INeedToFilled {
   void SetCanvasSorting(SortingLayer, int) override {}
 };
 struct Floor final : ISlotModifier {};
+// Hits its own slot whenever something goes.
+struct Shrub final : IChip {
+  void Initialize() override {
+    IChip::Initialize();
+    Project::onSlotContentPrepareToDestroy.Add(this, &Shrub::OnContentDestroyed);
+  }
+  void OnContentDestroyed(ISlotContent*) { slot->Hit(HitReason::Unknown); }
+};
 const Registered<Casket> registeredCasket;
 const Registered<Jar> registeredJar;
 const Registered<Floor> registeredFloor;
+const Registered<Shrub> registeredShrub;
 
 // Tells which board events came, by a letter each.
 struct Listener : Component {
@@ -165,6 +174,16 @@ TEST_CASE("A destruction goes step by step") {
   CHECK(green);
   CHECK(board.At(1, 0).chip == nullptr);
   CHECK(SessionInfo::current->GetScore() == 1);
+}
+
+TEST_CASE("What was replaced in this frame no longer hits its slot") {
+  Board board;
+  board.Register<Shrub>("Shrub");
+  board.Draw({".g"});
+  board.Place("Shrub", 0, 0);
+  ISlotContent* red = FieldAssistant::Add(Content::GetTemplate<IChip>("SimpleChip"), &board.At(0, 0), ItemColor::Red);
+  Project::onSlotContentPrepareToDestroy(&board.ChipAt(1, 0));
+  CHECK_FALSE(red->destroying);
 }
 
 TEST_CASE("New contents come in the place and colour of old ones") {

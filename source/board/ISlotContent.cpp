@@ -19,7 +19,11 @@ void ISlotContent::Initialize() {
   if (sound) sound->Play("Awake");
 }
 
-void ISlotContent::OnKill() { gravityLockers->Remove(this); }
+void ISlotContent::OnKill() {
+  gravityLockers->Remove(this);
+  // Until the frame ends it could still hear of a match next to it, and would hit what took its place.
+  Project::onSlotContentPrepareToDestroy.Remove(this);
+}
 
 // --- Its life in a slot
 
