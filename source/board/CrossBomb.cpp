@@ -27,8 +27,7 @@ void CrossBomb::Explode() { slot->HitAndScore(); }
 
 Routine<> CrossBomb::Destroying() {
   const int2 center = slot->position;
-  if (sound) sound->Play("Destroying");
-  if (animator) animator->Play("Destroying");
+  PlayCue("Destroying");
   co_await Until([this] { return !animating; });
   co_await RunRays(center, *this, 1, 3, 13, Blast(Blast::Floors::None));
   co_await While([this] { return animator && animator->IsPlaying("Destroying"); });

@@ -47,8 +47,7 @@ void CrossGrayBomb::Explode() { slot->HitAndScore(); }
 Routine<> CrossGrayBomb::Destroying() {
   Blast::CountBomb();
   for (SceneObject* additional : additionalObjects) additional->SetActive(false);
-  if (sound) sound->Play("Destroying");
-  if (animator) animator->Play("Destroying");
+  PlayCue("Destroying");
   co_await Until([this] { return !animating; });
   co_await RunRays(slot->position, *this, 1, 3, 13, Blast(Blast::Floors::OnRay));
 }

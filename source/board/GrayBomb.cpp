@@ -12,8 +12,7 @@ void GrayBomb::Explode() { slot->HitAndScore(); }
 Routine<> GrayBomb::Destroying() {
   Blast::CountBomb();
   IChip::Explode(object->Position(), 3, 100);
-  if (sound) sound->Play("Destroying");
-  if (animator) animator->Play("Destroying");
+  PlayCue("Destroying");
   Blast blast(Blast::Floors::None);
   for (const Side side : Utils::allSides) blast.Hit(slot->position + side);
   co_await While([this] { return animator && animator->IsPlaying("Destroying"); });

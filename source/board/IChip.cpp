@@ -129,8 +129,7 @@ void IChip::AddImpuls(Vector2 push) {
 // --- Cues
 
 void IChip::Flashing() {
-  if (animator) animator->Play("Flashing");
-  if (sound) sound->Play("Flashing");
+  PlayCue("Flashing");
   Project::onSwapSuccess.Add(this, &IChip::StopFlashing);
 }
 

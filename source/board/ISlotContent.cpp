@@ -149,15 +149,13 @@ Routine<> ISlotContent::ChangeState(int moves) {
 
 // --- Cues
 
-void ISlotContent::OnPress() {
-  if (animator) animator->Play("Press");
-  if (sound) sound->Play("Press");
+void ISlotContent::PlayCue(std::string_view name) {
+  if (sound) sound->Play(name);
+  if (animator) animator->Play(name);
 }
 
-void ISlotContent::OnUnpress() {
-  if (animator) animator->Play("Unpress");
-  if (sound) sound->Play("Unpress");
-}
+void ISlotContent::OnPress() { PlayCue("Press"); }
+void ISlotContent::OnUnpress() { PlayCue("Unpress"); }
 
 std::vector<std::string> ISlotContent::GetSoundNames() const {
   auto& self = const_cast<ISlotContent&>(*this);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "board/Capabilities.h"
@@ -64,6 +65,8 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
   Ref<ContentSound> sound;
 
  protected:
+  // The sound and the clip of that name, where the template has them.
+  void PlayCue(std::string_view name);
   void EmitDestroyingEffect(ItemColor color);
 
  private:

@@ -30,8 +30,7 @@ Routine<> NodeBomb::Destroying() {
 }
 
 Routine<> NodeBomb::Mixing(Ref<IChip> secondChip) {
-  if (sound) sound->Play("Destroying");
-  if (animator) animator->Play("Destroying");
+  PlayCue("Destroying");
   const auto colorOf = [](IChip* chip) {
     const auto* colored = chip ? chip->As<IColored>() : nullptr;
     return colored ? colored->color : ItemColor::Unknown;

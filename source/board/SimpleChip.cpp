@@ -57,7 +57,6 @@ void SimpleChip::PlayCantMatchAnim() {
 Routine<> SimpleChip::Destroying() {
   SessionInfo::current->AddScorePoint(1);
   if (SessionInfo::current->rule->GetMode() != PlayingMode::Bonus) GameStatus::Instance().AddTile(color);
-  if (sound) sound->Play("Destroying");
-  if (animator) animator->Play("Destroying");
+  PlayCue("Destroying");
   co_await NextFrame();
 }
