@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr float far = 1e10f;
-
 // The squared distance to the nearest zero of a row or column, found as the lower edge of the
 // parabolas that stand on its cells (Felzenszwalb and Huttenlocher).
 class Row {
@@ -44,24 +42,24 @@ class Row {
   std::vector<float> borders;
 };
 
-void Measure(std::vector<float>& grid, int width, int height) {
+}  // namespace
+
+void SpreadDistances(std::vector<float>& grid, int width, int height) {
   Row row(std::max(width, height));
   for (int x = 0; x < width; ++x) row.Measure(grid, x, width, height);
   for (int y = 0; y < height; ++y) row.Measure(grid, y * width, 1, width);
 }
-
-}  // namespace
 
 std::vector<std::uint8_t> EdgeDistances(const std::vector<std::uint8_t>& coverage, int width, int height, float range) {
   std::vector<float> toInside(coverage.size()), toOutside(coverage.size());
   for (std::size_t i = 0; i < coverage.size(); ++i) {
     // A partly covered pixel tells how far the edge is from its middle.
     const float edge = 0.5f - static_cast<float>(coverage[i]) / 255;
-    toInside[i] = coverage[i] == 0 ? far : edge > 0 ? edge * edge : 0;
-    toOutside[i] = coverage[i] == 255 ? far : edge < 0 ? edge * edge : 0;
+    toInside[i] = coverage[i] == 0 ? farAway : edge > 0 ? edge * edge : 0;
+    toOutside[i] = coverage[i] == 255 ? farAway : edge < 0 ? edge * edge : 0;
   }
-  Measure(toInside, width, height);
-  Measure(toOutside, width, height);
+  SpreadDistances(toInside, width, height);
+  SpreadDistances(toOutside, width, height);
   std::vector<std::uint8_t> distances(coverage.size());
   for (std::size_t i = 0; i < coverage.size(); ++i) {
     const float outwards = std::sqrt(toInside[i]) - std::sqrt(toOutside[i]);

@@ -5,10 +5,9 @@
 #include <vector>
 
 #include "Surface.h"
+#include "engine/Distances.h"
 
 namespace {
-
-constexpr float far = 1e12F;
 
 int Channel(uint32_t pixel, int shift) { return static_cast<int>(pixel >> shift & 255); }
 
@@ -37,57 +36,12 @@ void ForEachPixel(const Surface& surface, const Change& change) {
   surface.Changed();
 }
 
-// Lower envelope of parabolas (Felzenszwalb, Huttenlocher): squared distances along one line.
-void SpreadDistances(float* line, int count, int stride) {
-  std::vector<float> heights(count), starts(count + 1);
-  std::vector<int> tips(count);
-  int last = -1;
-  for (int i = 0; i < count; ++i) {
-    heights[i] = line[ptrdiff_t{i} * stride];
-    if (heights[i] >= far) {
-      continue;
-    }
-    float start = -far;
-    while (last >= 0) {
-      const int tip = tips[last];
-      start = (heights[i] - heights[tip] + static_cast<float>(i * i - tip * tip)) / static_cast<float>(2 * (i - tip));
-      if (start > starts[last]) {
-        break;
-      }
-      start = -far;
-      --last;
-    }
-    tips[++last] = i;
-    starts[last] = start;
-  }
-  if (last < 0) {
-    return;
-  }
-  starts[last + 1] = far;
-  for (int i = 0, current = 0; i < count; ++i) {
-    while (starts[current + 1] < static_cast<float>(i)) {
-      ++current;
-    }
-    const auto way = static_cast<float>(i - tips[current]);
-    line[ptrdiff_t{i} * stride] = way * way + heights[tips[current]];
-  }
-}
-
 }  // namespace
 
 void AddOutline(const Surface& surface, double width, Colour colour) {
-  const int columns = surface.Width(), rows = surface.Height();
-  std::vector<float> distances(size_t(columns) * rows);
-  for (int y = 0; y < rows; ++y) {
-    std::transform(surface.Row(y), surface.Row(y) + columns, &distances[size_t(y) * columns],
-                   [](uint32_t pixel) { return Channel(pixel, 24) >= 128 ? 0 : far; });
-  }
-  for (int x = 0; x < columns; ++x) {
-    SpreadDistances(&distances[x], rows, columns);
-  }
-  for (int y = 0; y < rows; ++y) {
-    SpreadDistances(&distances[size_t(y) * columns], columns, 1);
-  }
+  std::vector<float> distances;
+  ForEachPixel(surface, [&](uint32_t pixel) { distances.push_back(Channel(pixel, 24) >= 128 ? 0 : farAway); });
+  SpreadDistances(distances, surface.Width(), surface.Height());
   const float* distance = distances.data();
   ForEachPixel(surface, [&](uint32_t& pixel) {
     const double line = std::clamp(width + .5 - std::sqrt(*distance++), 0., 1.);
@@ -109,7 +63,7 @@ void MakeGrey(const Surface& surface) {
   });
 }
 
-void MapTones(const Surface& surface, const std::array<Colour, 4>& lightToDark) {
+void MapTones(const Surface& surface, const Tones& lightToDark) {
   ForEachPixel(surface, [&](uint32_t& pixel) {
     const double place = (1 - std::clamp(Brightness(pixel), 0., 1.)) * 3;
     const int tone = std::min(2, static_cast<int>(place));

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "Colours.h"
 
 class Surface;
@@ -16,7 +14,7 @@ void Fill(const Surface& surface, Colour colour);
 void MakeGrey(const Surface& surface);
 
 // Paints the picture anew in one material: bright becomes its light tone, dark its line tone.
-void MapTones(const Surface& surface, const std::array<Colour, 4>& lightToDark);
+void MapTones(const Surface& surface, const Tones& lightToDark);
 
 // The pale shape of a thing that is not there yet, with a cream edge and a thin brown line.
 void MakeWanted(const Surface& surface, double pixelsPerUnit);
