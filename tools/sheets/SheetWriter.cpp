@@ -6,12 +6,9 @@
 #include <fstream>
 #include <stdexcept>
 
-namespace {
+#include "engine/Packing.h"
 
-// Where a row of sprites of about the same height goes on.
-struct Shelf {
-  int x, y, height;
-};
+namespace {
 
 void WriteNumber(std::ostream& stream, uint32_t number) {
   for (int shift = 0; shift < 32; shift += 8) {
@@ -38,25 +35,16 @@ std::vector<PaintedSprite*> SheetWriter::Place(std::vector<PaintedSprite*>& spri
     return difference != 0 ? difference > 0 : a < b;
   });
   std::vector<PaintedSprite*> placed, left;
-  std::vector<Shelf> shelves;
-  int bottom = 0;
+  Packing packing(largestSheet, largestSheet);
   for (PaintedSprite* sprite : sprites) {
     const int width = sprite->surface->Width() + 2 * border;
     const int height = sprite->surface->Height() + 2 * border;
-    auto shelf = std::ranges::find_if(shelves, [&](const Shelf& candidate) {
-      return candidate.x + width <= largestSheet && height <= candidate.height;
-    });
-    if (shelf == shelves.end()) {
-      if (bottom + height > largestSheet) {
-        left.push_back(sprite);
-        continue;
-      }
-      shelf = shelves.insert(shelf, {0, bottom, height});
-      bottom += height;
+    if (!packing.Put(width, height, sprite->x, sprite->y)) {
+      left.push_back(sprite);
+      continue;
     }
-    sprite->x = shelf->x + border;
-    sprite->y = shelf->y + border;
-    shelf->x += width;
+    sprite->x += border;
+    sprite->y += border;
     placed.push_back(sprite);
   }
   sprites = left;
