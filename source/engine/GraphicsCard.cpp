@@ -226,7 +226,7 @@ void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int heig
                   GL_UNSIGNED_BYTE, picture.data());
 }
 
-int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
+void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
@@ -241,7 +241,6 @@ int GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int he
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
   }
   if (state->programs.size() > programs) FreeCompiler();
-  return static_cast<int>(batch.Calls().size());
 }
 
 void GraphicsCard::Forget(const Texture& texture) {

@@ -18,8 +18,8 @@ void Close();
 // Copies a picture onto a part of a texture.
 void Paint(const Texture& texture, Vector2 at, int width, int height, const std::vector<std::uint8_t>& picture);
 
-// Draws on a surface of that many pixels. Returns the number of calls that it took.
-int Draw(const Batch& batch, Vector2 screenSize, int width, int height);
+// Draws on a surface of that many pixels.
+void Draw(const Batch& batch, Vector2 screenSize, int width, int height);
 
 // Called when a texture goes.
 void Forget(const Texture& texture);

@@ -32,7 +32,6 @@ struct State {
   GLuint surface = 0;
   GLuint surfaceTexture = 0;
   Vector2 surfaceSize;
-  int drawCalls = 0;
   Batch batch;
 };
 std::unique_ptr<State> state;
@@ -92,10 +91,8 @@ void Handle(const SDL_KeyboardEvent& event) {
   }
 }
 
-}  // namespace
-
 // The driver stays loaded when drawing ends: starting it takes long, and the next run may draw again.
-static bool LoadDriver(bool window) {
+bool LoadDriver(bool window) {
   static bool isLoaded = false;
   if (isLoaded) return true;
   if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -115,7 +112,7 @@ static bool LoadDriver(bool window) {
 }
 
 // Smaller than asked for where the desktop is; its frame needs room too.
-static SDL_Window* MakeWindow(int width, int height) {
+SDL_Window* MakeWindow(int width, int height) {
   SDL_Rect desktop;
   float share = 1;
   if (SDL_GetDisplayUsableBounds(0, &desktop) == 0)
@@ -125,6 +122,8 @@ static SDL_Window* MakeWindow(int width, int height) {
   return SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fitted(width), fitted(height),
                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 }
+
+}  // namespace
 
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
@@ -188,15 +187,14 @@ void Renderer::DrawFrame() {
     state->batch.Finish();
   } while (Font::Atlas().Height() != atlasHeight);
   const Vector2 pixels = Screen::Pixels();
-  state->drawCalls =
-      GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   // No screen sets the pace: frames would pile up in memory.
   if (!state->isShown) glFinish();
 }
 
 void Renderer::Show() { SDL_GL_SwapWindow(state->window); }
 
-int Renderer::DrawCalls() { return state ? state->drawCalls : 0; }
+int Renderer::DrawCalls() { return state ? static_cast<int>(state->batch.Calls().size()) : 0; }
 
 std::unique_ptr<Texture> Renderer::Capture() {
   if (!state) return nullptr;
