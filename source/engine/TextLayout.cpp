@@ -58,10 +58,7 @@ void TextLayout::Measure() {
 
 // The largest size at which all fits, down to the smallest allowed. Without a size there is nothing to fit.
 void TextLayout::Shrink() {
-  if (text.smallest >= 1 || box.Size() == Vector2() || Fits(fontSize)) {
-    Fits(fontSize);
-    return;
-  }
+  if (Fits(fontSize) || text.smallest >= 1 || box.Size() == Vector2()) return;
   float low = text.fontSize * text.smallest, high = text.fontSize;
   for (int i = 0; i < 6; ++i) {
     const float middle = (low + high) / 2;
