@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "GameFixture.h"
+#include "engine/Font.h"
 #include "engine/Rectangle.h"
 #include "engine/RichText.h"
 #include "engine/SceneObject.h"
@@ -97,6 +98,6 @@ TEST_CASE_FIXTURE(Fixture, "accents of their own stand over the middle of their 
 TEST_CASE_FIXTURE(Fixture, "characters that the font lacks come from the fallback fonts") {
   text->text = "\xD9\x85\xD8\xB1";
   CHECK(Letters().size() == 2);
-  Text::SetFallbackFonts({"Fredoka-600"});
+  Font::SetFallbacks({"Fredoka-600"});
   CHECK(Letters().empty());
 }

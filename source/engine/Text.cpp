@@ -57,4 +57,3 @@ void Text::Draw(Painter& painter) {
 
 Vector2 Text::PreferredSize() { return Layout().Size(); }
 int Text::LineCount() { return Layout().LineCount(); }
-void Text::SetFallbackFonts(const std::vector<std::string>& names) { Font::SetFallbacks(names); }

@@ -54,9 +54,6 @@ class Text final : public Graphic {
   Vector2 PreferredSize();
   int LineCount();
 
-  // Asked in this order for characters that a text's own font lacks.
-  static void SetFallbackFonts(const std::vector<std::string>& names);
-
  private:
   const TextLayout& Layout();
   std::unique_ptr<TextLayout> layout;
