@@ -69,24 +69,23 @@ struct Voice::Samples {
 
   std::future<Decoded> decoding;
   unsigned buffer = 0;
+
+  static inline std::map<const SoundClip*, std::weak_ptr<Samples>> loaded;
+  static inline std::vector<std::shared_ptr<Samples>> kept;
 };
 
-namespace {
-std::map<const SoundClip*, std::weak_ptr<void>> loaded;
-std::vector<std::shared_ptr<void>> kept;
-}  // namespace
-
 std::shared_ptr<Voice::Samples> Voice::Load(const SoundClip& clip) {
-  if (const auto known = loaded[&clip].lock()) return std::static_pointer_cast<Samples>(known);
-  const auto samples = std::make_shared<Samples>(clip);
-  loaded[&clip] = samples;
-  if (clip.length <= longestKept) kept.push_back(samples);
+  std::weak_ptr<Samples>& known = Samples::loaded[&clip];
+  std::shared_ptr<Samples> samples = known.lock();
+  if (samples) return samples;
+  known = samples = std::make_shared<Samples>(clip);
+  if (clip.length <= longestKept) Samples::kept.push_back(samples);
   return samples;
 }
 
 void Voice::Forget() {
-  loaded.clear();
-  kept.clear();
+  Samples::loaded.clear();
+  Samples::kept.clear();
 }
 
 Voice::Voice(const SoundClip& clip, float start)
