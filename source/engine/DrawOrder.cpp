@@ -19,12 +19,14 @@
 
 namespace {
 
+constexpr Matrix screenView{100, 0, 0, 100, 0, 0};  // from world units to canvas units
+
 std::uint64_t Place(SortingLayer layer, int order) {
   return static_cast<std::uint64_t>(layer) << 32 | (static_cast<std::uint32_t>(order) ^ 0x80000000u);
 }
 
 Matrix ViewOf(const Camera* camera) {
-  if (!camera) return {100, 0, 0, 100, 0, 0};
+  if (!camera) return screenView;
   const Vector2 origin = camera->ToScreen({0, 0}), right = camera->ToScreen({1, 0}) - origin;
   return {right.x, 0, 0, right.x, origin.x, origin.y};
 }
@@ -45,7 +47,7 @@ class DrawOrder::Gatherer {
  private:
   struct Above {
     Matrix world;
-    Matrix view{100, 0, 0, 100, 0, 0};
+    Matrix view;
     const Canvas* canvas = nullptr;
     std::uint64_t place = 0;  // of the canvas
     float alpha = 1;
@@ -96,7 +98,7 @@ class DrawOrder::Gatherer {
   }
 
   void Enter(const Canvas& canvas, Above& above) {
-    if (canvas.CoversScreen()) above.view = {100, 0, 0, 100, 0, 0};
+    if (canvas.CoversScreen()) above.view = screenView;
     if (!above.canvas || canvas.overrideSorting) above.place = Place(canvas.sortingLayer, canvas.sortingOrder);
     above.canvas = &canvas;
     above.takesTouches = canvas.takesTouches;
