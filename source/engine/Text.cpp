@@ -12,7 +12,6 @@ static constexpr float boldness = 0.02f;  // how much <b> thickens, as a share o
 
 template <>
 const std::vector<std::pair<int, std::string_view>>& EnumMembers<Text::Align>() {
-  using enum Text::Align;
   static const std::vector<std::pair<int, std::string_view>> members = {
       {257, "TopLeft"}, {258, "Top"},         {260, "TopRight"}, {513, "Left"},        {514, "Center"},
       {516, "Right"},   {1025, "BottomLeft"}, {1026, "Bottom"},  {1028, "BottomRight"}};
