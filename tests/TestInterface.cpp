@@ -296,4 +296,8 @@ TEST_CASE_FIXTURE(Fixture, "a dropdown takes the row that was tapped, over what 
   CHECK(dropdown->list->IsActive());
   Tap({0, 400});
   CHECK_FALSE(dropdown->list->IsActive());
+
+  dropdown->options = std::vector<std::string>();
+  dropdown->SetValue(0);
+  CHECK(chosen == 0);
 }

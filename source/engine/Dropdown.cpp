@@ -19,8 +19,7 @@ void Dropdown::Describe(Fields& f) {
 }
 
 void Dropdown::OnEnable() {
-  if (text && value >= 0 && value < static_cast<int>(options.size()))
-    text->SetText(options[static_cast<std::size_t>(value)]);
+  Show();
   if (list) list->SetActive(false);
 }
 
@@ -28,8 +27,13 @@ void Dropdown::SetValue(int newValue) {
   newValue = std::clamp(newValue, 0, std::max(0, static_cast<int>(options.size()) - 1));
   if (newValue == value) return;
   value = newValue;
-  if (text) text->SetText(options[static_cast<std::size_t>(value)]);
+  Show();
   changed(value);
+}
+
+void Dropdown::Show() {
+  if (text && value >= 0 && value < static_cast<int>(options.size()))
+    text->SetText(options[static_cast<std::size_t>(value)]);
 }
 
 void Dropdown::OnClick(const PointerEvent&) {

@@ -33,5 +33,6 @@ class Dropdown final : public Component, public IPointerHandler {
  private:
   void Choose(std::string_view option);
   void PutInFront();
+  void Show();
   int value = 0;
 };
