@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 #include <stdexcept>
 
 #include "backend/ABTestManager.h"
@@ -10,7 +9,6 @@
 #include "board/ILevelGoal.h"
 #include "board/ISlotContent.h"
 #include "board/LevelData.h"
-#include "board/SlotGrid.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
 #include "foundation/kit/Content.h"
@@ -125,13 +123,7 @@ std::shared_ptr<LevelDesign> LevelData::ParseDesign(XmlElement session) {
     goal.goal = TemplateNamed<ILevelGoal>(element.Get<std::string>("name"));
     ReadParameters(element, goal.parameters);
   }
-  std::set<int2> cells;
-  for (const XmlElement element : Part(session, "slots").Children()) {
-    const int2 cell = design->slots.emplace_back(ReadSlot(element)).position;
-    // The board couldn't be built, and then it is too late to go home.
-    if (!SlotGrid::CanHold(cell) || !cells.insert(cell).second)
-      throw std::invalid_argument("There can't be a slot at " + cell.ToString());
-  }
+  for (const XmlElement element : Part(session, "slots").Children()) design->slots.push_back(ReadSlot(element));
   for (const XmlElement element : Part(session, "extensions").Children()) {
     LevelExtensionInfo& extension = design->extensions.emplace_back();
     extension.extension = TemplateNamed<ILevelExtension>(element.Get<std::string>("name"));

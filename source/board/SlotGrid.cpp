@@ -7,7 +7,7 @@
 
 void SlotGrid::Add(int2 cell, Slot* slot) {
   const std::size_t place = Place(cell);
-  if (!CanHold(cell)) throw std::invalid_argument("No board has a slot at " + cell.ToString());
+  if (place >= std::size_t{columns} * columns) throw std::invalid_argument("No board has a slot at " + cell.ToString());
   if (Contains(cell)) throw std::invalid_argument("Two slots at " + cell.ToString());
   if (cells.size() <= place) cells.resize(place + 1);
   cells[place] = slot;

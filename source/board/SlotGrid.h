@@ -19,9 +19,7 @@ class SlotGrid {
   }
   bool Contains(int2 cell) const { return At(cell) != nullptr; }
 
-  // No level is larger.
-  static bool CanHold(int2 cell) { return Place(cell) < std::size_t{columns} * columns; }
-  // Throws when there is one already, or when it can't hold the cell.
+  // Throws when there is one already, or when no level is that large.
   void Add(int2 cell, Slot* slot);
   void Remove(int2 cell);
   void Clear();
