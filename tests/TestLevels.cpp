@@ -266,6 +266,7 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   LogLines log;
   GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
   game.pilot.PlayLevel("badly");
+  CHECK(SessionInfo::current->rule->GetGoalLeft() == "14|");
   game.pilot.Wait(0.5f);
   game.pilot.Tap("Lose/Home");
   game.pilot.Tap("Play");

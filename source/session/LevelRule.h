@@ -64,6 +64,8 @@ class LevelRule : public ILiveContent {
   void Fail();
   // Deals the chips anew until there is a move; false when there is none after 100 times.
   bool Shuffle(bool immediate);
+  // One text for each goal: "0|12|".
+  std::string GetGoalLeft() const;
 
   // --- Clocks of the board: one counts matches, one moves. What was born in a match isn't hit by it.
   int matchDate = 0;

@@ -6,6 +6,7 @@
 #include "economy/IAPChest.h"
 #include "economy/LifeManager.h"
 #include "engine/Json.h"
+#include "engine/Text.h"
 #include "events/LevelOfTheDay.h"
 #include "events/MovesCollector.h"
 #include "events/QuestManagerV2.h"
@@ -25,6 +26,8 @@
 #include "session/LevelRule.h"
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
+#include "session/TargetCounter.h"
+#include "session/TargetPanel.h"
 #include "session/WLevelFailed.h"
 #include "session/WProgressLoseInfo.h"
 #include "shell/CPanel.h"
@@ -279,4 +282,12 @@ void LevelRule::CheckProgressLoseInfo() {
     if (!knowsIt && condition->Status != Status::earn_moves) SessionAssistant::main->ShowTournamentOnLoseInfo();
     return;
   }
+}
+
+std::string LevelRule::GetGoalLeft() const {
+  std::string left;
+  if (const FieldAssistant* field = FieldAssistant::main; field && field->uiTargetPanel)
+    for (const TargetCounter* counter : field->uiTargetPanel->counters)
+      left += (counter->complete || !counter->counter ? "0" : counter->counter->text) + "|";
+  return left;
 }
