@@ -1,7 +1,7 @@
 #include "LevelFixture.h"
 
-#include "board/ColorCollectionGoal.h"
 #include "board/SlotGenerator.h"
+#include "board/goals/ColorCollectionGoal.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "session/FieldAssistant.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "BoardFixture.h"
-#include "board/LevelDesign.h"
+#include "board/levels/LevelDesign.h"
 
 // A bomb that takes its whole row with it.
 struct TestRocket final : IChip, IColored, IBomb, IRandomBomb {

@@ -1,7 +1,7 @@
 #include "BoardFixture.h"
-#include "board/CrossGrayBomb.h"
-#include "session/CompleteBonus.h"
+#include "board/bombs/CrossGrayBomb.h"
 #include "session/GameStatus.h"
+#include "session/levelend/CompleteBonus.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include <cstdlib>
 
 #include "GameFixture.h"
-#include "backend/AssetBundle.h"
-#include "board/LevelData.h"
-#include "economy/CoinsManager.h"
+#include "backend/bundles/AssetBundle.h"
+#include "board/levels/LevelData.h"
+#include "economy/currencies/CoinsManager.h"
 #include "engine/Canvas.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
@@ -16,13 +16,13 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/LocalizationTable.h"
 #include "shell/SceneID.h"
-#include "shell/StartGame.h"
-#include "shell/WChangeLanguage.h"
-#include "vaza/ClientRoomData.h"
-#include "vaza/DecorData.h"
-#include "vaza/DialogueEventData.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/title/StartGame.h"
+#include "shell/windows/WChangeLanguage.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 

@@ -2,6 +2,8 @@
 #include "Testing.h"
 #include "engine/Preferences.h"
 #include "engine/Resources.h"
+#include "engine/RunState.h"
+#include "engine/Setup.h"
 
 namespace fs = std::filesystem;
 
@@ -21,6 +23,19 @@ bool IsOnlyForOwner(const std::string& path) {
 }
 
 }  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "the player's own settings count before those of the game") {
+  RunStateBase::ResetAll();
+  CHECK(Setup::Text("folder").empty());
+  Files::Write(folder + "/settings.txt", "# a remark\n\n  folder =  /tmp/a = b \n");
+  CHECK(Setup::Text("folder").empty());  // read once a run
+  RunStateBase::ResetAll();
+  CHECK(Setup::Text("folder") == "/tmp/a = b");
+  Setup::Set("folder", "c");
+  CHECK(Setup::Text("folder") == "c");
+  CHECK(Setup::Text("no such setting").empty());
+  RunStateBase::ResetAll();
+}
 
 TEST_CASE_FIXTURE(Fixture, "a failed write leaves the old file, and nothing beside it") {
   const std::string path = folder + "/deep/er/save";

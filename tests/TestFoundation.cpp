@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
   DateTime now;
   outside->now = [&] { return now; };
   std::string cloud;
-  outside->updateCloud = [&](const std::string& path, const std::string& json) { cloud = path + json; };
+  outside->updateCloud = [&](const CloudValue& value) { cloud = value.path + value.json; };
   auto* cooldowns = SceneObject::Make("cooldowns")->Add<CooldownManager>();
   constexpr CooldownID id{3};
 

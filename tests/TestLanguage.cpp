@@ -6,10 +6,10 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
-#include "shell/LanguageSelector.h"
-#include "shell/LocalizationAssistant.h"
-#include "shell/LocalizationTable.h"
-#include "shell/RightToLeft.h"
+#include "shell/language/LanguageSelector.h"
+#include "shell/language/LocalizationAssistant.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
 
 TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable") {
   using namespace Utilities;

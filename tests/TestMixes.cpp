@@ -1,12 +1,12 @@
 #include <algorithm>
 
 #include "LevelFixture.h"
-#include "board/IChipMix.h"
+#include "board/bombs/IChipMix.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "session/GameStatus.h"
-#include "session/MatchClickRule.h"
-#include "session/MatchThreeSwapRule.h"
+#include "session/rules/MatchClickRule.h"
+#include "session/rules/MatchThreeSwapRule.h"
 
 using enum PlayingMode;
 

@@ -1,17 +1,17 @@
 #include <set>
 
 #include "LevelFixture.h"
-#include "board/IChipMix.h"
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/SpriteHelper.h"
+#include "board/bombs/IChipMix.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
-#include "session/MatchClickRule.h"
+#include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
 
 using enum PlayingMode;

@@ -1,8 +1,8 @@
 #include "LevelFixture.h"
 #include "engine/BoxCollider.h"
-#include "session/Line.h"
-#include "session/MatchChainRule.h"
-#include "session/MatchThreeSwapRule.h"
+#include "session/rules/Line.h"
+#include "session/rules/MatchChainRule.h"
+#include "session/rules/MatchThreeSwapRule.h"
 
 using enum PlayingMode;
 using Shape = MatchThreeSwapRule::Combination::Type;

@@ -9,14 +9,14 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/WClaimReward.h"
-#include "shell/WConfirmation.h"
-#include "shell/WInfo.h"
-#include "shell/WLoading.h"
-#include "shell/WindowController.h"
-#include "shell/WindowControllerEscapeInterceptor.h"
-#include "shell/WindowManager.h"
-#include "vaza/DialogueManager.h"
+#include "shell/windows/WClaimReward.h"
+#include "shell/windows/WConfirmation.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowControllerEscapeInterceptor.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
 
 namespace {
 
@@ -225,8 +225,8 @@ TEST_CASE_FIXTURE(Fixture, "rewards are the player's as soon as the window shows
   CHECK(TextOf("Ribbon") == "Congratulations");
   Frames(0.3f);
   const std::vector<SceneObject*>& cards = World::FindByName("Cards")->Children();
-  REQUIRE(cards.size() == 2);
-  CHECK(cards[0]->FindBelow("Amount")->Get<Text>()->text == "100");
+  REQUIRE(cards.size() == 3);  // with the hidden one that they were copied from
+  CHECK(cards[1]->FindBelow("Amount")->Get<Text>()->text == "100");
   Escape();
   Frames(0.3f);
   CHECK(SaveManager::playerData().privateData.totalCoins == coins + 100);

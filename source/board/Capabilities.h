@@ -3,9 +3,9 @@
 #include <map>
 #include <vector>
 
-#include "board/Booster.h"
 #include "board/Direction.h"
 #include "board/ItemColor.h"
+#include "board/bombs/Booster.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 #include "engine/SortingLayer.h"

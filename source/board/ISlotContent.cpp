@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/IEffect.h"
 #include "board/Project.h"
 #include "board/SetSpriteColor.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
+#include "board/effects/IEffect.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
 #include "session/SessionInfo.h"

@@ -1,8 +1,8 @@
 #include "board/IngredientChip.h"
 
 #include "board/IngredientHolder.h"
-#include "board/IngredientsGoal.h"
 #include "board/Slot.h"
+#include "board/goals/IngredientsGoal.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 #include "session/SessionInfo.h"

@@ -1,6 +1,6 @@
 #include "board/IngredientHolder.h"
 
-#include "board/IngredientsGoal.h"
+#include "board/goals/IngredientsGoal.h"
 #include "engine/Classes.h"
 
 static const Registered<IngredientHolder> registered;

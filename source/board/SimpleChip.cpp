@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "board/LevelData.h"
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "board/DropSlot.h"
-#include "board/IEffect.h"
 #include "board/Project.h"
-#include "board/ScoreEffect.h"
 #include "board/SetSpriteColor.h"
+#include "board/effects/IEffect.h"
+#include "board/effects/ScoreEffect.h"
 #include "engine/BoxCollider.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"

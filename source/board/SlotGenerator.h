@@ -2,8 +2,8 @@
 
 #include <deque>
 
-#include "board/GeneratedChips.h"
 #include "board/ISlotModifier.h"
+#include "board/levels/GeneratedChips.h"
 
 // Refills the board: makes a new chip above its slot whenever that is empty. A mask on it hides chips
 // until they come out from behind the frame.

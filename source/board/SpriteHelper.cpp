@@ -1,7 +1,7 @@
 #include "board/SpriteHelper.h"
 
-#include "board/BombGlowAnim.h"
 #include "board/SimpleChip.h"
+#include "board/bombs/BombGlowAnim.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"

@@ -37,3 +37,11 @@ class RunState final : public RunStateBase {
   std::function<T()> make;
   T value;
 };
+
+// The instance of a class that has one for each run, made when it is first asked for:
+//   static LevelStar& Instance() { return OneARun<LevelStar>(); }
+template <class T>
+T& OneARun() {
+  static RunState<T> instance;
+  return *instance;
+}

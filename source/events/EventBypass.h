@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/RunState.h"
+
 // Tokens that open weekend levels. There are none yet.
 class EventBypass {
  public:
-  static EventBypass& Instance() {
-    static EventBypass bypass;
-    return bypass;
-  }
+  static EventBypass& Instance() { return OneARun<EventBypass>(); }
   void RechargeBypass(int) {}
   void ReduceBypass(int, bool) {}
 };

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/RunState.h"
+
 // The wheel that gives a prize a day. It stands still yet.
 class FortuneWheel {
  public:
-  static FortuneWheel& Instance() {
-    static FortuneWheel wheel;
-    return wheel;
-  }
+  static FortuneWheel& Instance() { return OneARun<FortuneWheel>(); }
   void GenerateNewRewards() {}
 };

@@ -2,6 +2,8 @@
 
 #include <vector>
 
+#include "engine/RunState.h"
+
 struct LevelDesign;
 struct RegularData;
 
@@ -16,9 +18,6 @@ class LevelOfTheDay {
     std::vector<RegularData> rewardsList;
   };
 
-  static LevelOfTheDay& Instance() {
-    static LevelOfTheDay event;
-    return event;
-  }
+  static LevelOfTheDay& Instance() { return OneARun<LevelOfTheDay>(); }
   LevelOfTheDayClass* currentActiveEvent = nullptr;
 };

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/RunState.h"
+
 // Counts the moves left at the end of won levels for a prize. It is not held yet.
 class MovesCollector {
  public:
-  static MovesCollector& Instance() {
-    static MovesCollector event;
-    return event;
-  }
+  static MovesCollector& Instance() { return OneARun<MovesCollector>(); }
   bool HasUnlocked() const { return false; }
   bool IsAnyEventAvailable() const { return false; }
   void AddMovesCount(int) {}

@@ -3,15 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "engine/RunState.h"
+
 // Quests of the weekdays: won levels in a row fill a jar and give boosters. None are held yet.
 class QuestManagerV2 {
  public:
   enum class QuestType { VivuzuDedidu, DivevidUzaziruvu };
 
-  static QuestManagerV2& Instance() {
-    static QuestManagerV2 manager;
-    return manager;
-  }
+  static QuestManagerV2& Instance() { return OneARun<QuestManagerV2>(); }
   bool IsActive(QuestType) const { return false; }
   int CurrentStep(QuestType) const { return 0; }
   int TotalStep(QuestType) const { return 0; }

@@ -5,10 +5,13 @@
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
+#include "engine/DateTime.h"
 #include "foundation/EventRecords.h"
 
 struct SeasonalData {
   std::string spriteName;  // of the season's coupon
+  DateTime startDate;
+  DateTime endDate;
 };
 
 // The running season with its own currency and rooms. There is none yet.
@@ -16,13 +19,25 @@ class SeasonalManager final : public Component {
  public:
   static constexpr int MONDAY_FUNDAY_REWARD = 5;
 
-  void Init(Callback<bool> onComplete) { onComplete(true); }
+  static constexpr int STAR_BOX_REWARD = 10;
 
+  void Init(Callback<bool> onComplete) { onComplete(true); }
+  bool initialized = false;
+  int version = 0;
+  bool isFirstTimeFetchVersion = true;
+
+  bool hasUnlocked = false;
+  bool isLastThreeDays = false;
+  bool shouldShowAnnouncement = false;
+  bool hasShowAnnouncement = false;
+  double TimeLeft() const { return 0; }  // seconds to the end
   bool isActive = false;
   bool isAnySeasonAvailable = false;
   const SeasonalData* seasonalData = nullptr;
   SeasonalType currentSeasonType = SeasonalType::Christmas;
 
+  void AddRewardToEvents() {}
+  void RemoveRewardFromEvents() {}
   void AddVoucherFromDestroyedBooster() {}
   bool TryClaimReward(std::string_view /*name*/, bool /*useAnim*/) { return false; }
   void UpdateVoucherUI() {}

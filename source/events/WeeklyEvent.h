@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/RunState.h"
+
 struct LevelDesign;
 
 // The weekend's own levels. There are none yet.
@@ -11,10 +13,7 @@ class WeeklyEvent {
     const LevelDesign* GetCurrentLevelDesign() const { return nullptr; }
   };
 
-  static WeeklyEvent& Instance() {
-    static WeeklyEvent event;
-    return event;
-  }
+  static WeeklyEvent& Instance() { return OneARun<WeeklyEvent>(); }
   Event* currentActiveEvent = nullptr;
   bool ShouldShowWindow() const { return false; }
 };

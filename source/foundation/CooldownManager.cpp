@@ -27,7 +27,7 @@ std::string Text(CooldownID id) { return std::to_string(static_cast<int>(id)); }
 
 void Store() {
   SaveManager::SaveGame();
-  outside->updateCloud("private/ab", Json::Write(All()));
+  outside->updateCloud(&All());
 }
 
 DateTime End(const CooldownData& cooldown) {

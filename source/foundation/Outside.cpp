@@ -10,7 +10,7 @@ Outside::Outside()
       translate([](const std::string&, const std::string& fallback) { return fallback; }),
       showGain([](const std::string&, Vector2) {}),
       userId([] { return std::string(); }),
-      updateCloud([](const std::string&, const std::string&) {}),
+      updateCloud([](const CloudValue&) {}),
       canSave([] { return true; }),
       report([](const std::string&) {}),
       roomIndex([](const std::string&) { return -1; }),

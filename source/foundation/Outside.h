@@ -6,6 +6,7 @@
 #include "engine/DateTime.h"
 #include "engine/RunState.h"
 #include "engine/Vector2.h"
+#include "foundation/CloudValue.h"
 
 // What the foundation needs of the modules that are built on it, which it can't include. A module
 // puts its answer here when it starts; until then the first answers hold.
@@ -23,10 +24,10 @@ struct Outside {
   // --- A text that floats up at a point of the world when the player gained something
   std::function<void(const std::string& text, Vector2 worldPosition)> showGain;
 
-  // --- Cloud: the signed-in player's id, empty unless the backend is ready; and a value, as JSON,
-  // for a path of the player's data such as "private/eh"
+  // --- Cloud: the signed-in player's id, empty unless the backend is ready; and a changed member of
+  // the player's record
   std::function<std::string()> userId;
-  std::function<void(const std::string& path, const std::string& json)> updateCloud;
+  std::function<void(const CloudValue&)> updateCloud;
 
   // --- Saves: false while none is allowed, before the start has ended and during a dialogue. And
   // reports for the game's makers, by name.

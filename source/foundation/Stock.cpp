@@ -69,7 +69,7 @@ Stock InfiniteLife() {
 void AddPendingBypass(const RegularData& reward) {
   Player().pendingBypass = Utilities::Sum(Player().pendingBypass, reward.amount);
   SaveManager::SaveGame();
-  outside->updateCloud("private/eh", std::to_string(Player().pendingBypass));
+  outside->updateCloud(&Player().pendingBypass);
 }
 
 void ReplaceNoAds(const RegularData& reward) { Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount); }

@@ -4,10 +4,10 @@
 
 #include "board/Slot.h"
 #include "engine/Random.h"
-#include "session/MatchChainRule.h"
-#include "session/MatchClickRule.h"
-#include "session/MatchThreeSwapRule.h"
 #include "session/SessionInfo.h"
+#include "session/rules/MatchChainRule.h"
+#include "session/rules/MatchClickRule.h"
+#include "session/rules/MatchThreeSwapRule.h"
 
 std::string CasualPlayer::Move() {
   best = {};

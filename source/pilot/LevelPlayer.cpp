@@ -4,10 +4,10 @@
 #include "engine/Engine.h"
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
-#include "session/CompleteBonus.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
+#include "session/levelend/CompleteBonus.h"
 
 namespace {
 constexpr float step = 1 / 60.f;

@@ -21,9 +21,9 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "pilot/CasualPlayer.h"
-#include "session/LevelRule.h"
 #include "session/SessionInfo.h"
-#include "shell/StartGame.h"
+#include "session/rules/LevelRule.h"
+#include "shell/title/StartGame.h"
 
 namespace {
 

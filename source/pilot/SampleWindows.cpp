@@ -5,11 +5,11 @@
 #include "foundation/RewardTexts.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
-#include "shell/WClaimReward.h"
-#include "shell/WConfirmation.h"
-#include "shell/WInfo.h"
-#include "shell/WLoading.h"
-#include "shell/WindowManager.h"
+#include "shell/windows/WClaimReward.h"
+#include "shell/windows/WConfirmation.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<SampleWindows> registered;
 

@@ -31,9 +31,9 @@
 #include "pilot/LevelPlayer.h"
 #include "session/SessionInfo.h"
 #include "shell/Core.h"
-#include "shell/StartGame.h"
-#include "shell/TitleSceneController.h"
-#include "vaza/DecorSceneController.h"
+#include "shell/title/StartGame.h"
+#include "shell/title/TitleSceneController.h"
+#include "vaza/home/DecorSceneController.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
 // write a function that reports it and name it in the list at the end.

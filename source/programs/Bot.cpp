@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "board/LevelData.h"
+#include "board/levels/LevelData.h"
 #include "engine/Log.h"
 #include "engine/Vault.h"
 #include "pilot/LevelPlayer.h"

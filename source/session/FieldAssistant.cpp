@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "board/ILevelExtension.h"
-#include "board/LevelData.h"
 #include "board/Project.h"
 #include "board/Slot.h"
 #include "board/SlotRenderer.h"
+#include "board/levels/ILevelExtension.h"
+#include "board/levels/LevelData.h"
 #include "engine/BoxCollider.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
@@ -20,15 +20,15 @@
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/DelayedAccess.h"
 #include "foundation/kit/Utils.h"
-#include "session/BoosterPanel.h"
-#include "session/CustomResult.h"
-#include "session/FieldBoosters.h"
 #include "session/FieldEvents.h"
-#include "session/GameHelperData.h"
 #include "session/GameStatus.h"
-#include "session/GoalPreview.h"
 #include "session/SessionInfo.h"
-#include "session/TargetPanel.h"
+#include "session/boosters/BoosterPanel.h"
+#include "session/boosters/FieldBoosters.h"
+#include "session/levelend/CustomResult.h"
+#include "session/view/GameHelperData.h"
+#include "session/view/GoalPreview.h"
+#include "session/view/TargetPanel.h"
 
 static const Registered<FieldAssistant> registered;
 

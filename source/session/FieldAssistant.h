@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "board/ItemColor.h"
-#include "board/SlotSettings.h"
+#include "board/levels/SlotSettings.h"
 #include "foundation/kit/Content.h"
 
 class BoosterPanel;

@@ -1,7 +1,7 @@
 #include "session/ProfileAssistant.h"
 
-#include "board/LevelData.h"
-#include "economy/LifeManager.h"
+#include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "events/EventBypass.h"
@@ -15,8 +15,8 @@
 #include "shell/SceneID.h"
 #include "shell/TimeManager.h"
 #include "shell/UIAssistant.h"
-#include "shell/WInfo.h"
-#include "shell/WindowManager.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<ProfileAssistant> registered;
 

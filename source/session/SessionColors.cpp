@@ -2,9 +2,9 @@
 #include <stdexcept>
 #include <unordered_map>
 
-#include "board/ColorCollectionGoal.h"
-#include "board/LevelData.h"
 #include "board/Project.h"
+#include "board/goals/ColorCollectionGoal.h"
+#include "board/levels/LevelData.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
@@ -13,7 +13,7 @@
 #include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "social/TournamentManager.h"
-#include "vaza/TaskManager.h"
+#include "vaza/tasks/TaskManager.h"
 
 // Level files name colours by their place: the first one, the second one. Here each session gives
 // them real ones, and fills the cells whose colour the file leaves open.

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "board/ColorCollectionGoal.h"
 #include "board/DeepLevelEdges.h"
 #include "board/Project.h"
 #include "board/Slot.h"
+#include "board/goals/ColorCollectionGoal.h"
 #include "engine/Log.h"
 #include "foundation/kit/Content.h"
 #include "foundation/kit/CurrentUser.h"
-#include "session/GameCamera.h"
 #include "session/GameStatus.h"
+#include "session/view/GameCamera.h"
 
 SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign.Clone()) {
   SetMask();

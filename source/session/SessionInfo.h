@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "board/CollectionGoal.h"
 #include "board/ISlotContent.h"
+#include "board/goals/CollectionGoal.h"
 #include "engine/Event.h"
 #include "engine/OrderedMap.h"
-#include "session/LevelRule.h"
-#include "session/StarType.h"
+#include "session/rules/LevelRule.h"
+#include "session/view/StarType.h"
 
 class IBooster;
 

@@ -1,9 +1,9 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "board/ILevelExtension.h"
-#include "board/LevelAssistant.h"
 #include "board/Slot.h"
+#include "board/levels/ILevelExtension.h"
+#include "board/levels/LevelAssistant.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "foundation/kit/Content.h"

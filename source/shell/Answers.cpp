@@ -1,19 +1,20 @@
 #include "shell/Answers.h"
 
-#include "economy/LifeManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
-#include "shell/LocalizationTable.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
-#include "vaza/ClientRoomData.h"
-#include "vaza/DecorData.h"
-#include "vaza/DecorManager.h"
-#include "vaza/DialogueManager.h"
+#include "shell/language/LocalizationTable.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -40,6 +41,8 @@ void AnswerQuestions() {
     if (TooltipManager* tooltips = Find(&Core::tooltipManager))
       tooltips->ShowGotSomethingText(text, worldPosition, Color::Parse("#5CC03C", {}), 72, 4);
   };
+  outside->updateCloud = [](const CloudValue& value) { BackendManager::UpdatePlayerData({value}); };
+  outside->userId = &BackendManager::TryGetBackendUserId;
   outside->canSave = [] {
     const DialogueManager* dialogues = Find(&Core::dialogueManager);
     return *Core::alreadyInit && !(dialogues && dialogues->IsShowing());

@@ -118,6 +118,9 @@ class Core final : public Singleton<Core> {
   Ref<SceneObject> localizationTable;
 
   // --- Pictures by name; none when a name is missing
+  // A player's face by its name, or the picture of a social account; none, with a reason, when there is neither.
+  void GetProfileSprite(const std::string& profileFaceName, const std::string& socialId,
+                        Callback<const Sprite*, std::string> onComplete) const;
   const Sprite* WindowSprite(std::string_view name) const;
   const Sprite* IconSprite(std::string_view name) const;
   std::map<std::string, const Sprite*, std::less<>> windowAtlas;

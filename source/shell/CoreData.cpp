@@ -6,10 +6,10 @@
 #include <optional>
 #include <stdexcept>
 
-#include "backend/AssetBundle.h"
-#include "backend/BackendManager.h"
-#include "backend/GameConfig.h"
-#include "board/LevelData.h"
+#include "backend/bundles/AssetBundle.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/GameConfig.h"
+#include "board/levels/LevelData.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
@@ -24,14 +24,14 @@
 #include "foundation/RecordShape.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/LocalizationTable.h"
 #include "shell/Settings.h"
-#include "vaza/ClientRoomData.h"
-#include "vaza/DecorData.h"
-#include "vaza/DecorSceneController.h"
-#include "vaza/DialogueData.h"
-#include "vaza/DialogueEventData.h"
-#include "vaza/PrestigeRewardData.h"
+#include "shell/language/LocalizationTable.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/dialogues/DialogueData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/prestige/PrestigeRewardData.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 // --- What this build is
 
@@ -209,9 +209,7 @@ void Core::LoadBundleData(const std::string& address, const std::string& hash, c
   if (isRepaired && *DecorSceneController::decorSessionCount >= 0) {
     *SaveManager::shouldSyncData = false;
     const PlayerData& player = SaveManager::playerData();
-    BackendManager::Instance().UpdatePlayerDataRaw({{"private/", Json::Write(player.privateData)},
-                                                    {"public/", Json::Write(player.publicData)},
-                                                    {"social/", Json::Write(player.socialData)}});
+    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData});
   }
   doneBundle = true;
   SaveManager::SaveGame();

@@ -4,7 +4,13 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
-#include "vaza/ClientRoomDataRow.h"
+#include "vaza/rooms/ClientRoomDataRow.h"
+
+void Core::GetProfileSprite(const std::string& profileFaceName, const std::string&,
+                            Callback<const Sprite*, std::string> onComplete) const {
+  const Sprite* face = WindowSprite(profileFaceName);
+  onComplete(face, face ? "" : "There is no face " + profileFaceName);
+}
 
 bool Core::IsSpenderBaseOnStatus() const {
   const PlayerData& player = SaveManager::playerData();

@@ -10,13 +10,13 @@
 #include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
-#include "shell/LoadingController.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
-#include "shell/WindowManager.h"
-#include "vaza/ClientRoomDataRow.h"
-#include "vaza/DialogueManager.h"
-#include "vaza/PrestigeManager.h"
+#include "shell/title/LoadingController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/prestige/PrestigeManager.h"
+#include "vaza/rooms/ClientRoomDataRow.h"
 
 namespace {
 

@@ -2,10 +2,9 @@
 
 #include <array>
 
-#include "backend/BackendManager.h"
+#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
-#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "events/FortuneWheel.h"
@@ -38,20 +37,15 @@ void ResetDay(PlayerData& player) {
   player.privateData.tavissaOfferLimit = 0;
   for (int& count : player.privateData.limitAdsBonusCounter) count = 0;
   FortuneWheel::Instance().GenerateNewRewards();
-  if (BackendManager::IsAuthLoggedIn) BackendManager::Instance().BackupToStorage();
+  if (BackendManager::IsAuthLoggedIn()) BackendManager::BackupToStorage();
 }
 
 void TellCloud(const PlayerData& player) {
   const PrivateData& data = player.privateData;
-  BackendManager::Instance().UpdatePlayerData({
-      {"public/m", std::to_string(player.publicData.firstDayPlayed.UnixMilliseconds())},
-      {"public/d", std::to_string(player.publicData.lastTimePlayed.UnixMilliseconds())},
-      {"private/eo", std::to_string(data.voteCountToday)},
-      {"private/ep", std::to_string(data.submissionCountToday)},
-      {"private/c", std::to_string(data.adsViewed)},
-      {"private/zh", std::to_string(data.totalAdsViewed)},
-  });
-  BackendManager::Instance().UpdatePlayerDataRaw({{"private/p", Json::Write(data.limitAdsBonusCounter)}});
+  BackendManager::UpdatePlayerData({&player.publicData.firstDayPlayed, &player.publicData.lastTimePlayed,
+                                    &data.voteCountToday, &data.submissionCountToday, &data.adsViewed,
+                                    &data.totalAdsViewed});
+  BackendManager::UpdatePlayerDataRaw({&data.limitAdsBonusCounter});
 }
 
 void ReportReturn(int daysPlayed) {
@@ -68,7 +62,7 @@ void TimeManager::OnCreate() {
 
 void TimeManager::OnFirstFrame() {
   // Without a cloud no server's time will come and ask for it.
-  if (!BackendManager::IsInitialized) willSetLoginInfo = true;
+  if (!*BackendManager::IsInitialized) willSetLoginInfo = true;
 }
 
 void TimeManager::OnFrame() {

@@ -12,7 +12,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "shell/Core.h"
-#include "shell/RightToLeft.h"
+#include "shell/language/RightToLeft.h"
 
 static const Registered<TooltipManager> registered;
 

@@ -9,7 +9,7 @@
 #include "shell/AudioAssistant.h"
 #include "shell/CPanel.h"
 #include "shell/Core.h"
-#include "shell/WindowManager.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<UIAssistant> registered;
 

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What went wrong in the cloud or on the way there. Without messages all went well:
+//   if (failure) return Show(failure.messages.front());
+struct Failure {
+  std::vector<std::string> messages;
+  explicit operator bool() const { return !messages.empty(); }
+};

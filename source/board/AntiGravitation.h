@@ -1,9 +1,0 @@
-#pragma once
-
-#include "board/ILevelExtension.h"
-
-// Lets the chips of each slot fall in the directions that the level says, or not at all.
-class AntiGravitation final : public ILevelExtension {
- public:
-  void Setup(LevelExtensionInfo& newInfo) override;
-};

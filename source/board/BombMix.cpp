@@ -1,9 +1,0 @@
-#include "board/BombMix.h"
-
-#include "board/IChip.h"
-#include "board/IChipMix.h"
-#include "engine/Fields.h"
-
-void BombMix::Describe(Fields& f) { f("firstBomb", firstBomb)("secondBomb", secondBomb)("mix", mix); }
-
-Pair<std::string> BombMix::NamePair() const { return {firstBomb->object->name, secondBomb->object->name}; }

@@ -1,7 +1,0 @@
-#include "board/LevelDesign.h"
-
-LevelDesign LevelDesign::Clone() const {
-  LevelDesign clone = *this;
-  for (SlotSettings& slot : clone.slots) slot = slot.Clone();
-  return clone;
-}

@@ -1,0 +1,24 @@
+#include "board/bombs/NodeExplosionMix.h"
+
+#include <algorithm>
+
+#include "board/Slot.h"
+#include "board/bombs/Blast.h"
+#include "engine/Classes.h"
+#include "session/SessionInfo.h"
+
+static const Registered<NodeExplosionMix> registered;
+
+void NodeExplosionMix::Prepare(IChip*, IChip* secondChip) { position = secondChip->slot->position; }
+
+Routine<> NodeExplosionMix::Destroying() {
+  co_await Seconds(1);
+  Blast::Count({{Status::generate_keys, 20}, {Status::combine_battery_battery, 1}});
+  IChip::Explode(object->Position(), 8, 60);
+  const int2 size = SessionInfo::current->design.fieldSize;
+  Blast blast;
+  for (int distance = 1; distance <= std::max(size.x, size.y); ++distance) {
+    blast.HitRing(position, distance);
+    co_await Seconds(0.1f);
+  }
+}

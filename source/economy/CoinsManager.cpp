@@ -1,9 +1,0 @@
-#include "economy/CoinsManager.h"
-
-#include "engine/Classes.h"
-#include "foundation/SaveManager.h"
-
-static const Registered<CoinsManager> registered;
-
-double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
-void CoinsManager::SetValue(double value) { SaveManager::playerData().privateData.totalCoins = value; }

@@ -1,0 +1,9 @@
+#include "economy/currencies/CoinsManager.h"
+
+#include "engine/Classes.h"
+#include "foundation/SaveManager.h"
+
+static const Registered<CoinsManager> registered;
+
+double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
+void CoinsManager::SetValue(double value) { SaveManager::playerData().privateData.totalCoins = value; }

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/RunState.h"
+
+// The treasure-chest offer, filled by gems won in levels. There is none yet.
+class IAPChest {
+ public:
+  static IAPChest& Instance() { return OneARun<IAPChest>(); }
+  bool HasActiveOffer() const { return false; }
+  bool IsFull() const { return false; }
+  int CurrentOfferProgress() const { return -1; }
+  void TriggerProgress(int) {}
+};

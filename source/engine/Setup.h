@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What the person at the machine can set: addresses, keys and switches, a line each, as in
+//   cloud.address = http://127.0.0.1:8080
+// assets/settings.txt lists them all with what they are for; a line in settings.txt in the player's
+// folder counts before it, and an argument of the program, "cloud.address=...", before both.
+namespace Setup {
+
+// A setting that no file lists is a fault and reads as empty.
+std::string Text(std::string_view name);
+int Number(std::string_view name);
+// "on" or "off".
+bool IsOn(std::string_view name);
+
+// For this run only.
+void Set(std::string_view name, std::string_view value);
+// Takes arguments "name=value"; they hold for all runs of the program. False when one has no "=".
+bool TakeArguments(int count, const char* const* arguments);
+
+}  // namespace Setup

@@ -1,5 +1,0 @@
-#include "session/ScoreBonus.h"
-
-#include "engine/Fields.h"
-
-void ScoreBonus::Describe(Fields& f) { f("name", name)("text", text)("clip", clip); }

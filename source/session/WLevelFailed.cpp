@@ -1,5 +1,0 @@
-#include "session/WLevelFailed.h"
-
-#include "engine/Classes.h"
-
-static const Registered<WLevelFailed> registered;

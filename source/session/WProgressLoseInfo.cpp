@@ -1,5 +1,0 @@
-#include "session/WProgressLoseInfo.h"
-
-#include "engine/Classes.h"
-
-static const Registered<WProgressLoseInfo> registered;

@@ -1,0 +1,48 @@
+#include "session/rules/ControlAssistant.h"
+
+#include "board/Slot.h"
+#include "engine/BoxCollider.h"
+#include "engine/Camera.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "engine/Input.h"
+#include "foundation/kit/WaitWithDelay.h"
+#include "session/SessionInfo.h"
+#include "shell/Core.h"
+#include "vaza/dialogues/DialogueManager.h"
+
+static const Registered<ControlAssistant> registered;
+
+void ControlAssistant::Describe(Fields& f) { f("controlCamera", controlCamera); }
+
+bool ControlAssistant::IsControl() {
+  return Clock::Speed() != 0 && SessionInfo::current && SessionInfo::current->isPlaying;
+}
+
+Routine<> ControlAssistant::ControlRoutine(Ref<LevelRule> rule) {
+  while (SessionInfo::current) {
+    co_await WaitWithDelay(IsControl, 0);
+    for (; IsControl(); co_await NextFrame()) {
+      const bool isPressed = Input::IsDown() || Input::WentDown();
+      if (currentMode == ControlMode::Regular)
+        rule->Control(Input::WentDown(), isPressed, Input::IsOverUI(), isPressed ? Point() : Vector2());
+      if (currentMode == ControlMode::Click) ClickControl();
+    }
+    co_await NextFrame();
+  }
+}
+
+void ControlAssistant::ClickControl() {
+  if (!Input::WentDown()) return;
+  if (const SceneObject* hit = ObjectAt(Point())) onClick(hit->Get<Slot>());
+}
+
+Vector2 ControlAssistant::Point() const { return controlCamera->ToWorld(Input::Position()); }
+
+SceneObject* ControlAssistant::ObjectAt(Vector2 point) {
+  const Core* core = Core::Instance();
+  const bool isTutorial = core && core->dialogueManager && core->dialogueManager->IsShowing();
+  const std::vector<BoxCollider*> hits = BoxCollider::At(point, isTutorial ? "Unblockable" : "");
+  return hits.empty() ? nullptr : hits.front()->object;
+}

@@ -1,0 +1,446 @@
+#include "session/rules/LevelRule.h"
+
+#include <algorithm>
+#include <array>
+#include <set>
+
+#include "board/IBlock.h"
+#include "board/Project.h"
+#include "board/Slot.h"
+#include "board/SlotGenerator.h"
+#include "board/SlotRenderer.h"
+#include "board/bombs/BombMix.h"
+#include "board/levels/LevelData.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "engine/Log.h"
+#include "engine/SortingGroup.h"
+#include "events/QuestManagerV2.h"
+#include "foundation/kit/Collections.h"
+#include "foundation/kit/WaitWithDelay.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
+#include "session/ProfileAssistant.h"
+#include "session/SessionAssistant.h"
+#include "session/SessionInfo.h"
+#include "session/boosters/BoosterAssistant.h"
+#include "session/boosters/BoosterPanel.h"
+#include "session/boosters/FieldBoosters.h"
+#include "session/levelend/CompleteBonus.h"
+#include "session/rules/ControlAssistant.h"
+#include "session/view/GameCamera.h"
+#include "session/view/GoalPreview.h"
+#include "session/view/TargetPanel.h"
+#include "shell/AudioAssistant.h"
+#include "shell/CPanel.h"
+#include "shell/Core.h"
+#include "shell/UIAssistant.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
+
+void LevelRule::Describe(Fields& f) {
+  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("soundTrack", soundTrack)("howToPlay", howToPlay);
+}
+
+void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }
+
+// A routine keeps the memory of its object, so this one has to go first.
+void LevelRule::OnDestroy() { currentSessionPipeline = {}; }
+
+// --- What most rules decide alike
+
+Routine<> LevelRule::SessionModes(PlayingMode) { co_return; }
+
+std::optional<LevelRule::Colors> LevelRule::ColorGeneration(const Colors& colors, const NearColors& nears,
+                                                            GenerationType type) {
+  if (type == GenerationType::AllUnkonwn) return WithoutNear(colors, nears);
+  if (type == GenerationType::EvenFinal) return std::nullopt;
+  if (!colors.empty()) return Colors{Utils::GetRandom(colors)};
+  std::set<ItemColor> around;
+  for (const auto& [side, color] : nears) around.insert(color);
+  return Colors{Utils::GetRandom(Colors(around.begin(), around.end()))};
+}
+
+LevelRule::Colors LevelRule::WithoutNear(const Colors& colors, const NearColors& nears) {
+  Colors free;
+  std::copy_if(colors.begin(), colors.end(), std::back_inserter(free), [&](ItemColor color) {
+    return std::none_of(nears.begin(), nears.end(), [color](const auto& near) {
+      return Utils::IsStraight(near.first) && ItemColorUtils::IsMatchWith(near.second, color);
+    });
+  });
+  return free;
+}
+
+bool LevelRule::IsMixOf(const BombMix& row, const IChip& a, const IChip& b) {
+  const Pair<const SceneObject*> templates{row.firstBomb->object, row.secondBomb->object};
+  return templates == Pair<const SceneObject*>{a.original, b.original};
+}
+
+Routine<> LevelRule::SlideTogether(std::vector<Slide> slides, float speed) {
+  for (float way = 0; way <= 1; way += Clock::FrameTime() * speed) {
+    for (const auto& [content, to] : slides)
+      if (content && !content->object->IsDoomed())
+        content->object->SetPosition(Lerp(content->slot->object->Position(), to->object->Position(), way));
+    co_await NextFrame();
+  }
+}
+
+void LevelRule::PlayPop(std::size_t chips) {
+  static constexpr std::array<std::size_t, 5> leastChips{2, 3, 4, 5, 7};
+  const auto note = std::upper_bound(leastChips.begin(), leastChips.end(), chips) - leastChips.begin();
+  AudioAssistant::Shot("pop_" + std::to_string(std::max<std::ptrdiff_t>(note, 1)));
+}
+
+// --- The session
+
+void LevelRule::Run() {
+  StartRoutine(_Session());
+  if (ControlAssistant::main) StartRoutine(ControlAssistant::main->ControlRoutine(this));
+}
+
+Routine<> LevelRule::_Session() {
+  reactions = Reaction::GetReactions();
+  try {
+    co_await FieldAssistant::main->CreateField();
+  } catch (const std::exception& error) {
+    if (!ProfileAssistant::main) throw;
+    ProfileAssistant::main->GiveUpLevel(error.what());
+    co_return;
+  }
+  if (!IsThereAnyMoves()) {
+    Log::Info("[LevelRule] There is no any moves");
+    Shuffle(true);
+  }
+  co_await ShowLevel();
+  needToFilledChipList = GetNeedToFilledChips();
+  for (INeedToFilled* chip : needToFilledChipList) chip->SetCanvasSorting(SortingLayer::TopLayerCanvas, 2);
+  StartTutorial();
+  if (FieldAssistant::main->boosters) co_await FieldAssistant::main->boosters->AddHeadStartBooster();
+
+  SessionInfo::current->isPlaying = true;
+  SessionInfo::current->Save(true);
+  BeginMode(mode);
+  while (true) {
+    if (const PlayingMode* next = currentSessionPipeline.Yielded<PlayingMode>()) BeginMode(*next);
+    if (!currentSessionPipeline.Step()) break;
+    co_await NextFrame();
+  }
+
+  SessionInfo::current->isPlaying = false;
+  FieldAssistant::main->RemoveField();
+  mode = PlayingMode::NA;
+}
+
+// The board comes into the picture, then the goals over it. Without a screen only the events come.
+Routine<> LevelRule::ShowLevel() {
+  const Ref<FieldAssistant> field = FieldAssistant::main.Get();
+  const Ref<UIAssistant> pages = UIAssistant::main.Get();
+  const Ref<GameCamera> camera = GameCamera::main.Get();
+  if (pages) {
+    if (const UIAssistant::Page* page = pages->GetDefaultPage()) pages->ShowPage(*page, true);
+    pages->ShowPage("Field");
+    // Its panel has just made new counters. They come after the preview.
+    if (field->uiTargetPanel) field->uiTargetPanel->HideCounters(true);
+    co_await Until([] { return *CPanel::uiAnimation <= 0; });
+  }
+
+  if (camera) camera->SetPosition(-5, 5);
+  Project::onLevelCreate();
+  mode = PlayingMode::Gravity;
+  co_await NextFrame();
+  SessionInfo::current->DeepIndexUpdate(true);
+  Project::onLevelStart();
+  co_await NextFrame();
+  if (!camera) co_return;
+
+  camera->ShowField(20);
+  co_await While([camera] { return camera->animate; });
+  *SessionAssistant::fieldCreated = true;
+  field->sortingGroup->sortingLayer = SortingLayer::TopLayerCanvas;
+  field->sortingGroup->sortingOrder = 1;
+  field->TweenOutSlots();
+  co_await Until([field] { return field->initialized; });
+
+  if (field->events) field->events->TryShowTooltip();
+  const Ref<GoalPreview> preview = field->goalPreview;
+  if (!preview) co_return;
+  preview->SetInitialAnimation();
+  co_await Seconds(0.5f);
+  preview->ShowPreview();
+  co_await While([preview] { return preview->IsShowing; });
+  preview->object->Destroy();
+}
+
+PlayingMode LevelRule::GetMode() const {
+  if (mode == PlayingMode::Booster && BoosterAssistant::main && BoosterAssistant::main->boosterMode)
+    return *BoosterAssistant::main->boosterMode;
+  return mode;
+}
+
+void LevelRule::SetMode(PlayingMode newMode, bool force) {
+  if (force) {
+    BeginMode(newMode);
+    currentSessionPipeline.Step();
+  } else if (GetMode() == PlayingMode::Wait) {
+    mode = newMode;
+  }
+}
+
+void LevelRule::Complete() {
+  if (mode != PlayingMode::Wait) return;
+  mode = PlayingMode::YouWin;
+  SessionInfo::current->completeWithCheat = true;
+}
+
+void LevelRule::Fail() {
+  if (mode == PlayingMode::Wait) mode = PlayingMode::YouLose;
+}
+
+// --- The modes
+
+void LevelRule::BeginMode(PlayingMode playingMode) {
+  mode = playingMode;
+  currentSessionPipeline = SessionPipeline(playingMode);
+}
+
+Routine<> LevelRule::SessionPipeline(PlayingMode playingMode) {
+  co_await PreSessionModes(playingMode);
+  co_await SessionModes(playingMode);
+  co_await PostSessionModes(playingMode);
+}
+
+Routine<> LevelRule::PreSessionModes(PlayingMode playingMode) {
+  switch (playingMode) {
+    case PlayingMode::Wait: return BeginWait();
+    case PlayingMode::Matching: return BeginMatching();
+    case PlayingMode::Reaction: return RunReaction();
+    case PlayingMode::TargetChecking: return CheckTargets();
+    case PlayingMode::Shuffle: return EnsureMove();
+    case PlayingMode::Bonus: return RunBonus();
+    case PlayingMode::YouWin: return YouWin();
+    case PlayingMode::YouLose: return YouLose();
+    case PlayingMode::Booster: return RunBooster();
+    default: return {};
+  }
+}
+
+Routine<> LevelRule::PostSessionModes(PlayingMode playingMode) {
+  switch (playingMode) {
+    case PlayingMode::Wait: return EndWait();
+    case PlayingMode::Matching: return EndMatching();
+    case PlayingMode::Gravity: return EndGravity();
+    case PlayingMode::TargetChecking: return CompleteLevel();
+    default: return {};
+  }
+}
+
+Routine<> LevelRule::BeginWait() {
+  if (!std::exchange(hasInit, true)) KeepReactionsOfLevel();
+  if (std::exchange(isGenerateBomb, false)) RaiseDialogueEvent("generated_bomb_landing");
+  Project::onStartWaitingNextMove();
+  eachMoveReaction = SessionInfo::current->GetMovesCount() - 1;
+  reactors.clear();
+  for (const auto& reaction : reactions) reactors.push_back(reaction.get());
+  co_return;
+}
+
+// Those whose blocker is on the board, or whose goal is in the level.
+void LevelRule::KeepReactionsOfLevel() {
+  std::set<std::string> names;
+  for (const ILiveContent* content : *ILiveContent::all)
+    if (content) names.insert(content->object->name);
+  std::erase_if(reactions, [&names](const auto& reaction) {
+    const std::string blocker = reaction->name.substr(0, reaction->name.find("Reaction"));
+    return !names.contains(blocker) && !names.contains(blocker + "Goal");
+  });
+  needToFilledChipList = GetNeedToFilledChips();
+}
+
+Routine<> LevelRule::EndWait() {
+  while (GetMode() == PlayingMode::Wait && !SessionInfo::current->mBooster) {
+    if (!targetIsReached && SessionInfo::current->IsCompleteTarget()) co_yield PlayingMode::TargetChecking;
+    co_await NextFrame();
+  }
+  co_yield SessionInfo::current->mBooster ? PlayingMode::Booster : GetMode();
+}
+
+Routine<> LevelRule::BeginMatching() {
+  startMatchingDate = matchDate;
+  const int moves = SessionInfo::current->GetMovesCount();
+  if (std::exchange(lastReactionMove, moves) != moves) hasDrop = false;
+  co_return;
+}
+
+Routine<> LevelRule::EndMatching() {
+  constexpr float rest = 0.1f;
+  bool wasBusy = false;
+  for (float quiet = 0; quiet <= rest; co_await NextFrame()) {
+    const bool isBusy = !ISlotContent::gravityLockers->IsEmpty();
+    wasBusy |= isBusy;
+    quiet = isBusy ? 0 : quiet + Clock::FrameTime();
+  }
+  co_yield wasBusy || matchDate != startMatchingDate ? PlayingMode::Gravity : PlayingMode::Reaction;
+}
+
+Routine<> LevelRule::EndGravity() {
+  co_await NextFrame();
+  co_await WaitWithDelay(IsSettled, 0);
+  co_yield PlayingMode::Matching;
+}
+
+bool LevelRule::IsSettled() {
+  return std::none_of(Slot::all->begin(), Slot::all->end(), [](const Slot* slot) {
+    if (slot->chip) return slot->chip->falling;
+    return !slot->block && slot->GetModifier<SlotGenerator>();
+  });
+}
+
+// After a move all reactions have their turn, each followed by falling if it moved something. An
+// action that cost no move starts none; where moves were added, those of type Move are left out.
+Routine<> LevelRule::RunReaction() {
+  const bool isMoveDone = eachMoveReaction == SessionInfo::current->GetMovesCount();
+  std::erase_if(reactors, [isMoveDone](const Reaction* reaction) {
+    return reaction->GetReactionType() == ReactionType::Move && !isMoveDone;
+  });
+  if (hasDrop) co_yield PlayingMode::Shuffle;
+  if (!reactors.empty()) {
+    const ReactionResult result = co_await reactors.front()->React();
+    if (result != ReactionResult::GravityAndRepeate) reactors.erase(reactors.begin());
+    if (result == ReactionResult::Complete) co_yield PlayingMode::Reaction;
+  }
+  hasDrop = reactors.empty();
+  co_yield PlayingMode::Gravity;
+}
+
+Routine<> LevelRule::EnsureMove() {
+  if (IsThereAnyMoves()) {
+    SessionInfo::current->Save(false);
+    co_yield PlayingMode::TargetChecking;
+  }
+  co_await Until([] { return ISlotContent::targetCollectionLockers->IsEmpty(); });
+  AudioAssistant::Shot("board_shuffle");
+  if (Shuffle(false)) co_yield PlayingMode::Matching;
+  co_yield SessionInfo::current->IsCompleteTarget() ? PlayingMode::TargetChecking : PlayingMode::YouLose;
+}
+
+Routine<> LevelRule::CheckTargets() {
+  co_await Until([] { return ISlotContent::targetCollectionLockers->IsEmpty(); });
+  if (SessionInfo::current->IsCompleteTarget()) {
+    Project::onAllTargetsIsReached();
+    SessionInfo::current->Save(true);
+    co_return;
+  }
+  if (SessionInfo::current->OutOfLimit()) co_yield PlayingMode::YouLose;
+  if (SessionInfo::current->DeepIndexUpdate(false)) co_yield PlayingMode::Gravity;
+  constexpr int fewMoves = 5;
+  if (SessionInfo::current->GetMovesCount() == fewMoves) {
+    const FieldAssistant* field = FieldAssistant::main;
+    if (field->boosterPanel) field->boosterPanel->TweenAllBoosters();
+    if (field->boosters) field->boosters->ShowBoosterAdsButton();
+  }
+  co_yield PlayingMode::Wait;
+}
+
+Routine<> LevelRule::RunBonus() {
+  SessionInfo::current->Save(false);
+  const Ref<CompleteBonus> original = SessionInfo::current->design.bonus;
+  if (GivesCoins() && original) {
+    if (!bonus) bonus = Content::Emit(original);
+    if (!bonus->IsComplete()) {
+      if (UIAssistant::main) UIAssistant::main->ShowPage("SkipBonus");
+      co_await bonus->Logic();
+      co_yield SessionInfo::current->bonusSkipped ? PlayingMode::YouWin : PlayingMode::Gravity;
+    }
+  }
+  co_yield PlayingMode::YouWin;
+}
+
+Routine<> LevelRule::RunBooster() {
+  const Ref<IBooster> booster = SessionInfo::current->mBooster;
+  if (booster) co_await BoosterAssistant::main->Run(booster);
+  SessionInfo::current->mBooster = nullptr;
+  co_yield PlayingMode::Gravity;
+}
+
+// --- Shuffling
+
+bool LevelRule::Shuffle(bool immediate) {
+  std::vector<IChip*> chips;
+  std::vector<Slot*> slots;
+  for (Slot* slot : *Slot::allActive) {
+    const ISlotContent* current = slot->GetCurrentContent();
+    if (!current || current != slot->chip.Get() || !ItemColorUtils::IsPhysicalColor(slot->Color()) ||
+        !slot->chip->As<IShuffled>())
+      continue;
+    chips.push_back(slot->chip);
+    slots.push_back(slot);
+  }
+
+  bool hasMove = false;
+  for (int tries = 0; tries < 100 && !hasMove; ++tries) {
+    for (IChip* chip : chips) chip->ParentRemove();
+    chips = Utils::Unsort(std::move(chips));
+    for (std::size_t i = 0; i < chips.size(); ++i) slots[i]->SetChip(chips[i]);
+    hasMove = !IsThereAnySolutions() && IsThereAnyMoves();
+  }
+  for (IChip* chip : chips) {
+    chip->SetSorting();
+    if (immediate) chip->object->SetLocalPosition({});
+  }
+  return hasMove;
+}
+
+std::vector<Ref<INeedToFilled>> LevelRule::GetNeedToFilledChips() const {
+  std::vector<Ref<INeedToFilled>> found;
+  const auto add = [&found](ISlotContent* content) {
+    auto* container = content ? content->As<INeedToFilled>() : nullptr;
+    if (container && std::find(found.begin(), found.end(), container) == found.end()) found.push_back(container);
+  };
+  for (const Slot* slot : *Slot::allActive) {
+    add(slot->chip);
+    add(slot->block);
+  }
+  return found;
+}
+
+// --- Tutorials
+
+namespace {
+
+// These dialogues hand the player a first booster, which flies to its button at one of their lines.
+struct BoosterTutorial {
+  int dialogue;
+  int firstLine;
+  std::string_view action;
+};
+constexpr BoosterTutorial boosterTutorials[]{
+    {10, 43, "tween_hammer"}, {11, 46, "tween_saw"}, {13, 50, "tween_scraper"}, {14, 53, "tween_shuffle"}};
+
+}  // namespace
+
+void LevelRule::RaiseDialogueEvent(std::string trigger) {
+  const Core* core = Core::Instance();
+  if (core && core->dialogueManager) core->dialogueManager->DialogueEvent(std::move(trigger));
+}
+
+void LevelRule::StartTutorial() {
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  const Core* core = Core::Instance();
+  const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
+  const bool isTutorial = dialogues && dialogues->CheckForAvailableTutorial(false);
+  QuestManagerV2& quests = QuestManagerV2::Instance();
+  quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
+  quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
+  quests.UpdateQuestStatus(2);
+  if (!isTutorial || !FieldAssistant::main->boosters) return;
+  dialogues->DialogueActionEvent.Add(this, &LevelRule::OnDialogueActionTriggered);
+  const int firstLine =
+      DialogueEventData::Instance().AllRows().at(static_cast<std::size_t>(dialogues->currentDialogueId)).DialogueStart;
+  for (const BoosterTutorial& tutorial : boosterTutorials)
+    if (tutorial.firstLine == firstLine) FieldAssistant::main->boosters->TutorialBoosterCall(tutorial.dialogue);
+}
+
+void LevelRule::OnDialogueActionTriggered(std::string action) {
+  for (const BoosterTutorial& tutorial : boosterTutorials)
+    if (tutorial.action == action) FieldAssistant::main->boosters->TweenBooster(tutorial.dialogue);
+}

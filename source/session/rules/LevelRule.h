@@ -1,0 +1,151 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "board/Capabilities.h"
+#include "board/ContentSound.h"
+#include "board/Reaction.h"
+#include "engine/Xml.h"
+#include "foundation/kit/ILiveContent.h"
+#include "session/rules/PlayingMode.h"
+#include "session/view/ScoreBonus.h"
+
+class CompleteBonus;
+class SlotRenderer;
+struct BombMix;
+
+// The rule of a running level. It leads the level from mode to mode; subclasses decide what the
+// player can do and what it makes.
+//
+// A mode has three parts that run one after the other: the common beginning, the rule's own part and
+// the common end. They wait like every routine, and yield the mode that comes next, a frame later:
+//   co_yield PlayingMode::Gravity;        // nothing behind this line runs
+// When a mode ends without another one, the level is over.
+class LevelRule : public ILiveContent {
+ public:
+  // What a new chip's colour is wanted for: which are possible, or one of them for a cell of a
+  // chequered board.
+  enum class GenerationType { AllUnkonwn, EvenSlots, OddSlots, EvenFinal };
+  using Colors = std::vector<ItemColor>;
+  using NearColors = std::map<Side, ItemColor>;
+
+  static constexpr int defaultBonusCoins = 50;
+  static constexpr int defaultBonusGem = 1;
+
+  void Describe(Fields& f) override;
+  void Initialize() override;
+  void OnDestroy() override;
+
+  // --- What a rule decides
+  virtual Routine<> SessionModes(PlayingMode playingMode);
+  // One sample of the player's finger each frame, in the world.
+  virtual void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) = 0;
+  virtual bool IsThereAnyMoves() = 0;
+  // The board already holds a match that resolves itself.
+  virtual bool IsThereAnySolutions() { return false; }
+  // Colours for a cell, out of the given ones, so that the start gives no matches away. None leaves
+  // the cell as it is.
+  virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type);
+  virtual void Serialize(XmlElement) const {}
+  virtual void Deserialize(XmlElement) {}
+
+  // --- The session
+  void Run();
+  PlayingMode GetMode() const;
+  // Without force only while the level waits for the player. Never with force from within a mode.
+  void SetMode(PlayingMode newMode, bool force);
+  // Developer commands.
+  void Complete();
+  void Fail();
+  // Deals the chips anew until there is a move; false when there is none after 100 times.
+  bool Shuffle(bool immediate);
+  // One text for each goal: "0|12|".
+  std::string GetGoalLeft() const;
+
+  // --- Clocks of the board: one counts matches, one moves. What was born in a match isn't hit by it.
+  int matchDate = 0;
+  int moveDate = 0;
+
+  // --- Of the template
+  std::vector<ScoreBonus> scoreBonus;
+  Ref<SlotRenderer> slotRenderer;
+  std::string soundTrack = "None";
+  std::string howToPlay;  // key of a text that comes with the goals, for rules that are rare
+
+  // --- The end of the level
+  bool targetIsReached = false;
+  Ref<CompleteBonus> bonus;  // made when it is first needed
+
+  // Containers on the board that swallow what is destroyed.
+  std::vector<Ref<INeedToFilled>> needToFilledChipList;
+  std::vector<Ref<INeedToFilled>> GetNeedToFilledChips() const;
+
+ protected:
+  // The colours that match none of the straight neighbours.
+  static Colors WithoutNear(const Colors& colors, const NearColors& nears);
+  static bool IsMixOf(const BombMix& row, const IChip& a, const IChip& b);
+  // Matched chips on their way to the slots where their matches come together. Those that are
+  // destroyed meanwhile stay where they are.
+  struct Slide {
+    Ref<ISlotContent> content;
+    Ref<Slot> to;
+  };
+  static Routine<> SlideTogether(std::vector<Slide> slides, float speed);
+  // The larger the group that goes, the higher it sounds.
+  static void PlayPop(std::size_t chips);
+  // What tutorials go on by.
+  static void RaiseDialogueEvent(std::string trigger);
+
+  PlayingMode mode = PlayingMode::NA;
+  bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
+  Ref<ContentSound> sound;
+
+ private:
+  // --- The road through a level, in LevelRule.cpp
+  Routine<> _Session();
+  Routine<> ShowLevel();
+  void StartTutorial();
+  void BeginMode(PlayingMode playingMode);
+  Routine<> SessionPipeline(PlayingMode playingMode);
+  Routine<> PreSessionModes(PlayingMode playingMode);
+  Routine<> PostSessionModes(PlayingMode playingMode);
+  Routine<> BeginWait();
+  Routine<> BeginMatching();
+  Routine<> EndWait();
+  Routine<> EndMatching();
+  Routine<> EndGravity();
+  Routine<> RunReaction();
+  Routine<> CheckTargets();
+  Routine<> EnsureMove();
+  Routine<> RunBonus();
+  Routine<> RunBooster();
+  void KeepReactionsOfLevel();
+  static bool IsSettled();
+  void OnDialogueActionTriggered(std::string action);
+
+  // --- Its end, in LevelRuleEnd.cpp
+  // Not event levels, nor the challenge levels that follow when all others are won.
+  static bool GivesCoins();
+  Routine<> CompleteLevel();
+  Routine<> YouWin();
+  Routine<> WinNormalLevel();
+  void WinWeekendLevel();
+  Routine<> YouLose();
+  void CheckProgressLoseInfo();
+
+  Routine<> currentSessionPipeline;
+  int startMatchingDate = 0;
+
+  // Reactions of this level, and those of them that still have to run after the present move.
+  std::vector<std::unique_ptr<Reaction>> reactions;
+  std::vector<Reaction*> reactors;
+  bool hasInit = false;       // the level's reactions were chosen
+  bool hasDrop = false;       // those of the present move are done
+  int lastReactionMove = -1;  // moves left when they were last armed
+  int eachMoveReaction = -1;  // moves left at which those of a move are due
+};

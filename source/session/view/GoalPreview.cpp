@@ -1,0 +1,64 @@
+#include "session/view/GoalPreview.h"
+
+#include <utility>
+
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "session/FieldAssistant.h"
+#include "session/SessionInfo.h"
+#include "session/view/TargetPanel.h"
+#include "shell/AudioAssistant.h"
+
+static const Registered<GoalPreview> registered;
+
+void GoalPreview::Describe(Fields& f) {
+  f("mask", mask)("horLayoutGroup", horLayoutGroup)("howToPlay", howToPlay);
+  f.Operation<&GoalPreview::Skip>("Skip", this);
+}
+
+void GoalPreview::SetInitialAnimation() {
+  object->SetActive(true);
+  for (SceneObject* counter : horLayoutGroup->object->Children()) counter->SetActive(false);
+  horLayoutGroup->SetEnabled(true);
+  mask->anchorMin = mask->anchorMax = {0, 0.5f};
+  const std::string& key = SessionInfo::current->rule->howToPlay;
+  howToPlay->object->SetActive(!key.empty());
+  if (!key.empty()) howToPlay->SetText(outside->translate(key, ""));
+}
+
+void GoalPreview::ShowPreview() {
+  if (isSkipped) return End();
+  IsShowing = true;
+  SceneObject* row = horLayoutGroup->object;
+  row->GetOrAdd<CanvasGroup>()->alpha = 0;
+  for (SceneObject* counter : row->Children()) counter->SetActive(true);
+  TweenAlpha(row, 1, 0.55f).Ease(Ease::OutBack);
+  AudioAssistant::Shot("goal_preview");
+  TweenAnchors(mask->object, {0, 0.5f}, {1, 0.5f}, 0.6f).Ease(Ease::OutBack).OnDone(this, [this] {
+    constexpr float timeToRead = 2;
+    Wipe(0.8f).Delay(timeToRead);
+  });
+}
+
+Tween GoalPreview::Wipe(float seconds) {
+  return TweenAnchors(mask->object, {1, 0.5f}, {1, 0.5f}, seconds).Ease(Ease::OutBack).OnDone(this, &GoalPreview::End);
+}
+
+void GoalPreview::Skip() {
+  if (std::exchange(isSkipped, true) || !IsShowing) return;
+  Tweens::Kill(mask->object);
+  Wipe(0.2f);
+}
+
+void GoalPreview::End() {
+  if (TargetPanel* panel = FieldAssistant::main->uiTargetPanel) panel->ShowCounters();
+  object->SetActive(false);
+  IsShowing = false;
+}

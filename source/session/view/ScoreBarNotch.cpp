@@ -1,0 +1,20 @@
+#include "session/view/ScoreBarNotch.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "session/SessionInfo.h"
+
+static const Registered<ScoreBarNotch> registered;
+
+void ScoreBarNotch::Describe(Fields& f) { f("star", star); }
+
+void ScoreBarNotch::OnEnable() {
+  if (!SessionInfo::current) return;
+  const LevelDesign& design = SessionInfo::current->design;
+  const int thresholds[] = {0, design.firstStarScore, design.secondStarScore, design.thirdStarScore};
+  const float part = static_cast<float>(thresholds[static_cast<int>(star)]) / static_cast<float>(design.thirdStarScore);
+  const float radius = object->Parent()->Rect()->Size().x / 2 * 0.95f;
+  object->Rect()->anchoredPosition = Vector2{0, radius}.Rotated(-360 * part);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "session/view/StarType.h"
+
+// Marks on the ring where a star is reached.
+class ScoreBarNotch final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+
+  StarType star = StarType::None;
+};

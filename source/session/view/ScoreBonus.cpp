@@ -1,0 +1,5 @@
+#include "session/view/ScoreBonus.h"
+
+#include "engine/Fields.h"
+
+void ScoreBonus::Describe(Fields& f) { f("name", name)("text", text)("clip", clip); }

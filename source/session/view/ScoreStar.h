@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "session/view/StarType.h"
+
+class ClipPlayer;
+
+// Three stars, shown as far as they were reached: in the running level or in the player's best game.
+class ScoreStar final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+
+  bool GetStar(StarType star);
+
+  bool fromCurrentScore = true;
+  Ref<SceneObject> star1;
+  Ref<SceneObject> star2;
+  Ref<SceneObject> star3;
+  Ref<ClipPlayer> anim;
+};

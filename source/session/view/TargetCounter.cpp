@@ -1,0 +1,41 @@
+#include "session/view/TargetCounter.h"
+
+#include "board/Project.h"
+#include "board/goals/ILevelGoal.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "session/SessionInfo.h"
+
+static const Registered<TargetCounter> registered;
+
+void TargetCounter::Describe(Fields& f) { f("counter", counter)("nodeTarget", nodeTarget); }
+
+void TargetCounter::OnCreate() {
+  animator = object->Get<ContentAnimator>();
+
+  const auto isFor = [this](auto... kinds) { return ((object->name.find(kinds) != std::string::npos) || ...); };
+  if (isFor("Foam")) Project::onChipMultiply.Add(this, &TargetCounter::UpdateMultiplyCounter);
+  if (isFor("Cup", "LavaLamp", "Bubble", "Conveyor", "Wallpaper"))
+    Project::onChipDestroyLayer.Add(this, &TargetCounter::UpdateDestroyLayerCounter);
+  if (isFor("Sand", "ChainLink")) Project::onChipEndDestroy.Add(this, &TargetCounter::UpdateDestroyLayerCounter);
+}
+
+void TargetCounter::SetGoal(ILevelGoal* goal) { mode = goal; }
+
+void TargetCounter::ShowValue(std::string_view text) {
+  if (counter) counter->SetText(text);
+}
+
+void TargetCounter::Complete() {
+  if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
+  complete = true;
+  if (counter) counter->object->SetActive(false);
+  if (animator) animator->Play("Complete");
+}
+
+void TargetCounter::UpdateDestroyLayerCounter(int number, std::string kind) {
+  if (object->name.find(kind) == std::string::npos) return;
+  ShowValue(number);
+  if (number <= 0) Complete();
+}

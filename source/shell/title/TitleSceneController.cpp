@@ -1,0 +1,59 @@
+#include "shell/title/TitleSceneController.h"
+
+#include "backend/config/GameConfig.h"
+#include "engine/Classes.h"
+#include "engine/Device.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/TimeManager.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<TitleSceneController> registered;
+
+void TitleSceneController::Describe(Fields& f) {
+  f("playerNameText", playerNameText)("versionText", versionText);
+  f.Operation<&TitleSceneController::OnButtonClicked>("OnButtonClicked", this);
+}
+
+void TitleSceneController::OnFirstFrame() {
+  LocalizationTable::Instance()->changed.Add(this, &TitleSceneController::UpdateText);
+  UpdateText();
+  NoteVersion();
+}
+
+void TitleSceneController::UpdateText() {
+  const std::string& name = SaveManager::playerData().publicData.playerName;
+  const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
+  playerNameText->SetText(Utilities::InReadingOrder({outside->translate("hello_txt", "Hello,"), " ", shownName, "!"}));
+  const std::string& commit = Core::Instance()->gameConfig->localBuildConfig.commitID;
+  versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
+}
+
+void TitleSceneController::NoteVersion() {
+  std::string& known = SaveManager::playerData().privateData.gameVersion;
+  if (known == Device::Version()) return;
+  WrapperClass::LogEvent("update_game");
+  known = Device::Version();
+  SaveManager::SaveGame();
+}
+
+void TitleSceneController::OnButtonClicked(std::string_view name) {
+  Core& core = *Core::Instance();
+  if (core.isLoadingScene) return;
+  if (name == "play") GoHome();
+  if (name == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
+  if (name == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
+}
+
+void TitleSceneController::GoHome() {
+  Core& core = *Core::Instance();
+  core.LoadScene(SceneID::DecorScene, nullptr, {},
+                 {&core, [](const std::any&) { Core::Instance()->timeManager->canUpdateLoginInfoToDB = true; }});
+}

@@ -1,0 +1,24 @@
+#include "shell/windows/ExitConfirmation.h"
+
+#include "engine/Classes.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<ExitConfirmation> registered;
+
+void ExitConfirmation::OnFrame() {
+  Core& core = *Core::Instance();
+  if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
+  if (!Input::ClaimEscape()) return;
+  core.tooltipManager->HideTooltipImmediately();
+  core.windowManager->ShowInfo({.title = outside->translate("exit_game", "Exit"),
+                                .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
+                                .posButtonText = outside->translate("yes", "Yes"),
+                                .negButtonText = outside->translate("no", "No"),
+                                .posAction = [] { Engine::Quit(); }});
+}

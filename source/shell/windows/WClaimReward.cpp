@@ -1,0 +1,48 @@
+#include "shell/windows/WClaimReward.h"
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/Rewards.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "vaza/decoration/DecorManager.h"
+
+static const Registered<WClaimReward> registered;
+
+void WClaimReward::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("titleText", titleText)("rewardTemp", rewardTemp)("closeButton", closeButton);
+}
+
+void WClaimReward::InitWithData(const std::any& data) {
+  const auto& claim = std::any_cast<const WClaimRewardData&>(data);
+  SetText(*titleText, claim.title);
+  constexpr int coinsForEachRoom = 50;
+  for (RegularData reward : claim.rewardList) {
+    if (reward.type == RegularType::Money)
+      reward.amount += coinsForEachRoom * Core::Instance()->decorManager->GetRoomCompleteCount("Regular");
+    reward.amountString = std::to_string(reward.amount);
+    rewardList.push_back(reward);
+  }
+  FillRows(*rewardTemp, rewardList, [](SceneObject& card, const RegularData& reward) {
+    card.FindBelow("Icon")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
+    card.FindBelow("Amount")->Get<Text>()->SetText(reward.amountString);
+  });
+  Utilities::AddRegular(rewardList, false, {}, {.actionType = claim.actionType});
+  closeButton->object->SetActive(false);
+}
+
+void WClaimReward::OnButtonClick(std::string_view name) {
+  if (name != "claim") return;
+  std::string summary;
+  for (const RegularData& reward : rewardList)
+    summary += (summary.empty() ? "+" : "\n+") + Utilities::GetIcon(reward.texture) + std::to_string(reward.amount);
+  outside->showGain(summary, {});
+  std::exchange(claimAction, {})();
+  CloseWindow();
+}

@@ -1,0 +1,194 @@
+#include "shell/windows/WindowManager.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "foundation/Outside.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WClaimReward.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowControllerEscapeInterceptor.h"
+#include "vaza/dialogues/DialogueManager.h"
+
+static const Registered<WindowManager> registered;
+
+namespace {
+
+// A window may have no logic of its own.
+template <class Hook>
+void Call(const WindowController& controller, Hook hook) {
+  if (auto* window = controller.object->Get<WindowBase>()) (window->*hook)();
+}
+
+void Tell(const char* event) {
+  if (DialogueManager* dialogues = Core::Instance()->dialogueManager) dialogues->DialogueEvent(event);
+}
+
+// Takes the taps on all that lies below.
+SceneObject* MakeBackdrop(SceneObject* canvas) {
+  SceneObject* backdrop = Templates::Make("Common/Dimmer", canvas);
+  backdrop->name = "Black BG";
+  backdrop->SetActive(false);
+  return backdrop;
+}
+
+}  // namespace
+
+void WindowManager::OnCreate() {
+  const Core& core = *Core::Instance();
+  blackBG = MakeBackdrop(core.overlayCanvas);
+  secondBlackBG = MakeBackdrop(core.secondOverlayCanvas);
+}
+
+// While a window is open, Escape is for that window alone.
+void WindowManager::OnFrame() {
+  if (Core::Instance()->BlockInput() || !activeController || !Input::ClaimEscape()) return;
+  if (activeController->IsTweening()) return;
+  const auto* interceptor = activeController->object->Get<WindowControllerEscapeInterceptor>();
+  if (interceptor && interceptor->IsActiveAndEnabled()) return interceptor->OnEscapePressed();
+  if (activeController->closableByPressingBack) CloseActiveWindow();
+}
+
+// --- Opening
+
+SceneObject* WindowManager::ShowWindow(std::string_view path, std::any data, bool useAnim, Callback<> activatedAction,
+                                       SceneObject* overlayCanvas) {
+  const std::string templatePath = "Windows/" + std::string(path);
+  if (!Templates::Find(templatePath))
+    return Log::Error("[WindowManager] There is no window " + std::string(path)), nullptr;
+  SceneObject* window = Templates::Make(templatePath);
+  window->name = path.substr(path.rfind('/') + 1);
+  window->SetActive(true);
+  if (auto* logic = window->Get<WindowBase>(); logic && data.has_value()) logic->InitWithData(data);
+  if (auto* controller = window->Get<WindowController>())
+    ShowWindow(controller, {}, useAnim, std::move(activatedAction), overlayCanvas);
+  else
+    Log::Error("WindowManager.ShowWindow() : no window controller found");
+  return window;
+}
+
+void WindowManager::ShowWindow(WindowController* controller, Vector2 position, bool useAnim, Callback<> activatedAction,
+                               SceneObject* overlayCanvas) {
+  SceneObject* mainCanvas = Core::Instance()->overlayCanvas;
+  SceneObject* canvas = overlayCanvas ? overlayCanvas : mainCanvas;
+  controller->object->SetParent(canvas, SceneObject::Keeping::Local);
+  if (controller == activeController) return;
+  std::erase(controllersList, controller);
+  controllersList.push_back(controller);
+  if (activeController) Call(*activeController, &WindowBase::OnWindowDeactivated);
+  activeController = controller;
+
+  // The backdrop lies right below the new window and dims all older ones.
+  SceneObject* backdrop = canvas == mainCanvas ? blackBG : secondBlackBG;
+  backdrop->SetActive(true);
+  backdrop->PutLast();
+  controller->object->PutLast();
+  controller->object->SetActive(true);
+  Call(*controller, &WindowBase::OnWindowActivated);
+
+  if (!useAnim) {
+    Tell("window_opened");
+    activatedAction();
+    return Call(*controller, &WindowBase::OnWindowReactivated);
+  }
+  AudioManager::PlayEffect("window_appears");
+  controller->AnimateShowWindow(position, [controller, activatedAction] {
+    Call(*controller, &WindowBase::OnWindowOpen);
+    Tell("window_opened");
+    activatedAction();
+  });
+}
+
+// --- Closing
+
+void WindowManager::CloseWindow(WindowController* controller, bool useAnim, bool destroyOnClose,
+                                Callback<> deactivatedAction) {
+  if (std::erase(controllersList, controller) == 0)
+    return Log::Warning("WindowManager.RemoveFromManager(controller) : Manager does not have this controler of " +
+                        controller->object->name + " by pass any WindowManager closing codes");
+  const auto onDeactivated = [controller, destroyOnClose, deactivatedAction] {
+    deactivatedAction();
+    if (destroyOnClose) controller->object->Destroy();
+  };
+  if (useAnim) return controller->AnimateCloseWindow([this, controller] { OnClosed(*controller); }, onDeactivated);
+  OnClosed(*controller);
+  controller->object->SetActive(false);
+  onDeactivated();
+}
+
+void WindowManager::OnClosed(WindowController& controller) {
+  if (activeController == &controller) {
+    if (controllersList.empty()) {
+      activeController = nullptr;
+      blackBG->SetActive(false);
+      secondBlackBG->SetActive(false);
+    } else {
+      ShowWindow(controllersList.back(), {}, false);
+    }
+  }
+  Call(controller, &WindowBase::OnWindowClosed);
+  Tell("window_closed");
+}
+
+void WindowManager::CloseActiveWindow(bool useAnim, Callback<> closedAction) {
+  if (activeController) CloseWindow(activeController, useAnim, true, std::move(closedAction));
+}
+
+// What a closing window opens stays: it may open itself again.
+void WindowManager::CloseAllWindow() {
+  for (std::size_t left = controllersList.size(); left-- > 0;)
+    if (left < controllersList.size()) CloseWindow(controllersList[left], false);
+}
+
+// --- Questions
+
+SceneObject* WindowManager::CurrentActiveWindow() const {
+  return activeController ? activeController->object : nullptr;
+}
+
+bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
+  return activeController && activeController->object->name == windowName;
+}
+
+void WindowManager::HideOverlayCanvas(SceneObject* canvas) {
+  auto* group = canvas->GetOrAdd<CanvasGroup>();
+  group->alpha = 0;
+  group->blocksTouches = false;
+}
+
+void WindowManager::ShowOverlayCanvas(SceneObject* canvas) {
+  auto* group = canvas->GetOrAdd<CanvasGroup>();
+  group->alpha = 1;
+  group->blocksTouches = true;
+}
+
+// --- The windows that are opened most
+
+WInfo* WindowManager::ShowInfo(const WInfoData& info, Callback<> closedAction) {
+  auto* window = ShowWindow("AllScene/WInfo", info)->Get<WInfo>();
+  window->closedAction = std::move(closedAction);
+  return window;
+}
+
+WLoading* WindowManager::ShowLoading(std::string_view message) {
+  return ShowWindow("AllScene/WLoading", std::string(message))->Get<WLoading>();
+}
+
+WClaimReward* WindowManager::ShowClaimReward(WClaimRewardData claim, Callback<> claimAction, Callback<> closedAction,
+                                             bool hasCloseButton) {
+  if (claim.title.empty()) claim.title = outside->translate("congratulations", "Congratulations");
+  auto* window = ShowWindow("AllScene/WClaimReward", claim)->Get<WClaimReward>();
+  window->claimAction = std::move(claimAction);
+  window->closedAction = std::move(closedAction);
+  window->closeButton->object->SetActive(hasCloseButton);
+  return window;
+}

@@ -1,0 +1,19 @@
+#include "vaza/dialogues/DialogueEventData.h"
+
+#include "engine/Fields.h"
+#include "engine/RunState.h"
+#include "foundation/DataTable.h"
+
+void DialogueEventDataRow::Describe(Fields& f) {
+  f("_Id", Id)("_Events", Events)("_Requirement", Requirement);
+  f("_DialogueStart", DialogueStart)("_DialogueEnd", DialogueEnd);
+}
+
+DialogueEventData& DialogueEventData::Instance() { return OneARun<DialogueEventData>(); }
+void DialogueEventData::Init() { DataTable::Load("DecorScene/data/dialogue_event_data", Rows); }
+
+std::vector<DialogueEventDataRow> DialogueEventData::AllRows() const {
+  std::vector<DialogueEventDataRow> all = Rows;
+  all.insert(all.end(), ExtensionRows.begin(), ExtensionRows.end());
+  return all;
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/RunState.h"
+
+// The star box, filled by the stars of won levels. It is closed yet.
+class LevelStar {
+ public:
+  static LevelStar& Instance() { return OneARun<LevelStar>(); }
+  void IncreaseCounter(int) {}
+  bool shouldEarnBonusStar = false;
+};

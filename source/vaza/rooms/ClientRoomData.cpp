@@ -1,0 +1,52 @@
+#include "vaza/rooms/ClientRoomData.h"
+
+#include <algorithm>
+
+#include "engine/RunState.h"
+#include "foundation/DataTable.h"
+#include "foundation/DataTexts.h"
+
+namespace {
+
+auto FindRoom(std::vector<ClientRoomDataRow>& rows, int roomIdx) {
+  return std::find_if(rows.begin(), rows.end(), [=](const auto& row) { return row.RoomIdx == roomIdx; });
+}
+
+}  // namespace
+
+ClientRoomData& ClientRoomData::Instance() { return OneARun<ClientRoomData>(); }
+
+void ClientRoomData::Init() { DataTable::Load("DecorScene/data/client_data", Rows); }
+void ClientRoomData::InitFreeDecor() { DataTable::Load("DecorScene/data/free_decor_client_data", FreeDecorRows); }
+
+std::vector<ClientRoomDataRow> ClientRoomData::AllRows() const {
+  std::vector<ClientRoomDataRow> all = Rows;
+  all.insert(all.end(), ExtensionRows.begin(), ExtensionRows.end());
+  return all;
+}
+
+int ClientRoomData::IndexOf(std::string_view room) const {
+  for (const ClientRoomDataRow& row : AllRows())
+    if (Utilities::ToLower(row.Room) == Utilities::ToLower(room)) return row.RoomIdx;
+  return -1;
+}
+
+bool ClientRoomData::CheckSeasonalRoom(int roomIdx) {
+  std::vector<ClientRoomDataRow> all = AllRows();
+  const auto row = FindRoom(all, roomIdx);
+  if (row == all.end()) return false;
+  return isSeasonalRoom = row->RoomType == RoomType::SEASONAL;
+}
+
+void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {
+  for (ClientRoomDataRow row : downloaded) {
+    const auto known = FindRoom(ExtensionRows, row.RoomIdx);
+    if (known == ExtensionRows.end()) {
+      ExtensionRows.push_back(row);
+      continue;
+    }
+    row.IsDownloadingDecorAsset = known->IsDownloadingDecorAsset;
+    row.DecorDataBundleDownload = known->DecorDataBundleDownload;
+    *known = row;
+  }
+}
