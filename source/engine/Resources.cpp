@@ -25,6 +25,6 @@ std::vector<std::string> List(std::string_view folder) {
   return paths;
 }
 
-std::vector<const Sprite*> Sprites(std::string_view sheet) { return Sprite::AllOn(sheet); }
+std::vector<const Sprite*> Sprites(std::string_view group) { return Sprite::AllOn(group); }
 
 }  // namespace Resources

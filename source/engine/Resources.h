@@ -14,7 +14,7 @@ namespace Resources {
 std::optional<std::string> Text(std::string_view path);
 // Resource paths of the files in a folder.
 std::vector<std::string> List(std::string_view folder);
-// All sprites of a sheet.
-std::vector<const Sprite*> Sprites(std::string_view sheet);
+// All sprites of a group of the table, on however many sheets.
+std::vector<const Sprite*> Sprites(std::string_view group);
 
 }  // namespace Resources

@@ -9,6 +9,7 @@
 #include <memory>
 #include <sstream>
 
+#include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Texture.h"
@@ -81,9 +82,21 @@ const Sprite* Sprite::Find(std::string_view name) {
   return found == AllSprites().end() ? nullptr : &found->second;
 }
 
-std::vector<const Sprite*> Sprite::AllOn(std::string_view sheet) {
+namespace {
+
+// What a sheet can't hold lies on the next one: "ui", "ui_2", "ui_3".
+bool IsPartOf(std::string_view sheet, std::string_view group) {
+  if (!sheet.starts_with(group)) return false;
+  const std::string_view rest = sheet.substr(group.size());
+  std::int64_t number;
+  return rest.empty() || (rest.front() == '_' && types::ReadNumber(rest.substr(1), number));
+}
+
+}  // namespace
+
+std::vector<const Sprite*> Sprite::AllOn(std::string_view group) {
   std::vector<const Sprite*> found;
   for (const auto& [name, sprite] : AllSprites())
-    if (sprite.sheet == sheet) found.push_back(&sprite);
+    if (IsPartOf(sprite.sheet, group)) found.push_back(&sprite);
   return found;
 }

@@ -61,12 +61,12 @@ std::set<std::string> IconsOf(const SpriteTable& table) {
   return names;
 }
 
-// For each sprite the first one in the table that is the same picture: only that one is painted.
+// For each sprite the first one of its group that is the same picture: only that one is painted.
 std::vector<size_t> FindFirstNames(const std::vector<Recipe>& recipes) {
-  std::map<std::tuple<std::string, double, double>, size_t> pictures;
+  std::map<std::tuple<std::string, std::string, double, double>, size_t> pictures;
   std::vector<size_t> firstNames;
   for (const Recipe& recipe : recipes) {
-    const std::tuple picture(recipe.text, recipe.scale, recipe.pixels);
+    const std::tuple picture(recipe.group, recipe.text, recipe.scale, recipe.pixels);
     firstNames.push_back(pictures.emplace(picture, firstNames.size()).first->second);
   }
   return firstNames;
