@@ -10,7 +10,8 @@
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
 //   fumble 300             (taps anywhere)
-// One that begins with `start TEMPLATE` shows only that; all others play the whole game.
+// One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
+// who agreed to the use of data before, or from the very first start if they begin with `newcomer`.
 class Journey {
  public:
   // Pictures and the player's data go below that folder.

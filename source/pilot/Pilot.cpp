@@ -13,6 +13,7 @@
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
 #include "engine/Input.h"
+#include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
@@ -23,6 +24,7 @@
 #include "pilot/CasualPlayer.h"
 #include "session/SessionInfo.h"
 #include "session/rules/LevelRule.h"
+#include "shell/Constants.h"
 #include "shell/title/StartGame.h"
 
 namespace {
@@ -124,8 +126,9 @@ void Pilot::StartEngine() {
   Clock::SetZone(0);
 }
 
-void Pilot::PlayGame() {
+void Pilot::PlayGame(bool isNewcomer) {
   playsGame = true;
+  if (!isNewcomer) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
   StartGame();
 }
 

@@ -23,7 +23,7 @@ class Pilot {
   Pilot& operator=(const Pilot&) = delete;
 
   // Shows the first scene of the game, also after each restart.
-  void PlayGame();
+  void PlayGame(bool isNewcomer = false);
   // Shows one template in place of the game.
   void Show(std::string_view templatePath);
   void Wait(float seconds);

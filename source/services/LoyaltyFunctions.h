@@ -4,16 +4,29 @@
 #include <string>
 #include <string_view>
 
-// The programme for loyal players. It is not held yet.
+// The programme for loyal players. It isn't held in this country, unless the setting
+// "loyalty.available" says so; what the player does is reported to it all the same.
 namespace LoyaltyFunctions {
-inline void Initialize() {}
-inline void StartSession(bool /*firstInit*/ = false) {}
-inline bool LoyaltyEnabled() { return false; }
-inline void ShowLoyaltyView() {}
-inline void TrackLoyaltyImpression() {}
-inline void TrackStoreImpression() {}
-inline void TrackStoreExit() {}
-inline void TrackPurchaseIntent(std::string_view /*productId*/, std::string_view /*currency*/, double /*price*/) {}
-inline void TrackAction(std::string_view, const std::map<std::string, std::string>& = {}) {}
-inline void TrackKVP(std::string_view, std::string_view) {}
+
+void Initialize();
+// A new session for another player or language; else nothing.
+void StartSession(bool firstInit = false);
+// Whether the player sees anything of the programme.
+bool LoyaltyEnabled();
+
+void TrackAction(std::string_view name, const std::map<std::string, std::string>& data = {});
+void TrackKVP(std::string_view key, std::string_view value);
+
+// --- Purchases and visits of the shop
+void TrackPurchaseIntent(std::string_view productId, std::string_view currency, double price);
+void TrackPurchase(double revenue, std::string_view currency, std::string_view productId, std::string_view orderId);
+void TrackStoreImpression();
+void TrackStoreExit();
+
+// --- The programme's own page, and its button at home
+void ShowLoyaltyView();
+void TrackLoyaltyImpression();
+// The player exchanged something there: gives it, as in 5 of "gem". False when there is no such thing.
+bool HandleRedeem(int quantity, std::string_view referenceCode, std::string_view redemptionId);
+
 }  // namespace LoyaltyFunctions

@@ -5,20 +5,37 @@
 #include <string_view>
 
 #include "engine/Callback.h"
+#include "engine/RunState.h"
 #include "services/Ads.h"
 
-// The one door to advertisements and reports. No service stands behind it yet: no ad is ever ready,
-// and reports go to the log.
+// The one door to advertisements and reports: who may see an ad when, what becomes of a watched one,
+// and which services hear of an event.
 class WrapperClass {
  public:
-  static void Init() {}
-  static void LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData = {},
-                       bool toAttribution = false);
+  // Ads over the whole screen begin at these levels.
+  static constexpr int ADS_ORGANIC_STARTING_LEVEL = 10;
+  static constexpr int ADS_NONORGANIC_STARTING_LEVEL = 1;
 
-  static bool IsAdReady(AdsID, AdsTarget = AdsTarget::None) { return false; }
-  static void ShowAd(AdsID, AdsTarget = AdsTarget::None) {}
-  // What a watched ad gives; whoever shows one sets it first.
-  static void SetOnRewardGranted(Callback<>) {}
+  static void Init();
+  // The player agreed to the use of data.
+  static void SetConsent(bool value);
+
+  // Nothing is reported while developers play.
+  static void LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData = {},
+                       bool passToAttribution = false);
+
+  // Whether the place may offer an ad now: each has a number of them a day.
+  static bool IsAdReady(AdsID id, AdsTarget target = AdsTarget::None);
+  static int AdsAvailableCount(AdsTarget target);
+  static void ShowAd(AdsID id, AdsTarget target = AdsTarget::None);
+  // What a watched ad gives, once. Whoever shows one sets it first, bound to something that lives on.
+  static void SetOnRewardGranted(Callback<> onGranted);
   // The player bought a time, or all time, without ads.
   static bool NoAdsStatus();
+
+  static RunState<bool> disableAllAds;
+  static RunState<bool> isWatchingAds;
+
+ private:
+  static void Listen();
 };

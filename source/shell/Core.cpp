@@ -27,6 +27,7 @@
 #include "events/SeasonalManager.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
+#include "services/AttributionObjectScript.h"
 #include "services/LocalNotificationManager.h"
 #include "services/ReviewsManager.h"
 #include "services/Screenshot.h"
@@ -77,6 +78,7 @@ void Core::Init() {
   SetUtilityObjects();
   OnCoreInitEvent("managers");
   LoadAndInitManagers();
+  InitAttribution();
   isInitializing = false;
   *alreadyInit = true;
   SaveManager::playerData().isWindowed = false;
@@ -183,6 +185,12 @@ void Core::LoadAndInitManagers() {
   loadingPlaceholderManager = placeholders->Get<LoadingPlaceholderManager>();
   WrapperClass::Init();
   DailyReward::SubscribeToEventBus();
+}
+
+void Core::InitAttribution() {
+  SceneObject* listener = Templates::Make("AllScene/AttributionObject");
+  listener->MakePersistent();
+  attributionObjScript = listener->Get<AttributionObjectScript>();
 }
 
 void Core::OnQuit() {

@@ -18,6 +18,7 @@
 class ABTestManager;
 class AmuletsManager;
 class AnnouncementManager;
+class AttributionObjectScript;
 class BoosterShopManager;
 class CalendarEventManager;
 class Camera;
@@ -105,6 +106,7 @@ class Core final : public Singleton<Core> {
   Ref<ReviewsManager> reviewsManager;
   Ref<TaskManager> taskManager;
   Ref<RemoteSettingsController> remoteSettingsController;
+  Ref<AttributionObjectScript> attributionObjScript;
 
   // --- Canvases over every scene: windows below, tooltips and the loading screen above
   Ref<SceneObject> overlayCanvas;
@@ -173,6 +175,7 @@ class Core final : public Singleton<Core> {
   void SetCameraAndCanvases();
   void SetUtilityObjects();
   void LoadAndInitManagers();
+  void InitAttribution();
 
   Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
                              Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,

@@ -2,11 +2,18 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Preferences.h"
+#include "engine/SceneObject.h"
 #include "engine/Slider.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "services/AdMediation.h"
+#include "services/GDPRUIController.h"
+#include "services/WrapperClass.h"
 #include "shell/AudioManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 
@@ -14,7 +21,25 @@ static const Registered<InitSceneController> registered;
 
 void InitSceneController::Describe(Fields& f) { f("bar", bar)("loadingText", loadingText); }
 
-void InitSceneController::OnFirstFrame() { StartRoutine(LoadNextScene()); }
+void InitSceneController::OnFirstFrame() {
+  AdMediation::Instance()->RequireConsentOptIn({this, &InitSceneController::ShowConsentDialog},
+                                               {this, &InitSceneController::Continue});
+}
+
+void InitSceneController::ShowConsentDialog() {
+  bar->object->SetActive(false);
+  auto* dialog = Templates::Make("InitScene/Kestrova GDPR", object)->Get<GDPRUIController>();
+  dialog->GDPRAccept.Add(this, &InitSceneController::OnConsentGiven);
+}
+
+void InitSceneController::OnConsentGiven() {
+  WrapperClass::SetConsent(true);
+  Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  bar->object->SetActive(true);
+  Continue();
+}
+
+void InitSceneController::Continue() { StartRoutine(LoadNextScene()); }
 
 Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins

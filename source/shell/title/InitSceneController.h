@@ -5,7 +5,8 @@
 class Slider;
 class Text;
 
-// Leads the first scene: starts the core behind a picture and goes on to the title.
+// Leads the first scene: asks a newcomer to agree to the use of data, starts the core behind a
+// picture and goes on to the title.
 class InitSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
@@ -15,6 +16,9 @@ class InitSceneController final : public Component {
   Ref<Text> loadingText;
 
  private:
+  void ShowConsentDialog();
+  void OnConsentGiven();
+  void Continue();
   Routine<> LoadNextScene();
   // As the player left them.
   void SwitchSounds();

@@ -17,6 +17,7 @@ static const Registered<DecorSceneController> registered;
 
 RunState<int> DecorSceneController::decorSessionCount(-1);
 RunState<int> DecorSceneController::LEVEL_COMPLETED_THIS_SESSION(1);
+RunState<int> DecorSceneController::interstitialAdsShowedCount;
 
 void DecorSceneController::Describe(Fields& f) {
   f("levelText", levelText);

@@ -19,6 +19,8 @@ class DecorSceneController final : public Component {
   static RunState<int> decorSessionCount;
   // Levels won in this run, plus one.
   static RunState<int> LEVEL_COMPLETED_THIS_SESSION;
+  // Ads over the whole screen in this run.
+  static RunState<int> interstitialAdsShowedCount;
 
   // The home screen's, or none in other scenes.
   static DecorSceneController* Find();
@@ -32,6 +34,9 @@ class DecorSceneController final : public Component {
   // With what hangs over the furniture.
   void TweenInAllUI() {}
   void TweenOutAllUI() {}
+
+  // The loyalty programme's button comes and goes with the player's membership.
+  void UpdateLoyaltyButton() {}
 
   // Starts the level that was chosen.
   void PlayM3();

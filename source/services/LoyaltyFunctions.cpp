@@ -1,0 +1,117 @@
+#include "services/LoyaltyFunctions.h"
+
+#include <exception>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/ABTestManager.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "engine/RunState.h"
+#include "engine/Setup.h"
+#include "foundation/CustomData.h"
+#include "foundation/DataTexts.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusType.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/ReportLog.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "vaza/home/DecorSceneController.h"
+
+namespace LoyaltyFunctions {
+namespace {
+
+struct Session {
+  std::string user;
+  std::string language;
+  bool isMember = false;  // as the service says
+};
+RunState<Session> session;
+
+void Report(std::string_view name, const ReportLog::Data& data = {}) { ReportLog::Add("loyalty", name, data); }
+
+// Balances are whole numbers there.
+void OnGameActionTriggered(GameActionCustomData action) {
+  const double amount = action.currency_earn != 0 ? action.currency_earn : -action.currency_spent;
+  Report("balance", {{"currency", action.currency_type},
+                     {"amount", std::to_string(static_cast<std::int64_t>(amount))},
+                     {"balance", std::to_string(static_cast<std::int64_t>(action.balance + amount))},
+                     {"reason", action.action_type}});
+}
+
+void OnStatus(bool isMember) {
+  session->isMember = isMember;
+  if (DecorSceneController* home = DecorSceneController::Find()) home->UpdateLoyaltyButton();
+}
+
+}  // namespace
+
+void Initialize() {
+  StartSession(true);
+  EventBus::Instance().Subscribe<&OnGameActionTriggered>(EventBusType::GAME_ACTION_EVENT);
+}
+
+void StartSession(bool firstInit) {
+  const BackendUser* user = BackendManager::User();
+  if (!*BackendManager::IsInitialized || !user || Setup::Text("loyalty.key").empty()) return;
+  const std::string language = Preferences::GetText(Constants::PP_LANGUAGE);
+  if (session->user == user->UserId && session->language == language) return;
+  session->user = user->UserId;
+  session->language = language;
+
+  ReportLog::Data attributes{{"locale", Utilities::ToLower(language)}};
+  const auto& install = SaveManager::playerData().privateData.attributionData;
+  if (firstInit && install)
+    attributes["FIRST_INSTALL_DATE"] = std::to_string(install->installTime.UnixMilliseconds() / 1000);
+  Report("session", attributes);
+  if (firstInit) OnStatus(Setup::IsOn("loyalty.available"));
+}
+
+bool LoyaltyEnabled() {
+  const std::string tester = Setup::Text("tester.name");
+  if (Setup::IsOn("tester.device") && !tester.empty() && SaveManager::playerData().publicData.playerName == tester)
+    return true;
+  return Core::Instance()->abTestManager->GetValue(Constants::AB_LOYALTY, 0) == 1 && session->isMember;
+}
+
+void TrackAction(std::string_view name, const std::map<std::string, std::string>& data) { Report(name, data); }
+void TrackKVP(std::string_view key, std::string_view value) { Report(key, {{"value", std::string(value)}}); }
+
+void TrackPurchaseIntent(std::string_view productId, std::string_view currency, double price) {
+  Report("purchase intent", {{"product", std::string(productId)},
+                             {"currency", std::string(currency)},
+                             {"price", types::WriteNumber(price)}});
+}
+
+void TrackPurchase(double revenue, std::string_view currency, std::string_view productId, std::string_view orderId) {
+  if (Settings::Get().targetPlatform == TargetPlatform::Amazon) return;
+  Report("purchase", {{"revenue", types::WriteNumber(revenue)},
+                      {"currency", std::string(currency)},
+                      {"product", std::string(productId)},
+                      {"order", std::string(orderId)},
+                      {"source", "shop"}});
+}
+
+void TrackStoreImpression() { Report("store impression", {{"screen", "Shop"}}); }
+void TrackStoreExit() { Report("store exit", {{"screen", "Shop"}}); }
+
+void ShowLoyaltyView() { Report("loyalty view", {{"screen", "Decor"}}); }
+void TrackLoyaltyImpression() { Report("loyalty impression", {{"screen", "Decor"}}); }
+
+bool HandleRedeem(int quantity, std::string_view referenceCode, std::string_view redemptionId) {
+  const std::string reward = std::to_string(quantity) + " " + std::string(referenceCode);
+  try {
+    Utilities::AddRegular(Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount), false);
+  } catch (const std::exception& fault) {
+    Log::Error("[LoyaltyFunctions] \"" + reward + "\" can't be given: " + fault.what());
+    return false;
+  }
+  Report("redemption complete", {{"id", std::string(redemptionId)}});
+  return true;
+}
+
+}  // namespace LoyaltyFunctions

@@ -1,0 +1,156 @@
+#include "GameFixture.h"
+#include "LogLines.h"
+#include "engine/Setup.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/AdMediation.h"
+#include "services/AdPlaceholder.h"
+#include "services/AttributionObjectScript.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/ReportLog.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/windows/WindowManager.h"
+
+namespace {
+
+// The game has started, and ads are loaded.
+struct Fixture : Game {
+  Fixture() {
+    Core::Instance()->Init();
+    WrapperClass::SetConsent(true);
+    Frames(0.5f);
+  }
+
+  static PlayerData& Player() { return SaveManager::playerData(); }
+  static AdPlaceholder* Ad() {
+    const auto ads = World::FindAll<AdPlaceholder>();
+    return ads.empty() ? nullptr : ads.front();
+  }
+  // Offers an ad as a feature does, and counts what it pays.
+  void Offer(AdsTarget target) {
+    WrapperClass::SetOnRewardGranted({Core::Instance(), [this] { ++paid; }});
+    WrapperClass::ShowAd(AdsID::Neutral, target);
+  }
+
+  int paid = 0;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
+  Offer(AdsTarget::StarBox);
+  REQUIRE(Ad());
+  CHECK(Core::Instance()->BlockInput());
+  Frames(2);
+  Ad()->Close();
+  Frames(0.5f);
+  CHECK(paid == 0);
+  CHECK_FALSE(Core::Instance()->BlockInput());
+  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WInfo"));
+  CHECK(Player().privateData.limitAdsBonusCounter[5] == 0);
+
+  Offer(AdsTarget::StarBox);
+  REQUIRE(Ad());
+  Frames(5.5f);
+  CHECK(paid == 1);
+  CHECK(Player().privateData.limitAdsBonusCounter[5] == 1);
+  Ad()->Close();
+  Frames(0.5f);
+
+  // Another place's ad doesn't pay the first one's reward again.
+  WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::None);
+  Frames(5.5f);
+  CHECK(paid == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "each place has a number of ads a day") {
+  Player().privateData.firstDayPlayed = DateTime(2020, 1, 1);
+  int& spins = Player().privateData.limitAdsBonusCounter[1];
+  spins = 9;
+  Core::Instance()->organicPlayer = false;
+  Player().publicData.roomUnlocked = {true, true};
+  CHECK(WrapperClass::AdsAvailableCount(AdsTarget::SpinWheel) == 21);
+  CHECK(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::SpinWheel));
+  Player().privateData.moneySpent = 5;
+  spins = 10;
+  CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::SpinWheel));
+  CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
+  CHECK(WrapperClass::IsAdReady(AdsID::Neutral));
+}
+
+TEST_CASE_FIXTURE(Fixture, "ads over the whole screen come from level 10, every three minutes, unless they were bought off") {
+  outside->isServerTimeKnown = [] { return true; };
+  DateTime now(2026, 3, 1, 12);
+  outside->now = [&] { return now; };
+  Core::Instance()->organicPlayer = true;
+  const auto shows = [&](int level, double minutesLater) {
+    Player().publicData.currentLevelPlayed = level;
+    now = now.AddMinutes(minutesLater);
+    WrapperClass::ShowAd(AdsID::Interstitial);
+    const bool isShown = Ad() != nullptr;
+    if (isShown) Ad()->Close();
+    Frames(0.5f);
+    return isShown;
+  };
+  CHECK_FALSE(shows(9, 0));
+  CHECK(shows(10, 0));
+  CHECK_FALSE(shows(10, 2.9));
+  CHECK(shows(10, 0.1));
+  CHECK(Player().privateData.totalAdsViewed == 2);
+  Player().privateData.temporaryNoAdsEndDate = now.AddMinutes(4);
+  CHECK_FALSE(shows(10, 3));
+  CHECK(shows(10, 1));
+}
+
+TEST_CASE_FIXTURE(Game, "an ad that can't be loaded is asked for again, later each time and in any scene") {
+  Setup::Set("ads.ready", "off");
+  Core::Instance()->Init();
+  LogLines log(Log::Level::Info);
+  WrapperClass::SetConsent(true);
+  const auto failures = [&log] {
+    return std::count_if(log.lines.begin(), log.lines.end(),
+                         [](const std::string& line) { return line.find("Rewarded ad failed to load") != line.npos; });
+  };
+  int expected = 1;
+  Frames(0.5f);
+  CHECK(failures() == expected);
+  for (const float wait : {2, 4, 8}) {
+    CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral));
+    Tweens::KillAllBut(*Core::globalTweens, {});  // as a change of scene does
+    Frames(wait + 0.4f);
+    CHECK(failures() == ++expected);
+  }
+  Setup::Set("ads.ready", "on");
+  Frames(17);
+  CHECK(WrapperClass::IsAdReady(AdsID::Neutral));
+}
+
+TEST_CASE_FIXTURE(Fixture, "reports reach the services that should hear of them") {
+  WrapperClass::LogEvent("Level Won", {{"af_level", "12"}});
+  WrapperClass::LogEvent("Level Won", {}, true);
+  CHECK(ReportLog::Count("analytics", "Level Won") == 2);
+  CHECK(ReportLog::Count("attribution", "Level Won") == 1);
+  Settings::Get().cheatActivate = true;
+  WrapperClass::LogEvent("Level Won", {}, true);
+  CHECK(ReportLog::Count("analytics", "Level Won") == 2);
+}
+
+TEST_CASE_FIXTURE(Fixture, "what services tell is only taken when it can be read") {
+  Frames(0.1f);
+  const Core& core = *Core::Instance();
+  CHECK(core.organicPlayer);
+  core.attributionObjScript->OnConversionData({{"af_status", "Non-organic"}, {"media_source", "a friend"},
+                                               {"install_time", "yesterday"}});
+  CHECK_FALSE(core.organicPlayer);
+  CHECK(core.mediaSource == "a friend");
+  CHECK(Player().privateData.attributionData->status == "Organic");
+
+  const int gems = Player().privateData.totalGems;
+  CHECK(LoyaltyFunctions::HandleRedeem(5, "gem", "r1"));
+  CHECK_FALSE(LoyaltyFunctions::HandleRedeem(5, "castle", "r2"));
+  CHECK(Player().privateData.totalGems == gems + 5);
+  CHECK(ReportLog::Count("loyalty", "redemption complete") == 1);
+}
