@@ -100,6 +100,7 @@ TEST_CASE_FIXTURE(Game, "a game without its details and tables starts all the sa
     for (const char* table : {"decor_data_0", "dialogue_event_data", "prestige_reward_data"})
       Files::Write(tables + table + ".json", "[{");
   }
+  Preferences::SetInt("passed_gdpr", 1);
   StartGame();
   Frames(5);
   CHECK(*Core::alreadyInit);

@@ -1,6 +1,5 @@
 #include "Folder.h"
 #include "LevelFixture.h"
-#include "LogLines.h"
 #include "backend/config/ABTestManager.h"
 #include "board/DeepLevelEdges.h"
 #include "board/Project.h"
@@ -9,6 +8,7 @@
 #include "board/levels/LevelData.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
+#include "services/ReportLog.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
 #include "session/rules/MatchClickRule.h"
@@ -263,7 +263,6 @@ TEST_CASE("Nor does one that fails while its board is made") {
 }
 
 TEST_CASE("A level that the player leaves is reported as lost, a won one isn't") {
-  LogLines log;
   GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
   game.pilot.PlayLevel("badly");
   CHECK(SessionInfo::current->rule->GetGoalLeft() == "14|");
@@ -273,9 +272,10 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   game.pilot.PlayLevel("");
   game.pilot.Tap("Quit Backdrop");
   game.pilot.See("Play", "Level 2");
-  std::erase_if(log.lines, [](const std::string& line) { return !line.starts_with("[WrapperClass] Level "); });
-  CHECK(log.lines == std::vector<std::string>{"[WrapperClass] Level Start", "[WrapperClass] Level Failed",
-                                              "[WrapperClass] Level Start", "[WrapperClass] Level Complete"});
+  std::string reports;
+  for (const ReportLog::Report& report : ReportLog::All())
+    if (report.service == "analytics" && report.name.starts_with("Level ")) reports += report.name + ", ";
+  CHECK(reports == "Level Start, Level Failed, Level Start, Level Complete, ");
 }
 
 TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {

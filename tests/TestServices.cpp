@@ -81,7 +81,8 @@ TEST_CASE_FIXTURE(Fixture, "each place has a number of ads a day") {
   CHECK(WrapperClass::IsAdReady(AdsID::Neutral));
 }
 
-TEST_CASE_FIXTURE(Fixture, "ads over the whole screen come from level 10, every three minutes, unless they were bought off") {
+TEST_CASE_FIXTURE(Fixture,
+                  "ads over the whole screen come from level 10, every three minutes, unless they were bought off") {
   outside->isServerTimeKnown = [] { return true; };
   DateTime now(2026, 3, 1, 12);
   outside->now = [&] { return now; };
@@ -142,8 +143,8 @@ TEST_CASE_FIXTURE(Fixture, "what services tell is only taken when it can be read
   Frames(0.1f);
   const Core& core = *Core::Instance();
   CHECK(core.organicPlayer);
-  core.attributionObjScript->OnConversionData({{"af_status", "Non-organic"}, {"media_source", "a friend"},
-                                               {"install_time", "yesterday"}});
+  core.attributionObjScript->OnConversionData(
+      {{"af_status", "Non-organic"}, {"media_source", "a friend"}, {"install_time", "yesterday"}});
   CHECK_FALSE(core.organicPlayer);
   CHECK(core.mediaSource == "a friend");
   CHECK(Player().privateData.attributionData->status == "Organic");

@@ -24,13 +24,13 @@ void AdMediation::OnCreate() {
 // --- Consent
 
 void AdMediation::RequireConsentOptIn(Callback<> onRequired, Callback<> notRequired) {
-  AdService::Instance()->Initialize(Setup::Text("ads.key"), {this, [=, this] {
-                                      if (!Preferences::Has(Constants::PP_LANGUAGE) &&
-                                          !Preferences::Has(Constants::PP_PASSED_GDPR))
-                                        return onRequired();
-                                      ConsentFlowCompleted();
-                                      notRequired();
-                                    }});
+  if (Setup::Text("ads.key").empty()) return notRequired();  // no ads, so nothing to agree to
+  const bool wasAsked = Preferences::Has(Constants::PP_LANGUAGE) || Preferences::Has(Constants::PP_PASSED_GDPR);
+  AdService::Instance()->Initialize({this, [=, this] {
+                                       if (!wasAsked) return onRequired();
+                                       ConsentFlowCompleted();
+                                       notRequired();
+                                     }});
 }
 
 void AdMediation::SetConsent(bool given) {
@@ -82,8 +82,8 @@ void AdMediation::OnLoadFailed(std::string unit, int code) {
 
 void AdMediation::OnDisplayFailed(std::string unit, int code) {
   Slot& slot = *Find(unit);
-  Log::Warning("[AdMediation] " + std::string(slot.name) + " failed to display with error code: " +
-               std::to_string(code));
+  Log::Warning("[AdMediation] " + std::string(slot.name) +
+               " failed to display with error code: " + std::to_string(code));
   Load(slot);
   if (slot.paysReward) RewardedAdFailed();
 }

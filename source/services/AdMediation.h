@@ -32,7 +32,7 @@ class AdMediation final : public Singleton<AdMediation> {
   struct Slot {
     const char* name;
     bool paysReward;
-    std::string unit = {};    // empty until ads may be loaded
+    std::string unit = {};  // empty until ads may be loaded
     std::string status = {};
     int retryAttempt = 0;
     bool wasPaid = false;

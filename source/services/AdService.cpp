@@ -14,8 +14,7 @@ constexpr int noAd = 204, noPicture = 500;
 
 }  // namespace
 
-void AdService::Initialize(const std::string& sdkKey, Callback<> onReady) {
-  if (sdkKey.empty()) return Log::Warning("[AdService] Without a key there are no ads");
+void AdService::Initialize(Callback<> onReady) {
   After(this, 0, [onReady] { onReady(); }).RealTime().Id("global");
 }
 

@@ -10,7 +10,7 @@
 // moment and shown for some seconds. The setting "ads.ready" takes all ads away.
 class AdService final : public Singleton<AdService> {
  public:
-  void Initialize(const std::string& sdkKey, Callback<> onReady);
+  void Initialize(Callback<> onReady);
   void SetUserConsent(bool /*given*/) {}
 
   // Each ad slot has a unit id of its own.

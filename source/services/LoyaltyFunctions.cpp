@@ -82,9 +82,9 @@ void TrackAction(std::string_view name, const std::map<std::string, std::string>
 void TrackKVP(std::string_view key, std::string_view value) { Report(key, {{"value", std::string(value)}}); }
 
 void TrackPurchaseIntent(std::string_view productId, std::string_view currency, double price) {
-  Report("purchase intent", {{"product", std::string(productId)},
-                             {"currency", std::string(currency)},
-                             {"price", types::WriteNumber(price)}});
+  Report(
+      "purchase intent",
+      {{"product", std::string(productId)}, {"currency", std::string(currency)}, {"price", types::WriteNumber(price)}});
 }
 
 void TrackPurchase(double revenue, std::string_view currency, std::string_view productId, std::string_view orderId) {

@@ -100,10 +100,8 @@ void ReportImpression() {
 }
 
 void ReportWatched(const char* event, const char* type) {
-  WrapperClass::LogEvent(event, {{"af_content_id", "ad"},
-                                 {"af_content_type", type},
-                                 {"af_revenue", "0.01"},
-                                 {"af_currency", "USD"}});
+  WrapperClass::LogEvent(
+      event, {{"af_content_id", "ad"}, {"af_content_type", type}, {"af_revenue", "0.01"}, {"af_currency", "USD"}});
   ReportLog::Add("attribution", event);
 }
 
