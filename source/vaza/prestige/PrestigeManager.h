@@ -1,9 +1,15 @@
 #pragma once
 
-#include "engine/Component.h"
+#include "economy/currencies/GlobalPanelBase.h"
 
-// Prestige of furnished rooms. None is earned yet.
-class PrestigeManager final : public Component {
+// Prestige of the room that the player is in: a point for each kind of furniture in it.
+class PrestigeManager final : public GlobalPanelBase {
  public:
   void InitReward() {}
+  // Something can be claimed in this room.
+  bool CanClaimReward() const { return false; }
+  double GetValue() const override { return 0; }
+
+ protected:
+  void SetValue(double) override {}
 };

@@ -1,0 +1,5 @@
+#include "vaza/decoration/DecorController.h"
+
+#include "engine/Classes.h"
+
+static const Registered<DecorController> registered;

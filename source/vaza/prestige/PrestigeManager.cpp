@@ -1,0 +1,5 @@
+#include "vaza/prestige/PrestigeManager.h"
+
+#include "engine/Classes.h"
+
+static const Registered<PrestigeManager> registered;

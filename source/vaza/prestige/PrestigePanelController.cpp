@@ -1,0 +1,5 @@
+#include "vaza/prestige/PrestigePanelController.h"
+
+#include "engine/Classes.h"
+
+static const Registered<PrestigePanelController> registered;
