@@ -1,6 +1,7 @@
 #include "vaza/home/DecorSceneController.h"
 
 #include "board/levels/LevelData.h"
+#include "economy/currencies/CoinsManager.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -18,6 +19,9 @@ static const Registered<DecorSceneController> registered;
 RunState<int> DecorSceneController::decorSessionCount(-1);
 RunState<int> DecorSceneController::LEVEL_COMPLETED_THIS_SESSION(1);
 RunState<int> DecorSceneController::interstitialAdsShowedCount;
+RunState<std::vector<Callback<>>> DecorSceneController::popUpActionList;
+RunState<bool> DecorSceneController::hasShowedMaxLevelNotif;
+RunState<bool> DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
 
 void DecorSceneController::Describe(Fields& f) {
   f("levelText", levelText);
@@ -57,3 +61,25 @@ void DecorSceneController::PlayM3() {
   LifeManager::Instance().ReducesLives(1);
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
+
+// --- The panels around the room
+
+void DecorSceneController::TweenInAllPanel() {}
+void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) { onComplete(); }
+void DecorSceneController::TweenInAllUI() {}
+void DecorSceneController::TweenOutAllUI() {}
+
+// --- Buttons and counters
+
+void DecorSceneController::CheckPlayButtonArrow() {}
+void DecorSceneController::UpdateView() {}
+void DecorSceneController::CheckUIRequirement() {}
+void DecorSceneController::CheckTaskUI() {}
+void DecorSceneController::UpdateLoyaltyButton() {}
+double DecorSceneController::CurrencyGetValue() const { return Core::Instance()->coinsManager->GetValue(); }
+Routine<> DecorSceneController::AnimateEarnedPrestige(int, Callback<> onComplete) {
+  onComplete();
+  co_return;
+}
+
+void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }

@@ -1,47 +1,121 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/RunState.h"
 
+class DecorCollection;
+class DecorController;
+class DecorShopManager;
+class GlobalPanelController;
+class Image;
+class PanelController;
+class PrestigePanelController;
+class ShopPromoCountdownController;
+class StateAnimator;
 class Text;
+struct AssetBundle;
+struct Sprite;
 
-// Leads the home screen: shows the next level's number and starts it.
+// Leads the home screen: the room, the four panels around it with their buttons and counters, and the
+// way into a level. Each visit of the home has a new one.
 class DecorSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
   void OnFirstFrame() override;
 
-  // Visits of the home screen in this run, less one.
-  static RunState<int> decorSessionCount;
-  // Levels won in this run, plus one.
-  static RunState<int> LEVEL_COMPLETED_THIS_SESSION;
-  // Ads over the whole screen in this run.
-  static RunState<int> interstitialAdsShowedCount;
-
   // The home screen's, or none in other scenes.
   static DecorSceneController* Find();
 
-  Ref<Text> levelText;
+  // --- Of the run, not of the visit
+  // Visits of the home screen, less one.
+  static RunState<int> decorSessionCount;
+  // Levels won, plus one.
+  static RunState<int> LEVEL_COMPLETED_THIS_SESSION;
+  static RunState<int> interstitialAdsShowedCount;
+  // What others want to show as soon as the player is at home and nothing else is open.
+  static RunState<std::vector<Callback<>>> popUpActionList;
+  static RunState<bool> hasShowedMaxLevelNotif;
+  // A room was finished, for which there is an offer.
+  static RunState<bool> CAN_SHOW_WLUCKYDEAL2;
+
+  // --- The panels around the room
+  void TweenInAllPanel();
+  void TweenOutAllPanel(Callback<> onComplete = {});
+  // With what hangs over the furniture. Windows that need the whole screen slide all out first.
+  void TweenInAllUI();
+  void TweenOutAllUI();
+  bool isUIAnimatingIn = false;
+
+  // --- Buttons
+  // Acts as if that button had been pressed. Nothing while a window is open.
   void OnButtonClicked(std::string_view name);
-
-  // --- The panels around the room. Windows that need the whole screen slide them out first.
-  void TweenInAllPanel() {}
-  void TweenOutAllPanel(Callback<> onComplete = {}) { onComplete(); }
-  // With what hangs over the furniture.
-  void TweenInAllUI() {}
-  void TweenOutAllUI() {}
-
-  // The loyalty programme's button comes and goes with the player's membership.
-  void UpdateLoyaltyButton() {}
-
-  // Starts the level that was chosen.
+  // Starts the level that was chosen; it costs a life once the screen is covered.
   void PlayM3();
+  // The hand that shows a newcomer the play button, once nothing else is on the screen.
+  void CheckPlayButtonArrow();
+  bool blockClick = false;
+  bool isLoadingM3 = false;
+  // Nothing covers the room.
+  bool observing = false;
+  // Another player's room is shown.
+  bool isVisitFreeDecor = false;
+
+  // --- Counters and side buttons
+  void UpdateView();
+  void CheckUIRequirement();
+  void CheckTaskUI();
+  void UpdateLoyaltyButton();
+  // What furniture of this room is paid with.
+  double CurrencyGetValue() const;
+  // A first piece of furniture gives a point of prestige, which flies to its counter.
+  Routine<> AnimateEarnedPrestige(int category, Callback<> onComplete);
+
+  // --- What comes up by itself
+  void RemovePopUpCor();
+  // It has come up in this visit, all of it.
+  bool HasCompleteCheckPopup() const { return alreadyCheckForPopUp && !isCheckingPopUp; }
+  bool alreadyCheckForPopUp = false;
+  bool isCheckingPopUp = false;
+  RunningRoutine popUp;
+
+  // --- The finished room, told from the start; its sketch; the end of a story
+  Routine<> ShowTransformation();
+  Routine<> RollSketch();
+  Routine<> ShowSpecialEnding(const Sprite* sprite);
+  bool transformInProgress = false;
+  bool isAnimatingSketch = false;
+
+  // --- The room
+  Ref<DecorController> decorController;
+  Ref<DecorShopManager> decorShopManager;
+  Ref<DecorCollection> decorCollection;
+  Ref<ShopPromoCountdownController> shopPromoCountdownController;
+  // Its pictures by name.
+  std::map<std::string, const Sprite*, std::less<>> decorSceneAtlas;
+  // The package of a downloaded room.
+  const AssetBundle* decorResourceBundle = nullptr;
+
+  // --- Objects of the scene
+  Ref<SceneObject> uiCanvasRT;  // all of the home's interface
+  Ref<PanelController> topPanel, leftPanel, rightPanel, bottomPanel;
+  Ref<PanelController> screenshotPanel, decorCollectionPanel;
+  Ref<GlobalPanelController> coinsPanel, gemsPanel, seasonalCurrencyPanel;
+  Ref<PrestigePanelController> prestigePanel;
+  Ref<SceneObject> selectRoomButton, playButton, taskButton, starBoxIcon, livesIcon;
+  Ref<SceneObject> transformationPanel;
+  Ref<StateAnimator> sketchRollAnimator;
+  Ref<Image> screenshotFlashEffect, shimmerDecorsBG;
+  const Sprite* currentDecorSprite = nullptr;
 
  private:
+  Ref<Text> levelText;
   void ShowLevel();
   void Play();
 };

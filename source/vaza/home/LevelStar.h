@@ -8,4 +8,7 @@ class LevelStar {
   static LevelStar& Instance() { return OneARun<LevelStar>(); }
   void IncreaseCounter(int) {}
   bool shouldEarnBonusStar = false;
+  // The box lacks more than one star.
+  bool ShouldShowBonusAd() const { return false; }
+  void ResetBonusStar() { shouldEarnBonusStar = false; }
 };
