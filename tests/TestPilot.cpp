@@ -1,3 +1,6 @@
+#include <filesystem>
+#include <memory>
+
 #include "Folder.h"
 #include "Testing.h"
 #include "engine/Button.h"
@@ -8,6 +11,8 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
+#include "engine/Tween.h"
 #include "engine/World.h"
 #include "pilot/Journey.h"
 #include "pilot/Pilot.h"
@@ -59,6 +64,31 @@ TEST_CASE_FIXTURE(Fixture, "the pilot taps what it can reach") {
   pilot.Tap("Positive");
   CHECK(taps == 2);
   CHECK_THROWS_WITH(pilot.Tap("Negative"), "Negative is not there");
+}
+
+TEST_CASE_FIXTURE(Fixture, "of several the pilot takes the first, once it has come to rest") {
+  SceneObject* second = Box("Positive", {200, 100});
+  pilot.Tap("Positive");
+  CHECK(taps == 1);
+  second->Destroy();
+
+  auto* counter = window->GetBelow<Text>();
+  Repeat(counter, 0, 1 / 60.f, [counter] {
+    const int number = std::stoi(counter->text);
+    if (number < 90) counter->SetText(std::to_string(number + 1));
+  });
+  CHECK_THROWS_WITH(pilot.See("Message", "70"), "Message \"70\" is not there, but \"90\"");
+  pilot.See("Message", "90");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a film goes on through what follows until it is full") {
+  pilot.TakeFilm("film.png", 0.5f, "Positive", 300);
+  pilot.Wait(0.2f);
+  CHECK(!std::filesystem::exists(folder.path + "/film.png"));
+  pilot.FinishFilm();
+  const std::unique_ptr<Texture> sheet = Texture::Decode(Files::Read(folder.path + "/film.png").value_or(""));
+  REQUIRE(sheet);
+  CHECK(sheet->Height() == 2 * sheet->Width() / 6);  // ten pictures, six in a row
 }
 
 TEST_CASE_FIXTURE(Fixture, "the pilot sees objects and their texts") {

@@ -5,7 +5,6 @@
 #include <GLES2/gl2ext.h>
 #include <SDL.h>
 #include <malloc.h>
-#include <png.h>
 
 #include <algorithm>
 #include <memory>
@@ -209,11 +208,5 @@ std::unique_ptr<Texture> Renderer::Capture() {
 
 bool Renderer::SavePicture(const std::string& path) {
   const std::unique_ptr<Texture> picture = Capture();
-  if (!picture) return false;
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = static_cast<png_uint_32>(picture->Width());
-  image.height = static_cast<png_uint_32>(picture->Height());
-  image.format = PNG_FORMAT_RGBA;
-  return png_image_write_to_file(&image, path.c_str(), 0, picture->Read().data(), 0, nullptr) != 0;
+  return picture && picture->SavePng(path);
 }

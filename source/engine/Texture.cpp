@@ -91,3 +91,12 @@ std::string Texture::EncodeJpeg(int quality) const {
   tjFree(file);
   return content;
 }
+
+bool Texture::SavePng(const std::string& path) const {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(width);
+  image.height = static_cast<png_uint_32>(height);
+  image.format = PNG_FORMAT_RGBA;
+  return png_image_write_to_file(&image, path.c_str(), 0, Read().data(), 0, nullptr) != 0;
+}

@@ -27,6 +27,8 @@ class Texture {
   static std::unique_ptr<Texture> Decode(std::string_view file);
   // As the content of a JPEG file, quality 1 to 100. What is transparent comes out black.
   std::string EncodeJpeg(int quality) const;
+  // As a PNG file; false when it can't be written.
+  bool SavePng(const std::string& path) const;
 
   int Width() const { return width; }
   int Height() const { return height; }

@@ -41,6 +41,14 @@ const std::map<std::string, Act> acts = {
     {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
+    {"film",
+     {2, 4,
+      [](Pilot& pilot, const Words& words) {
+        pilot.TakeFilm(words[1], Number(words[2]), words[3], words[4].empty() ? 400 : Number(words[4]));
+      }}},
+    {"open", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Open(words[1]); }}},
+    {"give", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Give(words[1]); }}},
+    {"level", {1, 1, [](Pilot& pilot, const Words& words) { pilot.ReachLevel(static_cast<int>(Number(words[1]))); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"fumble", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Fumble(static_cast<int>(Number(words[1]))); }}},
@@ -89,6 +97,7 @@ bool Journey::Run() {
       act->second.run(pilot, words);
       if (World::Faults()) throw std::runtime_error("a fault in the game, see the log");
     }
+    pilot.FinishFilm();
   } catch (const std::exception& failure) {
     error = file + ":" + std::to_string(number) + ": " + failure.what();
     const std::string picture = name + "-failed.png";

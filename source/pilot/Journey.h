@@ -10,6 +10,11 @@
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
 //   fumble 300             (taps anywhere)
+//   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows)
+//   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)
+//   open reward            (a window with sample data, see pilot/Sample.h; or open AllScene/WSettings)
+//   give "250 money|2 hammer"        level 12    (the next one, from now on)
+// An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
 // who agreed to the use of data before, or from the very first start if they begin with `newcomer`.
 class Journey {

@@ -1,5 +1,6 @@
 #include "pilot/Pilot.h"
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <stdexcept>
@@ -21,16 +22,25 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
 #include "pilot/CasualPlayer.h"
+#include "pilot/Film.h"
+#include "pilot/Sample.h"
 #include "session/SessionInfo.h"
 #include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "vaza/home/DecorSceneController.h"
 
 namespace {
 
 constexpr float step = 1 / 60.f;
 constexpr float patience = 10;  // seconds of game time
+constexpr float rest = 0.2f;    // seconds in which nothing may change
 
 using Objects = std::vector<SceneObject*>;
 
@@ -100,6 +110,11 @@ std::string WhyNot(std::string_view name, std::string_view text) {
   return Phrase(name, text) + (hit ? " lies behind " + hit->Path() : " takes no taps");
 }
 
+void OpenRenderer() {
+  std::string error;
+  if (!Renderer::IsOpen() && !Renderer::Open(false, 1600, 900, error)) throw std::runtime_error("no picture: " + error);
+}
+
 // Seconds of "+1d" and the like.
 double ReadSpan(std::string_view text) {
   constexpr std::pair<char, double> units[] = {{'s', 1}, {'m', 60}, {'h', 3600}, {'d', 86400}};
@@ -126,6 +141,15 @@ void Pilot::StartEngine() {
   Clock::SetZone(0);
 }
 
+void Pilot::Frame() {
+  Engine::Frame(step);
+  if (!film) return;
+  film->Watch();
+  if (!film->IsFull()) return;
+  const std::unique_ptr<Film> full = std::move(film);
+  if (!full->Save()) throw std::runtime_error("can't write the film");
+}
+
 void Pilot::PlayGame(bool isNewcomer) {
   playsGame = true;
   if (!isNewcomer) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
@@ -134,45 +158,54 @@ void Pilot::PlayGame(bool isNewcomer) {
 
 void Pilot::Show(std::string_view templatePath) {
   Templates::Make(templatePath);
-  Engine::Frame(step);
+  Frame();
 }
 
 void Pilot::Wait(float seconds) {
-  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Engine::Frame(step);
+  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Frame();
 }
 
 void Pilot::WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise) {
-  for (const double end = Clock::RealTime() + patience; !holds(); Engine::Frame(step))
+  for (const double end = Clock::RealTime() + patience; !holds(); Frame())
     if (Clock::RealTime() > end) throw std::runtime_error(otherwise());
 }
 
-void Pilot::Tap(std::string_view name, std::string_view text) {
-  SceneObject* target = nullptr;
+SceneObject* Pilot::WaitForRest(std::string_view name, std::string_view text,
+                                const std::function<bool(const SceneObject&)>& isFit,
+                                const std::function<std::string()>& otherwise) {
+  SceneObject* known = nullptr;
+  Vector2 knownPlace;
+  double since = 0;
   WaitUntil(
       [&] {
-        for (SceneObject* object : Find(name, text))
-          if (CanBeTapped(*object)) target = object;
-        return target != nullptr;
+        const Objects found = Find(name, text);
+        const auto first =
+            std::find_if(found.begin(), found.end(), [&](SceneObject* object) { return isFit(*object); });
+        SceneObject* object = first == found.end() ? nullptr : *first;
+        const Vector2 place = object ? ScreenPlace(*object) : Vector2();
+        if (object != known || Distance(place, knownPlace) > 1) since = Clock::RealTime();
+        known = object;
+        knownPlace = place;
+        return known && Clock::RealTime() - since >= rest;
       },
-      [&] { return WhyNot(name, text); });
-  const Vector2 place = ScreenPlace(*target);
+      otherwise);
+  return known;
+}
+
+void Pilot::Tap(std::string_view name, std::string_view text) {
+  const Vector2 place = ScreenPlace(*WaitForRest(name, text, CanBeTapped, [&] { return WhyNot(name, text); }));
   Input::FeedPointer(place, true);
   Wait(0.05f);
   Input::FeedPointer(place, false);
   Wait(0.05f);
 }
 
-Vector2 Pilot::PlaceOf(std::string_view name) {
-  See(name);
-  return ScreenPlace(*Find(name, {}).front());
-}
-
 void Pilot::Drag(std::string_view from, std::string_view to) {
-  const Vector2 start = PlaceOf(from), end = PlaceOf(to);
+  const Vector2 start = ScreenPlace(*See(from)), end = ScreenPlace(*See(to));
   constexpr int steps = 15;
   for (int i = 0; i <= steps; ++i) {
     Input::FeedPointer(Lerp(start, end, static_cast<float>(i) / steps), true);
-    Engine::Frame(step);
+    Frame();
   }
   Input::FeedPointer(end, false);
   Wait(0.05f);
@@ -195,14 +228,14 @@ void Pilot::Press(std::string_view name) {
   throw std::runtime_error("there is no key " + std::string(name));
 }
 
-void Pilot::See(std::string_view name, std::string_view text) {
-  WaitUntil([&] { return !Find(name, text).empty(); },
-            [&] {
-              std::string answer = Phrase(name, text) + " is not there";
-              for (const SceneObject* object : Find(name, {}))
-                for (const Text* shown : object->GetAllBelow<Text>()) answer += ", but \"" + shown->text + "\"";
-              return answer;
-            });
+SceneObject* Pilot::See(std::string_view name, std::string_view text) {
+  const auto isAny = [](const SceneObject&) { return true; };
+  return WaitForRest(name, text, isAny, [&] {
+    std::string answer = Phrase(name, text) + " is not there";
+    for (const SceneObject* object : Find(name, {}))
+      for (const Text* shown : object->GetAllBelow<Text>()) answer += ", but \"" + shown->text + "\"";
+    return answer;
+  });
 }
 
 void Pilot::SeeGone(std::string_view name, std::string_view text) {
@@ -216,7 +249,7 @@ void Pilot::Fumble(int taps) {
     Input::FeedPointer(place, true);
     Wait(0.05f);
     if (Random::Range(0, 5) == 0) Input::FeedPointer(Lerp(place, anywhere(), 0.1f), true);
-    Engine::Frame(step);
+    Frame();
     Input::FeedPointer(place, false);
     Wait(Random::Range(0.f, 1.f));
     if (Random::Range(0, 20) == 0) Press("Escape");
@@ -237,7 +270,7 @@ void Pilot::PlayLevel(std::string_view way) {
   };
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
-  for (; !isOver(); Engine::Frame(step)) {
+  for (; !isOver(); Frame()) {
     WaitUntil([&] { return SessionInfo::IsIn(PlayingMode::Wait) || isOver(); }, tellStuck);
     if (isOver() || moves-- < 1) return;
     player.Move();
@@ -251,14 +284,14 @@ void Pilot::TurnClock(std::string_view change) {
   else if (!DateTime::ParseIso(change, date))
     throw std::runtime_error("no date: " + std::string(change));
   Clock::SetUtcNow(date);
-  Engine::Frame(step);
+  Frame();
 }
 
 void Pilot::Resize(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
   Screen::SetPixels(width, height);
-  Engine::Frame(step);
+  Frame();
 }
 
 void Pilot::Restart() {
@@ -271,8 +304,47 @@ void Pilot::Restart() {
 
 void Pilot::TakePicture(std::string_view file) {
   const std::string path = pictureFolder + "/" + std::string(file);
-  std::string error;
-  if (!Renderer::IsOpen() && !Renderer::Open(false, 1600, 900, error)) throw std::runtime_error("no picture: " + error);
+  OpenRenderer();
   Renderer::DrawFrame();
   if (!Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
+}
+
+void Pilot::TakeFilm(std::string_view file, float seconds, std::string_view around, float units) {
+  FinishFilm();
+  OpenRenderer();
+  const Box screen = Box::Around({}, Screen::Size());
+  const Box part = around.empty() ? screen : Box::Around(ScreenPlace(*See(around)), {units, units}).Cut(screen);
+  film = std::make_unique<Film>(pictureFolder + "/" + std::string(file), seconds, part);
+}
+
+void Pilot::FinishFilm() {
+  while (film) Frame();
+}
+
+// --- Short cuts
+
+void Pilot::WaitForScene() {
+  WaitUntil([] { return *Core::alreadyInit && !Core::Instance()->isLoadingScene; },
+            [] { return std::string("no scene comes"); });
+}
+
+void Pilot::Open(std::string_view sample) {
+  WaitForScene();
+  Sample::Open(sample);
+  Frame();
+}
+
+void Pilot::Give(std::string_view rewards) {
+  WaitForScene();
+  Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), false);
+  SaveManager::SaveGame();
+  Frame();
+}
+
+void Pilot::ReachLevel(int level) {
+  WaitForScene();
+  SaveManager::playerData().publicData.currentLevelPlayed = level - 1;
+  SaveManager::SaveGame();
+  if (DecorSceneController::Find()) Core::Instance()->LoadScene(SceneID::DecorScene);
+  WaitForScene();
 }

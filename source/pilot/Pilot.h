@@ -1,19 +1,22 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/Vector2.h"
 
+class Film;
 class SceneObject;
 
 // Plays the game as a person does, headless and faster than real time: it looks at what is on the
 // screen and taps where things lie. Each act throws std::runtime_error when a person would be stuck.
 //
 // An object is called by its name or by a path, "WInfo/Positive", which may leave out what lies
-// between; a text beside it picks the one that shows just this text.
+// between; a text beside it picks the one that shows just this text. Of several it is the first, and
+// only what has come to rest counts: a person can't read a running counter.
 class Pilot {
  public:
   // Starts a run on a fixed date, with the player's data in that folder.
@@ -32,7 +35,7 @@ class Pilot {
   void Drag(std::string_view from, std::string_view to);
   void Type(std::string_view text);
   void Press(std::string_view key);
-  void See(std::string_view name, std::string_view text = {});
+  SceneObject* See(std::string_view name, std::string_view text = {});
   void SeeGone(std::string_view name, std::string_view text = {});
   // Taps and wipes anywhere, as small children do; starts the game again when that has ended it.
   void Fumble(int taps);
@@ -47,16 +50,36 @@ class Pilot {
   void Restart();
   // What is on the screen, as a PNG file below the picture folder.
   void TakePicture(std::string_view file);
+  // From now on, through all that follows, a picture every 50 ms on one sheet. It shows the whole
+  // screen or a square of that many canvas units around an object.
+  void TakeFilm(std::string_view file, float seconds, std::string_view around = {}, float units = 0);
+  // Plays on until the film that runs is full.
+  void FinishFilm();
+
+  // --- What a person can't do, to come quickly to what a journey is about
+  // Opens a window, or what else has sample data (Sample.h).
+  void Open(std::string_view sample);
+  // "250 money|2 hammer"
+  void Give(std::string_view rewards);
+  // Makes that level the next one, and shows the home anew.
+  void ReachLevel(int level);
 
  private:
   void StartEngine();
+  void Frame();
+  // Waits until the game has started and no scene is being loaded.
+  void WaitForScene();
   // Lets the game go on until the condition holds; fails with the answer of `otherwise`.
   void WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise);
-  Vector2 PlaceOf(std::string_view name);
+  // Waits for the first object of that name that is fit, and until it rests.
+  SceneObject* WaitForRest(std::string_view name, std::string_view text,
+                           const std::function<bool(const SceneObject&)>& isFit,
+                           const std::function<std::string()>& otherwise);
 
   bool playsGame = false;
   int width = 1600;
   int height = 900;
   std::string dataFolder;
   std::string pictureFolder;
+  std::unique_ptr<Film> film;
 };

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Box.h"
+#include "engine/Texture.h"
+
+// Pictures of the screen, 50 ms apart, side by side on one sheet: shows how something moves.
+class Film {
+ public:
+  // Takes that part of the screen, in canvas units.
+  Film(std::string file, float seconds, Box part);
+
+  // Called after each frame; every third one is kept.
+  void Watch();
+  bool IsFull() const { return frames >= lastFrame; }
+  bool Save() const;
+
+ private:
+  void Keep(const Texture& screen);
+
+  std::string file;
+  Box part;
+  int frames = 0;
+  int lastFrame;
+
+  int columns;
+  int width;  // of one picture, in pixels
+  int height;
+  Texture::Pixels sheet;
+};
