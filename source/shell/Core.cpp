@@ -179,6 +179,8 @@ void Core::LoadAndInitManagers() {
   add(prestigeManager);
   prestigeManager->InitReward();
   abTestManager = std::make_unique<ABTestManager>();
+  // Furniture costs what the rooms were made for, whether the cloud answers or not.
+  abTestManager->SetValue(Constants::AB_ROOMPRICE, "1");
   add(reviewsManager);
   SceneObject* placeholders = Templates::Make("AllScene/LoadingPlaceholderManager");
   placeholders->MakePersistent();

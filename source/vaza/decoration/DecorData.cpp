@@ -1,5 +1,6 @@
 #include "vaza/decoration/DecorData.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -17,14 +18,37 @@ void DecorData::Init() {
   }
 }
 
-int DecorData::CategoryIndexOf(int room, std::string_view category) const {
-  if (const auto rows = Data.find(room); rows != Data.end())
-    for (const DecorDataRow& row : rows->second)
-      if (Utilities::ToLower(row.Category) == Utilities::ToLower(category)) return row.CategoryIdx;
-  return -1;
+const std::vector<DecorDataRow>& DecorData::Rows(int room) const {
+  static const std::vector<DecorDataRow> none;
+  const auto rows = Data.find(room);
+  return rows == Data.end() ? none : rows->second;
 }
 
-int DecorData::CategoryCount(int room) const {
-  const auto rows = Data.find(room);
-  return rows == Data.end() || rows->second.empty() ? 0 : rows->second.back().CategoryIdx + 1;
+namespace {
+
+template <class Fits>
+const DecorDataRow* FindIn(const std::vector<DecorDataRow>& rows, const Fits& fits) {
+  const auto row = std::find_if(rows.begin(), rows.end(), fits);
+  return row == rows.end() ? nullptr : &*row;
 }
+
+}  // namespace
+
+const DecorDataRow* DecorData::Find(int room, int category, int variant) const {
+  return FindIn(Rows(room),
+                [=](const auto& row) { return row.CategoryIdx == category && row.VariantIdx == variant; });
+}
+const DecorDataRow* DecorData::First(int room, int category) const {
+  return FindIn(Rows(room), [=](const auto& row) { return row.CategoryIdx == category; });
+}
+const DecorDataRow* DecorData::FirstForSale(int room, int category) const {
+  return FindIn(Rows(room), [=](const auto& row) { return row.CategoryIdx == category && row.VariantIdx != 0; });
+}
+
+int DecorData::CategoryIndexOf(int room, std::string_view category) const {
+  const DecorDataRow* row = FindIn(
+      Rows(room), [=](const auto& row) { return Utilities::ToLower(row.Category) == Utilities::ToLower(category); });
+  return row ? row->CategoryIdx : -1;
+}
+
+int DecorData::CategoryCount(int room) const { return Rows(room).empty() ? 0 : Rows(room).back().CategoryIdx + 1; }

@@ -13,6 +13,14 @@ class DecorData {
   static DecorData& Instance();
 
   void Init();
+  // --- Rows. Tables may come anew at any time: look them up when they are needed, keep none.
+  // None for a room without its table.
+  const std::vector<DecorDataRow>& Rows(int room) const;
+  const DecorDataRow* Find(int room, int category, int variant) const;
+  const DecorDataRow* First(int room, int category) const;
+  // Its first look that has to be bought.
+  const DecorDataRow* FirstForSale(int room, int category) const;
+
   // By name, in any letter case; -1 when there is none.
   int CategoryIndexOf(int room, std::string_view category) const;
   int CategoryCount(int room) const;

@@ -9,7 +9,7 @@ class Fields;
 struct DecorDataRow {
   int CategoryIdx = 0;
   int VariantIdx = 0;
-  std::string Category;  // "COFFEE_TABLE"
+  std::string Category;  // "Coffee_Table"
   std::string Class;     // carried
   int UnlockStar = 0;
   float Price = 0;
@@ -25,6 +25,15 @@ struct DecorDataRow {
   std::vector<std::string> ShadowPosition;
   std::string ShopPanelPosition;
   bool ScaleAnimation = false;
+
+  // --- Names of its pictures, by piece: "coffee_table_2", or "coffee_table_2_0" where each piece has its own
+  std::string Prefix() const;
+  std::string PieceSprite(int piece) const;
+  std::string ShadowSprite(int piece) const;
+  std::string LineSprite(int line) const;
+  std::string IconSprite() const;
+  // Walls and floors fill the whole picture: what is done to furniture would be too much for them.
+  bool IsWallOrFloor() const;
 
   void Describe(Fields& f);
 };

@@ -1,37 +1,85 @@
 #include "vaza/decoration/DecorManager.h"
 
 #include <algorithm>
+#include <iterator>
 
+#include "backend/config/ABTestManager.h"
+#include "engine/Log.h"
+#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
-bool HasFirstLook(int room, int category) {
-  const auto& tables = DecorData::Instance().Data;
-  const auto table = tables.find(room);
-  return table != tables.end() && std::any_of(table->second.begin(), table->second.end(), [=](const DecorDataRow& row) {
-           return row.CategoryIdx == category && row.VariantIdx == 0;
-         });
+PrivateData& Record() { return SaveManager::playerData().privateData; }
+int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
+
+// The record may know less than the tables.
+template <class List>
+bool Has(const std::vector<List>& lists, int room, int category) {
+  return room >= 0 && room < std::ssize(lists) && category >= 0 && category < std::ssize(lists[room]);
+}
+
+bool HasBit(const std::vector<std::vector<int>>& masks, int room, int category, int bit) {
+  return Has(masks, room, category) && Utilities::TestBinaryIntValue(masks[room][category], bit);
+}
+
+void SetBit(std::vector<std::vector<int>>& masks, int room, int category, int bit) {
+  if (Has(masks, room, category)) masks[room][category] = Utilities::SetBinaryIntValue(masks[room][category], bit);
+}
+
+int VariantOf(std::string_view experiment) {
+  const ABTestManager* experiments = Core::Instance()->abTestManager.get();
+  return experiments ? experiments->GetValue(experiment, 0) : 0;
 }
 
 }  // namespace
 
+// --- What the player has
+
+bool DecorManager::IsDecorHasDefault(int room, int category) const {
+  return DecorData::Instance().Find(room, category, 0);
+}
+
+bool DecorManager::IsOwned(int room, int category, int variant) const {
+  return HasBit(Record().decorItemBought, room, category, variant);
+}
+
 int DecorManager::GetBoughtDecorCount(int room, int category) const {
-  const auto& bought = SaveManager::playerData().privateData.decorItemBought;
-  if (room >= static_cast<int>(bought.size()) || category >= static_cast<int>(bought[room].size())) return 0;
-  return Utilities::BitCount(bought[room][category]) - HasFirstLook(room, category);
+  const auto& bought = Record().decorItemBought;
+  return Has(bought, room, category) ? Utilities::BitCount(bought[room][category]) - IsDecorHasDefault(room, category)
+                                     : 0;
+}
+
+int DecorManager::GetBoughtDecorCount(int room) const {
+  int count = 0;
+  for (int category = 0; Has(Record().decorCategoryUnlocked, room, category); ++category)
+    count += GetBoughtDecorCount(room, category);
+  return count;
 }
 
 int DecorManager::GetCategoryDecorBoughtCount(int room) const {
-  const auto& unlocked = SaveManager::playerData().privateData.decorCategoryUnlocked;
-  if (room >= static_cast<int>(unlocked.size())) return 0;
   int count = 0;
-  for (int category = 0; category < static_cast<int>(unlocked[room].size()); ++category)
-    count += GetBoughtDecorCount(room, category) > 0;
+  for (int category = 0; Has(Record().decorCategoryUnlocked, room, category); ++category)
+    count += IsOwned(room, category);
   return count;
+}
+
+int DecorManager::GetTotalCategoryInRoom(int room) const { return DecorData::Instance().CategoryCount(room); }
+
+int DecorManager::GetVariantsForSale(int room) const {
+  const std::vector<DecorDataRow>& rows = DecorData::Instance().Rows(room);
+  return static_cast<int>(std::count_if(rows.begin(), rows.end(), [](const auto& row) { return row.Price != 0; }));
+}
+
+bool DecorManager::IsAllDecorCategoryBought(int room) const {
+  const int categories = GetTotalCategoryInRoom(room);
+  return categories > 0 && GetCategoryDecorBoughtCount(room) >= categories;
 }
 
 int DecorManager::GetRoomCompleteCount(std::string_view roomType) const {
@@ -39,9 +87,64 @@ int DecorManager::GetRoomCompleteCount(std::string_view roomType) const {
   int count = 0;
   for (const ClientRoomDataRow& row : ClientRoomData::Instance().AllRows()) {
     if (row.RoomType != roomType) continue;
-    if (row.RoomIdx >= static_cast<int>(unlocked.size()) || !unlocked[row.RoomIdx]) break;
-    const int categories = DecorData::Instance().CategoryCount(row.RoomIdx);
-    count += categories > 0 && GetCategoryDecorBoughtCount(row.RoomIdx) >= categories;
+    if (row.RoomIdx >= std::ssize(unlocked) || !unlocked[row.RoomIdx]) break;
+    count += IsAllDecorCategoryBought(row.RoomIdx);
   }
   return count;
+}
+
+// --- What can be bought
+
+bool DecorManager::IsUnlocked(int room, int category, int variant) const {
+  if (Settings::Get().unlockAllFeatures) return true;
+  if (HasBit(Record().decorItemUnlocked, room, category, variant)) return true;
+  const DecorDataRow* row = DecorData::Instance().Find(room, category, variant);
+  if (!row || !Utilities::CheckRequirements(room, row->Requirements)) return false;
+  UnlockDecor(room, category, variant);
+  Log::Debug("Decor Item Unlocked! category, variant: " + std::to_string(category) + ", " + std::to_string(variant));
+  return true;
+}
+
+void DecorManager::UnlockDecor(int room, int category, int variant) const {
+  SetBit(Record().decorItemUnlocked, room, category, variant);
+}
+
+bool DecorManager::IsCategoryUnlocked(int room, int category) const {
+  if (Settings::Get().unlockAllFeatures) return true;
+  auto& unlocked = Record().decorCategoryUnlocked;
+  if (!Has(unlocked, room, category)) return false;
+  const DecorDataRow* row = DecorData::Instance().FirstForSale(room, category);
+  if (row && Utilities::CheckRequirements(room, row->Requirements)) unlocked[room][category] = true;
+  return unlocked[room][category];
+}
+
+int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
+  // What a player pays of the table's price, by room.
+  constexpr float factors[] = {0.5f, 0.5f, 0.35f, 0.2f, 0.2f, 0.25f, 0.3f, 0.75f};
+  int price = static_cast<int>(row.Price);
+  if (ClientRoomData::Instance().isSeasonalRoom()) return price;
+  if (price >= 100 && VariantOf(Constants::AB_ROOMPRICE) == 1 && row.RoomIdx >= 0 && row.RoomIdx < std::ssize(factors))
+    price = static_cast<int>(row.Price * factors[row.RoomIdx]);
+  if (Record().isFreeDecorRoom || VariantOf(Constants::AB_DECOR_REPLACEMENT_PRICE) != 1) return price;
+  // The second look and the third one come cheaper.
+  const int bought = GetBoughtDecorCount(CurrentRoom(), row.CategoryIdx);
+  return bought == 1 ? price / 2 : bought == 2 ? price / 4 : price;
+}
+
+// --- The room that the player is in
+
+int DecorManager::GetVariantInUse(int category) const {
+  const auto& inUse = Record().decorItemLevel;
+  return Has(inUse, CurrentRoom(), category) ? inUse[CurrentRoom()][category] : -1;
+}
+
+void DecorManager::Use(int category, int variant) const {
+  auto& inUse = Record().decorItemLevel;
+  if (Has(inUse, CurrentRoom(), category)) inUse[CurrentRoom()][category] = variant;
+  SaveManager::SaveGame();
+}
+
+void DecorManager::Build(int category, int variant) const {
+  SetBit(Record().decorItemBought, CurrentRoom(), category, variant);
+  SaveManager::SaveGame();
 }

@@ -5,10 +5,12 @@
 #include "engine/RunState.h"
 #include "foundation/DataTable.h"
 #include "foundation/DataTexts.h"
+#include "foundation/SaveManager.h"
 
 namespace {
 
-auto FindRoom(std::vector<ClientRoomDataRow>& rows, int roomIdx) {
+template <class Rows>
+auto FindRoom(Rows& rows, int roomIdx) {
   return std::find_if(rows.begin(), rows.end(), [=](const auto& row) { return row.RoomIdx == roomIdx; });
 }
 
@@ -31,11 +33,18 @@ int ClientRoomData::IndexOf(std::string_view room) const {
   return -1;
 }
 
-bool ClientRoomData::CheckSeasonalRoom(int roomIdx) {
-  std::vector<ClientRoomDataRow> all = AllRows();
-  const auto row = FindRoom(all, roomIdx);
-  if (row == all.end()) return false;
-  return isSeasonalRoom = row->RoomType == RoomType::SEASONAL;
+const ClientRoomDataRow* ClientRoomData::Find(int roomIdx) const {
+  for (const std::vector<ClientRoomDataRow>* rows : {&Rows, &ExtensionRows})
+    if (const auto row = FindRoom(*rows, roomIdx); row != rows->end()) return &*row;
+  return nullptr;
+}
+
+bool ClientRoomData::CheckSeasonalRoom(int roomIdx) const {
+  const ClientRoomDataRow* row = Find(roomIdx);
+  return row && row->RoomType == RoomType::SEASONAL;
+}
+bool ClientRoomData::isSeasonalRoom() const {
+  return CheckSeasonalRoom(SaveManager::playerData().publicData.currentRoom);
 }
 
 void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {

@@ -20,13 +20,15 @@ class ClientRoomData {
   std::vector<ClientRoomDataRow> AllRows() const;
   // By name, in any letter case; -1 when there is none.
   int IndexOf(std::string_view room) const;
-  // Keeps the answer in isSeasonalRoom.
-  bool CheckSeasonalRoom(int roomIdx);
+  bool CheckSeasonalRoom(int roomIdx) const;
+  // The room that the player is in belongs to a season: its furniture costs coupons, not coins.
+  bool isSeasonalRoom() const;
+  // None when there is no such room.
+  const ClientRoomDataRow* Find(int roomIdx) const;
   // Takes in downloaded rows: one of a known room takes that row's place and its running download.
   void Merge(const std::vector<ClientRoomDataRow>& downloaded);
 
   std::vector<ClientRoomDataRow> Rows;
   std::vector<ClientRoomDataRow> ExtensionRows;
   std::vector<ClientRoomDataRow> FreeDecorRows;
-  bool isSeasonalRoom = false;
 };

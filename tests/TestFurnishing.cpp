@@ -1,0 +1,88 @@
+#include "GameFixture.h"
+#include "engine/Sprite.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+// A new player in the living room, with the game's own tables.
+struct Home : Game {
+  Home() { Core::Instance()->Init(); }
+
+  PrivateData& player() { return SaveManager::playerData().privateData; }
+  int Category(const char* name, int room = 0) { return DecorData::Instance().CategoryIndexOf(room, name); }
+  const DecorManager& rules = *Core::Instance()->decorManager;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Home, "what is owned is what was paid for") {
+  const int wall = Category("Wall"), sofa = Category("Sofa");
+  CHECK(rules.IsOwned(0, wall, 0));
+  CHECK_FALSE(rules.IsOwned(0, wall));
+  rules.Build(wall, 1);
+  rules.Build(sofa, 2);
+  CHECK(rules.GetBoughtDecorCount(0, wall) == 1);
+  CHECK(rules.IsOwned(0, sofa));
+  CHECK_FALSE(rules.IsOwned(0, sofa, 1));
+  CHECK(rules.GetCategoryDecorBoughtCount(0) == 2);
+  CHECK_FALSE(rules.IsOwned(7, 3));
+  CHECK_FALSE(rules.IsAllDecorCategoryBought(7));
+}
+
+TEST_CASE_FIXTURE(Home, "prices by room") {
+  struct Case {
+    int room;
+    float price;
+    int paid;
+  };
+  for (const auto& [room, price, paid] : {Case{2, 100, 35}, {2, 99.9f, 99}, {2, 333, 116}, {7, 375, 281}, {8, 100, 100}}) {
+    DecorDataRow row;
+    row.RoomIdx = room;
+    row.Price = price;
+    CAPTURE(price);
+    CHECK(rules.GetDecorPrice(row) == paid);
+    ClientRoomData::Instance().Rows[0].RoomType = RoomType::SEASONAL;
+    CHECK(rules.GetDecorPrice(row) == static_cast<int>(price));
+    ClientRoomData::Instance().Rows[0].RoomType = RoomType::REGULAR;
+  }
+}
+
+TEST_CASE_FIXTURE(Home, "what was open once stays open") {
+  const int wall = Category("Wall");
+  CHECK_FALSE(rules.IsCategoryUnlocked(0, wall));
+  CHECK_FALSE(rules.IsUnlocked(0, wall, 1));
+  Settings::Get().unlockAllFeatures = true;
+  CHECK(rules.IsUnlocked(0, wall, 1));
+  Settings::Get().unlockAllFeatures = false;
+  CHECK_FALSE(rules.IsUnlocked(0, wall, 1));
+  player().decorItemBought[0][Category("Sofa")] = player().decorItemBought[0][Category("Rug")] = 2;
+  CHECK(rules.IsCategoryUnlocked(0, wall));
+  CHECK(rules.IsUnlocked(0, wall, 1));
+  player().decorItemBought[0][Category("Sofa")] = 0;
+  CHECK(rules.IsCategoryUnlocked(0, wall));
+  CHECK(rules.IsUnlocked(0, wall, 1));
+}
+
+TEST_CASE_FIXTURE(Home, "complete rooms count up to the first locked one") {
+  for (int room : {0, 2})
+    for (int& bought : player().decorItemBought[room]) bought = 3;
+  SaveManager::playerData().publicData.roomUnlocked = {true, false, true};
+  CHECK(rules.IsAllDecorCategoryBought(2));
+  CHECK(rules.GetRoomCompleteCount(RoomType::REGULAR) == 1);
+}
+
+TEST_CASE_FIXTURE(Home, "every look has its pictures") {
+  for (const auto& [room, rows] : DecorData::Instance().Data)
+    for (const DecorDataRow& row : rows) {
+      const auto expect = [&](const std::string& sprite) { CHECK_MESSAGE(Sprite::Find(sprite), sprite); };
+      for (std::size_t i = 0; i < row.Position.size(); ++i) expect(row.PieceSprite(i));
+      for (std::size_t i = 0; i < row.ShadowPosition.size(); ++i) expect(row.ShadowSprite(i));
+      for (std::size_t i = 0; i < row.LinePosition.size(); ++i) expect(row.LineSprite(i));
+      expect(row.IconSprite());
+    }
+}
