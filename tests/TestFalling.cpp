@@ -14,8 +14,14 @@ struct CountedChip : SimpleChip {
   int landings = 0;
 };
 struct Balloon final : IChip, IDropItem {};
+// Its lid lies over its picture.
+struct Chest final : IChip {
+  void SetSorting() override { lidOrder = slot->SortingOrder() + 1; }
+  int lidOrder = 0;
+};
 const Registered<CountedChip> registeredChip;
 const Registered<Balloon> registeredBalloon;
+const Registered<Chest> registeredChest;
 
 }  // namespace
 
@@ -65,6 +71,18 @@ TEST_CASE("What falls where") {
     board.Settle();
     CHECK(board.Read() == one.after);
   }
+}
+
+TEST_CASE("What falls sorts all its parts into each slot that it passes") {
+  Board board;
+  board.Register<Chest>("Chest");
+  board.Draw({".", ".", "."});
+  const auto* chest = board.Place("Chest", 0, 2)->As<Chest>();
+  for (int frame = 0; frame < 60; ++frame) {
+    board.Run(0.01f, 0.01f);
+    if (chest->slot != &board.At(0, 2)) CHECK(chest->lidOrder == chest->slot->SortingOrder() + 1);
+  }
+  CHECK(chest->slot == &board.At(0, 0));
 }
 
 TEST_CASE("Chips under a floor are hidden until it goes") {

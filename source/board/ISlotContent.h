@@ -46,8 +46,9 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
   void Setup(Slot* newSlot);
   // Takes another colour, if it has any, with all that is drawn in it.
   void Repaint(ItemColor color);
-  // Puts its sprites into the drawing order of its slot.
-  void SetSorting();
+  // Puts its sprites into the drawing order of its slot: at the start and after each cell that it
+  // falls. One with several sprites also says which of them lies on top.
+  virtual void SetSorting();
   // Destroys it, step by step, unless it refuses and isn't forced.
   Routine<> _Destroying(bool force);
   // Goes at once and without a word.

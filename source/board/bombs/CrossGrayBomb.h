@@ -22,6 +22,7 @@ class CrossGrayBomb final : public IChip,
   void OnFirstFrame() override;
   void OnCreateDestroyingEffect(IEffect* effect) override;
   void OnLand() override;
+  void SetSorting() override;
 
   void Explode() override;
   Routine<> Destroying() override;
@@ -29,9 +30,6 @@ class CrossGrayBomb final : public IChip,
   bool IsCompatibleWith(const LevelRule* rule) const override;
   void OnSetupByContentInfo(Slot*, SlotContent&) override { SetSorting(); }
   void OnSetup(Slot*) override { SetSorting(); }
-
-  // Its own parts among the orders of its slot.
-  void SetSorting();
 
   Ref<IChip> randomizeChip;  // template of the other form
   Ref<SpriteRenderer> startSorting;
