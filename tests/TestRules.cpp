@@ -1,4 +1,5 @@
 #include <set>
+#include <stdexcept>
 
 #include "LevelFixture.h"
 #include "board/Project.h"
@@ -11,6 +12,7 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
+#include "session/levelend/CompleteBonus.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
 
@@ -37,6 +39,14 @@ struct TestMix final : IChipMix {
   Routine<> Destroying() override { co_return; }
 };
 const Registered<TestMix> registeredMix;
+struct FailingBonus final : CompleteBonus {
+  Routine<> Logic() override {
+    co_await NextFrame();
+    throw std::runtime_error("a bonus that fails");
+  }
+  bool IsComplete() override { return false; }
+};
+const Registered<FailingBonus> registeredBonus;
 
 }  // namespace
 
@@ -47,10 +57,12 @@ struct StoneReaction final : Reaction {
   Routine<ReactionResult> React() override {
     ++count;
     co_await NextFrame();
+    if (fails) throw std::runtime_error("a reaction that fails");
     co_return count == 1 ? ReactionResult::GravityAndRepeate : ReactionResult::Complete;
   }
   static inline ReactionType type = ReactionType::Move;
   static inline int count = 0;
+  static inline bool fails = false;
 };
 const ReactionKind<StoneReaction> reactionKind;
 
@@ -208,6 +220,22 @@ TEST_CASE("Reactions run after a move, and again when they ask for it") {
     level.RunUntil(Wait);
     CHECK(StoneReaction::count == 2);
   }
+}
+
+TEST_CASE("The level goes on after an error in a reaction or in the bonus") {
+  Level level({"rrg",  //
+               "gg#"});
+  level.Use<MatchClickRule>();
+  level.AskFor('g', 2);
+  level.design.bonus = level.Register<FailingBonus>("Bonus");
+  Core::Instance()->Init();
+  level.Start();
+  StoneReaction::fails = true;
+  level.Played<MatchClickRule>().Tap(&level.At(0, 1));
+  CHECK(level.RunUntil(Wait).back() == Wait);
+  StoneReaction::fails = false;
+  level.Played<MatchClickRule>().Tap(&level.At(0, 0));
+  CHECK(level.RunUntil(NA).back() == NA);
 }
 
 TEST_CASE("A board without a move is dealt anew; where that can't help, the level ends") {

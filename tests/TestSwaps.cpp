@@ -1,5 +1,6 @@
 #include "LevelFixture.h"
 #include "engine/BoxCollider.h"
+#include "session/FieldAssistant.h"
 #include "session/rules/Line.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
@@ -70,6 +71,28 @@ TEST_CASE("A swap needs a match; large ones leave a bomb where the player moved"
   CHECK(level.At(2, 1).Color() == level.Session().colorMask[ItemColor::Red]);
   CHECK(level.Session().GetMovesCount() == 9);
   CHECK(level.Session().swapEvent == 1);
+}
+
+TEST_CASE("A swap that something interrupts doesn't keep the next one away") {
+  Level level({"gbrb",  //
+               "rrgr",  //
+               "gbyb"});
+  level.Use<MatchThreeSwapRule>();
+  level.AskFor('y', 2);
+  level.Start();
+  auto& played = level.Played<MatchThreeSwapRule>();
+  played.SwapByPlayer(&level.At(0, 0), Side::Top);
+  level.Run(0.1f);
+  level.ChipAt(0, 0).Kill();
+  level.Run(0.5f);
+
+  FieldAssistant::main->isAddingHeadStartBooster = true;
+  played.SwapByPlayer(&level.At(2, 1), Side::Top);
+  level.Run(0.5f);
+  CHECK(played.GetMode() == PlayingMode::Wait);
+  FieldAssistant::main->isAddingHeadStartBooster = false;
+  played.SwapByPlayer(&level.At(2, 1), Side::Top);
+  CHECK(level.RunUntil(PlayingMode::Matching, 1).back() == PlayingMode::Matching);
 }
 
 TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {

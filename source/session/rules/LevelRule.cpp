@@ -295,6 +295,21 @@ bool LevelRule::IsSettled() {
   });
 }
 
+namespace {
+Routine<> RunAndNote(Routine<> part, std::shared_ptr<bool> hasEnded) {
+  co_await std::move(part);
+  *hasEnded = true;
+}
+}  // namespace
+
+Routine<bool> LevelRule::RunApart(Routine<> part) {
+  const auto hasEnded = std::make_shared<bool>(false);
+  co_await StartRoutine(RunAndNote(std::move(part), hasEnded));
+  co_return *hasEnded;
+}
+
+Routine<> LevelRule::React() { reactionResult = co_await reactors.front()->React(); }
+
 // After a move all reactions have their turn, each followed by falling if it moved something. An
 // action that cost no move starts none; where moves were added, those of type Move are left out.
 Routine<> LevelRule::RunReaction() {
@@ -304,9 +319,10 @@ Routine<> LevelRule::RunReaction() {
   });
   if (hasDrop) co_yield PlayingMode::Shuffle;
   if (!reactors.empty()) {
-    const ReactionResult result = co_await reactors.front()->React();
-    if (result != ReactionResult::GravityAndRepeate) reactors.erase(reactors.begin());
-    if (result == ReactionResult::Complete) co_yield PlayingMode::Reaction;
+    const bool hasReacted = co_await RunApart(React());
+    if (!hasReacted) reactionResult = ReactionResult::Gravity;
+    if (reactionResult != ReactionResult::GravityAndRepeate) reactors.erase(reactors.begin());
+    if (reactionResult == ReactionResult::Complete) co_yield PlayingMode::Reaction;
   }
   hasDrop = reactors.empty();
   co_yield PlayingMode::Gravity;
@@ -348,8 +364,8 @@ Routine<> LevelRule::RunBonus() {
     if (!bonus) bonus = Content::Emit(original);
     if (!bonus->IsComplete()) {
       if (UIAssistant::main) UIAssistant::main->ShowPage("SkipBonus");
-      co_await bonus->Logic();
-      co_yield SessionInfo::current->bonusSkipped ? PlayingMode::YouWin : PlayingMode::Gravity;
+      const bool hasRun = co_await RunApart(bonus->Logic());
+      co_yield SessionInfo::current->bonusSkipped || !hasRun ? PlayingMode::YouWin : PlayingMode::Gravity;
     }
   }
   co_yield PlayingMode::YouWin;
@@ -357,7 +373,7 @@ Routine<> LevelRule::RunBonus() {
 
 Routine<> LevelRule::RunBooster() {
   const Ref<IBooster> booster = SessionInfo::current->mBooster;
-  if (booster) co_await BoosterAssistant::main->Run(booster);
+  if (booster) co_await RunApart(BoosterAssistant::main->Run(booster));
   SessionInfo::current->mBooster = nullptr;
   co_yield PlayingMode::Gravity;
 }

@@ -100,6 +100,16 @@ class LevelRule : public ILiveContent {
   static void PlayPop(std::size_t chips);
   // What tutorials go on by.
   static void RaiseDialogueEvent(std::string trigger);
+  // Keeps a flag of the rule set while it exists: no way out of a routine forgets it, not even an error.
+  class Raised {
+   public:
+    explicit Raised(bool& flag) : flag(flag) { flag = true; }
+    ~Raised() { flag = false; }
+    Raised(const Raised&) = delete;
+
+   private:
+    bool& flag;
+  };
 
   PlayingMode mode = PlayingMode::NA;
   bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
@@ -124,6 +134,9 @@ class LevelRule : public ILiveContent {
   Routine<> EnsureMove();
   Routine<> RunBonus();
   Routine<> RunBooster();
+  // Runs a part of the level by itself: an error in it ends only that part. False after an error.
+  Routine<bool> RunApart(Routine<> part);
+  Routine<> React();
   void KeepReactionsOfLevel();
   static bool IsSettled();
   void OnDialogueActionTriggered(std::string action);
@@ -144,8 +157,9 @@ class LevelRule : public ILiveContent {
   // Reactions of this level, and those of them that still have to run after the present move.
   std::vector<std::unique_ptr<Reaction>> reactions;
   std::vector<Reaction*> reactors;
-  bool hasInit = false;       // the level's reactions were chosen
-  bool hasDrop = false;       // those of the present move are done
-  int lastReactionMove = -1;  // moves left when they were last armed
-  int eachMoveReaction = -1;  // moves left at which those of a move are due
+  ReactionResult reactionResult = ReactionResult::Complete;  // of the last one that ran
+  bool hasInit = false;                                      // the level's reactions were chosen
+  bool hasDrop = false;                                      // those of the present move are done
+  int lastReactionMove = -1;                                 // moves left when they were last armed
+  int eachMoveReaction = -1;                                 // moves left at which those of a move are due
 };

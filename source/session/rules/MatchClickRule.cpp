@@ -133,7 +133,7 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
     if (auto* chip = alone->As<SimpleChip>()) chip->PlayCantMatchAnim();
     co_return;
   }
-  matching = true;
+  const Raised isMatching(matching);
   ++matchDate;
   SetMode(PlayingMode::Matching, false);
 
@@ -156,7 +156,6 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   }
   co_await NextFrame();
   SessionInfo::current->BurnMove();
-  matching = false;
   RaiseDialogueEvent("chip_matched");
 }
 
@@ -210,12 +209,11 @@ Routine<> MatchClickRule::TriggerBomb(Ref<Slot> slot) {
 
   GameStatus::Instance().Add(Status::destroy_power_up, static_cast<int>(chain.size()));
   RaiseDialogueEvent("bomb_mix_triggered");
-  matching = true;
+  const Raised isMatching(matching);
   SetMode(PlayingMode::Matching, false);
   mixedBomb = {mix->first->object->name, mix->second->object->name};
   EnlargeMix(*mix->row, chain);
   co_await MixBombs(slot, {chain.begin(), chain.end()}, mix->first, mix->second, mix->row->mix);
-  matching = false;
   RaiseDialogueEvent("bomb_triggered");
 }
 

@@ -230,13 +230,14 @@ bool MatchThreeSwapRule::CanSwap(const Slot& a, const Slot& b) const {
   const auto isFree = [](const Slot& slot) {
     return slot.isActiveSlot && slot.chip && slot.GetCurrentContent() == slot.chip.Get() && Slot::IsInteractive(&slot);
   };
-  return !swaping && SessionInfo::current->isPlaying && !SessionInfo::current->OutOfLimit() && &a != &b && isFree(a) &&
-         isFree(b);
+  const bool isPlacingBooster = FieldAssistant::main && FieldAssistant::main->isAddingHeadStartBooster;
+  return !swaping && !isPlacingBooster && SessionInfo::current->isPlaying && !SessionInfo::current->OutOfLimit() &&
+         &a != &b && isFree(a) && isFree(b);
 }
 
 Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
   if (!CanSwap(*a, *b)) co_return;
-  swaping = true;
+  const Raised isSwaping(swaping);
   const Ref<IChip> first = a->chip, second = b->chip;
   if (sound) sound->Play("SwapBegin");
 
@@ -250,7 +251,6 @@ Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
       if (sound) sound->Play("SwapFailed");
       co_await Exchange(second, first);
       SwapChips(*a, *b);
-      swaping = false;
       co_return;
     }
   }
@@ -259,7 +259,6 @@ Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
   ++SessionInfo::current->swapEvent;
   *lastSwaped = {a, b};
   SetMode(PlayingMode::Matching, false);
-  swaping = false;
 }
 
 // Two chips change places in small arcs around each other. They still lie below their own slots.
