@@ -258,8 +258,12 @@ TEST_CASE_FIXTURE(Fixture, "texts of what was gained stack, and never run out") 
   tooltips.KillAllTweenAndDeactive();
   CHECK(shown().empty());
 
-  // A reward is green and stays longer.
-  Utilities::AddRegular({RegularType::Gem, 5, "5", "Gem", "gem"}, true);
+  // A reward is green and stays longer, at its place in the world as the camera sees it.
+  auto* camera = SceneObject::Make("Camera")->Add<Camera>();
+  camera->object->tag = "MainCamera";
+  camera->object->SetPosition({7, 1});
+  Utilities::AddRegular({{RegularType::Gem, 5, "5", "Gem", "gem"}}, true, Vector2{5, 2});
+  CHECK(shown().at(0)->Position() == Vector2{-2, 1});
   Frames(3.9f);
   REQUIRE(shown().size() == 1);
   const Color color = shown()[0]->Get<Text>()->color;

@@ -2,6 +2,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
 #include "events/SeasonalManager.h"
@@ -20,7 +21,7 @@ namespace {
 
 // None before the start has come so far, and while the game quits.
 template <class Manager>
-Manager* Find(Ref<Manager> Core::* manager) {
+Manager* Find(Ref<Manager> Core::*manager) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
   return core ? (core->*manager).Get() : nullptr;
 }
@@ -38,8 +39,12 @@ void AnswerQuestions() {
     return time && time->IsServerTimeAvailable();
   };
   outside->showGain = [](const std::string& text, Vector2 worldPosition) {
-    if (TooltipManager* tooltips = Find(&Core::tooltipManager))
-      tooltips->ShowGotSomethingText(text, worldPosition, Color::Parse("#5CC03C", {}), 72, 4);
+    TooltipManager* tooltips = Find(&Core::tooltipManager);
+    if (!tooltips) return;
+    constexpr float canvasUnits = 100;  // a world unit
+    const Camera* camera = Camera::Main();
+    const Vector2 place = camera ? camera->ToScreen(worldPosition) / canvasUnits : worldPosition;
+    tooltips->ShowGotSomethingText(text, place, Color::Parse("#5CC03C", {}), 72, 4);
   };
   outside->updateCloud = [](const CloudValue& value) { BackendManager::UpdatePlayerData({value}); };
   outside->userId = &BackendManager::TryGetBackendUserId;

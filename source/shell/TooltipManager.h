@@ -26,7 +26,7 @@ enum class TooltipArrow {
 enum class TooltipTheme { White, Black };
 
 // The one speech bubble that explains what was tapped, and short texts that float up when the player
-// gained something. Points are world points.
+// gained something. Points are those of the canvases: what lies in the world goes through its camera.
 class TooltipManager final : public Component {
  public:
   void OnFirstFrame() override;
