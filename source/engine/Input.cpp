@@ -147,12 +147,16 @@ void Release() {
 
 // --- Hits
 
+bool IsUnblockable(const SceneObject* object) {
+  while (object && object->layer != "Unblockable") object = object->Parent();
+  return object;
+}
+
 bool IsBlocked(const SceneObject& object) {
-  if (!state->blocked || object.layer == "Unblockable") return false;
+  if (!state->blocked || IsUnblockable(&object)) return false;
   const auto* canvas = object.GetAbove<Canvas>();
-  if (!canvas) return true;
   const auto& blocked = state->blockedCanvases;
-  return canvas->object->layer != "Unblockable" && std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
+  return !canvas || std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
 }
 
 SceneObject* InterfaceObjectAt(Vector2 point) {

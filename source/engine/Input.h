@@ -32,8 +32,8 @@ const std::string& Typed();
 // The front-most object that would take a tap there: interface first, then the world's colliders.
 SceneObject* ObjectAt(Vector2 point);
 
-// While blocked, only objects and canvases on the layer "Unblockable" take taps, and canvases that were
-// added since. Blocking again takes in those of the present moment.
+// While blocked, only objects on the layer "Unblockable" take taps, with all below them, and canvases
+// that were added since. Blocking again takes in those of the present moment.
 void Block(bool blocked);
 bool IsBlocked();
 

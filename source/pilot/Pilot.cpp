@@ -39,7 +39,7 @@
 namespace {
 
 constexpr float step = 1 / 60.f;
-constexpr float patience = 10;  // seconds of game time
+constexpr float patience = 15;  // seconds of game time
 constexpr float rest = 0.2f;    // seconds in which nothing may change
 
 using Objects = std::vector<SceneObject*>;

@@ -139,9 +139,13 @@ class Core final : public Singleton<Core> {
   // The running scene's main camera.
   Ref<Camera> cameraMain;
 
-  // --- Input. Objects on the layer "Unblockable" stay live.
+  // --- Input
   bool BlockInput() const { return blockInput; }
   void SetBlockInput(bool blocked);
+  // What takes taps all the same, with all below it.
+  void SetUnblockableObject(SceneObject* target);
+  void RemoveUnblockableObject(SceneObject* target);
+  void ClearUnblockableObjects();
 
   // --- Data tables
   // Takes the tables of a downloaded package over and remembers where it came from, so that the next
@@ -155,6 +159,8 @@ class Core final : public Singleton<Core> {
   bool organicPlayer = false;
   std::string mediaSource;
   bool IsSpenderBaseOnStatus() const;
+  // They know how rooms are furnished.
+  bool AlreadyCompleteOnboarding() const;
 
   // --- Of the run, not of the object
   static RunState<bool> alreadyInit;
@@ -186,4 +192,5 @@ class Core final : public Singleton<Core> {
   bool isInitializing = false;
   bool hasNewScene = false;
   bool blockInput = false;
+  std::vector<Ref<SceneObject>> unblockableObjects;
 };

@@ -1,7 +1,10 @@
 // What the core knows of the kind of player.
 
+#include <algorithm>
+
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
@@ -18,4 +21,11 @@ bool Core::IsSpenderBaseOnStatus() const {
   if (player.privateData.moneySpent > 0) return true;
   if (organicPlayer) return outside->now() < player.publicData.firstDayPlayed.AddDays(14);
   return player.publicData.roomUnlocked.size() < 2 || !player.publicData.roomUnlocked[1];
+}
+
+bool Core::AlreadyCompleteOnboarding() const {
+  const PlayerData& player = SaveManager::playerData();
+  const std::vector<std::string>& passed = player.privateData.onboardingCheck;
+  return player.publicData.currentLevelPlayed >= 2 ||
+         std::find(passed.begin(), passed.end(), Constants::COMPLETE_ONBOARDING) != passed.end();
 }

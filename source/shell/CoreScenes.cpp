@@ -98,3 +98,18 @@ void Core::SetBlockInput(bool blocked) {
   if (!cameraMain) cameraMain = Camera::Main();
   Input::Block(blocked);
 }
+
+void Core::SetUnblockableObject(SceneObject* target) {
+  target->layer = "Unblockable";
+  unblockableObjects.push_back(target);
+}
+
+void Core::RemoveUnblockableObject(SceneObject* target) {
+  if (std::erase(unblockableObjects, target)) target->layer = "Default";
+}
+
+void Core::ClearUnblockableObjects() {
+  for (const Ref<SceneObject>& target : unblockableObjects)
+    if (target) target->layer = "Default";
+  unblockableObjects.clear();
+}

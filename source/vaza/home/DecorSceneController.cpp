@@ -1,18 +1,35 @@
 #include "vaza/home/DecorSceneController.h"
 
-#include "board/levels/LevelData.h"
+#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
-#include "economy/lives/LifeManager.h"
+#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Sprite.h"
+#include "engine/StateAnimator.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
-#include "shell/SceneID.h"
-#include "shell/TooltipManager.h"
+#include "shell/PanelController.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorCollection.h"
+#include "vaza/decoration/DecorController.h"
+#include "vaza/decoration/DecorShopManager.h"
+#include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
+#include "vaza/prestige/PrestigePanelController.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<DecorSceneController> registered;
 
@@ -24,62 +41,173 @@ RunState<bool> DecorSceneController::hasShowedMaxLevelNotif;
 RunState<bool> DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
 
 void DecorSceneController::Describe(Fields& f) {
-  f("levelText", levelText);
+  f("decorController", decorController)("decorShopManager", decorShopManager)("decorCollection", decorCollection);
+  f("uiCanvasRT", uiCanvasRT)("background", background);
+  f("topPanel", topPanel)("leftPanel", leftPanel)("rightPanel", rightPanel)("bottomPanel", bottomPanel);
+  f("decorCollectionPanel", decorCollectionPanel);
+  f("coinsPanel", coinsPanel)("gemsPanel", gemsPanel)("seasonalCurrencyPanel", seasonalCurrencyPanel);
+  f("prestigePanel", prestigePanel);
+  f("selectRoomButton", selectRoomButton)("playButton", playButton)("taskButton", taskButton);
+  f("starBoxIcon", starBoxIcon)("livesIcon", livesIcon)("playButtonTutorialArrow", playButtonTutorialArrow);
+  f("levelText", levelText)("loadingBG", loadingBG)("loadingIcon", loadingIcon)("loadingPanel", loadingPanel);
+  f("loadingSprites", loadingSprites);
   f.Operation<&DecorSceneController::OnButtonClicked>("OnButtonClicked", this);
 }
-
-void DecorSceneController::OnCreate() { ++*decorSessionCount; }
 
 DecorSceneController* DecorSceneController::Find() {
   const std::vector<DecorSceneController*> found = World::FindAll<DecorSceneController>();
   return found.empty() ? nullptr : found.front();
 }
 
+// --- A visit, from its start to its end
+
+void DecorSceneController::OnCreate() { ++*decorSessionCount; }
+
+void DecorSceneController::OnEnable() {
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  dialogues.DialogueShow.Add(this, &DecorSceneController::OnDialogueShow);
+  dialogues.DialogueEnded.Add(this, &DecorSceneController::OnDialogueEnded);
+  dialogues.DialogueActionEvent.Add(this, &DecorSceneController::OnDialogueActionTriggered);
+  LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
+}
+
+void DecorSceneController::OnDisable() {
+  if (*Core::isQuitting) return;
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  dialogues.DialogueShow.Remove(this);
+  dialogues.DialogueEnded.Remove(this);
+  dialogues.DialogueActionEvent.Remove(this);
+  LocalizationTable::Instance()->changed.Remove(this);
+}
+
 void DecorSceneController::OnFirstFrame() {
-  LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::ShowLevel);
-  ShowLevel();
-}
-
-void DecorSceneController::ShowLevel() {
-  levelText->SetText(LevelData::Instance()->Title(BuildConfig::LevelType::Normal));
-}
-
-void DecorSceneController::OnButtonClicked(std::string_view name) {
   Core& core = *Core::Instance();
-  if (core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
-  core.tooltipManager->HideTooltipImmediately();
-  if (name == "play") Play();
-  if (name == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
+  core.coinsManager->SetPanel(coinsPanel, true, true);
+  core.gemsManager->SetPanel(gemsPanel, true, true);
+  LeaveFreeDecoration();
+  OpenRoom();
+  CheckUIRequirement();
+  UpdateLoyaltyButton();
+  TweenInAllPanel();
+  UpdateView();
+  core.dialogueManager->DialogueEvent("scene_loaded");
 }
 
-void DecorSceneController::Play() {
-  Core::Instance()->dialogueManager->DialogueEvent("play_button_clicked");
-  if (LifeManager::Instance().CanPlay()) PlayM3();
+// Free decoration isn't there yet: a record that comes from elsewhere leads to a room that is.
+void DecorSceneController::LeaveFreeDecoration() {
+  PlayerData& player = SaveManager::playerData();
+  if (!player.privateData.isFreeDecorRoom) return;
+  player.privateData.isFreeDecorRoom = false;
+  player.publicData.currentRoom = player.publicData.currentRoomFreeDecor = 0;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData(
+      {&player.privateData.isFreeDecorRoom, &player.publicData.currentRoom, &player.publicData.currentRoomFreeDecor});
 }
 
-void DecorSceneController::PlayM3() {
-  LifeManager::Instance().ReducesLives(1);
-  Core::Instance()->LoadScene(SceneID::Match3Scene);
+void DecorSceneController::OpenRoom() {
+  int& room = SaveManager::playerData().publicData.currentRoom;
+  // Later rooms are downloaded. None can be yet.
+  if (room < 0 || room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) room = 0;
+  ClientRoomData::Instance().CheckSeasonalRoom(room);
+  decorShopManager->Init();
+  decorController->InitDecors(this);
+  decorCollection->Init();
+}
+
+void DecorSceneController::OnFrame() {
+  const Core& core = *Core::Instance();
+  if (core.BlockInput() || core.isLoadingScene) return;
+  if (decorShopManager->decorShopPanel->IsActiveInTree() && Input::ClaimEscape())
+    decorShopManager->HideDecorSelection(true, true);
 }
 
 // --- The panels around the room
 
-void DecorSceneController::TweenInAllPanel() {}
-void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) { onComplete(); }
-void DecorSceneController::TweenInAllUI() {}
-void DecorSceneController::TweenOutAllUI() {}
-
-// --- Buttons and counters
-
-void DecorSceneController::CheckPlayButtonArrow() {}
-void DecorSceneController::UpdateView() {}
-void DecorSceneController::CheckUIRequirement() {}
-void DecorSceneController::CheckTaskUI() {}
-void DecorSceneController::UpdateLoyaltyButton() {}
-double DecorSceneController::CurrencyGetValue() const { return Core::Instance()->coinsManager->GetValue(); }
-Routine<> DecorSceneController::AnimateEarnedPrestige(int, Callback<> onComplete) {
-  onComplete();
-  co_return;
+void DecorSceneController::TweenInAllPanel() {
+  isUIAnimatingIn = true;
+  topPanel->TweenIn();
+  leftPanel->TweenIn();
+  rightPanel->TweenIn();
+  bottomPanel->TweenIn({this, &DecorSceneController::OnPanelsIn});
 }
 
-void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
+void DecorSceneController::OnPanelsIn() {
+  isUIAnimatingIn = false;
+  if (alreadyCheckForPopUp) return;
+  alreadyCheckForPopUp = true;
+  popUp = StartRoutine(CheckForPopUp());
+}
+
+void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) {
+  bottomPanel->TweenOut();
+  leftPanel->TweenOut();
+  rightPanel->TweenOut();
+  topPanel->TweenOut(std::move(onComplete));
+}
+
+void DecorSceneController::TweenInAllUI() {
+  TweenInAllPanel();
+  decorShopManager->ShowDecorBubbleAndLine();
+}
+
+void DecorSceneController::TweenOutAllUI() {
+  decorController->HideAllGlowingDecorLines();
+  decorShopManager->HideDecorSelection(false, false);
+  if (decorShopManager->object->IsActiveInTree()) {
+    decorShopManager->HideDecorIconBubble(true);
+    decorShopManager->backPanel->TweenOut();
+    (ClientRoomData::Instance().isSeasonalRoom() ? decorShopManager->couponPanel : decorShopManager->coinPanel)
+        ->TweenOut();
+  }
+  TweenOutAllPanel();
+}
+
+// --- What dialogues do with the screen
+
+void DecorSceneController::OnDialogueShow(const DialogueDataRow& line) {
+  const bool isTalk = Utilities::ToLower(line.Mode) == "dialog";
+  uiCanvasRT->SetActive(!isTalk);
+  ShowFurnitureMarks(!isTalk);
+}
+
+void DecorSceneController::OnDialogueEnded(int) {
+  if (isLoadingM3) return;
+  uiCanvasRT->SetActive(true);
+  CheckUIRequirement();
+  if (!Core::Instance()->windowManager->CurrentActiveWindow()) ShowFurnitureMarks(true);
+}
+
+// Bubbles and outlines over what can be bought. They don't show beside the strip of looks.
+void DecorSceneController::ShowFurnitureMarks(bool shown) {
+  if (!shown) {
+    decorShopManager->HideDecorIconBubble(true);
+    decorController->HideAllGlowingDecorLines();
+  } else if (!decorShopManager->decorShopPanel->IsActiveInTree()) {
+    if (!decorShopManager->isBubbleShow) decorShopManager->ShowDecorIconBubble();
+    decorController->ShowAllGlowingDecorLines();
+  }
+}
+
+void DecorSceneController::OnDialogueActionTriggered(std::string action) {
+  if (action == "show_transformation") {
+    *CAN_SHOW_WLUCKYDEAL2 = true;
+    StartRoutine(ShowTransformation());
+  }
+  if (action == "tween_in_ui") {
+    uiCanvasRT->SetActive(true);
+    TweenInAllPanel();
+  }
+  if (action == "valentine_special_ending") StartRoutine(ShowSpecialEnding(Sprite::Find("valentine")));
+  if (action == "bought_living_room_sofa") NoteOnboardingDone();
+}
+
+void DecorSceneController::NoteOnboardingDone() {
+  if (Core::Instance()->AlreadyCompleteOnboarding()) return;
+  Log::Info("[DecorSceneController] Track Complete Onboarding");
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);
+  player.completeOnboardingDate = outside->now();
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&player.onboardingCheck});
+  WrapperClass::LogEvent("Complete Onboarding");
+}

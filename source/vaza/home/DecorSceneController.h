@@ -20,15 +20,19 @@ class ShopPromoCountdownController;
 class StateAnimator;
 class Text;
 struct AssetBundle;
+struct DialogueDataRow;
 struct Sprite;
 
 // Leads the home screen: the room, the four panels around it with their buttons and counters, and the
-// way into a level. Each visit of the home has a new one.
+// way into a level. Each visit of the home has a new one. Its sources are named by topic.
 class DecorSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
+  void OnEnable() override;
   void OnFirstFrame() override;
+  void OnFrame() override;
+  void OnDisable() override;
 
   // The home screen's, or none in other scenes.
   static DecorSceneController* Find();
@@ -38,6 +42,7 @@ class DecorSceneController final : public Component {
   static RunState<int> decorSessionCount;
   // Levels won, plus one.
   static RunState<int> LEVEL_COMPLETED_THIS_SESSION;
+  // Ads over the whole screen.
   static RunState<int> interstitialAdsShowedCount;
   // What others want to show as soon as the player is at home and nothing else is open.
   static RunState<std::vector<Callback<>>> popUpActionList;
@@ -115,7 +120,49 @@ class DecorSceneController final : public Component {
   const Sprite* currentDecorSprite = nullptr;
 
  private:
-  Ref<Text> levelText;
-  void ShowLevel();
+  // --- The visit
+  void LeaveFreeDecoration();
+  void OpenRoom();
+  void OnPanelsIn();
+  // --- What dialogues do with the screen
+  void OnDialogueShow(const DialogueDataRow& line);
+  void OnDialogueEnded(int dialogue);
+  void OnDialogueActionTriggered(std::string action);
+  void ShowFurnitureMarks(bool shown);
+  void NoteOnboardingDone();
+
+  // --- Buttons
+  // That button has a window, and it is there.
+  static bool Opens(std::string_view button);
   void Play();
+  void OpenStarBox();
+  void ShowSketch();
+  void CheckTeam();
+  void CheckLeaderboard();
+  void ExplainAbove(std::string_view button, std::string_view title, std::string_view text) const;
+  bool alreadyShowWTask = false;
+
+  // --- The way into a level
+  Routine<> LoadM3();
+  void LowerSign();
+  static void ChargeLevel();
+  std::vector<const Sprite*> loadingSprites;
+  Ref<Image> loadingBG, loadingIcon;
+  Ref<PanelController> loadingPanel;
+  bool isSignGone = false;
+
+  // --- What flies and points
+  Routine<> ShowEarnedStar();
+  Routine<> ShowPlayButtonArrow();
+  void SetBusy(bool isBusy);
+  bool isShowingPlayBtnTutArrow = false;
+
+  // --- Views
+  bool IsRoomOpen() const;
+  void ShowStarBox();
+  Ref<SceneObject> background;
+  Ref<SceneObject> playButtonTutorialArrow;
+  Ref<Text> levelText;
+
+  Routine<> CheckForPopUp();
 };

@@ -7,4 +7,7 @@ class TaskManager final : public Component {
  public:
   void Init() {}
   bool Available() const { return false; }
+  bool AnyRewardCanClaim() const { return false; }
+  // One was finished since the player looked last.
+  bool anyTaskCompleted = false;
 };

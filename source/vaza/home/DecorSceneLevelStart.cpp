@@ -1,0 +1,80 @@
+// How the home goes over into a level: a garden slides in, and a sign hangs before it while it loads.
+
+#include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
+#include "engine/Image.h"
+#include "engine/Random.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+#include "engine/Sprite.h"
+#include "engine/Tween.h"
+#include "events/EventBypass.h"
+#include "events/LevelOfTheDay.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/PanelController.h"
+#include "shell/SceneID.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorShopManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+void DecorSceneController::PlayM3() {
+  if (isLoadingM3) return;  // a second tap must not pay a second life
+  isLoadingM3 = blockClick = true;
+  RemovePopUpCor();
+  popUpActionList->clear();
+  StartRoutine(LoadM3());
+  Core::Instance()->SetBlockInput(true);
+}
+
+Routine<> DecorSceneController::LoadM3() {
+  Core& core = *Core::Instance();
+  core.windowManager->CloseActiveWindow();
+  core.tooltipManager->KillAllTweenAndDeactive();
+  co_await While([this] { return decorShopManager->isHidingBubble; });
+
+  LowerSign();
+  co_await While([this] { return loadingPanel->IsTweening(); });
+  ChargeLevel();
+  co_await Seconds(1);
+  const std::vector<Ref<SceneObject>> curtain{loadingBG->object, loadingIcon->object, loadingPanel->object};
+  core.LoadScene(
+      SceneID::Match3Scene, [self = Ref(this)] { return !self || self->isSignGone; }, {},
+      {&core, [curtain](std::any) {
+         Core::Instance()->SetBlockInput(false);
+         for (SceneObject* part : curtain) part->Destroy();
+       }}, {}, false);
+  co_await Seconds(3);
+  TweenAlpha(loadingBG->object, 0, 0.5f);
+  TweenAnchoredY(loadingIcon->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });
+}
+
+void DecorSceneController::LowerSign() {
+  SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
+  canvas->SetActive(true);
+  for (SceneObject* part : {loadingPanel->object, loadingBG->object, loadingIcon->object}) {
+    part->SetParent(canvas, SceneObject::Keeping::Local);
+    part->SetActive(true);
+  }
+  // The first levels each have a sign of their own.
+  const auto level = static_cast<std::size_t>(SaveManager::playerData().publicData.currentLevelPlayed);
+  loadingIcon->sprite = level < loadingSprites.size() ? loadingSprites[level] : Random::Choice(loadingSprites);
+  loadingIcon->SetNativeSize();
+  loadingIcon->object->Rect()->anchoredPosition = {0, Screen::Size().y};
+  TweenAnchoredY(loadingIcon->object, 0, 0.5f);
+  loadingBG->color.a = 0;
+  TweenAlpha(loadingBG->object, 0.6f, 0.5f);
+  loadingPanel->TweenIn();
+}
+
+void DecorSceneController::ChargeLevel() {
+  using enum BuildConfig::LevelType;
+  switch (LevelData::Instance()->CurrentLevelType) {
+    case Normal: return LifeManager::Instance().ReducesLives(1);
+    case WeeklyEvent: return EventBypass::Instance().ReduceBypass(1, true);
+    case LevelOfTheDay:
+      if (auto* event = ::LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();
+  }
+}
