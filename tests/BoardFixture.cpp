@@ -32,8 +32,8 @@ Board::Board() {
   Register<Slot>("Slot");
   Register<SimpleChip>("SimpleChip");
   Register<TestStone>("Stone");
-  Register<TestBubble>("Bubble");
-  Register<TestCage>("Cage");
+  Register<TestBubble>("TestBubble");
+  Register<TestCage>("TestCage");
   Register<TestCarpet>("Carpet");
   Register<TestSofa>("Sofa");
 
@@ -99,7 +99,7 @@ void Board::Draw(const Rows& rows) {
     const std::size_t color = letters.find(small);
     if (color == std::string_view::npos) return;
     Place("SimpleChip", x, y)->Repaint(static_cast<ItemColor>(color));
-    if (letter != small) Place("Cage", x, y);
+    if (letter != small) Place("TestCage", x, y);
   });
   Run(0.05f);
 }

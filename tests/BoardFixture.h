@@ -81,7 +81,7 @@ struct Board {
 
   static constexpr std::string_view letters = "rgbypc";  // of the colours
   const Folder data;
-  std::map<char, std::string> signs{{'#', "Stone"}, {'o', "Bubble"}, {'S', "Sofa"}};
+  std::map<char, std::string> signs{{'#', "Stone"}, {'o', "TestBubble"}, {'S', "Sofa"}};
   Content* content;
   TestRule* rule;
 };

@@ -9,15 +9,6 @@
 
 static const Registered<TestRocket> rocket;
 
-namespace {
-SlotContent Setting(std::string name, SlotContent::Type type) {
-  SlotContent content;
-  content.name = std::move(name);
-  content.type = type;
-  return content;
-}
-}  // namespace
-
 void TestRocket::Explode() { slot->HitAndScore(HitReason::BombExplosion); }
 
 Routine<> TestRocket::Destroying() {
@@ -45,6 +36,23 @@ void Level::AskFor(char color, int count) {
   info["count_" + std::to_string(place)].SetInt(count);
 }
 
+SlotContent Level::Setting(std::string name, SlotContent::Type type) {
+  SlotContent content;
+  content.name = std::move(name);
+  content.type = type;
+  return content;
+}
+
+std::vector<SlotContent> Level::ContentsOf(char letter) const {
+  std::vector<SlotContent> contents;
+  if (signs.contains(letter)) contents.push_back(Setting(signs.at(letter), SlotContent::Type::Chip));
+  const std::size_t color = letters.find(letter);
+  if (letter == '?' || color != std::string_view::npos)
+    contents.push_back(Setting("SimpleChip", SlotContent::Type::Chip));
+  if (color != std::string_view::npos) contents.back()["color"].ItemColor = static_cast<ItemColor>(color);
+  return contents;
+}
+
 void Level::Start() {
   for (int y = 0; y < design.height(); ++y)
     for (int x = 0; x < design.width(); ++x) {
@@ -52,13 +60,9 @@ void Level::Start() {
       if (letter == ' ') continue;
       SlotSettings& slot = design.slots.emplace_back();
       slot.position = {x, y};
+      slot.content = ContentsOf(letter);
       if (refills && y == design.height() - 1)
         slot.content.push_back(Setting("Generator", SlotContent::Type::Modifier));
-      if (signs.contains(letter)) slot.content.push_back(Setting(signs.at(letter), SlotContent::Type::Chip));
-      const std::size_t color = letters.find(letter);
-      if (letter == '?' || color != std::string_view::npos)
-        slot.content.push_back(Setting("SimpleChip", SlotContent::Type::Chip));
-      if (color != std::string_view::npos) slot.content.back()["color"].ItemColor = static_cast<ItemColor>(color);
     }
   GameStatus::Instance().NewGameSession();
   SessionInfo::current = std::make_shared<SessionInfo>(design);

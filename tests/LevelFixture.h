@@ -14,6 +14,7 @@ struct TestRocket final : IChip, IColored, IBomb, IRandomBomb {
 // colours, ? for any and * for rockets. Nothing refills it unless `refills` is set.
 struct Level : Board {
   explicit Level(const Rows& rows, int moves = 10);
+  virtual ~Level() = default;
 
   LevelDesign design;
   bool refills = false;
@@ -37,6 +38,11 @@ struct Level : Board {
   }
   // Frames until a mode is reached or a time has passed; gives the modes on the way.
   std::vector<PlayingMode> RunUntil(PlayingMode mode, float atMost = 20);
+
+ protected:
+  // What a letter of the drawing stands for.
+  virtual std::vector<SlotContent> ContentsOf(char letter) const;
+  static SlotContent Setting(std::string name, SlotContent::Type type);
 
  private:
   Rows rows;

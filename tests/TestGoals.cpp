@@ -86,7 +86,7 @@ struct Goals : Board {
 TEST_CASE_FIXTURE(Goals, "Goals count their own targets and no others") {
   SUBCASE("what is destroyed") {
     Draw({"rgo", "o.."});
-    auto& goal = Ask<CollectionGoal>({{"count", 2}}, "Bubble");
+    auto& goal = Ask<CollectionGoal>({{"count", 2}}, "TestBubble");
     Hit(0, 1);
     CHECK(Shown() == "2");
     Hit(2, 1);
@@ -121,7 +121,7 @@ TEST_CASE_FIXTURE(Goals, "Goals count their own targets and no others") {
   }
   SUBCASE("all that the board holds") {
     Draw({"oro"});
-    auto& goal = Ask<CollectionGoal>({}, "Bubble", true);
+    auto& goal = Ask<CollectionGoal>({}, "TestBubble", true);
     CHECK(Shown() == "2");
     Hit(0, 0);
     CHECK_FALSE(goal.IsComplete());
@@ -129,7 +129,7 @@ TEST_CASE_FIXTURE(Goals, "Goals count their own targets and no others") {
     CHECK(goal.IsComplete());
   }
   SUBCASE("without a number there is nothing to do") {
-    CHECK(Ask<CollectionGoal>({}, "Bubble").IsComplete());
+    CHECK(Ask<CollectionGoal>({}, "TestBubble").IsComplete());
     CHECK(Shown() == "done");
   }
 }
@@ -279,7 +279,7 @@ TEST_CASE_FIXTURE(Goals, "The window of a deep level goes down to the highest ta
   session.design.deep = true;
   session.design.fieldSize = {2, 5};
   session.deepIndex = 7;
-  Ask<CollectionGoal>({}, "Bubble", true);
+  Ask<CollectionGoal>({}, "TestBubble", true);
   CHECK_FALSE(session.DeepIndexUpdate(false));
 
   session.DeepIndexUpdate(true);

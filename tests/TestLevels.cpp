@@ -23,7 +23,7 @@ const std::string levelFile = R"xml(
   <rule name="Rule"/>
   <slots>
     <slot position="(0, 7)"><c name="SimpleChip"/><c name="Generator"/></slot>
-    <slot position="(1,7)"><c name="Stone"/><c name="SimpleChip"/><c name="Cage"/></slot>
+    <slot position="(1,7)"><c name="Stone"/><c name="SimpleChip"/><c name="TestCage"/></slot>
   </slots>
   <goals><goal name="ColorGoal"><p name="count" value="1" coord="(0, 0)" color="100" direction="0" booster="2"/></goal></goals>
 </session>)xml";
@@ -67,7 +67,7 @@ TEST_CASE("A level file is read") {
   SlotSettings& slot = design->slots[1];
   CHECK(slot.content.size() == 3);
   CHECK(slot.Chip()->name == "Stone");
-  CHECK(slot.Current()->name == "Cage");
+  CHECK(slot.Current()->name == "TestCage");
   SlotSettings copy = slot.Clone();
   CHECK(copy.content.size() == 2);
   CHECK_FALSE(copy.HasContent("SimpleChip"));

@@ -252,7 +252,7 @@ TEST_CASE("A board without a move is dealt anew; where that can't help, the leve
   bomb.AskFor('r', 2);
   bomb.Start();
   CHECK(bomb.Played<MatchClickRule>().IsThereAnyMoves());
-  bomb.Place("Cage", 0, 0);
+  bomb.Place("TestCage", 0, 0);
   CHECK_FALSE(bomb.Played<MatchClickRule>().IsThereAnyMoves());
 
   for (const bool isWon : {true, false}) {

@@ -6,6 +6,7 @@
 #include "board/SetSpriteColor.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
+#include "board/blockers/DamagedBeside.h"
 #include "board/effects/IEffect.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
@@ -17,12 +18,14 @@ void ISlotContent::Initialize() {
   animator = object->Get<ContentAnimator>();
   sound = object->Get<ContentSound>();
   if (sound) sound->Play("Awake");
+  if (auto* blocker = As<DamagedBeside>()) blocker->Watch();
 }
 
 void ISlotContent::OnKill() {
   gravityLockers->Remove(this);
   // Until the frame ends it could still hear of a match next to it, and would hit what took its place.
   Project::onSlotContentPrepareToDestroy.Remove(this);
+  Project::onSlotContentDestroyed.Remove(this);
 }
 
 // --- Its life in a slot
@@ -113,10 +116,10 @@ Routine<> ISlotContent::_Destroying(bool force) {
   if (!container) Kill();
 }
 
-void ISlotContent::EmitDestroyingEffect(ItemColor color) {
-  if (!destroyingEffect) return;
-  IEffect* effect = Content::Emit(destroyingEffect);
-  effect->object->SetPosition(object->Position());
+void ISlotContent::EmitEffect(const Ref<IEffect>& effectTemplate, const SceneObject& part, ItemColor color) {
+  if (!effectTemplate) return;
+  IEffect* effect = Content::Emit(effectTemplate);
+  effect->object->SetPosition(part.Position());
   if (ItemColorUtils::IsPhysicalColor(color)) effect->Repaint(color);
   OnCreateDestroyingEffect(effect);
   effect->Play();

@@ -68,7 +68,9 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
  protected:
   // The sound and the clip of that name, where the template has them.
   void PlayCue(std::string_view name);
-  void EmitDestroyingEffect(ItemColor color);
+  // Shows a copy of an effect, if there is one, where a part of it lies.
+  void EmitEffect(const Ref<IEffect>& effectTemplate, const SceneObject& part, ItemColor color);
+  void EmitDestroyingEffect(ItemColor color) { EmitEffect(destroyingEffect, *object, color); }
 
  private:
   // What swallows it in place of its destruction, or none.

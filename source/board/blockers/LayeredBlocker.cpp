@@ -1,0 +1,64 @@
+#include "board/blockers/LayeredBlocker.h"
+
+#include <algorithm>
+
+#include "board/effects/IEffect.h"
+#include "board/levels/SlotSettings.h"
+#include "engine/Fields.h"
+#include "shell/AudioAssistant.h"
+
+void LayeredBlocker::Describe(Fields& f) {
+  IChip::Describe(f);
+  f("layerObjects", layerObjects)("layerEffect", layerEffect);
+}
+
+void LayeredBlocker::Serialize(XmlElement element) const { element.Set("layer", layer); }
+
+void LayeredBlocker::Deserialize(XmlElement element, SlotContent& setting) {
+  setting["layer"].SetInt(element.Get<int>("layer"));
+}
+
+// --- Its start
+
+int LayeredBlocker::StartLayer(SlotContent& info) const { return info["layer"].Int(); }
+
+void LayeredBlocker::OnSetupByContentInfo(Slot*, SlotContent& info) { SetUpLayers(StartLayer(info)); }
+
+void LayeredBlocker::SetUpLayers(int start) {
+  layer = start;
+  while (std::ssize(layerObjects) > std::max(layer, 0)) {
+    layerObjects.back()->Destroy();
+    layerObjects.pop_back();
+  }
+  ShowLayers(layer);
+}
+
+// --- Hits
+
+void LayeredBlocker::OnChangeLayer(int newLayer) {
+  if (const std::string_view effect = SoundOfLayer(newLayer); !effect.empty()) AudioAssistant::Shot(effect);
+  PlayCue("LayerDown");
+  ShowLayers(newLayer);
+}
+
+Routine<> LayeredBlocker::Destroying() {
+  OnChangeLayer(0);
+  co_return;
+}
+
+void LayeredBlocker::ShowLayers(int left) {
+  for (int i = static_cast<int>(layerObjects.size()) - 1; i >= 0; --i) {
+    Ref<SceneObject>& part = layerObjects[static_cast<std::size_t>(i)];
+    if (!part) continue;
+    if (i < left)
+      part->SetActive(IsLayerShown(i, left));
+    else
+      LoseLayer(part);
+  }
+}
+
+void LayeredBlocker::LoseLayer(Ref<SceneObject>& part) {
+  EmitEffect(layerEffect, *part, ItemColor::Unknown);
+  part->Destroy();
+  part = nullptr;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string_view>
+
+#include "board/IChip.h"
+
+// Base of the blockers that show how many hits they still take: each layer is an object of its own.
+// The top one of those that are left is seen, and lost ones leave a burst. Crate is the simplest.
+//
+// A new kind takes
+//   - a class that says only what is its own. Its bases are LayeredBlocker, or IChip or IBlock with
+//     IDestroyable, and its abilities: DamagedBeside, IAntiGravity and so on
+//   - a template below assets/templates/Board/Blockers, named like the kind, and its line in
+//     assets/Board/Templates.txt. One with layers builds on "Board/Layered", others on "Board/Chip"
+//   - its boards in a test, drawn before and after (BlockerFixture.h)
+class LayeredBlocker : public IChip, public ILayered, public IDestroyable, public INeedToBeSetup {
+ public:
+  void Describe(Fields& f) override;
+  void Serialize(XmlElement element) const override;
+  void Deserialize(XmlElement element, SlotContent& setting) override;
+
+  void OnSetupByContentInfo(Slot* slot, SlotContent& info) override;
+  void OnChangeLayer(int newLayer) override;
+  Routine<> Destroying() override;
+  int DestroyReward() const override { return 3; }
+
+  std::vector<Ref<SceneObject>> layerObjects;  // from the last that goes to the first
+  Ref<IEffect> layerEffect;                    // template of the burst that each leaves
+
+ protected:
+  // The level says it, unless the kind always starts alike.
+  virtual int StartLayer(SlotContent& info) const;
+  void SetUpLayers(int start);
+  // The effect that sounds when so many layers are left, or none.
+  virtual std::string_view SoundOfLayer(int /*left*/) const { return {}; }
+  // Which of the layers that are left are seen; one that is lost bursts and goes.
+  virtual bool IsLayerShown(int index, int left) const { return index == left - 1; }
+  virtual void LoseLayer(Ref<SceneObject>& part);
+  void ShowLayers(int left);
+};
