@@ -169,7 +169,7 @@ TEST_CASE_FIXTURE(NewPlayer, "granting changes the record, tells the player and 
 TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them") {
   auto* coins = SceneObject::Make("coins")->Add<CoinsManager>();
   std::vector<double> heard;
-  coins->valueChanged.Add(coins, [&](double value) { heard.push_back(value); });
+  coins->OnValueUpdated.Add(coins, [&] { heard.push_back(coins->GetValue()); });
   Utilities::AddRegular(Parse("45 money"), false);
   Utilities::SubtractRegular(Parse("20 money"), "trade");
   CHECK(heard == std::vector<double>{100, 80});
@@ -180,7 +180,8 @@ TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them")
   CHECK(player.totalGems == 2147483647);
 
   int changes = 0;
-  LifeManager::Instance().changed.Add(coins, [&] { ++changes; });
+  LifeManager::Instance().LivesAdded.Add(coins, [&](int, int) { ++changes; });
+  LifeManager::Instance().TimeUpdated.Add(coins, [&](double) { ++changes; });
   player.lives = 2;
   Utilities::AddRegular(Parse("2147483647 lives|30 infinite_life"), false);
   CHECK(player.lives == 5);

@@ -12,6 +12,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
+#include "engine/Text.h"
 
 static const Registered<Button> registered;
 
@@ -34,6 +35,15 @@ void Button::SetInteractable(bool on) {
   if (interactable == on) return;
   Press(false);
   interactable = on;
+  ShowState();
+}
+
+void Button::LookLike(const Button& model) {
+  ownSprite = model.Face().Get<Image>()->sprite;
+  pressedSprite = model.pressedSprite;
+  disabledSprite = model.disabledSprite;
+  const Text* modelLabel = model.Face().GetBelow<Text>(true);
+  if (Text* label = Face().GetBelow<Text>(true); label && modelLabel) label->outlineColor = modelLabel->outlineColor;
   ShowState();
 }
 

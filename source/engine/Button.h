@@ -30,6 +30,8 @@ class Button final : public Component, public IPointerHandler {
   bool IsInteractable() const;
   // A button that is off is grey, and a tap shakes it.
   void SetInteractable(bool on);
+  // Takes over the sprites of another one's face and the outline of its label, to change colour.
+  void LookLike(const Button& model);
 
   // The image that shows its state; without one, the image on the object itself.
   Ref<Image> face;

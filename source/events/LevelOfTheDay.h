@@ -20,4 +20,5 @@ class LevelOfTheDay {
 
   static LevelOfTheDay& Instance() { return OneARun<LevelOfTheDay>(); }
   LevelOfTheDayClass* currentActiveEvent = nullptr;
+  int currentLevelElement = 0;  // the number of its level
 };

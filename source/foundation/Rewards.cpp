@@ -4,10 +4,9 @@
 #include <stdexcept>
 
 #include "engine/EnumNames.h"
+#include "foundation/BalanceReport.h"
 #include "foundation/BoosterNames.h"
 #include "foundation/DataTexts.h"
-#include "foundation/EventBus.h"
-#include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -49,29 +48,13 @@ std::string CollectionType(const RewardTags& tags, int index) {
 }
 
 void Report(const RegularData& reward, int index, double balanceBefore, const RewardTags& tags) {
-  const std::string user = outside->userId();
-  if (user.empty()) return;
-  const std::string kind = KindForReports(reward);
-  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
-  if (!tags.freeCollectionType.empty())
-    EventBus::Instance().TriggerEvent(EventBusType::FREE_CURRENCY_EVENT,
-                                      FreeCurrencyCustomData{.collection_type = CollectionType(tags, index),
-                                                             .user_id = user,
-                                                             .collection_date = outside->now(),
-                                                             .collection_amount = reward.amount,
-                                                             .level = level,
-                                                             .currency_type = kind,
-                                                             .balance = balanceBefore});
-  if (!tags.actionType.empty())
-    EventBus::Instance().TriggerEvent(EventBusType::GAME_ACTION_EVENT,
-                                      GameActionCustomData{.action_type = tags.actionType,
-                                                           .user_id = user,
-                                                           .action_date = outside->now(),
-                                                           .currency_type = kind,
-                                                           .level = level,
-                                                           .balance = balanceBefore,
-                                                           .currency_earn = reward.amount,
-                                                           .amount_USD = tags.price});
+  const BalanceReport report{.currency = KindForReports(reward),
+                             .before = balanceBefore,
+                             .level = SaveManager::playerData().publicData.currentLevelPlayed,
+                             .earned = reward.amount,
+                             .price = tags.price};
+  report.SendCollection(CollectionType(tags, index));
+  report.SendAction(tags.actionType);
 }
 
 }  // namespace

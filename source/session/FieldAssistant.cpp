@@ -7,6 +7,7 @@
 #include "board/SlotRenderer.h"
 #include "board/levels/ILevelExtension.h"
 #include "board/levels/LevelData.h"
+#include "economy/boosters/WBuyBoosters.h"
 #include "engine/BoxCollider.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
@@ -38,7 +39,7 @@ void FieldAssistant::Describe(Fields& f) {
   f("goalContainer", goalContainer)("coinContainer", coinContainer)("levelCompleteAnimator", levelCompleteAnimator);
   f("starAnimation", starAnimation)("customResult", customResult)("resultStarText", resultStarText);
   f("earnedText", earnedText)("earnedCouponText", earnedCouponText)("completeInfoText", completeInfoText);
-  f("quitBlackBG", quitBlackBG)("buttonsContainerRT", buttonsContainerRT);
+  f("quitBlackBG", quitBlackBG)("buttonsContainerRT", buttonsContainerRT)("wBuyBoosters", wBuyBoosters);
   f("watchAdsButton", watchAdsButton)("decorButton", decorButton);
 }
 

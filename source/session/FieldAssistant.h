@@ -21,6 +21,7 @@ class SlotRenderer;
 class SortingGroup;
 class TargetPanel;
 class Text;
+class WBuyBoosters;
 
 // Builds the visible board and takes it down. Whatever comes onto the board during play comes
 // through its Add. It also holds what the level's screen shows around the board.
@@ -63,6 +64,7 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   Ref<FieldBoosters> boosters;
   Ref<FieldEvents> events;
   Ref<BoosterPanel> boosterPanel;
+  Ref<WBuyBoosters> wBuyBoosters;  // on the page "Store"
   Ref<TargetPanel> uiTargetPanel;
   Ref<GoalPreview> goalPreview;
   Ref<Text> levelText;

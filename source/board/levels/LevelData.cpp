@@ -12,6 +12,11 @@ bool LevelData::HasPassedNormalLeveling() const {
   return SaveManager::playerData().publicData.currentLevelPlayed >= levelDetails.levelCount;
 }
 
+std::string LevelData::KindForReports() const {
+  const bool isChallenge = CurrentLevelType == BuildConfig::LevelType::Normal && HasPassedNormalLeveling();
+  return isChallenge ? "challenge_level" : std::string(EnumName(CurrentLevelType));
+}
+
 std::string LevelData::Title(BuildConfig::LevelType type) const {
   const PlayerData& player = SaveManager::playerData();
   const auto title = [](const char* key, const char* fallback, int level) {

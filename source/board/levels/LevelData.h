@@ -24,6 +24,8 @@ class LevelData final : public Singleton<LevelData> {
   int CurrentLevelCount() const { return levelDetails.levelCount; }
   // All normal levels are won: challenge levels follow.
   bool HasPassedNormalLeveling() const;
+  // What reports call the kind that is played: "Normal", or "challenge_level" after these.
+  std::string KindForReports() const;
   // What players call the next level of that kind: "Level 27".
   std::string Title(BuildConfig::LevelType type) const;
 

@@ -1,19 +1,79 @@
 #include "economy/boosters/AmuletsManager.h"
 
+#include "backend/cloud/BackendManager.h"
+#include "economy/boosters/AmuletID.h"
+#include "economy/boosters/BoosterData.h"
+#include "engine/EnumNames.h"
+#include "events/LevelOfTheDay.h"
+#include "foundation/BalanceReport.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
 namespace {
-int& Count(int id) { return SaveManager::playerData().privateData.currentAmulet.at(id); }
+
+std::vector<int>& Owned() { return SaveManager::playerData().privateData.currentAmulet; }
+
+int NormalLevel() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+int WeekendLevel() {
+  const auto& weekend = SaveManager::playerData().privateData.weeklyEventProgress;
+  return weekend ? weekend->currentLevel : 0;
+}
+
+// The player's level in the kind of levels that a text for reports names: "trade_LevelOfTheDay".
+int LevelOf(std::string_view text, int otherwise) {
+  const auto names = [=](std::string_view kind) { return text.find(kind) != text.npos; };
+  if (names("Normal")) return NormalLevel();
+  if (names("WeeklyEvent")) return WeekendLevel();
+  if (names("challenge_level")) return SaveManager::playerData().privateData.currentChallengingLevel;
+  if (names("LevelOfTheDay")) return LevelOfTheDay::Instance().currentLevelElement;
+  return otherwise;
+}
+
+// Changes the count and tells how it was before.
+BalanceReport Change(int id, int by) {
+  int& owned = Owned().at(id);
+  BalanceReport report{.currency = std::string(EnumName(AmuletID(id))), .before = static_cast<double>(owned)};
+  owned += by;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&Owned()});
+  return report;
+}
+
+// In the player's language, with the table's own text to fall back on.
+std::string Translate(int id, std::string_view kind, std::string BoosterDataRow::*fallback) {
+  const BoosterDataRow& row = BoosterData::Rows().at(id);
+  return outside->translate("booster_" + Utilities::ToLower(row.Name) + std::string(kind), row.*fallback);
+}
+
 }  // namespace
 
-int AmuletsManager::GetCurrentAmuletOwned(int id) const { return Count(id); }
+int AmuletsManager::GetCurrentAmuletOwned(int id) const { return Owned().at(id); }
 
-int AmuletsManager::IncreaseCurrentAmuletOwned(int id, int amount, std::string_view, std::string_view) {
-  Count(id) += amount;
-  SaveManager::SaveGame();
-  return Count(id);
+int AmuletsManager::IncreaseCurrentAmuletOwned(int id, int amount, std::string_view freeCollectionType,
+                                               std::string_view actionType) {
+  BalanceReport report = Change(id, amount);
+  report.earned = amount;
+  report.level = LevelOf(freeCollectionType, NormalLevel());
+  report.SendCollection(freeCollectionType);
+  report.level = LevelOf(actionType, WeekendLevel());
+  report.SendAction(actionType);
+  return Owned().at(id);
 }
 
 int AmuletsManager::DecreaseCurrentAmuletOwned(int id, std::string_view actionType) {
-  return IncreaseCurrentAmuletOwned(id, -1, {}, actionType);
+  BalanceReport report = Change(id, -1);
+  report.spent = 1;
+  report.level = LevelOf(actionType, WeekendLevel());
+  report.SendAction(actionType);
+  return Owned().at(id);
 }
+
+std::string AmuletsManager::GetName(int id) const { return Translate(id, "", &BoosterDataRow::Name); }
+std::string AmuletsManager::GetDescription(int id) const {
+  return Translate(id, "_desc", &BoosterDataRow::Description);
+}
+std::string AmuletsManager::GetUsageInfo(int id) const {
+  return Translate(id, "_usageinfo", &BoosterDataRow::UsageInfo);
+}
+int AmuletsManager::GetPrice(int id) const { return BoosterData::Rows().at(id).Price; }

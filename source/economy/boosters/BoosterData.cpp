@@ -1,14 +1,33 @@
 #include "economy/boosters/BoosterData.h"
 
+#include <algorithm>
+
+#include "foundation/DataTexts.h"
+
 const std::vector<BoosterDataRow>& BoosterData::Rows() {
+  // clang-format off
   static const std::vector<BoosterDataRow> rows{
-      {0, "Hammer", "hammer", "Amulet", 36},
-      {1, "Saw", "saw", "Amulet", 50},
-      {2, "Scraper", "scraper", "Amulet", 50},
-      {3, "Shuffle", "shuffle", "Amulet", 60},
-      {4, "Double_Drill", "double_drill", "HeadStartBooster", 30},
-      {5, "Double_Bomb", "double_bomb", "HeadStartBooster", 40},
-      {6, "Double_Battery", "double_battery", "HeadStartBooster", 50},
+      {0, "Hammer", "hammer", "Amulet", 36, 3, {"game_level:>= 7"},
+       "Destroy a selected tile", "Tap a tile to destroy it"},
+      {1, "Saw", "saw", "Amulet", 50, 3, {"game_level:>= 13"},
+       "Destroy all tiles in the row of the selected tile", "Tap a tile to destroy its entire row"},
+      {2, "Scraper", "scraper", "Amulet", 50, 3, {"game_level:>= 17"},
+       "Destroy all tiles in the column of the selected tile", "Tap a tile to destroy its entire column"},
+      {3, "Shuffle", "shuffle", "Amulet", 60, 3, {"game_level:>= 18"},
+       "Shuffle all the tiles", "Tap a tile to shuffle all tiles"},
+      {4, "Double_Drill", "double_drill", "HeadStartBooster", 30, 3, {"game_level:>= 15"},
+       "Start the game with 2 drills", ""},
+      {5, "Double_Bomb", "double_bomb", "HeadStartBooster", 40, 3, {"game_level:>= 21"},
+       "Start the game with 2 bombs", ""},
+      {6, "Double_Battery", "double_battery", "HeadStartBooster", 50, 3, {"game_level:>= 27"},
+       "Start the game with 2 batteries", ""},
   };
+  // clang-format on
   return rows;
+}
+
+const BoosterDataRow* BoosterData::Find(std::string_view name) {
+  const std::string lower = Utilities::ToLower(name);
+  const auto found = std::ranges::find_if(Rows(), [&](auto& row) { return Utilities::ToLower(row.Name) == lower; });
+  return found != Rows().end() ? &*found : nullptr;
 }

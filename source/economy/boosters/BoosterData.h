@@ -1,17 +1,24 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct BoosterDataRow {
-  int Idx;
+  int Idx;  // AmuletID
   std::string Name;
   std::string Sprite;
-  std::string Type;  // "Amulet" in a level, "HeadStartBooster" before it
-  int Price;         // gems
+  std::string Type;                       // "Amulet" in a level, "HeadStartBooster" before it
+  int Price;                              // gems
+  int Amount;                             // that the price buys
+  std::vector<std::string> Requirements;  // to unlock it
+  std::string Description;                // English
+  std::string UsageInfo;                  // what to tap, while it is aimed
 };
 
 // The table of boosters, in the order in which panels and windows show them.
 namespace BoosterData {
 const std::vector<BoosterDataRow>& Rows();
-}
+// In any case; none when there is no such booster.
+const BoosterDataRow* Find(std::string_view name);
+}  // namespace BoosterData

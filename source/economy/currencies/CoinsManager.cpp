@@ -7,3 +7,4 @@ static const Registered<CoinsManager> registered;
 
 double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
 void CoinsManager::SetValue(double value) { SaveManager::playerData().privateData.totalCoins = value; }
+CloudValues CoinsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalCoins}; }

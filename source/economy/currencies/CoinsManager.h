@@ -6,8 +6,10 @@
 class CoinsManager final : public GlobalPanelBase {
  public:
   double GetValue() const override;
+  GlobalPanelType Type() const override { return GlobalPanelType::Money; }
 
  protected:
   void SetValue(double value) override;
+  CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::Money; }
 };

@@ -3,15 +3,18 @@
 #include "economy/currencies/GemSpending.h"
 #include "economy/currencies/GlobalPanelBase.h"
 
-// Gems buy moves, lives and boosters.
+// Gems buy moves, lives and boosters. Reports hear of every change.
 class GemsManager final : public GlobalPanelBase {
  public:
   double GetValue() const override;
+  GlobalPanelType Type() const override { return GlobalPanelType::Gem; }
 
   // Pays a price. With too few gems it opens the shop instead and gives false.
   bool TrySubtract(int amount, GemSpending spending, bool useAnimation = false, std::string_view actionType = {});
 
  protected:
   void SetValue(double value) override;
+  CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::Gem; }
+  void OnChanged(int amount) override;
 };

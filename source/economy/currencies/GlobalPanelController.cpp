@@ -34,7 +34,7 @@ void GlobalPanelController::Describe(Fields& f) { f("type", type)("text", text);
 void GlobalPanelController::OnFirstFrame() {
   GlobalPanelBase* manager = ManagerOf(type);
   if (!manager) return;
-  manager->valueChanged.Add(this, &GlobalPanelController::CountTo);
+  manager->OnValueUpdated.Add(this, [this, manager] { CountTo(manager->GetValue()); });
   Show(manager->GetValue());
 }
 

@@ -1,11 +1,32 @@
 #include "economy/currencies/PointsManager.h"
 
+#include <algorithm>
+
 #include "engine/Classes.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
 
 static const Registered<PointsManager> registered;
 
-double PointsManager::GetValue() const { return SaveManager::playerData().privateData.totalPoints; }
-void PointsManager::SetValue(double value) {
-  SaveManager::playerData().privateData.totalPoints = static_cast<int>(value);
+static PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+void PointsManager::OnCreate() {
+  EventBus::Instance().Subscribe<&PointsManager::OnAdd>(EventBusType::ADD_CURRENCY_POINTS, this);
+  EventBus::Instance().Subscribe<&PointsManager::OnSubtract>(EventBusType::SUBSTRACT_CURRENCY_POINTS, this);
 }
+
+void PointsManager::OnAdd(EventBusData::PointsManagerAddData points) {
+  Add(points.amount, points.useAnimation, points.fromPosition);
+}
+void PointsManager::OnSubtract(EventBusData::PointsManagerSubstractData points) {
+  TrySubtract(points.amount, points.useAnimation);
+}
+
+double PointsManager::GetValue() const { return Player().totalPoints; }
+void PointsManager::SetValue(double value) {
+  const int points = static_cast<int>(value);
+  Player().pointSpent += std::max(Player().totalPoints - points, 0);
+  Player().totalPoints = points;
+}
+CloudValues PointsManager::CloudCopy() const { return {&Player().totalPoints, &Player().pointSpent}; }

@@ -1,12 +1,21 @@
 #pragma once
 
 #include "economy/currencies/GlobalPanelBase.h"
+#include "foundation/EventBusData.h"
 
-// Points of the free decoration.
+// Reward points: purchases bring them, and they are exchanged for surprises. They also come and go by
+// the event bus.
 class PointsManager final : public GlobalPanelBase {
  public:
+  void OnCreate() override;
   double GetValue() const override;
+  GlobalPanelType Type() const override { return GlobalPanelType::Point; }
 
  protected:
   void SetValue(double value) override;
+  CloudValues CloudCopy() const override;
+
+ private:
+  void OnAdd(EventBusData::PointsManagerAddData points);
+  void OnSubtract(EventBusData::PointsManagerSubstractData points);
 };

@@ -6,8 +6,10 @@
 class SeasonalCurrencyManager final : public GlobalPanelBase {
  public:
   double GetValue() const override;
+  GlobalPanelType Type() const override { return GlobalPanelType::SeasonalCurrency; }
 
  protected:
   void SetValue(double value) override;
+  CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 };

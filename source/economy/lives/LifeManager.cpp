@@ -1,91 +1,160 @@
 #include "economy/lives/LifeManager.h"
 
 #include <algorithm>
-#include <memory>
+#include <cmath>
 
+#include "backend/cloud/BackendManager.h"
+#include "economy/offers/SpecialOfferManager.h"
+#include "engine/Classes.h"
 #include "engine/RunState.h"
+#include "engine/SceneObject.h"
+#include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "shell/Core.h"
-#include "shell/windows/WInfo.h"
+#include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"
+
+static const Registered<LifeManager> registered;
 
 namespace {
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
-RunState<std::shared_ptr<LifeManager>> instance;
+RunState<Ref<LifeManager>> instance;
+RunState<bool> hasReturnedToTitle;
 
-// Rewards tell the counters of lives from now on.
-void TakeRewards() {
-  Stock::Of(RegularType::Lives).add = [](const RegularData& reward) {
-    LifeManager::Instance().AddLives(reward.amount);
-  };
-  Stock::Of(RegularType::InfiniteLife).add = [](const RegularData& reward) {
-    LifeManager::Instance().AddInfiniteLife(reward.amount);
-  };
+void Store(CloudValues changed) {
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData(std::move(changed));
 }
 
 }  // namespace
 
 LifeManager& LifeManager::Instance() {
   if (!*instance) {
-    *instance = std::make_shared<LifeManager>();
-    TakeRewards();
+    SceneObject* object = SceneObject::Make("LifeManager");
+    object->MakePersistent();
+    *instance = object->Add<LifeManager>();
   }
   return **instance;
 }
 
-int LifeManager::CurrentLives() const { return Player().lives; }
-
-void LifeManager::Change(int lives) {
-  const bool wasFull = Player().lives >= maximum;
-  Player().lives = std::clamp(lives, 0, maximum);
-  if (wasFull) Player().lastTimeLivesChanged = outside->now();
-  SaveManager::SaveGame();
-  changed();
+// Rewards of lives come here from now on.
+void LifeManager::OnCreate() {
+  Stock::Of(RegularType::Lives).add = [this](const RegularData& reward) { AddLives(reward.amount); };
+  Stock::Of(RegularType::InfiniteLife).add = [this](const RegularData& reward) { AddInfiniteLife(reward.amount); };
 }
 
-void LifeManager::AddLives(int count) {
-  if (Player().lives >= maximum || count <= 0) return;
-  count = std::min(count, maximum);
-  Player().lastTimeLivesChanged = Player().lastTimeLivesChanged.AddSeconds(secondsPerLife * count);
-  Change(Player().lives + count);
+void LifeManager::Init() {
+  DateTime& clock = Player().lastTimeLivesChanged;
+  const bool isAhead = clock > outside->now();
+  if (clock.IsUnset() || isAhead) clock = outside->now();
+  if (isAhead && !std::exchange(*hasReturnedToTitle, true)) {
+    *SaveManager::forceLoadServerData = true;
+    StartRoutine(ReturnToTitle());
+  }
+  if (!std::exchange(HasInit, true)) Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime().Id("global");
 }
 
-void LifeManager::ForceChangeLife(int count) { Change(Player().lives + count); }
+Routine<> LifeManager::ReturnToTitle() {
+  co_await While([] { return Core::Instance()->isLoadingScene; });
+  Core::Instance()->LoadScene(SceneID::TitleScene);
+}
 
-void LifeManager::ReducesLives(int count) {
-  if (!IsInfiniteLife()) Change(Player().lives - count);
+// --- The wait for the next life
+
+void LifeManager::UpdateView() {
+  if (!IsInfiniteLife()) Refill();
+  TimeUpdated(IsFull() || IsInfiniteLife() ? 0 : GetNextLiveTimeLeft());
 }
 
 void LifeManager::Refill() {
-  const double waited = outside->now() - Player().lastTimeLivesChanged;
-  AddLives(static_cast<int>(std::min(waited / secondsPerLife, static_cast<double>(maximum))));
+  LeaveOutInfiniteLife();
+  const int due = static_cast<int>(std::min<double>(Waited() / LifeCooldown, MaxLives));
+  if (IsFull() || due < 1) return;
+  Player().lastTimeLivesChanged = Player().lastTimeLivesChanged.AddSeconds(LifeCooldown * due);
+  AddLives(due);
 }
+
+// A period that is over didn't count as waiting: the clock moves on by its length, once.
+void LifeManager::LeaveOutInfiniteLife() {
+  PrivateData& player = Player();
+  if (player.infiniteLifeStart.IsUnset()) return;
+  const double length = player.infiniteLife - std::max(player.infiniteLifeStart, player.lastTimeLivesChanged);
+  if (length <= 0) return;
+  player.lastTimeLivesChanged = player.lastTimeLivesChanged.AddSeconds(length);
+  player.infiniteLifeStart = player.infiniteLife;
+  Store({&player.lastTimeLivesChanged, &player.infiniteLifeStart});
+}
+
+double LifeManager::Waited() const { return std::max(outside->now() - Player().lastTimeLivesChanged, 0.); }
+
+double LifeManager::GetNextLiveTimeLeft() const {
+  return IsFull() ? -1 : LifeCooldown - std::fmod(Waited(), LifeCooldown);
+}
+
+double LifeManager::GetFullLiveTimeLeft() const {
+  return IsFull() ? -1 : GetNextLiveTimeLeft() + LifeCooldown * (MaxLives - CurrentLives() - 1);
+}
+
+// --- The count
+
+int LifeManager::CurrentLives() const { return Player().lives; }
 
 bool LifeManager::CanPlay() const {
   if (CurrentLives() > 0 || IsInfiniteLife()) return true;
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("more_lives", "No lives left"),
-       .message = outside->translate("wait_for_lives", "A new life comes every half an hour.")});
+  Core::Instance()->windowManager->ShowWindow("Decor/WMoreLives");
   return false;
 }
 
-double LifeManager::SecondsToNextLife() const {
-  if (Player().lives >= maximum) return 0;
-  const double waited = outside->now() - Player().lastTimeLivesChanged;
-  return std::clamp<double>(secondsPerLife - waited, 0, secondsPerLife);
+void LifeManager::AddLives(int count) {
+  if (count > 0 && Change(count) > 0) LivesAdded(CurrentLives(), count);
 }
 
-void LifeManager::AddInfiniteLife(double minutes) {
-  Player().infiniteLife = std::max(Player().infiniteLife, outside->now()).AddMinutes(minutes);
-  SaveManager::SaveGame();
-  changed();
+void LifeManager::ReducesLives(int count) {
+  if (IsInfiniteLife() || count <= 0 || Change(-count) == 0) return;
+  if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
+    ++Player().energyDepletedCount;
+    Store({&Player().energyDepletedCount});
+  }
+  LivesReduced(CurrentLives(), count);
+}
+
+void LifeManager::ForceChangeLife(int count) {
+  if (Change(count) > 0)
+    LivesAdded(CurrentLives(), count);
+  else
+    LivesReduced(CurrentLives(), count);
+}
+
+// The wait begins with the first life that is missing.
+int LifeManager::Change(int by) {
+  PrivateData& player = Player();
+  const int before = player.lives;
+  const int after = std::clamp(before + std::clamp(by, -MaxLives, MaxLives), 0, std::max(before, MaxLives));
+  if (after == before) return 0;
+  if (before >= MaxLives) player.lastTimeLivesChanged = outside->now();
+  player.lives = after;
+  Store({&player.lives, &player.lastTimeLivesChanged});
+  return after - before;
+}
+
+// --- Endless lives
+
+void LifeManager::AddInfiniteLife(int minutes) {
+  PrivateData& player = Player();
+  if (!IsInfiniteLife()) {
+    LeaveOutInfiniteLife();
+    player.infiniteLifeStart = player.infiniteLife = outside->now();
+  }
+  player.infiniteLife = player.infiniteLife.AddMinutes(minutes);
+  Store({&player.infiniteLifeStart, &player.infiniteLife});
+  UpdateView();
 }
 
 double LifeManager::GetInfiniteLiveTimeLeft() const { return Player().infiniteLife - outside->now(); }
 
-std::string LifeManager::GetInfiniteLifeDurationText(int minutes) const { return Utilities::GetDurationText(minutes); }
+std::string LifeManager::GetInfiniteLifeDurationText(double minutes) { return Utilities::GetDurationText(minutes); }

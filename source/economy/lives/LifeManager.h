@@ -2,36 +2,60 @@
 
 #include <string>
 
+#include "engine/Component.h"
 #include "engine/Event.h"
 
-// Lives: a level costs one, lost ones come back with time, and for some periods they are endless.
-class LifeManager {
+// Lives: a level costs one, lost ones come back with time, and for some periods they are endless. Their
+// only count is the one in the player's record. The wait for the next life counts from the record's
+// clock, which only a refill moves on.
+class LifeManager final : public Component {
  public:
-  static constexpr int maximum = 5;
-  static constexpr int secondsPerLife = 30 * 60;
+  static constexpr int MaxLives = 5;
+  static constexpr int LifeCooldown = 30 * 60;  // seconds until a life is back
 
   static LifeManager& Instance();
+  void OnCreate() override;
+  // The home screen is there: lives come back from now on. A clock that is ahead of the time was turned
+  // by hand, so the title scene takes the cloud's copy of the record.
+  void Init();
 
   int CurrentLives() const;
-  // Up to the maximum; the clock of the next life goes on from where it stands.
+  bool IsFull() const { return CurrentLives() >= MaxLives; }
+  // Up to the maximum.
   void AddLives(int count);
-  void ForceChangeLife(int count);
-  // Nothing while lives are endless.
+  // Free while lives are endless.
   void ReducesLives(int count);
-  // False when no life is left for a level; the player is told so.
+  // Gives a life back, or takes one, also while lives are endless.
+  void ForceChangeLife(int count);
+  // False when no life is left for a level; the window that sells lives opens then.
   bool CanPlay() const;
-  // Seconds until the next life; 0 when all are there.
-  double SecondsToNextLife() const;
-  // Gives the lives whose time has come.
-  void Refill();
 
-  void AddInfiniteLife(double minutes);
+  // Seconds until the next life is back, and until all are; -1 when they are all there.
+  double GetNextLiveTimeLeft() const;
+  double GetFullLiveTimeLeft() const;
+
+  // Minutes; they lengthen a period that runs.
+  void AddInfiniteLife(int minutes);
   bool IsInfiniteLife() const { return GetInfiniteLiveTimeLeft() > 0; }
+  // Seconds, below 0 once it is over.
   double GetInfiniteLiveTimeLeft() const;
-  std::string GetInfiniteLifeDurationText(int minutes) const;
+  // In the greatest unit: "2 h".
+  static std::string GetInfiniteLifeDurationText(double minutes);
 
-  Event<> changed;
+  // The lives now, and how many came or went.
+  Event<int, int> LivesAdded;
+  Event<int, int> LivesReduced;
+  // Each second, with the seconds until the next life.
+  Event<double> TimeUpdated;
 
  private:
-  void Change(int lives);
+  void UpdateView();
+  void Refill();
+  void LeaveOutInfiniteLife();
+  // By how many it changed.
+  int Change(int by);
+  double Waited() const;
+  Routine<> ReturnToTitle();
+
+  bool HasInit = false;
 };

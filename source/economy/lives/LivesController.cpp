@@ -1,48 +1,37 @@
 #include "economy/lives/LivesController.h"
 
-#include <cmath>
-#include <cstdio>
-
 #include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
 #include "engine/Text.h"
-#include "engine/Tween.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
+#include "shell/Core.h"
 
 static const Registered<LivesController> registered;
 
-namespace {
-
-// "24:10", or "1:05:00" from an hour on.
-std::string Countdown(double seconds) {
-  const int left = static_cast<int>(std::ceil(seconds));
-  char text[32];
-  if (left < 3600)
-    std::snprintf(text, sizeof text, "%02d:%02d", left / 60, left % 60);
-  else
-    std::snprintf(text, sizeof text, "%d:%02d:%02d", left / 3600, left / 60 % 60, left % 60);
-  return text;
+void LivesController::Describe(Fields& f) {
+  f("icon", icon)("livesText", livesText)("livesRefillTimeText", livesRefillTimeText);
 }
 
-}  // namespace
-
-void LivesController::Describe(Fields& f) { f("livesText", livesText)("livesRefillTimeText", livesRefillTimeText); }
-
 void LivesController::OnFirstFrame() {
-  LifeManager::Instance().changed.Add(this, &LivesController::Show);
-  Repeat(this, 0, 1, [this] { Show(); }).RealTime();
+  LifeManager& lives = LifeManager::Instance();
+  const auto show = [this](int, int) { Show(); };
+  lives.LivesAdded.Add(this, show);
+  lives.LivesReduced.Add(this, show);
+  lives.TimeUpdated.Add(this, [this](double) { Show(); });
+  lives.Init();
+  Show();
 }
 
 void LivesController::Show() {
-  LifeManager& lives = LifeManager::Instance();
-  lives.Refill();
-  if (lives.IsInfiniteLife()) {
-    livesText->SetText("∞");
-    livesRefillTimeText->SetText(Countdown(lives.GetInfiniteLiveTimeLeft()));
-    return;
-  }
+  const LifeManager& lives = LifeManager::Instance();
+  const bool isEndless = lives.IsInfiniteLife();
+  icon->sprite = Core::Instance()->IconSprite(isEndless ? "infinite_life" : "life");
+  livesText->object->SetActive(!isEndless);
   livesText->SetText(std::to_string(lives.CurrentLives()));
-  const double wait = lives.SecondsToNextLife();
-  livesRefillTimeText->SetText(wait > 0 ? Countdown(wait) : outside->translate("full", "Full"));
+  const double wait = isEndless ? lives.GetInfiniteLiveTimeLeft() : lives.GetNextLiveTimeLeft();
+  livesRefillTimeText->SetText(wait < 0 ? outside->translate("full", "Full")
+                                        : CooldownManager::GetCooldownTextFromTimeLeft(wait));
 }

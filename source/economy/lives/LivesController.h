@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 
+class Image;
 class Text;
 
 // The counter of lives, with the time until the next one.
@@ -10,6 +11,7 @@ class LivesController final : public Component {
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
 
+  Ref<Image> icon;
   Ref<Text> livesText;
   Ref<Text> livesRefillTimeText;
 

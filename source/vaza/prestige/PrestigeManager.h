@@ -9,7 +9,9 @@ class PrestigeManager final : public GlobalPanelBase {
   // Something can be claimed in this room.
   bool CanClaimReward() const { return false; }
   double GetValue() const override { return 0; }
+  GlobalPanelType Type() const override { return GlobalPanelType::Prestige; }
 
  protected:
   void SetValue(double) override {}
+  CloudValues CloudCopy() const override { return {}; }
 };
