@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/BoxCollider.h"
 #include "engine/Canvas.h"
 #include "engine/Classes.h"
+#include "engine/Drawable.h"
 #include "engine/Fields.h"
+#include "engine/Rectangle.h"
 #include "engine/Screen.h"
 #include "engine/World.h"
 
@@ -29,7 +32,31 @@ Vector2 Camera::ToScreen(Vector2 world) const { return (world - object->Position
 
 Vector2 Camera::ToWorld(Vector2 screen) const { return object->Position() + screen * (size / (Screen::Size().y / 2)); }
 
+namespace {
+
+constexpr float canvasUnits = 100;  // a world unit
+
+// In the object's own units.
+Box BoxOf(const SceneObject& object) {
+  if (object.Rect()) return object.Rect()->LocalBox();
+  if (const auto* collider = object.Get<BoxCollider>()) return Box::Around(collider->center, collider->size);
+  if (const auto* drawable = object.Get<Drawable>()) return drawable->Bounds();
+  return {};
+}
+
+}  // namespace
+
 Vector2 Camera::PlaceOf(const SceneObject& shown) const {
-  constexpr float canvasUnits = 100;  // a world unit
   return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
+}
+
+Box Camera::OnScreen(const SceneObject& shown) {
+  const Camera* camera = Canvas::IsOnScreen(shown) ? nullptr : For(shown);
+  const Matrix matrix = shown.WorldMatrix();
+  const auto place = [&](Vector2 point) {
+    return camera ? camera->ToScreen(matrix * point) : matrix * point * canvasUnits;
+  };
+  const Box box = BoxOf(shown);
+  const Vector2 first = place(box.min);
+  return Box{first, first}.With(place(box.max)).With(place({box.min.x, box.max.y})).With(place({box.max.x, box.min.y}));
 }

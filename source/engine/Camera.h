@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/Box.h"
 #include "engine/Component.h"
-#include "engine/Vector2.h"
 
 // A flat view of the world. Canvases have a view of their own and don't follow it.
 class Camera final : public Component {
@@ -26,4 +26,6 @@ class Camera final : public Component {
   Vector2 ToWorld(Vector2 screen) const;
   // Where an object is seen in this camera's world, also when it lies on a canvas over the screen.
   Vector2 PlaceOf(const SceneObject& shown) const;
+  // What an object covers of the screen, whoever shows it: its rectangle, its tap area or its picture.
+  static Box OnScreen(const SceneObject& shown);
 };

@@ -16,7 +16,8 @@
 //   give "250 money|2 hammer"        level 12    (the next one, from now on)
 // An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
-// who agreed to the use of data before, or from the very first start if they begin with `newcomer`.
+// who agreed to the use of data before and knows the story, or from the very first start if they begin
+// with `newcomer`.
 class Journey {
  public:
   // Pictures and the player's data go below that folder.

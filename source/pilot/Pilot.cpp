@@ -5,18 +5,14 @@
 #include <limits>
 #include <stdexcept>
 
-#include "engine/BoxCollider.h"
 #include "engine/Camera.h"
-#include "engine/Canvas.h"
 #include "engine/Clock.h"
-#include "engine/Drawable.h"
 #include "engine/Engine.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
-#include "engine/Rectangle.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Templates.h"
@@ -79,19 +75,8 @@ std::string Phrase(std::string_view name, std::string_view text) {
 
 // --- Places
 
-Vector2 Middle(const SceneObject& object) {
-  if (object.Rect()) return object.Rect()->LocalBox().Center();
-  if (const auto* collider = object.Get<BoxCollider>()) return collider->center;
-  if (const auto* drawable = object.Get<Drawable>()) return drawable->Bounds().Center();
-  return {};
-}
-
-// Where the object's middle lies on the screen, in canvas units.
-Vector2 ScreenPlace(const SceneObject& object) {
-  const Vector2 world = object.WorldMatrix() * Middle(object);
-  const Camera* camera = Canvas::IsOnScreen(object) ? nullptr : Camera::For(object);
-  return camera ? camera->ToScreen(world) : world * 100;
-}
+// The object's middle, in canvas units.
+Vector2 ScreenPlace(const SceneObject& object) { return Camera::OnScreen(object).Center(); }
 
 bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains(place); }
 
@@ -152,7 +137,11 @@ void Pilot::Frame() {
 
 void Pilot::PlayGame(bool isNewcomer) {
   playsGame = true;
-  if (!isNewcomer) Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  if (!isNewcomer) {
+    constexpr int allDialogues = 200;
+    SaveManager::playerData().privateData.dialogueShowed.assign(allDialogues, true);
+    Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  }
   StartGame();
 }
 

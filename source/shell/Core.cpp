@@ -172,8 +172,8 @@ void Core::LoadAndInitManagers() {
   add(announcementManager);
   add(calendarEventManager);
   calendarEventManager->Init();
-  SceneObject* dialogues = SceneObject::Make("DialogueManager", overlayCanvas);
-  dialogueManager = dialogues->Add<DialogueManager>();
+  SceneObject* dialogues = Templates::Make("AllScene/DialogueManager", overlayCanvas);
+  dialogueManager = dialogues->Get<DialogueManager>();
   dialogues->SetActive(false);
   decorManager = std::make_unique<DecorManager>();
   add(prestigeManager);

@@ -451,7 +451,7 @@ void LevelRule::StartTutorial() {
   if (!isTutorial || !FieldAssistant::main->boosters) return;
   dialogues->DialogueActionEvent.Add(this, &LevelRule::OnDialogueActionTriggered);
   const int firstLine =
-      DialogueEventData::Instance().AllRows().at(static_cast<std::size_t>(dialogues->currentDialogueId)).DialogueStart;
+      DialogueEventData::Instance().Find(dialogues->currentDialogueId)->DialogueStart;
   for (const BoosterTutorial& tutorial : boosterTutorials)
     if (tutorial.firstLine == firstLine) FieldAssistant::main->boosters->TutorialBoosterCall(tutorial.dialogue);
 }

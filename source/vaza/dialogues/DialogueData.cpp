@@ -21,3 +21,9 @@ std::vector<DialogueDataRow> DialogueData::AllRows() const {
   all.insert(all.end(), ExtensionRows.begin(), ExtensionRows.end());
   return all;
 }
+
+const DialogueDataRow* DialogueData::Line(int number) const {
+  const int later = number - static_cast<int>(Rows.size());
+  if (number < 1 || later > static_cast<int>(ExtensionRows.size())) return nullptr;
+  return later > 0 ? &ExtensionRows[static_cast<std::size_t>(later - 1)] : &Rows[static_cast<std::size_t>(number - 1)];
+}

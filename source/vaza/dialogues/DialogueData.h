@@ -40,6 +40,8 @@ class DialogueData {
   static DialogueData& Instance();
   void Init();
   std::vector<DialogueDataRow> AllRows() const;
+  // By its number; none when there is no such line.
+  const DialogueDataRow* Line(int number) const;
 
   std::vector<DialogueDataRow> Rows;
   std::vector<DialogueDataRow> ExtensionRows;

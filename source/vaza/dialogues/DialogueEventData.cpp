@@ -17,3 +17,10 @@ std::vector<DialogueEventDataRow> DialogueEventData::AllRows() const {
   all.insert(all.end(), ExtensionRows.begin(), ExtensionRows.end());
   return all;
 }
+
+const DialogueEventDataRow* DialogueEventData::Find(int id) const {
+  for (const auto* rows : {&Rows, &ExtensionRows})
+    for (const DialogueEventDataRow& row : *rows)
+      if (row.Id == id) return &row;
+  return nullptr;
+}

@@ -23,6 +23,8 @@ class DialogueEventData {
   static DialogueEventData& Instance();
   void Init();
   std::vector<DialogueEventDataRow> AllRows() const;
+  // None when there is no such dialogue.
+  const DialogueEventDataRow* Find(int id) const;
 
   std::vector<DialogueEventDataRow> Rows;
   std::vector<DialogueEventDataRow> ExtensionRows;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Image;
+class Text;
+struct DialogueDataRow;
+
+// One line of a lesson: who teaches, with a bubble, anywhere on the screen.
+class DialogueLesson final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show(const DialogueDataRow& line);
+
+ private:
+  // Turned to the other side; what is to be read stays as it is.
+  void Flip(bool isFlipped);
+
+  Ref<Image> person;
+  Ref<SceneObject> bubble;
+  Ref<SceneObject> nameLabel;
+  Ref<Text> text;
+};
