@@ -29,9 +29,9 @@ class DamagedBeside {
   virtual void OnMatchBeside(Slot& cell, ISlotContent& matched);
   // When it hears of a match: as the chips begin to go, or when they have left their slots.
   virtual Event<ISlotContent*>& HeardFrom() const;
+  virtual void OnContentDestroyed(ISlotContent* content);
 
  private:
-  void OnContentDestroyed(ISlotContent* content);
   std::vector<Slot*> Cells() const;
   bool IsDue() const;
   ISlotContent* self = nullptr;

@@ -9,7 +9,8 @@
 
 void LayeredBlocker::Describe(Fields& f) {
   IChip::Describe(f);
-  f("layerObjects", layerObjects)("layerEffect", layerEffect);
+  f("layerObjects", layerObjects)("layerEffect", layerEffect)("startLayer", startLayer);
+  f("layerSound", layerSound)("lastLayerSound", lastLayerSound);
 }
 
 void LayeredBlocker::Serialize(XmlElement element) const { element.Set("layer", layer); }
@@ -20,9 +21,9 @@ void LayeredBlocker::Deserialize(XmlElement element, SlotContent& setting) {
 
 // --- Its start
 
-int LayeredBlocker::StartLayer(SlotContent& info) const { return info["layer"].Int(); }
-
-void LayeredBlocker::OnSetupByContentInfo(Slot*, SlotContent& info) { SetUpLayers(StartLayer(info)); }
+void LayeredBlocker::OnSetupByContentInfo(Slot*, SlotContent& info) {
+  SetUpLayers(startLayer ? startLayer : info["layer"].Int());
+}
 
 void LayeredBlocker::SetUpLayers(int start) {
   layer = start;
@@ -36,7 +37,8 @@ void LayeredBlocker::SetUpLayers(int start) {
 // --- Hits
 
 void LayeredBlocker::OnChangeLayer(int newLayer) {
-  if (const std::string_view effect = SoundOfLayer(newLayer); !effect.empty()) AudioAssistant::Shot(effect);
+  const std::string& effect = newLayer == 0 && !lastLayerSound.empty() ? lastLayerSound : layerSound;
+  if (!effect.empty()) AudioAssistant::Shot(effect);
   PlayCue("LayerDown");
   ShowLayers(newLayer);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 #include "board/IChip.h"
 
@@ -24,17 +24,18 @@ class LayeredBlocker : public IChip, public ILayered, public IDestroyable, publi
   Routine<> Destroying() override;
   int DestroyReward() const override { return 3; }
 
+  // --- Of the template
   std::vector<Ref<SceneObject>> layerObjects;  // from the last that goes to the first
-  Ref<IEffect> layerEffect;                    // template of the burst that each leaves
+  Ref<IEffect> layerEffect;                    // the burst that each leaves
+  int startLayer = 0;                          // 0: the level says it
+  // What is heard when a layer goes, and in its place when it was the last.
+  std::string layerSound;
+  std::string lastLayerSound;
 
  protected:
-  // The level says it, unless the kind always starts alike.
-  virtual int StartLayer(SlotContent& info) const;
   void SetUpLayers(int start);
-  // The effect that sounds when so many layers are left, or none.
-  virtual std::string_view SoundOfLayer(int /*left*/) const { return {}; }
+  void ShowLayers(int left);
   // Which of the layers that are left are seen; one that is lost bursts and goes.
   virtual bool IsLayerShown(int index, int left) const { return index == left - 1; }
   virtual void LoseLayer(Ref<SceneObject>& part);
-  void ShowLayers(int left);
 };

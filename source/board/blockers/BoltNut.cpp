@@ -1,0 +1,23 @@
+#include "board/blockers/BoltNut.h"
+
+#include "board/effects/IEffect.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Random.h"
+#include "engine/Tween.h"
+
+static const Registered<BoltNut> registered;
+
+void BoltNut::Describe(Fields& f) {
+  LayeredBlocker::Describe(f);
+  f("boltNut", boltNut);
+}
+
+void BoltNut::OnChangeLayer(int newLayer) {
+  LayeredBlocker::OnChangeLayer(newLayer);
+  constexpr float step = 0.125f, jumpDuration = 0.2f;
+  if (newLayer > 0)
+    TweenY(boltNut, step * static_cast<float>(startLayer - newLayer), jumpDuration).Ease(Ease::Linear);
+  else
+    EmitEffect(layerEffect, *object, ItemColor::Unknown);
+}

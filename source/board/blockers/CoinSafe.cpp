@@ -1,0 +1,34 @@
+#include "board/blockers/CoinSafe.h"
+
+#include "board/levels/SlotSettings.h"
+#include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Fields.h"
+#include "shell/AudioAssistant.h"
+
+static const Registered<CoinSafe> registered;
+static const ReactionKind<CoinSafeReaction> kind;
+
+void CoinSafe::Describe(Fields& f) {
+  OneHitBlocker::Describe(f);
+  f("anim", anim);
+}
+
+void CoinSafe::Serialize(XmlElement element) const { element.Set("open", isOpen ? "true" : "false"); }
+void CoinSafe::Deserialize(XmlElement element, SlotContent& setting) {
+  setting["open"].SetBool(element.Get<std::string>("open") == "true");
+}
+
+void CoinSafe::OnSetupByContentInfo(Slot*, SlotContent& info) { SetOpen(info["open"].Bool()); }
+
+void CoinSafe::AfterMove() {
+  AudioAssistant::Shot(isOpen ? "coinsafe_close" : "coinsafe_open");
+  SetOpen(!isOpen);
+}
+
+void CoinSafe::SetOpen(bool open) {
+  isOpen = open;
+  if (anim) anim->Play(open ? "OpenCoinSafe" : "CloseCoinSafe");
+}
+
+bool CoinSafe::IsDamagedBy(ISlotContent& matched) const { return isOpen && DamagedBeside::IsDamagedBy(matched); }

@@ -1,0 +1,5 @@
+#include "board/blockers/ColorCrate.h"
+
+#include "engine/Classes.h"
+
+static const Registered<ColorCrate> registered;

@@ -1,0 +1,18 @@
+#include "board/blockers/GoldbarCement.h"
+
+#include "engine/Classes.h"
+#include "engine/Random.h"
+
+static const Registered<GoldbarCement> registered;
+
+void GoldbarCement::OnSetupByContentInfo(Slot* at, SlotContent& info) {
+  LayeredBlocker::OnSetupByContentInfo(at, info);
+  StartRoutine(Sparkle());
+}
+
+Routine<> GoldbarCement::Sparkle() {
+  for (;;) {
+    co_await Seconds(static_cast<float>(Random::Range(2, 4)));
+    if (animator) animator->Play("Idle");
+  }
+}

@@ -1,0 +1,16 @@
+#include "board/blockers/JewelleryBox.h"
+
+#include "engine/Classes.h"
+#include "engine/Log.h"
+#include "session/SessionInfo.h"
+
+static const Registered<JewelleryBox> registered;
+static const ReactionKind<JewelleryBoxReaction> kind;
+
+void JewelleryBox::OnChangeLayer(int newLayer) {
+  Log::Debug("Change " + slot->object->name);
+  ClosingBlocker::OnChangeLayer(newLayer);
+  changeLayerDate = SessionInfo::current->rule->matchDate;
+}
+
+bool JewelleryBox::IsTimeToClose() { return changeLayerDate != SessionInfo::current->rule->matchDate; }

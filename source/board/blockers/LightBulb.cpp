@@ -1,0 +1,18 @@
+#include "board/blockers/LightBulb.h"
+
+#include "engine/Classes.h"
+#include "engine/Log.h"
+#include "session/SessionInfo.h"
+
+static const Registered<LightBulb> registered;
+
+void LightBulb::Initialize() {
+  LayeredBlocker::Initialize();
+  SetUpLayers(startLayer);
+}
+
+bool LightBulb::GenerationCondition() const {
+  const int wanted = SessionInfo::current->ChipCompleteTargetLeft<LightBulb>(), alive = Count<LightBulb>();
+  Log::Debug("Target:" + std::to_string(wanted) + ";active:" + std::to_string(alive));
+  return alive < wanted;
+}

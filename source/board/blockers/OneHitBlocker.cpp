@@ -1,0 +1,6 @@
+#include "board/blockers/OneHitBlocker.h"
+
+Routine<> OneHitBlocker::Destroying() {
+  PlayCue("Destroying");
+  co_return;
+}

@@ -1,0 +1,19 @@
+#include "board/blockers/PaperLantern.h"
+
+#include "engine/Classes.h"
+#include "session/SessionInfo.h"
+
+static const Registered<PaperLantern> registered;
+static const ReactionKind<PaperLanternReaction> kind;
+
+bool PaperLantern::GenerationCondition() const {
+  return Count<PaperLantern>() < SessionInfo::current->ChipCompleteTargetLeft<PaperLantern>();
+}
+
+void PaperLantern::AfterMove() {
+  std::vector<ItemColor> inPlay;
+  for (const auto& [designColor, realColor] : SessionInfo::current->colorMask) inPlay.push_back(realColor);
+  const auto now = std::find(inPlay.begin(), inPlay.end(), color);
+  Repaint(now == inPlay.end() || now + 1 == inPlay.end() ? inPlay.front() : now[1]);
+  if (animator) animator->Play("ChangeColor");
+}

@@ -1,0 +1,5 @@
+#include "board/blockers/PiggyBank.h"
+
+#include "engine/Classes.h"
+
+static const Registered<PiggyBank> registered;
