@@ -513,6 +513,20 @@ sound('woodconveyor_destroy', EVENT,
       strike(0, 'F4', 'box'), shards(.03, 'box', .3, 7, .8, 'F4', 'F5', .8), thump(0, 'F3', .4, .25),
       air(0, .15, 2000, 800, .6, 0, grit=500))
 
+# What breaks most often stays short.
+sound('crate_hit', OFTEN, strike(0, 'F4', 'box', .9, .6), shards(.02, 'wood', .08, 4, .5, 'C5', 'F6', .5))
+sound('crate_destroy', OFTEN, strike(0, 'C4', 'box'), shards(.01, 'wood', .16, 8, .8, 'A4', 'F6', .6), thump(0, 'F3', .4, .14))
+sound('stone_destroy', OFTEN, strike(0, 'A4', 'clay', .8, .6), shards(0, 'clay', .12, 6, .7, 'A4', 'A5'))
+sound('giftbox_open', PLAIN, air(0, .1, 1600, 3200, .5, .2, grit=400), chime(.05, 'F5 A5 C6', .04, .6, .25))
+sound('lightbulb_on', OFTEN, strike(0, 'A6', 'glass', .5, .3), chime(.04, 'C6 F6', .05, .5, .2))
+sound('lightbulb_break', PLAIN, strike(0, 'F6', 'glass', .7, .4), shards(0, 'glass', .14, 6, .5, 'C6', 'F7', .35))
+sound('jewellerybox_open', PLAIN, strike(0, 'C5', 'box', .5, .5), chime(.06, 'A5 C6 F6', .05, .6, .3))
+sound('vase_hit', PLAIN, strike(0, 'A5', 'china', .9, .5), air(0, .12, 900, 2600, .3, .4))
+sound('vase_break', PLAIN, strike(0, 'C5', 'china', .8, .5), shards(0, 'china', .22, 9, .7, 'F5', 'F6', .5))
+sound('piggybank_hit', PLAIN, strike(0, 'F4', 'clay', .9, .8), shards(.03, 'gold', .12, 3, .25, 'F6', 'C7', .3))
+sound('piggybank_break', EVENT,
+      strike(0, 'C4', 'clay'), shards(0, 'clay', .2, 8, .7, 'F4', 'F5'), shards(.05, 'gold', .25, 7, .35, 'F6', 'D7', .4))
+
 # --- Buttons, windows, small things
 
 sound('button_down', TINY, strike(0, 'C5', 'wood', ring=.7), bubble(0, 'C5', .5, .07), room=0)

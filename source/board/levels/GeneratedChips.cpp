@@ -28,8 +28,10 @@ void GeneratedChips::Initialize() {
   initialized = true;
 }
 
+// Kinds that a level doesn't have draw nothing, so that new ones don't change the games of old levels.
 bool GeneratedChips::Kind::CanItBeGenerated(int2 position) const {
-  if (hasProbability && Utils::Get(probability, position) <= Random::Value()) return false;
+  const float chance = hasProbability ? Utils::Get(probability, position) : 1;
+  if (chance <= 0 || (hasProbability && chance <= Random::Value())) return false;
   return !hasCondition ||
          (Utils::Get(condition, position) && chip->As<IGeneratedWithCondition>()->GenerationCondition());
 }
