@@ -25,6 +25,8 @@ struct State {
   PlayerData first;  // as it was when it became the live one
   bool isLoaded = false;
   Tween delayedSave;
+  int together = 0;  // how many ask saves to wait
+  bool isSaveWaiting = false;
 };
 RunState<State> state;
 Object delayedSaveOwner;
@@ -199,11 +201,20 @@ void SaveManager::RevertSaveGame() { state->live = CopyRecord(state->first); }
 
 void SaveManager::SaveGame(bool writeImmediately) {
   if (!state->isLoaded || !outside->canSave()) return;
+  if (state->together > 0) {
+    state->isSaveWaiting = true;
+    return;
+  }
   state->delayedSave.Kill();
   if (writeImmediately)
     WriteSaveGameToDisk();
   else
     state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
+}
+
+SaveManager::Together::Together() { ++state->together; }
+SaveManager::Together::~Together() {
+  if (--state->together == 0 && std::exchange(state->isSaveWaiting, false)) SaveGame();
 }
 
 void SaveManager::Finish() {

@@ -38,6 +38,14 @@ class SaveManager {
   // Dropped before the start has ended and during a dialogue; the next request saves everything.
   // A request that can wait is written half a second after the last one.
   static void SaveGame(bool writeImmediately = true);
+  // What belongs together is stored together: saves that are asked for meanwhile wait for its end.
+  //   const SaveManager::Together together;
+  class Together {
+   public:
+    Together();
+    ~Together();
+    Together(const Together&) = delete;
+  };
   // Waits until all is on the disk. To be called when the game may be ended from outside.
   static void Finish();
   // The epoch when nothing was saved yet.

@@ -2,21 +2,20 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
+#include "engine/SceneObject.h"
 #include "engine/Setup.h"
-#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
+#include "shell/windows/SystemDialog.h"
 
 static const Registered<AdPlaceholder> registered;
 
 AdPlaceholder* AdPlaceholder::Open(bool paysReward) {
-  const Core* core = Core::Instance();
-  if (!core || !core->topLayerCanvasGO) return nullptr;
-  auto* ad = Templates::Make("AllScene/Ad Placeholder", core->topLayerCanvasGO)->Get<AdPlaceholder>();
-  ad->Begin(paysReward);
+  SceneObject* page = SystemDialog::Open("AllScene/Ad Placeholder");
+  if (!page) return nullptr;
+  auto* ad = page->Get<AdPlaceholder>();
+  ad->StartRoutine(ad->CountDown(paysReward));
   return ad;
 }
 
@@ -25,12 +24,7 @@ void AdPlaceholder::Describe(Fields& f) {
   f.Operation<&AdPlaceholder::Close>("Close", this);
 }
 
-// Only what lies on the ad takes taps, as on a phone, where an ad covers the whole game.
-void AdPlaceholder::Begin(bool paysReward) {
-  wasInputBlocked = Core::Instance()->BlockInput();
-  Core::Instance()->SetBlockInput(true);
-  StartRoutine(CountDown(paysReward));
-}
+void AdPlaceholder::OnCreate() { object->Get<SystemDialog>()->back.Add(this, &AdPlaceholder::Close); }
 
 Routine<> AdPlaceholder::CountDown(bool paysReward) {
   for (int left = Setup::Number("ads.seconds"); left > 0; --left) {
@@ -48,16 +42,8 @@ void AdPlaceholder::ShowSeconds(int left, bool paysReward) {
   countdown->SetText(Utilities::Replace(text, "(x)", std::to_string(left)));
 }
 
-void AdPlaceholder::OnFrame() {
-  if (Input::ClaimEscape()) Close();
-}
-
 void AdPlaceholder::Close() {
   if (object->IsDoomed()) return;
   object->Destroy();
   std::exchange(closed, {})();
-}
-
-void AdPlaceholder::OnDestroy() {
-  if (!*Core::isQuitting) Core::Instance()->SetBlockInput(wasInputBlocked);
 }

@@ -125,6 +125,8 @@ class Core final : public Singleton<Core> {
                         Callback<const Sprite*, std::string> onComplete) const;
   const Sprite* WindowSprite(std::string_view name) const;
   const Sprite* IconSprite(std::string_view name) const;
+  // From the windows' pictures, or else the icons.
+  const Sprite* PictureOf(std::string_view name) const;
   std::map<std::string, const Sprite*, std::less<>> windowAtlas;
   std::map<std::string, const Sprite*, std::less<>> iconsAtlas;
 
@@ -159,6 +161,8 @@ class Core final : public Singleton<Core> {
   bool organicPlayer = false;
   std::string mediaSource;
   bool IsSpenderBaseOnStatus() const;
+  // Holds a monthly pass.
+  bool IsPremiumUser() const;
   // They know how rooms are furnished.
   bool AlreadyCompleteOnboarding() const;
 

@@ -74,6 +74,10 @@ void Core::LoadAtlases() {
 
 const Sprite* Core::WindowSprite(std::string_view name) const { return Find(windowAtlas, name); }
 const Sprite* Core::IconSprite(std::string_view name) const { return Find(iconsAtlas, name); }
+const Sprite* Core::PictureOf(std::string_view name) const {
+  const Sprite* picture = WindowSprite(name);
+  return picture ? picture : IconSprite(name);
+}
 
 // --- Tables
 

@@ -23,6 +23,14 @@ bool Core::IsSpenderBaseOnStatus() const {
   return player.publicData.roomUnlocked.size() < 2 || !player.publicData.roomUnlocked[1];
 }
 
+bool Core::IsPremiumUser() const {
+  constexpr double days = 31, day = 24 * 60 * 60;  // the last one counts whole
+  const auto& purchases = SaveManager::playerData().privateData.purchasedIAPs;
+  const auto pass = std::find_if(purchases.rbegin(), purchases.rend(),
+                                 [](const IAPPurchaseData& purchase) { return purchase.id == "monthly_pass"; });
+  return pass != purchases.rend() && outside->now() - pass->purchaseDate < days * day;
+}
+
 bool Core::AlreadyCompleteOnboarding() const {
   const PlayerData& player = SaveManager::playerData();
   const std::vector<std::string>& passed = player.privateData.onboardingCheck;

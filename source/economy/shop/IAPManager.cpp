@@ -1,0 +1,260 @@
+#include "economy/shop/IAPManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/StoreService.h"
+#include "economy/shop/WPurchaseSuccess.h"
+#include "engine/Classes.h"
+#include "engine/Device.h"
+#include "engine/EnumNames.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+#include "foundation/CustomData.h"
+#include "foundation/DataTexts.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/GlobalPanelType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/ReportLog.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<IAPManager> registered;
+
+namespace {
+
+constexpr int POINTS_GAINED_NORMAL = 3, POINTS_GAINED_PREMIUM = 10, startPoints = 40;
+constexpr const char* monthlyPass = "monthly_pass";
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+bool IsFreeDecor(const std::string& item) { return item.find("free_decor") != item.npos; }
+
+bool IsRecorded(const StorePurchase& purchase) {
+  return std::ranges::any_of(Player().purchasedIAPs, [&](const IAPPurchaseData& known) {
+    return known.id == purchase.productId && known.purchaseDate == purchase.time;
+  });
+}
+
+int PointsOf(const ShopDataRow& row, bool isPremium) {
+  return static_cast<int>(std::ceil(row.Price)) * (isPremium ? POINTS_GAINED_PREMIUM : POINTS_GAINED_NORMAL);
+}
+
+void AddPoints(int points) {
+  const bool isHome = Scenes::ActiveIndex() == SceneID::DecorScene;
+  EventBus::Instance().TriggerEvent(EventBusType::ADD_CURRENCY_POINTS,
+                                    EventBusData::PointsManagerAddData{.amount = points, .useAnimation = isHome});
+}
+
+}  // namespace
+
+void IAPManager::OnCreate() {
+  StoreService* store = StoreService::Instance();
+  store->purchased.Add(this, &IAPManager::OnPurchased);
+  store->failed.Add(this, &IAPManager::OnFailed);
+  std::vector<StoreProduct> products;
+  for (const ShopDataRow& row : ShopData::Rows()) products.push_back({row.Id, row.Price});
+  if (!store->Initialize(std::move(products))) Log::Warning("[IAPManager] The store can't be reached");
+}
+
+std::string IAPManager::GetProductLocalizedPrice(std::string_view id) const {
+  if (const StoreProduct* product = StoreService::Instance()->Find(id)) return product->PriceText();
+  const ShopDataRow* row = ShopData::Find(id);
+  return row ? StoreProduct{row->Id, row->Price}.PriceText() : "";
+}
+
+// --- Buying
+
+void IAPManager::Buy(const std::string& productID, Callback<bool> block, Callback<const ShopDataRow&> onPurchased) {
+  const StoreProduct* product = StoreService::Instance()->Find(productID);
+  if (!product) return Log::Warning("[IAPManager] " + productID + " is not available for purchase");
+  block(true);
+  awaited = {productID, std::move(block), std::move(onPurchased)};
+  LoyaltyFunctions::TrackPurchaseIntent(productID, product->currency, product->price);
+  StoreService::Instance()->StartPurchase(productID);
+}
+
+void IAPManager::Unblock(const std::string& productID) {
+  if (awaited.productID == productID) awaited.block(false);
+}
+
+void IAPManager::OnFailed(std::string productID, StoreFailure reason) {
+  Unblock(productID);
+  awaited = {};
+  const std::string text = outside->translate("purchase_failed_reason", "The purchase failed: {0}");
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("purchase_failed", "Purchase failed"),
+       .message = Utilities::Replace(text, "{0}", std::string(EnumName(reason)))});
+}
+
+// --- Recording what was paid
+
+namespace {
+
+// The day of play on which the first money was spent, or 0 when it was spent before.
+int RecordFirstPurchase() {
+  if (!Player().purchasedIAPs.empty() || Player().daysPlayedFirstPurchase != 0) return 0;
+  const PublicData& shown = SaveManager::playerData().publicData;
+  const int days = static_cast<int>((outside->now() - shown.firstDayPlayed) / (24 * 60 * 60)) + 1;
+  if (days < 1) return 0;
+  Player().daysPlayedFirstPurchase = days;
+  Player().levelFirstPurchaseIAP = shown.currentLevelPlayed;
+  return days;
+}
+
+void Record(const ShopDataRow& row, DateTime time) {
+  Player().unconsumedIAP.push_back(row.Id);
+  Player().purchasedIAPs.push_back({row.Id, time});
+  Player().moneySpent += row.Price;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&Player().purchasedIAPs, &Player().unconsumedIAP, &Player().moneySpent,
+                                       &Player().daysPlayedFirstPurchase, &Player().levelFirstPurchaseIAP});
+}
+
+void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay) {
+  const int cents = static_cast<int>(row.Price * 100);  // 498 for 4.99, as reports always had it
+  ReportLog::Add("attribution", "purchase " + std::to_string(cents));
+  WrapperClass::LogEvent("Purchase Success", {}, true);
+  LoyaltyFunctions::TrackPurchase(row.Price, "USD", row.Id, purchase.orderId);
+  if (const BackendUser* user = BackendManager::User())
+    EventBus::Instance().TriggerEvent(EventBusType::PAYMENT_EVENT,
+                                      PaymentCustomData{.user_id = user->UserId,
+                                                        .payment_date = purchase.time,
+                                                        .installation_platform = Device::Platform(),
+                                                        .amount_USD = row.Price});
+  if (firstDay > 0) WrapperClass::LogEvent("First Purchase Made", {{"day", std::to_string(firstDay)}}, true);
+}
+
+void WarnOfUnknown(const std::string& json) {
+  if (const BackendUser* user = BackendManager::User())
+    BackendManager::UpdateData({{"__WARNING__/RestoreFailed/" + user->UserId, json}});
+}
+
+}  // namespace
+
+// The store reports a purchase until it is confirmed: after a sudden end it comes again, though it was
+// recorded. What nobody waits for stays remembered for the next visit of the home.
+void IAPManager::OnPurchased(StorePurchase purchase) {
+  Unblock(purchase.productId);
+  const ShopDataRow* row = ShopData::Find(purchase.productId);
+  if (!row) {
+    WarnOfUnknown(Json::Write(purchase.productId));
+  } else if (!IsRecorded(purchase)) {
+    const SaveManager::Together together;
+    const int firstDay = RecordFirstPurchase();
+    Record(*row, purchase.time);
+    Report(*row, purchase, firstDay);
+    if (awaited.productID == row->Id) std::exchange(awaited, {}).onPurchased(*row);
+    AddPoints(GetPoints(*row));
+  }
+  StoreService::Instance()->ConfirmPendingPurchase(purchase);
+}
+
+// --- Giving
+
+void IAPManager::GrantWith(std::string idPart, Grant grant) {
+  grants.emplace_back(std::move(idPart), std::move(grant));
+}
+
+void IAPManager::GivePurchase(const ShopDataRow& row) {
+  const SaveManager::Together together;
+  if (row.NoAds && row.Id != monthlyPass) {
+    Player().noAdsStatus = true;
+    BackendManager::UpdatePlayerData({&Player().noAdsStatus});
+  }
+  const auto own = std::ranges::find_if(grants, [&](const auto& grant) { return row.Has(grant.first); });
+  if (own != grants.end())
+    own->second(row);
+  else
+    GiveItems(row);
+
+  auto& owed = Player().unconsumedIAP;
+  if (const auto found = std::ranges::find(owed, row.Id); found != owed.end()) owed.erase(found);
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&owed, &Player().temporaryNoAdsEndDate});
+  purchaseGiven(row);
+}
+
+void IAPManager::GiveItems(const ShopDataRow& row) const {
+  const char* reason = row.Currency == ShopCurrency::money   ? "buy_shop"
+                       : row.Currency == ShopCurrency::point ? "point_redeem"
+                                                             : "payment";
+  std::vector<std::string> items, decor;
+  for (const std::string& item : row.Items) (IsFreeDecor(item) ? decor : items).push_back(item);
+  Utilities::AddRegular(Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount), true, {},
+                        {.actionType = reason, .price = row.Price});
+  if (!decor.empty() && FreeDecorData::Instance()) FreeDecorData::Instance()->AddFreeDecorItem(decor, true);
+}
+
+// --- What is owed from earlier runs
+
+namespace {
+
+// Free decoration can only be given once its catalogue is there.
+bool CanBeGiven(const ShopDataRow& row) {
+  bool can = true;
+  for (const std::string& item : row.Items) {
+    if (!IsFreeDecor(item)) continue;
+    FreeDecorData* catalogue = FreeDecorData::Instance();
+    if (!catalogue) return false;
+    catalogue->CanGetFreeDecor(
+        item, {catalogue, [&can](bool isThere, std::vector<FreeDecorDataRow>) { can = can && isThere; }});
+  }
+  return can;
+}
+
+}  // namespace
+
+void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
+  const ShopDataRow* row = ShopData::Find(productID);
+  if (!row) {
+    Log::Warning("[IAPManager] Null Product ID :" + productID);
+    std::erase(Player().unconsumedIAP, productID);
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerDataRaw({&Player().unconsumedIAP});
+    failedProductIDList.push_back(productID);
+  }
+  if (count == 1 && !failedProductIDList.empty()) SendWarningToBackend();
+  if (!row || !CanBeGiven(*row)) return;
+  Core::Instance()->windowManager->ShowWindow(
+      "Decor/WPurchaseSuccess",
+      WPurchaseSuccessData{.shopData = row,
+                           .PurchaseComplete = {this,
+                                                [this, row] {
+                                                  const SaveManager::Together together;
+                                                  GivePurchase(*row);
+                                                  // With the pass, all points so far count as a member's.
+                                                  if (row->Id == monthlyPass)
+                                                    SaveManager::SetCurrencyValue(
+                                                        GlobalPanelType::Point,
+                                                        GetTotalPointsFromAllPurchase() - Player().pointSpent);
+                                                }},
+                           .alreadyPurchased = true});
+}
+
+void IAPManager::SendWarningToBackend() { WarnOfUnknown(Json::Write(failedProductIDList)); }
+
+// --- Points
+
+int IAPManager::GetPoints(const ShopDataRow& row) const { return PointsOf(row, Core::Instance()->IsPremiumUser()); }
+
+int IAPManager::GetTotalPointsFromAllPurchase() const {
+  int points = startPoints;
+  for (const IAPPurchaseData& purchase : Player().purchasedIAPs)
+    if (const ShopDataRow* row = ShopData::Find(purchase.id)) points += PointsOf(*row, true);
+  return points;
+}

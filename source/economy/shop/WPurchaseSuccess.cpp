@@ -1,0 +1,49 @@
+#include "economy/shop/WPurchaseSuccess.h"
+
+#include "economy/offers/CashbackOffer.h"
+#include "economy/shop/ShopDataRow.h"
+#include "economy/shop/WShop.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<WPurchaseSuccess> registered;
+
+void WPurchaseSuccess::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("icon", icon)("descText", descText)("pointIcon", pointIcon)("noAdsIcon", noAdsIcon);
+}
+
+namespace {
+
+std::string NameOf(const ShopDataRow& row) {
+  if (!row.Name.empty()) return row.Name;
+  std::string items;
+  for (const std::string& item : row.Items) items += (items.empty() ? "" : ", ") + item;
+  return items;
+}
+
+}  // namespace
+
+void WPurchaseSuccess::InitWithData(const std::any& data) {
+  purchaseData = std::any_cast<const WPurchaseSuccessData&>(data);
+  const ShopDataRow& row = *purchaseData.shopData;
+  icon->sprite = Core::Instance()->PictureOf(row.Picture());
+  SetText(*descText, purchaseData.alreadyPurchased
+                         ? outside->translate("already_bought", "You bought this before. Here it is!")
+                         : outside->translate("successfully_purchased", "You bought") + " " + NameOf(row) + "!");
+  pointIcon->SetActive(row.Id == "monthly_pass");
+  noAdsIcon->SetActive(row.NoAds);
+}
+
+void WPurchaseSuccess::OnWindowClosed() {
+  std::exchange(purchaseData.PurchaseComplete, {})();
+  if (purchaseData.wShop) purchaseData.wShop->UpdateView();
+  if (const ShopDataRow* offer = CashbackOffer::Instance().CheckToActivateOffer(purchaseData.shopData->Id))
+    Core::Instance()->windowManager->ShowWindow("Decor/WCashbackOffer", offer);
+}

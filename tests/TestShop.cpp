@@ -1,0 +1,153 @@
+#include <array>
+#include <set>
+
+#include "GameFixture.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/StoreService.h"
+#include "economy/shop/TestPurchaseDialog.h"
+#include "engine/Files.h"
+#include "engine/Setup.h"
+#include "foundation/Requirements.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
+#include "services/ReportLog.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+
+namespace {
+
+// A player at home, and a card that sells.
+struct Fixture : Game {
+  Fixture() { Start(); }
+  void Start() {
+    Core::Instance()->Init();
+    Frames(0.1f);
+    card = SceneObject::Make("Card")->Add<Card>();
+  }
+  void Again() {
+    Restart();
+    Start();
+  }
+
+  class Card final : public Component, public IBlockClick {};
+  static IAPManager& Shop() { return *Core::Instance()->iapManager; }
+  static PrivateData& Player() { return SaveManager::playerData().privateData; }
+  static TestPurchaseDialog* Dialog() {
+    const auto dialogs = World::FindAll<TestPurchaseDialog>();
+    return dialogs.empty() ? nullptr : dialogs.front();
+  }
+
+  void Buy(const std::string& id) {
+    Shop().BuyIAP(id, card.Get(), {card.Get(), [this](const ShopDataRow& row) { bought += row.Id + " "; }});
+  }
+
+  Ref<Card> card;
+  std::string bought;
+};
+
+}  // namespace
+
+TEST_CASE("everything in the shop can be given, and has a picture") {
+  CHECK(ShopData::Rows().size() == 61);
+  std::set<std::string> ids;
+  for (const ShopDataRow& row : ShopData::Rows()) {
+    CAPTURE(row.Id);
+    CHECK(ids.insert(row.Id).second);
+    CHECK(row.Price > 0);
+    for (const std::string& item : row.Items)
+      CHECK(!Utilities::ParseRegular(item, ParseRegularFormat::NormalWithAmount).empty());
+    CHECK((row.ValueReference.empty() || ShopData::Find(row.ValueReference)));
+    CHECK((row.CashbackFrom.empty() || ShopData::Find(row.CashbackFrom)));
+  }
+  CHECK(ShopData::Rows().back().Id == "decor_room_bundle");
+  CHECK(ShopData::Find("daily_life_and_gem_1")->Items ==
+        std::vector<std::string>{"30 daily_reward '30 gem,30 infinite_life'"});
+  CHECK(ShopData::Find("no such thing") == nullptr);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a paid purchase is recorded, and given once") {
+  Buy("s_gems");
+  REQUIRE(Dialog());
+  CHECK(card->isBlockClick);
+  Dialog()->Buy();
+  Dialog()->Buy();
+  CHECK(bought == "s_gems ");
+  CHECK_FALSE(card->isBlockClick);
+  CHECK(Player().purchasedIAPs.size() == 1);
+  CHECK(Player().unconsumedIAP == std::vector<std::string>{"s_gems"});
+  CHECK(Player().moneySpent == doctest::Approx(4.99));
+  CHECK(Player().daysPlayedFirstPurchase == 1);
+  CHECK(Player().totalPoints == 40 + 15);
+  CHECK(ReportLog::Count("attribution", "purchase 498") == 1);
+
+  const int gems = Player().totalGems;
+  Shop().GivePurchase(*ShopData::Find("s_gems"));
+  CHECK(Player().totalGems == gems + 160);
+  CHECK(Player().unconsumedIAP.empty());
+  Again();
+  CHECK(Player().purchasedIAPs.size() == 1);
+  CHECK(Player().totalPoints == 40 + 15);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a purchase that comes to nothing says why and changes nothing") {
+  SUBCASE("cancelled") {
+    Buy("s_gems");
+    Dialog()->Cancel();
+  }
+  SUBCASE("declined") {
+    Buy("s_gems");
+    Dialog()->Fail();
+  }
+  CHECK_FALSE(card->isBlockClick);
+  CHECK(bought.empty());
+  CHECK(Player().purchasedIAPs.empty());
+  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WInfo"));
+}
+
+TEST_CASE_FIXTURE(Fixture, "an older purchase that arrives late doesn't reach another buyer") {
+  Buy("s_gems");
+  Dialog()->Cancel();
+  Frames(0.1f);
+  Buy("treasure_chest_1");
+  StoreService::Instance()->purchased({"xs_gems_2", "late", DateTime(2026, 1, 1)});
+  CHECK(bought.empty());
+  CHECK(card->isBlockClick);
+  CHECK(Player().unconsumedIAP == std::vector<std::string>{"xs_gems_2"});
+  Dialog()->Buy();
+  CHECK(bought == "treasure_chest_1 ");
+}
+
+TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given at the next visit") {
+  // The store was paid, but the game never heard of it.
+  const std::string order = R"([{"productId":"s_gems","orderId":"1","time":"2026-01-01T10:00:00Z"}])";
+  Files::Write(Files::Data() + "/store.json", order);
+  Again();
+  CHECK(Player().unconsumedIAP == std::vector<std::string>{"s_gems"});
+  CHECK(Player().totalPoints == 40 + 15);
+
+  // Recorded, but not yet confirmed: it comes again and is only confirmed.
+  Files::Write(Files::Data() + "/store.json", order);
+  Again();
+  CHECK(Player().unconsumedIAP.size() == 1);
+  CHECK(Player().totalPoints == 40 + 15);
+
+  Shop().HandleFailedPurchase("s_gems", 1);
+  const int gems = Player().totalGems;
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Frames(0.5f);
+  CHECK(Player().totalGems == gems + 160);
+  CHECK(Player().unconsumedIAP.empty());
+  CHECK(Player().totalPoints == 40 + 15);
+}
+
+TEST_CASE_FIXTURE(Fixture, "without its store the game shows prices and sells nothing") {
+  CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
+  Setup::TakeArguments(1, std::array{"store.open=off"}.data());
+  Again();
+  Setup::TakeArguments(1, std::array{"store.open=on"}.data());
+  CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
+  Buy("xs_gems_2");
+  CHECK_FALSE(Dialog());
+  CHECK_FALSE(card->isBlockClick);
+}
