@@ -73,6 +73,31 @@ TEST_CASE("What falls where") {
   }
 }
 
+TEST_CASE("A column drops as one stack, new chips too, whatever was made first") {
+  for (const float rate : {60.f, 90.f, 144.f}) {
+    CAPTURE(rate);
+    Board board;
+    Project::main->chip_start_velosity = 17;
+    board.Register<SlotGenerator>("Generator");
+    board.Draw(Rows(9, "."));
+    for (int y = 8; y > 3; --y) board.Place("SimpleChip", 0, y);
+    SlotContent setting;
+    board.Place("Generator", 0, 8)->As<SlotGenerator>()->OnSetupByContentInfo(&board.At(0, 8), setting);
+    float widest = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      board.Run(1 / rate, 1 / rate);
+      const IChip* below = nullptr;
+      for (const Slot* slot : *Slot::all) {
+        if (below && slot->chip)
+          widest = std::max(widest, slot->chip->object->Position().y - below->object->Position().y);
+        if (slot->chip) below = slot->chip;
+      }
+    }
+    CHECK(ILiveContent::Count<SimpleChip>() == 9);
+    CHECK(widest == doctest::Approx(0.7f).epsilon(0.03));
+  }
+}
+
 TEST_CASE("What falls sorts all its parts into each slot that it passes") {
   Board board;
   board.Register<Chest>("Chest");

@@ -29,13 +29,20 @@ Routine<> IChip::ChipPhysics() {
   if (slot) CheckSlotRendererBlocker(slot);
   for (;;) {
     co_await NextFrame();
-    const bool isPlaying = SessionInfo::current && SessionInfo::current->isPlaying;
-    if (destroying || !(falling || isPlaying)) continue;
-    if (!slot) break;
-    Fall(Clock::FrameTime());
-    if (slot) CheckSlotRendererBlocker(slot);
+    FallInTurn();
+    if (!destroying && !slot) break;
   }
   Kill();
+}
+
+void IChip::FallInTurn() {
+  const bool isPlaying = SessionInfo::current && SessionInfo::current->isPlaying;
+  if (!slot || destroying || !(falling || isPlaying) || lastTurn == Clock::Time()) return;
+  lastTurn = Clock::Time();
+  for (const auto& [side, target] : slot->falling)
+    if (target && target->chip && target->chip != this) target->chip->FallInTurn();
+  Fall(Clock::FrameTime());
+  if (slot) CheckSlotRendererBlocker(slot);
 }
 
 void IChip::Fall(float seconds) {

@@ -13,6 +13,8 @@ class IChip : public ISlotContent {
   virtual void OnLand();
 
   // --- Falling
+  // Its step of this frame. What lies where it falls to goes first, so that a column drops as one stack.
+  void FallInTurn();
   float velocity = 0;    // units a second
   bool falling = false;  // on its way to its slot
   bool toLand = true;    // shows its landing when it next comes to rest
@@ -46,6 +48,7 @@ class IChip : public ISlotContent {
   Routine<> CheckNearbyConditions();
   bool TouchesBomb() const;
 
+  double lastTurn = -1;  // when it had its step
   bool landing = false;  // nothing is free below: the last bit of its way
   bool glowDisabled = false;
   double joltEnd = 0;

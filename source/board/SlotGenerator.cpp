@@ -4,6 +4,7 @@
 #include <charconv>
 #include <sstream>
 
+#include "board/Project.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -61,8 +62,19 @@ bool SlotGenerator::CanRefill() const {
          (!slot->block || slot->block->As<IPassableBlock>()) && gravityLockers->IsEmpty();
 }
 
+// Right behind the chip before, if that is still falling.
+Vector2 SlotGenerator::PlaceOfNextChip() const {
+  constexpr float highest = 1;
+  const Slot* next = slot->FallTarget(Side::Bottom);
+  IChip* last = next ? next->chip.Get() : nullptr;
+  if (!last || !last->falling) return {0, highest};
+  last->FallInTurn();
+  const float behind = last->object->Position().y + Project::main->slot_offset - slot->object->Position().y;
+  return {0, std::clamp(behind, 0.f, highest)};
+}
+
 void SlotGenerator::MakeChip() {
-  const Vector2 above{0, 1};
+  const Vector2 above = PlaceOfNextChip();
   if (charge.empty()) {
     FieldAssistant::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
                                      false);

@@ -1,8 +1,12 @@
 #include "pilot/LevelPlayer.h"
 
+#include <optional>
+
 #include "board/Project.h"
+#include "board/bombs/IChipMix.h"
 #include "engine/Engine.h"
 #include "engine/Random.h"
+#include "engine/Templates.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
@@ -17,8 +21,7 @@ constexpr float longestMove = 5;  // from the move until the board goes on; some
 
 LevelPlayer::LevelPlayer(std::string dataFolder) {
   Engine::Start({.dataFolder = std::move(dataFolder)});
-  SceneObject* scene = SceneObject::Make("Board");
-  scene->Add<Project>();
+  SceneObject* scene = Templates::Make("Board/Project");
   scene->Add<FieldAssistant>();
   auto* templates = scene->Add<Content>();
   templates->list = "Board/Templates";
@@ -48,18 +51,24 @@ LevelPlayer::Game LevelPlayer::Play(const LevelDesign& design, std::uint64_t see
 
 bool LevelPlayer::RunUntilTurn(Game& game) {
   const SessionInfo& session = *SessionInfo::current.Share();
-  bool isMoveDone = game.moves.empty();
+  bool isMoveDone = game.moves.empty(), isMix = false;
+  std::optional<float> fall;  // when chips began to fall
   for (float time = 0; time < patience; time += step) {
     Engine::Frame(step);
     ++game.frames;
+    isMix |= !ILiveContent::GetAll<IChipMix>().empty();
+    if (!fall && session.rule->GetMode() == PlayingMode::Gravity) fall = time;
     if (!session.isPlaying) continue;
     game.score = session.GetScore();
     game.movesLeft = session.GetMovesCount();
     const PlayingMode mode = session.rule->GetMode();
     if (mode != PlayingMode::Wait)
       isMoveDone = true;
-    else if (isMoveDone || time > longestMove)
+    else if (isMoveDone || time > longestMove) {
+      if (!game.moves.empty()) game.waits.push_back(time);
+      if (isMix) game.waitsAfterMixes.push_back(time - fall.value_or(time));
       return true;
+    }
     if (mode == PlayingMode::YouLose) {
       game.end = End::Lost;
       return false;

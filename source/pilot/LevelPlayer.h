@@ -18,6 +18,8 @@ class LevelPlayer {
     int score = 0;
     int frames = 0;
     std::vector<std::string> moves;
+    // Seconds from a move until the next one counts; after a mix of bombs, from the first chip that falls.
+    std::vector<float> waits, waitsAfterMixes;
   };
 
   // Starts a run of its own; the player's data lie in that folder.

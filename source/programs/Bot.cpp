@@ -24,7 +24,8 @@ namespace {
 using Game = LevelPlayer::Game;
 using End = LevelPlayer::End;
 
-int Median(std::vector<int> values) {
+template <class T>
+T Median(std::vector<T> values) {
   if (values.empty()) return 0;
   std::sort(values.begin(), values.end());
   return values[values.size() / 2];
@@ -61,12 +62,15 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   const auto start = std::chrono::steady_clock::now();
   const int plays = std::max(1, options.Number("--plays"));
   std::vector<int> movesLeft, scores;
+  std::vector<float> waits, waitsAfterMixes;
   std::string each;
   int frames = 0, stuck = 0;
   for (int play = 0; play < plays; ++play) {
     const int seed = options.Number("--seed") + play;
     const Game game = player.Play(*design, static_cast<std::uint64_t>(seed));
     frames += game.frames;
+    waits.insert(waits.end(), game.waits.begin(), game.waits.end());
+    waitsAfterMixes.insert(waitsAfterMixes.end(), game.waitsAfterMixes.begin(), game.waitsAfterMixes.end());
     if (game.end == End::Won) {
       movesLeft.push_back(game.movesLeft);
       scores.push_back(game.score);
@@ -80,8 +84,9 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   }
   const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
   const int wins = static_cast<int>(scores.size());
-  std::printf("level %3d: %d of %d won, %d moves left, score %d, %d frames, %d ms%s\n", level, wins, plays,
-              Median(movesLeft), Median(scores), frames / plays, static_cast<int>(time.count()) / plays,
+  std::printf("level %3d: %d of %d won, %d moves left, score %d, %.2f s from tap to tap, %.2f s after mixes, %d frames, %d ms%s\n",
+              level, wins, plays, Median(movesLeft), Median(scores), Median(waits), Median(waitsAfterMixes),
+              frames / plays, static_cast<int>(time.count()) / plays,
               options.Number("--each") ? each.c_str() : "");
   return stuck == 0;
 }

@@ -320,7 +320,7 @@ Routine<> LevelRule::RunReaction() {
   if (hasDrop) co_yield PlayingMode::Shuffle;
   if (!reactors.empty()) {
     const bool hasReacted = co_await RunApart(React());
-    if (!hasReacted) reactionResult = ReactionResult::Gravity;
+    if (!hasReacted) reactionResult = ReactionResult::Complete;
     if (reactionResult != ReactionResult::GravityAndRepeate) reactors.erase(reactors.begin());
     if (reactionResult == ReactionResult::Complete) co_yield PlayingMode::Reaction;
   }
