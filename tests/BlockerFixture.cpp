@@ -17,11 +17,17 @@ Rows WithLastMove(Rows rows) {
 
 }  // namespace
 
-BlockerLevel::BlockerLevel(std::string kind, const Rows& rows) : Level(WithLastMove(rows), 99), kind(std::move(kind)) {
+BlockerLevel::BlockerLevel(std::string kind, const Rows& rows, int asked)
+    : Level(WithLastMove(rows), 99), kind(std::move(kind)) {
   UseGameTemplates();
   Use<MatchClickRule>();
   design.colorCount = static_cast<int>(letters.size());
   AskFor('y', 99);
+  if (asked) {
+    LevelGoalInfo& goal = design.goals.emplace_back();
+    goal.goal = Content::GetTemplate<ILevelGoal>(this->kind + "Goal");
+    goal["count"].SetInt(asked);
+  }
   Start();
 }
 
@@ -32,7 +38,8 @@ std::vector<SlotContent> BlockerLevel::ContentsOf(char letter) const {
 
   const auto type = SlotContent::GetContentType(Content::GetTemplate<ISlotContent>(kind));
   SlotContent blocker = Setting(kind, type);
-  if (std::isdigit(letter)) blocker["layer"].SetInt(letter - '0');
+  if (std::isdigit(letter))
+    for (const char* parameter : {"layer", "fill"}) blocker[parameter].SetInt(letter - '0');
   if (isColored && type == SlotContent::Type::Chip) blocker["color"].ItemColor = static_cast<ItemColor>(color);
   std::vector<SlotContent> contents{blocker};
   if (isColored && type == SlotContent::Type::Block)
@@ -55,6 +62,8 @@ char BlockerLevel::LetterOf(const Slot& slot, char otherwise) const {
   ISlotContent* content = slot.chip;
   if (!content || content->object->name != kind) return slot.block && !content ? '1' : otherwise;
   if (const auto* layered = content->As<ILayered>()) return static_cast<char>('0' + std::min(layered->layer, 9));
+  if (const auto* filled = content->As<INeedToFilled>())
+    return static_cast<char>('0' + filled->MaxFill - filled->CurrentFill);
   return content->As<IColored>() ? static_cast<char>(std::toupper(otherwise)) : '1';
 }
 

@@ -86,8 +86,9 @@ Rows Level::Read() const {
   for (std::string& row : read)
     for (char& letter : row)
       for (const auto& [designColor, realColor] : Session().colorMask)
-        if (letter == letters[static_cast<std::size_t>(realColor)]) {
-          letter = letters[static_cast<std::size_t>(designColor)];
+        if (std::tolower(letter) == letters[static_cast<std::size_t>(realColor)]) {
+          const char drawn = letters[static_cast<std::size_t>(designColor)];
+          letter = std::isupper(letter) ? static_cast<char>(std::toupper(drawn)) : drawn;
           break;
         }
   return read;

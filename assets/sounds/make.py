@@ -516,6 +516,8 @@ sound('woodconveyor_destroy', EVENT,
 # What breaks most often stays short.
 sound('crate_hit', OFTEN, strike(0, 'F4', 'box', .9, .6), shards(.02, 'wood', .08, 4, .5, 'C5', 'F6', .5))
 sound('crate_destroy', OFTEN, strike(0, 'C4', 'box'), shards(.01, 'wood', .16, 8, .8, 'A4', 'F6', .6), thump(0, 'F3', .4, .14))
+sound('cup_hit', OFTEN, strike(0, 'A4', 'wood', .5, .5), bubble(.01, 'A4', .5, .1), air(0, .06, 1400, 900, .4, 0, grit=300))
+sound('toaster_pop', OFTEN, strike(0, 'C6', 'tin', .7, .4), slide(0, .09, 'F4', 'C5', .5, .4), bubble(.06, 'F5', .6, .1))
 sound('stone_destroy', OFTEN, strike(0, 'A4', 'clay', .8, .6), shards(0, 'clay', .12, 6, .7, 'A4', 'A5'))
 sound('giftbox_open', PLAIN, air(0, .1, 1600, 3200, .5, .2, grit=400), chime(.05, 'F5 A5 C6', .04, .6, .25))
 sound('lightbulb_on', OFTEN, strike(0, 'A6', 'glass', .5, .3), chime(.04, 'C6 F6', .05, .5, .2))

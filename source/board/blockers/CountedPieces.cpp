@@ -6,9 +6,8 @@
 int CountedPieces::PiecesOnBoard() const {
   const auto& self = dynamic_cast<const ISlotContent&>(*this);
   int pieces = 0;
-  for (const auto* one : ILiveContent::GetAll<CountedPieces>([&self](CountedPieces* other) {
-         return self.EqualContent(dynamic_cast<const ISlotContent*>(other));
-       }))
+  for (const auto* one : ILiveContent::GetAll<CountedPieces>(
+           [&self](CountedPieces* other) { return self.EqualContent(dynamic_cast<const ISlotContent*>(other)); }))
     pieces += one->Pieces();
   return pieces;
 }

@@ -37,10 +37,14 @@ void LayeredBlocker::SetUpLayers(int start) {
 // --- Hits
 
 void LayeredBlocker::OnChangeLayer(int newLayer) {
-  const std::string& effect = newLayer == 0 && !lastLayerSound.empty() ? lastLayerSound : layerSound;
+  AnswerHit(newLayer);
+  ShowLayers(newLayer);
+}
+
+void LayeredBlocker::AnswerHit(int left) {
+  const std::string& effect = left == 0 && !lastLayerSound.empty() ? lastLayerSound : layerSound;
   if (!effect.empty()) AudioAssistant::Shot(effect);
   PlayCue("LayerDown");
-  ShowLayers(newLayer);
 }
 
 Routine<> LayeredBlocker::Destroying() {

@@ -33,6 +33,8 @@ class LayeredBlocker : public IChip, public ILayered, public IDestroyable, publi
   std::string lastLayerSound;
 
  protected:
+  // What is heard and moves when a hit leaves so many layers.
+  void AnswerHit(int left);
   void SetUpLayers(int start);
   void ShowLayers(int left);
   // Which of the layers that are left are seen; one that is lost bursts and goes.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/Slot.h"
+#include "board/blockers/CountedPieces.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Fields.h"
 #include "session/SessionInfo.h"
@@ -54,7 +55,8 @@ std::vector<TargetCounter*> TargetGoal::GetPreviewCounters(ILevelGoal& goal, Lev
 }
 
 void TargetGoal::ShowValue(TargetCounter& shown) {
-  const int left = toDestroyAllTargets ? CountLeft() : count;
+  int left = toDestroyAllTargets ? CountLeft() : count;
+  if (const auto* pieces = target->As<CountedPieces>(); pieces && left > 0) left = pieces->PiecesOnBoard();
   if (left < 1)
     shown.Complete();
   else

@@ -347,7 +347,10 @@ Routine<> LevelRule::CheckTargets() {
     co_return;
   }
   if (SessionInfo::current->OutOfLimit()) co_yield PlayingMode::YouLose;
-  if (SessionInfo::current->DeepIndexUpdate(false)) co_yield PlayingMode::Gravity;
+  if (SessionInfo::current->DeepIndexUpdate(false)) {
+    needToFilledChipList = GetNeedToFilledChips();  // some may have come into the window
+    co_yield PlayingMode::Gravity;
+  }
   constexpr int fewMoves = 5;
   if (SessionInfo::current->GetMovesCount() == fewMoves) {
     const FieldAssistant* field = FieldAssistant::main;

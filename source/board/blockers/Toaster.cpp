@@ -1,0 +1,11 @@
+#include "board/blockers/Toaster.h"
+
+#include "engine/Classes.h"
+
+static const Registered<Toaster> registered;
+
+int Toaster::Hit(HitReason reason) {
+  if (sound) sound->Play("Flashing");
+  if (animator) animator->Play("Toaster");
+  return IChip::Hit(reason);
+}

@@ -1,0 +1,34 @@
+#include "board/blockers/WoodConveyor.h"
+
+#include "board/Slot.h"
+#include "engine/Classes.h"
+#include "session/SessionInfo.h"
+
+static const Registered<WoodConveyor> registered;
+
+void WoodConveyor::OnChangeLayer(int newLayer) {
+  constexpr int moreThanAnyoneHits = 99999999;
+  const bool breaks = !std::exchange(isBroken, true);
+  if (breaks || newLayer == 0) LayeredBlocker::OnChangeLayer(newLayer);
+  if (breaks) {
+    layer = moreThanAnyoneHits;
+    AnnouncePieces();
+  }
+  if (!destroying) CheckGraph();
+}
+
+Routine<> WoodConveyor::Destroying() {
+  Leave();
+  co_return;
+}
+
+void WoodConveyor::CheckGraph() {
+  const std::vector<UnitedBlocker*> pieces = Region();
+  const auto isWhole = [](UnitedBlocker* piece) { return piece->As<WoodConveyor>()->Pieces() > 0; };
+  if (std::any_of(pieces.begin(), pieces.end(), isWhole)) return;
+  for (UnitedBlocker* piece : pieces) {
+    piece->layer = 1;
+    piece->layerDecreasedDate = SessionInfo::current->rule->matchDate;
+    piece->slot->HitAndScore();
+  }
+}
