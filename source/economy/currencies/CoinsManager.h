@@ -12,4 +12,5 @@ class CoinsManager final : public GlobalPanelBase {
   void SetValue(double value) override;
   CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::Money; }
+  void OnChanged(int amount) override;
 };

@@ -5,11 +5,17 @@
 #include <limits>
 
 #include "backend/cloud/BackendManager.h"
+#include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "economy/currencies/PointsManager.h"
+#include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/EnumNames.h"
-#include "foundation/BalanceReport.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "vaza/prestige/PrestigeManager.h"
 
 namespace {
 
@@ -17,6 +23,18 @@ constexpr double least = 0.001f;
 constexpr double most = std::numeric_limits<int>::max();
 
 }  // namespace
+
+GlobalPanelBase* GlobalPanelBase::Of(GlobalPanelType type) {
+  const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
+  if (!core) return nullptr;
+  switch (type) {
+    case GlobalPanelType::Gem: return core->gemsManager;
+    case GlobalPanelType::Prestige: return core->prestigeManager;
+    case GlobalPanelType::SeasonalCurrency: return core->seasonalCurrencyManager;
+    case GlobalPanelType::Point: return core->pointsManager;
+    default: return core->coinsManager;
+  }
+}
 
 void GlobalPanelBase::OnCreate() {
   if (Kind() == RegularType::None) return;
@@ -37,25 +55,34 @@ double GlobalPanelBase::Counted(double amount) const {
   return Type() == GlobalPanelType::Money ? amount : std::trunc(amount);
 }
 
-void GlobalPanelBase::Add(double amount, bool, Vector2, std::string_view freeCollectionType,
+void GlobalPanelBase::Add(double amount, bool useAnimation, Vector2 fromPosition, std::string_view freeCollectionType,
                           std::string_view actionType) {
   const double before = GetValue();
   if (std::abs(amount) > least) {
+    if (useAnimation) FindPanel();
     Change(std::clamp(before + Counted(amount), 0., most));
-    const BalanceReport report = ReportOf(before, amount, 0);
-    report.SendCollection(freeCollectionType);
-    report.SendAction(actionType);
+    if (IsReported(true)) {
+      const BalanceReport report = ReportOf(before, amount, 0);
+      report.SendCollection(freeCollectionType);
+      report.SendAction(actionType);
+    }
+    if (useAnimation)
+      ShowGain(amount, fromPosition);
+    else if (panel)
+      panel->UpdateValue();
     OnValueUpdated();
   }
   ValueChanged(GetValue(), before);
   OnChanged(static_cast<int>(amount));
 }
 
-void GlobalPanelBase::Subtract(double amount, bool, std::string_view actionType) {
+void GlobalPanelBase::Subtract(double amount, bool useAnimation, std::string_view actionType) {
   if (std::abs(amount) > least) {
     const double before = GetValue();
+    if (useAnimation) FindPanel();
     Change(std::clamp(before - Counted(amount), 0., most));
-    ReportOf(before, 0, amount).SendAction(actionType);
+    if (IsReported(false)) ReportOf(before, 0, amount).SendAction(actionType);
+    if (useAnimation) ShowLoss(amount);
     OnValueUpdated();
   }
   OnChanged(-static_cast<int>(amount));

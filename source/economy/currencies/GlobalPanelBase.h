@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
@@ -12,11 +13,14 @@
 #include "foundation/RegularData.h"
 
 class GlobalPanelController;
+class ObjectPool;
 
 // Base of every currency: one balance in the player's record, changed only here, so that the save, the
 // cloud, reports and the counters on the screen hear of each change.
 class GlobalPanelBase : public Component {
  public:
+  // The manager of a currency; none while the game quits.
+  static GlobalPanelBase* Of(GlobalPanelType type);
   // From now on, rewards and prices of this currency go through here.
   void OnCreate() override;
 
@@ -39,14 +43,23 @@ class GlobalPanelBase : public Component {
   // After each change.
   Event<> OnValueUpdated;
 
-  // --- The counter on the screen
-  void Init() {}
-  // Binds the counter that shows this currency. Without `force` it waits while another is bound; a
+  // --- The counter on the screen. An animated change is always seen: when no counter is, or a window
+  // covers it, one comes in for as long as it takes.
+  void Init();
+  // Binds the counter that changes are shown on. Without `force` it waits while another is bound; a
   // forced one can keep the other to fall back on.
-  void SetPanel(GlobalPanelController* /*panel*/, bool /*force*/ = false, bool /*setFallbackPanelIfForce*/ = false) {}
-  void SetPanelToNull(bool /*force*/ = false) {}
+  void SetPanel(GlobalPanelController* newPanel, bool force = false, bool setFallbackPanelIfForce = false);
+  // Lets go of it, without `force` only once it has come to rest, and falls back.
+  void SetPanelToNull(bool force = false);
+  GlobalPanelController* Panel() const { return panel; }
+  // A counter that comes in over all windows and stays until it is let go.
+  GlobalPanelController* ShowPanelAboveWindows();
+  // The bound counter came to rest: what waited for that can happen.
+  void OnPanelAtRest();
   // Nothing flies any more.
-  void KillAllTweenAndDeactive() {}
+  void KillAllTweenAndDeactive();
+  // A counter went, so the others of this currency show the balance at once.
+  Event<> OnDisplayUpdated;
 
   virtual GlobalPanelType Type() const = 0;
 
@@ -57,6 +70,8 @@ class GlobalPanelBase : public Component {
   virtual CloudValues CloudCopy() const = 0;
   // What reward texts call this currency, if they know it.
   virtual RegularType Kind() const { return RegularType::None; }
+  // Whether the analytics service hears of gains, and of losses.
+  virtual bool IsReported(bool /*isGain*/) const { return true; }
   // Something came, or went if it is negative.
   virtual void OnChanged(int /*amount*/) {}
 
@@ -64,4 +79,18 @@ class GlobalPanelBase : public Component {
   double Counted(double amount) const;
   void Change(double balance);
   BalanceReport ReportOf(double before, double earned, double spent) const;
+
+  void FindPanel();
+  Ref<GlobalPanelController> TakeFallback();
+  void Bind(GlobalPanelController* newPanel);
+  void ShowGain(double amount, Vector2 fromPosition);
+  void ShowLoss(double amount);
+  void LetIconsFly(int count, Vector2 from);
+  std::string Icon() const;
+
+  Ref<GlobalPanelController> panel;
+  Ref<GlobalPanelController> newPanelToSet;                // waits until the bound one rests
+  std::vector<Ref<GlobalPanelController>> fallbackPanels;  // the next one last
+  bool setToNull = false;                                  // to be let go once it rests
+  Ref<ObjectPool> imagePool;
 };

@@ -1,53 +1,104 @@
 #include "economy/currencies/GlobalPanelController.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "economy/currencies/CoinsManager.h"
-#include "economy/currencies/GemsManager.h"
-#include "economy/currencies/PointsManager.h"
-#include "economy/currencies/SeasonalCurrencyManager.h"
+#include "economy/currencies/GlobalPanelBase.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "engine/Tween.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
+#include "shell/PanelController.h"
 
 static const Registered<GlobalPanelController> registered;
 
-namespace {
+void GlobalPanelController::Describe(Fields& f) { f("type", type)("text", text)("isAboveBlackBG", isAboveBlackBG); }
 
-GlobalPanelBase* ManagerOf(GlobalPanelType type) {
-  const Core& core = *Core::Instance();
-  switch (type) {
-    case GlobalPanelType::Gem: return core.gemsManager;
-    case GlobalPanelType::Point: return core.pointsManager;
-    case GlobalPanelType::SeasonalCurrency: return core.seasonalCurrencyManager;
-    default: return core.coinsManager;
-  }
-}
-
-}  // namespace
-
-void GlobalPanelController::Describe(Fields& f) { f("type", type)("text", text); }
-
-void GlobalPanelController::OnFirstFrame() {
-  GlobalPanelBase* manager = ManagerOf(type);
+void GlobalPanelController::OnEnable() {
+  GlobalPanelBase* manager = Manager();
   if (!manager) return;
-  manager->OnValueUpdated.Add(this, [this, manager] { CountTo(manager->GetValue()); });
-  Show(manager->GetValue());
+  manager->OnDisplayUpdated.Add(this, &GlobalPanelController::ShowBalance);
+  manager->OnValueUpdated.Add(this, &GlobalPanelController::OnBalanceChanged);
+  if (!manager->Panel()) manager->SetPanel(this);
+  UpdateValueToActualTotalValue();
 }
 
-void GlobalPanelController::CountTo(double balance) {
-  Tweens::Kill(this);
-  TweenValue(this, static_cast<float>(valueDisplayed), static_cast<float>(balance), 0.8f,
-             [this](float amount) { Show(amount); })
-      .Ease(Ease::OutQuad)
-      .RealTime()
-      .OnDone(this, [this, balance] { Show(balance); });
+void GlobalPanelController::OnDisable() {
+  GlobalPanelBase* manager = Manager();
+  if (!manager) return;
+  manager->OnDisplayUpdated.Remove(this);
+  manager->OnValueUpdated.Remove(this);
+  manager->OnDisplayUpdated();
 }
 
-void GlobalPanelController::Show(double amount) {
-  valueDisplayed = amount;
-  text->SetText(Utilities::AddCommas(std::trunc(amount)));
+double GlobalPanelController::GetTotalValue() const {
+  const GlobalPanelBase* manager = Manager();
+  return manager ? manager->GetValue() : 0;
+}
+
+// The bound counter hears from its manager what to do.
+void GlobalPanelController::OnBalanceChanged() {
+  if (Manager()->Panel() != this) UpdateValue();
+}
+
+void GlobalPanelController::ShowBalance() {
+  UpdateValueToActualTotalValue();
+  OnCompleteUpdateValue();
+}
+
+void GlobalPanelController::UpdateValueToActualTotalValue() {
+  counting.Kill();
+  valueDisplayed = GetTotalValue();
+  OnUpdateValue();
+}
+
+void GlobalPanelController::UpdateValue() {
+  Hold();
+  const double from = valueDisplayed, to = GetTotalValue();
+  counting = Tweens::Make(this, CountingTime(from, to),
+                          [=, this](float part) {
+                            valueDisplayed = from + (to - from) * part;
+                            OnUpdateValue();
+                          })
+                 .Ease(Ease::OutSine)
+                 .RealTime()
+                 .OnDone(this, [=, this] {
+                   valueDisplayed = to;
+                   OnCompleteUpdateValue();
+                 });
+  if (isTemporaryWidget) counting.Id("global");
+}
+
+float GlobalPanelController::CountingTime(double from, double to) const {
+  return static_cast<float>(std::min(std::abs(to - from) / 20, 1.));
+}
+
+void GlobalPanelController::OnUpdateValue() { text->SetText(Utilities::AddCommas(std::trunc(valueDisplayed))); }
+
+void GlobalPanelController::Hold() {
+  counting.Kill();
+  leaving.Kill();
+}
+
+void GlobalPanelController::AwaitIcon() {
+  Hold();
+  ++objTweenedToThisWidget;
+}
+
+void GlobalPanelController::OnIconArrived() {
+  --objTweenedToThisWidget;
+  UpdateValue();
+}
+
+void GlobalPanelController::OnCompleteUpdateValue() {
+  if (objTweenedToThisWidget > 0 || Manager()->Panel() != this) return;
+  if (!isTemporaryWidget) return Manager()->OnPanelAtRest();
+  constexpr float timeToBeRead = 1;
+  leaving = After(this, timeToBeRead, [this] { Manager()->OnPanelAtRest(); }).RealTime().Id("global");
+}
+
+void GlobalPanelController::Leave() {
+  Hold();
+  object->Get<PanelController>()->TweenOut({this, [this] { object->Destroy(); }});
 }

@@ -14,6 +14,7 @@ class PointsManager final : public GlobalPanelBase {
  protected:
   void SetValue(double value) override;
   CloudValues CloudCopy() const override;
+  bool IsReported(bool) const override { return false; }
 
  private:
   void OnAdd(EventBusData::PointsManagerAddData points);

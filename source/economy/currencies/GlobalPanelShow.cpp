@@ -1,0 +1,174 @@
+// How changes of a currency are shown: the counter that is bound, icons that fly to it, floating texts.
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "economy/currencies/GlobalPanelBase.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "engine/Camera.h"
+#include "engine/Image.h"
+#include "engine/ObjectPool.h"
+#include "engine/Random.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/PanelController.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
+
+namespace {
+
+constexpr float canvasUnits = 100;  // a world unit
+
+// What a currency looks and sounds like.
+struct Look {
+  GlobalPanelType type;
+  const char* icon;
+  const char* panel;
+  const char* gainSound;
+};
+constexpr std::array looks{
+    Look{GlobalPanelType::Money, "money", "AllScene/Coins Panel", "coin_found_1"},
+    Look{GlobalPanelType::Gem, "gem", "AllScene/Gems Panel", "coin_found_1"},
+    Look{GlobalPanelType::Prestige, "prestige", "AllScene/Prestige Panel", nullptr},
+    Look{GlobalPanelType::SeasonalCurrency, nullptr, "AllScene/Seasonal Currency Panel", nullptr},
+    Look{GlobalPanelType::Point, "point", "AllScene/Points Panel", nullptr},
+};
+
+const Look& LookOf(GlobalPanelType type) { return *std::ranges::find(looks, type, &Look::type); }
+
+}  // namespace
+
+// The season has a coupon of its own.
+std::string GlobalPanelBase::Icon() const {
+  const char* icon = LookOf(Type()).icon;
+  return icon ? icon : outside->seasonalCoupon();
+}
+
+void GlobalPanelBase::Init() {
+  SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
+  const std::string name = Icon() + " Pool";
+  imagePool = ObjectPool::Make(name, Templates::Find("AllScene/Currency Icon"), 1, canvas);
+}
+
+void GlobalPanelBase::KillAllTweenAndDeactive() {
+  for (const SceneObject* icon : imagePool->object->Children()) Tweens::Kill(icon);
+  imagePool->HideAll();
+}
+
+// --- The bound counter
+
+void GlobalPanelBase::SetPanel(GlobalPanelController* newPanel, bool force, bool setFallbackPanelIfForce) {
+  if (panel && !force) {
+    newPanelToSet = newPanel;
+    return;
+  }
+  std::erase(fallbackPanels, newPanel);
+  if (setFallbackPanelIfForce && panel && panel != newPanel && !panel->isTemporaryWidget)
+    fallbackPanels.push_back(panel);
+  Bind(newPanel);
+}
+
+void GlobalPanelBase::SetPanelToNull(bool force) {
+  newPanelToSet = nullptr;
+  setToNull = panel && panel->IsBusy() && !force;
+  if (!setToNull) Bind(TakeFallback());
+}
+
+// The one that was bound last and is still there.
+Ref<GlobalPanelController> GlobalPanelBase::TakeFallback() {
+  Ref<GlobalPanelController> fallback;
+  while (!fallback && !fallbackPanels.empty()) {
+    fallback = fallbackPanels.back();
+    fallbackPanels.pop_back();
+  }
+  return fallback;
+}
+
+void GlobalPanelBase::Bind(GlobalPanelController* newPanel) {
+  if (panel && panel != newPanel && panel->isTemporaryWidget) panel->Leave();
+  panel = newPanel;
+  if (panel) panel->UpdateValueToActualTotalValue();
+}
+
+void GlobalPanelBase::OnPanelAtRest() {
+  const bool isOver = std::exchange(setToNull, false) || panel->isTemporaryWidget;
+  if (newPanelToSet)
+    SetPanel(std::exchange(newPanelToSet, nullptr), true, true);
+  else if (isOver)
+    SetPanelToNull(true);
+}
+
+GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows() {
+  SceneObject* made = Templates::Make(LookOf(Type()).panel, Core::Instance()->topLayerCanvasGO);
+  made->PutFirst();
+  auto* controller = made->Get<GlobalPanelController>();
+  controller->isAboveBlackBG = true;
+  SetPanel(controller, true, true);
+  made->Get<PanelController>()->TweenIn();
+  return controller;
+}
+
+// One that the player can see.
+void GlobalPanelBase::FindPanel() {
+  if (!imagePool) return;
+  if (!panel) Bind(TakeFallback());
+  const bool isCovered = Core::Instance()->windowManager->CurrentActiveWindow();
+  if (panel && panel->IsActiveAndEnabled() && (panel->isAboveBlackBG || !isCovered)) return;
+  ShowPanelAboveWindows()->isTemporaryWidget = true;
+}
+
+// --- Changes
+
+void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
+  if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
+  if (!imagePool) return;
+  const Camera* camera = Camera::Main();
+  const Vector2 from = camera ? camera->ToScreen(fromPosition) / canvasUnits : fromPosition;
+  Core::Instance()->tooltipManager->ShowGotSomethingText(
+      Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from, Color::Parse("#5CC03C", {}));
+  LetIconsFly(static_cast<int>(std::clamp(amount, 0., 3.)), from);
+}
+
+void GlobalPanelBase::LetIconsFly(int count, Vector2 from) {
+  if (count == 0) panel->UpdateValue();
+  for (int i = 0; i < count; ++i) {
+    SceneObject* icon = imagePool->Take(from, Random::Range(0.f, 360.f));
+    icon->Get<Image>()->sprite = Core::Instance()->IconSprite(Icon());
+    panel->AwaitIcon();
+    // The counter may slide in meanwhile, or give its place to another.
+    const Ref<GlobalPanelController> target = panel;
+    Tweens::Make(icon, 0.8f,
+                 [=](float part) {
+                   if (target) icon->SetPosition(Lerp(from, target->object->Position(), part));
+                 })
+        .Ease(Ease::InQuart)
+        .RealTime()
+        .Id("global")
+        .OnDone(this, [=] {
+          icon->SetActive(false);
+          if (target) target->OnIconArrived();
+        });
+    from += {Random::Range(-0.3f, 0.3f), Random::Range(-0.3f, 0.3f)};
+  }
+}
+
+void GlobalPanelBase::ShowLoss(double amount) {
+  if (!imagePool) return;
+  constexpr float timeToSlideIn = 0.5f;
+  panel->Hold();
+  const auto show = [this, amount] {
+    constexpr Vector2 below{0, -0.6f};
+    if (!panel) return;
+    panel->UpdateValue();
+    Core::Instance()->tooltipManager->ShowGotSomethingText(
+        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->object->Position() + below,
+        Color::Parse("#F0505A", {}), 72, 2, false);
+  };
+  After(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show).RealTime().Id("global");
+}

@@ -1,0 +1,25 @@
+#include "economy/currencies/WindowBalance.h"
+
+#include "economy/currencies/GlobalPanelBase.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "shell/Core.h"
+
+static const Registered<WindowBalance> registered;
+
+void WindowBalance::Describe(Fields& f) { f("type", type); }
+
+// One is enough for windows that lie on each other.
+void WindowBalance::OnEnable() {
+  GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
+  const GlobalPanelController* bound = currency.Panel();
+  if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows();
+}
+
+void WindowBalance::OnDisable() {
+  GlobalPanelBase* currency = *Core::isQuitting ? nullptr : GlobalPanelBase::Of(type);
+  if (!shown || !currency) return;
+  if (currency->Panel() == shown) currency->SetPanelToNull(true);
+  shown->Leave();
+}

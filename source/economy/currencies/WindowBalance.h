@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "foundation/GlobalPanelType.h"
+
+class GlobalPanelController;
+
+// Keeps a counter above the window it sits on, so that players see what they have while they choose.
+class WindowBalance final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+  void OnDisable() override;
+
+  GlobalPanelType type = GlobalPanelType::Gem;
+
+ private:
+  Ref<GlobalPanelController> shown;
+};
