@@ -4,11 +4,16 @@
 #include "GameFixture.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
+#include "economy/shop/ShopRules.h"
 #include "economy/shop/StoreService.h"
 #include "economy/shop/TestPurchaseDialog.h"
 #include "engine/Files.h"
 #include "engine/Setup.h"
-#include "foundation/Requirements.h"
+#include "events/daily/DailyReward.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
@@ -86,6 +91,7 @@ TEST_CASE_FIXTURE(Fixture, "a paid purchase is recorded, and given once") {
   CHECK(Player().totalGems == gems + 160);
   CHECK(Player().unconsumedIAP.empty());
   Again();
+  CHECK(Player().totalGems == gems + 160);
   CHECK(Player().purchasedIAPs.size() == 1);
   CHECK(Player().totalPoints == 40 + 15);
 }
@@ -150,4 +156,61 @@ TEST_CASE_FIXTURE(Fixture, "without its store the game shows prices and sells no
   Buy("xs_gems_2");
   CHECK_FALSE(Dialog());
   CHECK_FALSE(card->isBlockClick);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the shop lists what can be bought now") {
+  const auto listed = [](std::string_view part) {
+    std::string ids;
+    for (const ShopDataRow& row : ShopData::Rows())
+      if (row.Has(part) && ShopRules::IsShown(row)) ids += row.Id + " ";
+    return ids;
+  };
+  CHECK(listed("_gems") == "xs_gems_2 s_gems m_gems_2 l_gems_2 xl_gems_2 xxl_gems_2 ");
+  CHECK(listed("bundle") == "xs_bundle s_bundle m_bundle l_bundle xl_bundle ");
+  CHECK(listed("coupon_pack").empty());
+  CHECK(listed("treasure_chest").empty());
+
+  DateTime now(2019, 12, 1);
+  outside->now = [&] { return now; };
+  CHECK(listed("life_booster") == "life_booster_bundle_1 life_booster_bundle_2 life_booster_bundle_3 ");
+  CHECK(ShopRules::TimeLeft(*ShopData::Find("life_booster_bundle_1")) ==
+        doctest::Approx((DateTime(2019, 12, 24, 16, 59, 59) - now)));
+
+  CHECK(ShopRules::NextEnd() < 0);
+  Player().luckyDeal1EndDate = now.AddHours(12);
+  CHECK(listed("100_level") == "100_level_bundle ");
+  CHECK(ShopRules::NextEnd() == doctest::Approx(12 * 3600));
+  Player().purchasedIAPs.push_back({"100_level_bundle", now});
+  CHECK(listed("100_level").empty());
+  now = now.AddHours(13);
+  CHECK(ShopRules::NextEnd() < 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and goes with its last") {
+  DateTime now(2026, 3, 1, 12);
+  outside->now = [&] { return now; };
+  const auto buy = [] {
+    EventBus::Instance().TriggerEvent(EventBusType::PURCHASE_DAILY_REWARD_ITEM,
+                                      EventBusData::DailyRewardData{"daily_gem", "daily_gem", 7, "20 gem"});
+  };
+  buy();
+  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  struct Case {
+    double daysLater;
+    int gems;
+    int left;
+  };
+  int gems = 0;
+  for (const Case& one : {Case{0, 20, 6}, {0, 0, 6}, {0.4, 0, 6}, {3, 60, 3}, {-2, 0, 3}, {30, 60, 0}}) {
+    CAPTURE(one.daysLater);
+    now = now.AddDays(one.daysLater);
+    CHECK(DailyReward::AnyRewardToClaim() == (one.gems > 0));
+    DailyReward::ClaimAllDailyReward();
+    gems += one.gems;
+    CHECK(Player().totalGems == gems);
+    CHECK((Player().dailyRewards.contains("daily_gem") ? Player().dailyRewards.at("daily_gem").count : 0) == one.left);
+    Again();  // a claim outlives a sudden end
+    outside->now = [&] { return now; };
+  }
+  CHECK(Player().dailyRewards.empty());
 }

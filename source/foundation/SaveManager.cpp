@@ -83,10 +83,12 @@ bool GrowRooms(PlayerData& player) {
   return changed;
 }
 
-// Until the first dialogue was shown the game hasn't really begun.
+// Until the first dialogue was shown the game hasn't really begun, unless money was spent.
 void ResetUnstartedGame(PlayerData& player) {
   PrivateData& data = player.privateData;
-  if (data.dialogueShowed.empty() || data.dialogueShowed[0] || player.publicData.currentLevelPlayed) return;
+  if (data.dialogueShowed.empty() || data.dialogueShowed[0] || player.publicData.currentLevelPlayed ||
+      !data.purchasedIAPs.empty())
+    return;
   data.totalCoins = SaveManager::INITIAL_COINS;
   data.totalGems = 0;
   data.lives = 5;

@@ -22,7 +22,7 @@
 #include "engine/Templates.h"
 #include "events/AnnouncementManager.h"
 #include "events/CalendarEventManager.h"
-#include "events/DailyReward.h"
+#include "events/daily/DailyReward.h"
 #include "events/RemoteEventManager.h"
 #include "events/SeasonalManager.h"
 #include "foundation/CooldownManager.h"

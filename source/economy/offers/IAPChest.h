@@ -9,6 +9,8 @@ class IAPChest {
  public:
   static IAPChest& Instance() { return OneARun<IAPChest>(); }
   const ShopDataRow* currentActiveOffer = nullptr;
+  // The bought chest opens over the home.
+  void ShowChestOpen() {}
   bool HasActiveOffer() const { return false; }
   bool IsFull() const { return false; }
   int CurrentOfferProgress() const { return -1; }

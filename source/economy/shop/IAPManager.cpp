@@ -24,6 +24,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/ReportLog.h"
@@ -96,9 +97,10 @@ void IAPManager::OnFailed(std::string productID, StoreFailure reason) {
   Unblock(productID);
   awaited = {};
   const std::string text = outside->translate("purchase_failed_reason", "The purchase failed: {0}");
+  const std::string name(EnumName(reason));
   Core::Instance()->windowManager->ShowInfo(
       {.title = outside->translate("purchase_failed", "Purchase failed"),
-       .message = Utilities::Replace(text, "{0}", std::string(EnumName(reason)))});
+       .message = Utilities::Replace(text, "{0}", outside->translate(Utilities::PascalCaseToSnakeCase(name), name))});
 }
 
 // --- Recording what was paid
@@ -195,8 +197,12 @@ void IAPManager::GiveItems(const ShopDataRow& row) const {
                                                              : "payment";
   std::vector<std::string> items, decor;
   for (const std::string& item : row.Items) (IsFreeDecor(item) ? decor : items).push_back(item);
-  Utilities::AddRegular(Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount), true, {},
-                        {.actionType = reason, .price = row.Price});
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount);
+  if (!rewards.empty() && rewards[0].type == RegularType::DailyReward)
+    return EventBus::Instance().TriggerEvent(
+        EventBusType::BUY_MONTHLY_PASS,
+        EventBusData::DailyRewardData{row.Id, row.Id, rewards[0].amount, rewards[0].additionalData});
+  Utilities::AddRegular(rewards, true, {}, {.actionType = reason, .price = row.Price});
   if (!decor.empty() && FreeDecorData::Instance()) FreeDecorData::Instance()->AddFreeDecorItem(decor, true);
 }
 

@@ -1,5 +1,246 @@
 #include "economy/shop/WShop.h"
 
+#include <algorithm>
+#include <any>
+
+#include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "economy/currencies/PointsManager.h"
+#include "economy/currencies/PriceButton.h"
+#include "economy/offers/IAPChest.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/ShopCard.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/ShopRules.h"
+#include "economy/shop/WPurchaseSuccess.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Log.h"
+#include "engine/Rectangle.h"
+#include "engine/Rows.h"
+#include "engine/ScrollView.h"
+#include "engine/Sprite.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
+#include "events/daily/WBonus.h"
+#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/PanelController.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 static const Registered<WShop> registered;
+
+void WShop::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("topPanel", topPanel)("bottomPanel", bottomPanel)("gemsPanel", gemsPanel)("coinsPanel", coinsPanel);
+  f("pointsPanel", pointsPanel)("strip", strip)("section", section)("categoryButton", categoryButton);
+}
+
+// --- Opening and closing
+
+void WShop::OnCreate() {
+  const Core& core = *Core::Instance();
+  core.gemsManager->SetPanel(gemsPanel, true, true);
+  core.coinsManager->SetPanel(coinsPanel, true, true);
+  core.pointsManager->SetPanel(pointsPanel, true, true);
+  WrapperClass::LogEvent("Show Window Shop", {}, true);
+  LoyaltyFunctions::TrackStoreImpression();
+}
+
+void WShop::OnFirstFrame() {
+  UpdateView();
+  topPanel->TweenIn();
+  bottomPanel->TweenIn({this, [this] { isIn = true; }});
+  Repeat(this, 0.1f, 0.1f, [this] { FollowStrip(); }).RealTime();
+}
+
+void WShop::OnDestroy() { LoyaltyFunctions::TrackStoreExit(); }
+
+void WShop::OnButtonClick(std::string_view name) {
+  if (name != "close" || isClosing) return;
+  isClosing = true;
+  bottomPanel->TweenOut();
+  topPanel->TweenOut({this, [this] {
+                        closeAction();
+                        CloseWindow();
+                      }});
+}
+
+// The shop opens over the home, but also over windows that were short of gems.
+void WShop::OnWindowClosed() {
+  const Core& core = *Core::Instance();
+  if (DecorSceneController* home = DecorSceneController::Find())
+    if (!core.windowManager->CurrentActiveWindow()) home->TweenInAllUI();
+}
+
+// --- Sections
+
+void WShop::UpdateView() {
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  sections.clear();
+  for (const ShopDataRow& row : ShopData::Rows()) {
+    if (!ShopRules::IsShown(row)) continue;
+    auto place = std::ranges::find(sections, row.Category, &Section::category);
+    if (place == sections.end()) place = sections.insert(place, {row.Category, {}});
+    place->rows.push_back(&row);
+  }
+  std::ranges::sort(sections, {}, &Section::category);
+  FillRows(*section, sections,
+           [this](SceneObject& made, const Section& each) { FillSection(made, sections[&each - sections.data()]); });
+  FillRows(*categoryButton, sections,
+           [this](SceneObject& made, const Section& each) { FillButton(made, sections[&each - sections.data()]); });
+  const int shown = std::clamp(current, 0, std::max(0, static_cast<int>(sections.size()) - 1));
+  current = -1;
+  Highlight(shown);
+}
+
+namespace {
+
+struct Look {
+  const char* title;
+  const char* card;
+};
+Look LookOf(ShopCategories category) {
+  switch (category) {
+    case ShopCategories::Seasonal: return {"shop_title_bg_red", "sparkling_bg_orange"};
+    case ShopCategories::Special: return {"shop_title_bg_yellow", "sparkling_bg_yellow"};
+    case ShopCategories::Point: return {"shop_title_bg_purple", "sparkling_bg_purple"};
+    default: return {"shop_title_bg_blue", "sparkling_bg_blue"};
+  }
+}
+
+std::string NameOf(ShopCategories category) {
+  const std::string name(EnumName(category));
+  return outside->translate(Utilities::PascalCaseToSnakeCase(name), Utilities::AddSpacesToSentence(name));
+}
+
+}  // namespace
+
+void WShop::FillSection(SceneObject& made, Section& filled) {
+  filled.object = &made;
+  made.name = Utilities::AddSpacesToSentence(EnumName(filled.category));
+  SceneObject* title = made.FindBelow("Title");
+  title->Get<Image>()->sprite = Sprite::Find(LookOf(filled.category).title);
+  title->GetBelow<Text>()->SetText(NameOf(filled.category));
+  SceneObject* cards = made.FindBelow("Cards");
+  AddCards(*cards, filled.rows);
+  cards->Get<LayoutGroup>()->LayOutNow();
+  made.Rect()->sizeDelta.x = cards->Rect()->Size().x;
+}
+
+// Small cards in pairs, then large ones, then those of offers.
+void WShop::AddCards(SceneObject& cards, const std::vector<const ShopDataRow*>& rows) {
+  SceneObject* holder = nullptr;
+  for (const ShopDataRow* row : rows) {
+    if (row->Type != ShopTypes::Small) continue;
+    const bool isFull = !holder || holder->Children().size() == 2;
+    if (isFull) holder = Templates::Make("Shop/Holder", &cards);
+    AddCard("Shop/SmallCard", holder, *row);
+  }
+  for (const ShopDataRow* row : rows)
+    if (row->Type == ShopTypes::Normal) AddCard("Shop/Card", &cards, *row);
+  for (const ShopDataRow* row : rows)
+    if (row->Type == ShopTypes::Unique) AddCard("Windows/Decor/WShop/" + row->SpecialTemplate, &cards, *row);
+}
+
+void WShop::AddCard(std::string_view path, SceneObject* parent, const ShopDataRow& row) {
+  if (!Templates::Find(path)) return Log::Error("[WShop] There is no card " + std::string(path));
+  auto* card = Templates::Make(path, parent)->Get<ShopCard>();
+  card->object->name = row.Id;
+  if (auto* ground = card->object->Get<Image>(); ground && row.Type != ShopTypes::Unique)
+    ground->sprite =
+        Sprite::Find(row.Currency == ShopCurrency::money ? "sparkling_bg_yellow" : LookOf(row.Category).card);
+  card->UpdateView(row);
+  card->ShopItemBuyClick.Add(this, &WShop::OnItemBought);
+}
+
+// --- The bar of buttons
+
+void WShop::FillButton(SceneObject& made, Section& led) {
+  led.button = &made;
+  made.name = Utilities::AddSpacesToSentence(EnumName(led.category)) + " Button";
+  made.GetBelow<Text>()->SetText(NameOf(led.category));
+  made.Get<Button>()->clicked.Add(this, [this, category = led.category] { JumpToCategory(category); });
+}
+
+void WShop::Highlight(int index) {
+  if (index == current) return;
+  current = index;
+  for (int i = 0; i < std::ssize(sections); ++i) {
+    PriceButton::SetLook(*sections[i].button->Get<Button>(), i == current ? "YellowButton" : "CreamButton");
+    sections[i].button->SetLocalScale(i == current ? 1.1f : 1);
+  }
+}
+
+// The section in the middle of the screen is the one that the player looks at.
+void WShop::FollowStrip() {
+  if (!jump.Done() || sections.empty()) return;
+  int seen = 0;
+  const float width = strip->object->Rect()->Size().x;
+  for (int i = 0; i < std::ssize(sections); ++i)
+    if (sections[i].object->Rect()->LocalBox().min.x + sections[i].object->LocalPosition().x +
+            strip->content->Rect()->anchoredPosition.x <=
+        width / 2)
+      seen = i;
+  const Vector2 place = strip->NormalizedPosition();
+  if (place.x <= 0) seen = 0;
+  if (place.x >= 1 && strip->content->Rect()->Size().x > width) seen = static_cast<int>(sections.size()) - 1;
+  Highlight(seen);
+}
+
+float WShop::StripPlace(int index) const {
+  const float room = strip->content->Rect()->Size().x - strip->object->Rect()->Size().x;
+  if (index == 0 || room <= 0) return 0;
+  const SceneObject& shown = *sections[index].object;
+  const float middle = shown.LocalPosition().x + shown.Rect()->LocalBox().Center().x;
+  return -std::clamp(middle - strip->object->Rect()->Size().x / 2, 0.f, room);
+}
+
+void WShop::JumpToCategory(ShopCategories category, bool usingScroll) {
+  if (!isIn) {
+    After(this, 0.1f, [=, this] { JumpToCategory(category, usingScroll); }).RealTime();
+    return;
+  }
+  const auto place = std::ranges::find(sections, category, &Section::category);
+  if (place == sections.end()) return;
+  const int index = static_cast<int>(place - sections.begin());
+  constexpr float speed = 8000;
+  SceneObject* content = strip->content;
+  strip->Stop();
+  const float from = content->Rect()->anchoredPosition.x, to = StripPlace(index);
+  Highlight(index);
+  jump = TweenAnchoredX(content, to, usingScroll ? std::abs(to - from) / speed : 0).Ease(Ease::InOutSine).RealTime();
+}
+
+// --- After a purchase
+
+void WShop::CloseThen(Callback<> next) { Core::Instance()->windowManager->CloseActiveWindow(true, std::move(next)); }
+
+void WShop::OnItemBought(const ShopDataRow& row) {
+  IAPManager* purchases = Core::Instance()->iapManager;
+  if (row.Id == "monthly_pass" || row.Has("daily")) {
+    if (row.Currency == ShopCurrency::real) purchases->GivePurchase(row);
+    return CloseThen([] { Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1}); });
+  }
+  if (row.Has("treasure_chest")) return CloseThen([] { IAPChest::Instance().ShowChestOpen(); });
+  if (row.Currency != ShopCurrency::real) {
+    purchases->GivePurchase(row);
+    return UpdateView();
+  }
+  Core::Instance()->windowManager->ShowWindow(
+      "Decor/WPurchaseSuccess",
+      WPurchaseSuccessData{.shopData = &row,
+                           .PurchaseComplete = {purchases, [purchases, &row] { purchases->GivePurchase(row); }},
+                           .wShop = this});
+}

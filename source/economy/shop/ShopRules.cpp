@@ -1,0 +1,108 @@
+#include "economy/shop/ShopRules.h"
+
+#include <algorithm>
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "economy/offers/CashbackOffer.h"
+#include "economy/offers/IAPChest.h"
+#include "economy/offers/MonthlyPassOffer.h"
+#include "economy/offers/SpecialOfferManager.h"
+#include "economy/shop/ShopData.h"
+#include "events/SeasonalManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+
+namespace {
+
+const PrivateData& Player() { return SaveManager::playerData().privateData; }
+SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
+const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+
+bool MeetsRequirements(const ShopDataRow& row) {
+  if (row.Has("special_") && Settings::Get().cheatActivate) return true;
+  return Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, row.Requirement);
+}
+
+bool IsLeft(const ShopDataRow& row) {
+  if (row.PurchasedLimit < 1) return true;
+  return std::ranges::count(Player().purchasedIAPs, row.Id, &IAPPurchaseData::id) < row.PurchasedLimit;
+}
+
+// The season's greatest pack costs less on its last three days, under another id.
+bool IsInSeason(const ShopDataRow& row) {
+  if (row.Category != ShopCategories::Seasonal) return true;
+  if (!Season().isAnySeasonAvailable) return false;
+  if (row.Id == "coupon_pack_6") return !Season().isLastThreeDays;
+  return row.Id != "coupon_pack_6_2" || Season().isLastThreeDays;
+}
+
+// The end of an offer that was made when something was reached; unset for other rows.
+DateTime LuckyDealEnd(const ShopDataRow& row) {
+  return row.Has("100_level_bundle")    ? Player().luckyDeal1EndDate
+         : row.Has("decor_room_bundle") ? Player().luckyDeal2EndDate
+                                        : DateTime();
+}
+bool IsLuckyDeal(const ShopDataRow& row) { return row.Has("100_level_bundle") || row.Has("decor_room_bundle"); }
+
+// Phones with the one store sell other bundles than all other machines.
+bool IsForThisPlatform(const ShopDataRow& row) {
+  const bool isBundle = row.Category == ShopCategories::Bundles;
+  if (AssetBundleManager::GetPlatformName() != "Android") return !isBundle || !row.IsBundleVariant;
+  if (row.Category == ShopCategories::GemsPack) return false;
+  if (row.Has("dream_bundle") && !Player().isFreeDecorRoom) return false;
+  return !isBundle || (row.IsBundleVariant && !row.Has("coin_bundle"));
+}
+
+// Whether the offer that sells the row runs.
+bool IsOfferRunning(const ShopDataRow& row) {
+  if (row.Id == "monthly_pass") return MonthlyPassOffer::Instance().IsActive();
+  if (row.Has("treasure_chest")) return IAPChest::Instance().currentActiveOffer == &row;
+  if (row.Has("dreamvaza_pack")) return false;  // only during a design contest, of which there is none yet
+  if (row.Has("special_1")) return Player().isFreeDecorRoom;
+  if (row.Has("special_4")) return Season().isAnySeasonAvailable;
+  if (row.Variety == ShopVariety::SpecialOffer)
+    return Offers().currentActiveOffer == &row && Offers().ActivateOfferIfMetRequirement(row, false);
+  return row.Variety != ShopVariety::CashbackPromo || CashbackOffer::Instance().OfferIsCurrentlyActive(row.Id);
+}
+
+// "timestamp:<= 1637895600000", of which the second one is the end.
+double EndOfRequirement(const ShopDataRow& row) {
+  int count = 0;
+  for (const std::string& requirement : row.Requirement)
+    if (requirement.find("timestamp") != requirement.npos && ++count == 2)
+      return Utilities::ParseNumber<std::int64_t>(Utilities::Split(Utilities::Split(requirement, "//")[0], " ").at(1)) /
+             1000.;
+  return 0;
+}
+
+}  // namespace
+
+bool ShopRules::IsShown(const ShopDataRow& row) {
+  return row.ShowInShop && MeetsRequirements(row) && IsLeft(row) && IsInSeason(row) &&
+         (!IsLuckyDeal(row) || outside->now() < LuckyDealEnd(row)) && IsForThisPlatform(row) && IsOfferRunning(row);
+}
+
+bool ShopRules::CountsDown(const ShopDataRow& row) { return row.Duration > 0 || EndOfRequirement(row) > 0; }
+
+double ShopRules::TimeLeft(const ShopDataRow& row) {
+  if (row.Variety == ShopVariety::CashbackPromo) return CashbackOffer::Instance().GetCountdownTime(row.Id);
+  if (row.Variety == ShopVariety::SpecialOffer)
+    return Offers().currentActiveOffer ? Offers().GetOfferTimeLeft(row) : -1;
+  if (const double end = EndOfRequirement(row)) return end - outside->now().UnixMilliseconds() / 1000.;
+  return IsLuckyDeal(row) ? LuckyDealEnd(row) - outside->now() : -1;
+}
+
+// Only offers made for this player count; a sale by the calendar doesn't.
+double ShopRules::NextEnd() {
+  double next = -1;
+  for (const ShopDataRow& row : ShopData::Rows()) {
+    if (row.Variety == ShopVariety::Ordinary && !IsLuckyDeal(row)) continue;
+    const double left = TimeLeft(row);
+    if (left >= 0 && (next < 0 || left < next)) next = left;
+  }
+  return next;
+}

@@ -1,0 +1,117 @@
+#include "events/daily/DailyReward.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "services/WrapperClass.h"
+
+namespace {
+
+auto& All() { return SaveManager::playerData().privateData.dailyRewards; }
+
+void Store() {
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&All()});
+}
+
+int ElapsedDays(const DailyRewardItem& reward) {
+  constexpr double day = 24 * 60 * 60;
+  return std::max(0, static_cast<int>((outside->now().Date() - reward.lastClaim.Date()) / day));
+}
+
+int DueDays(const DailyRewardItem& reward) { return std::min(ElapsedDays(reward), reward.count); }
+
+std::vector<RegularData> RewardsOf(const DailyRewardItem& reward) {
+  return Utilities::ParseRegular(reward.reward, ParseRegularFormat::NormalWithAmount);
+}
+
+std::string Texts(const DailyRewardItem& reward, int times) {
+  std::string text;
+  for (const RegularData& one : RewardsOf(reward))
+    text += (text.empty() ? "" : ", ") + std::to_string(one.amount * times) + " " + Utilities::GetIcon(one.texture);
+  return text;
+}
+
+// The first day is due at once.
+void AddDailyReward(EventBusData::DailyRewardData bought) {
+  if (!All().contains(bought.itemId))
+    All()[bought.itemId] = {.lastClaim = outside->now().AddDays(-1).Date(),
+                            .id = bought.itemId,
+                            .reward = Utilities::Split(bought.reward, ",")};
+  DailyRewardItem& item = All()[bought.itemId];
+  item.max += bought.max;
+  item.count += bought.max;
+  Store();
+}
+
+// Pays, notes the day and forgets what has paid its last one, in one save.
+void Pay(const std::string& id) {
+  const SaveManager::Together together;
+  DailyRewardItem& item = All().at(id);
+  const int days = DueDays(item);
+  item.count -= days;
+  item.lastClaim = outside->now();
+  const std::vector<RegularData> rewards = RewardsOf(item);
+  if (item.count <= 0) All().erase(id);
+  for (int i = 0; i < days; ++i) Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "daily_reward"});
+  SaveManager::SaveGame();
+}
+
+void ReportClaim() {
+  Store();
+  WrapperClass::LogEvent("Claim DailyReward", {}, true);
+}
+
+}  // namespace
+
+void DailyReward::SubscribeToEventBus() {
+  EventBus::Instance().Subscribe<&AddDailyReward>(EventBusType::BUY_MONTHLY_PASS);
+  EventBus::Instance().Subscribe<&AddDailyReward>(EventBusType::PURCHASE_DAILY_REWARD_ITEM);
+}
+
+std::vector<DailyRewardItem> DailyReward::GetAllActiveDailyReward() {
+  std::vector<DailyRewardItem> active;
+  for (const auto& [id, item] : All())
+    if (item.count > 0) active.push_back(item);
+  std::ranges::sort(active, {}, &DailyRewardItem::id);
+  return active;
+}
+
+bool DailyReward::RewardCanClaim(const DailyRewardItem& reward) { return reward.count > 0 && ElapsedDays(reward) > 0; }
+
+bool DailyReward::AnyRewardToClaim() { return std::ranges::any_of(GetAllActiveDailyReward(), RewardCanClaim); }
+
+void DailyReward::ClaimDailyReward(const std::string& id) {
+  if (!All().contains(id) || !RewardCanClaim(All().at(id))) return;
+  Pay(id);
+  ReportClaim();
+}
+
+void DailyReward::ClaimAllDailyReward() {
+  for (const DailyRewardItem& item : GetAllActiveDailyReward())
+    if (RewardCanClaim(item)) Pay(item.id);
+  ReportClaim();
+}
+
+std::string DailyReward::GetDailyRewardString(const DailyRewardItem& reward) { return Texts(reward, 1); }
+std::string DailyReward::GetRewardLeftString(const DailyRewardItem& reward) { return Texts(reward, reward.count); }
+
+std::string DailyReward::GetDayString(const DailyRewardItem& reward) {
+  return std::to_string(reward.max - reward.count + DueDays(reward)) + " / " + std::to_string(reward.max);
+}
+
+float DailyReward::ClaimedPart(const DailyRewardItem& reward) {
+  return static_cast<float>(reward.max - reward.count) / static_cast<float>(std::max(1, reward.max));
+}
+float DailyReward::PartWithDue(const DailyRewardItem& reward) {
+  return static_cast<float>(reward.max - reward.count + DueDays(reward)) / static_cast<float>(std::max(1, reward.max));
+}

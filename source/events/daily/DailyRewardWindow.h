@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/Component.h"
+
+class Text;
+struct DailyRewardItem;
+
+// The page with a row for each daily reward that runs.
+class DailyRewardWindow final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show();
+  void OnButtonClicked(std::string_view name);
+
+  Ref<SceneObject> rewardItemTemplate;
+  Ref<SceneObject> claimBtn;
+  Ref<Text> nothing;  // shown when none runs
+
+ private:
+  void FillRow(SceneObject& row, const DailyRewardItem& reward);
+};
