@@ -9,8 +9,10 @@
 
 #include "board/levels/LevelData.h"
 #include "engine/Log.h"
+#include "engine/Random.h"
 #include "engine/Vault.h"
 #include "pilot/LevelPlayer.h"
+#include "pilot/LevelSketch.h"
 
 // Plays the levels and prints a line for each:
 //   bot --levels 1-500 --plays 20 --seed 1
@@ -18,6 +20,7 @@
 // led there. Other options:
 //   --moves 200     gives that many moves in place of the level's own
 //   --each          also prints what each won game took, as moves:score
+//   --mixed 1000    plays so many boards of chance instead, with all blockers mixed
 
 namespace {
 
@@ -32,7 +35,8 @@ T Median(std::vector<T> values) {
 }
 
 struct Options {
-  std::map<std::string, std::string> given{{"--levels", "1-500"}, {"--plays", "20"}, {"--seed", "1"}, {"--moves", "0"}};
+  std::map<std::string, std::string> given{
+      {"--levels", "1-500"}, {"--plays", "20"}, {"--seed", "1"}, {"--moves", "0"}, {"--mixed", "0"}};
 
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
@@ -42,7 +46,8 @@ struct Options {
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
       else
-        throw std::invalid_argument("usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each]");
+        throw std::invalid_argument(
+            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each] [--mixed 1000]");
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
@@ -53,6 +58,26 @@ struct Options {
     return {first, dash == std::string::npos ? first : std::stoi(text.substr(dash + 1))};
   }
 };
+
+void TellOfStuck(const std::string& level, int seed, const Game& game) {
+  std::printf("%s got stuck: seed %d, moves", level.c_str(), seed);
+  for (const std::string& move : game.moves) std::printf(" %s,", move.c_str());
+  std::printf("\n");
+}
+
+// False when one of the boards got stuck.
+bool PlayMixed(LevelPlayer& player, const Options& options) {
+  std::map<End, int> ends;
+  const int first = options.Number("--seed"), count = options.Number("--mixed");
+  for (int seed = first; seed < first + count; ++seed) {
+    Random::Seed(static_cast<std::uint64_t>(seed));
+    const Game game = player.Play(LevelSketch::Mix(), static_cast<std::uint64_t>(seed));
+    if (game.end == End::Stuck) TellOfStuck("a mixed board", seed, game);
+    ++ends[game.end];
+  }
+  std::printf("%d mixed boards: %d won, %d lost, %d stuck\n", count, ends[End::Won], ends[End::Lost], ends[End::Stuck]);
+  return ends[End::Stuck] == 0;
+}
 
 // False when something is wrong with the level.
 bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
@@ -77,17 +102,16 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
       each += " " + std::to_string(design->movesCount - game.movesLeft) + ":" + std::to_string(game.score);
     } else if (game.end == End::Stuck) {
       ++stuck;
-      std::printf("level %d got stuck: seed %d, moves", level, seed);
-      for (const std::string& move : game.moves) std::printf(" %s,", move.c_str());
-      std::printf("\n");
+      TellOfStuck("level " + std::to_string(level), seed, game);
     }
   }
   const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now() - start);
   const int wins = static_cast<int>(scores.size());
-  std::printf("level %3d: %d of %d won, %d moves left, score %d, %.2f s from tap to tap, %.2f s after mixes, %d frames, %d ms%s\n",
-              level, wins, plays, Median(movesLeft), Median(scores), Median(waits), Median(waitsAfterMixes),
-              frames / plays, static_cast<int>(time.count()) / plays,
-              options.Number("--each") ? each.c_str() : "");
+  std::printf(
+      "level %3d: %d of %d won, %d moves left, score %d, %.2f s from tap to tap, %.2f s after mixes, %d frames, %d "
+      "ms%s\n",
+      level, wins, plays, Median(movesLeft), Median(scores), Median(waits), Median(waitsAfterMixes), frames / plays,
+      static_cast<int>(time.count()) / plays, options.Number("--each") ? each.c_str() : "");
   return stuck == 0;
 }
 
@@ -101,7 +125,10 @@ int main(int count, char** arguments) {
     Log::SetPrinted(Log::Level::Warning);
     LevelPlayer player(folder);
     const auto [first, last] = options.Levels();
-    for (int level = first; level <= last; ++level) isGood &= PlayLevel(player, level, options);
+    if (options.Number("--mixed") > 0)
+      isGood = PlayMixed(player, options);
+    else
+      for (int level = first; level <= last; ++level) isGood &= PlayLevel(player, level, options);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     isGood = false;
