@@ -112,7 +112,7 @@ std::vector<int2> Place(ISlotContent& blocker, SlotContent& setting, int2 cell, 
 LevelDesign LevelSketch::Mix() {
   LevelDesign design;
   design.number = 1;
-  design.colorCount = Random::Range(3, 6);
+  design.colorCount = Random::Range(4, 7);
   design.fieldSize = {Random::Range(6, 11), Random::Range(6, 10)};
   design.deep = Random::Range(0, 4) == 0;
   design.type = Content::GetTemplate<LevelRule>(

@@ -41,10 +41,16 @@ ISlotContent* ContentAt(int2 cell) {
   return slot ? slot->GetCurrentContent() : nullptr;
 }
 
+// The colour by which a content matches, or none. One that refuses to go would be matched for ever.
+IColored* MatchingColor(ISlotContent* content) {
+  const auto* destroyable = content ? content->As<IDestroyable>() : nullptr;
+  return destroyable && !destroyable->CanDestroy() ? nullptr : content ? content->As<IColored>() : nullptr;
+}
+
 // The content of a cell if it is of a colour that matches.
 ISlotContent* MatchAt(int2 cell, ItemColor color) {
   ISlotContent* content = ContentAt(cell);
-  const IColored* colored = content ? content->As<IColored>() : nullptr;
+  const IColored* colored = MatchingColor(content);
   return colored && ItemColorUtils::IsMatchWith(colored->color, color) ? content : nullptr;
 }
 
@@ -75,7 +81,7 @@ Contents Squares(int2 cell, ItemColor color) {
 
 std::optional<MatchThreeSwapRule::Solution> MatchThreeSwapRule::MatchAnaliz(Slot* slot) const {
   ISlotContent* content = slot ? slot->GetCurrentContent() : nullptr;
-  auto* colored = content ? content->As<IColored>() : nullptr;
+  IColored* colored = MatchingColor(content);
   if (!colored) return std::nullopt;
   if (ItemColorUtils::IsUniversalColor(colored->color)) return MatchAnyColor(slot, *colored);
 
@@ -144,6 +150,11 @@ Slot* MatchThreeSwapRule::Solution::GetCenteredSlot(const std::function<bool(ISl
 
 // --- Moves
 
+// What covers several slots stays where it is.
+static bool HoldsChipToSwap(const Slot& slot) {
+  return slot.chip && slot.GetCurrentContent() == slot.chip.Get() && !slot.chip->As<IMultiSlot>();
+}
+
 const BombMix* MatchThreeSwapRule::FindMix(const IChip& a, const IChip& b) const {
   const auto found =
       std::find_if(bombMixes.begin(), bombMixes.end(), [&](const BombMix& row) { return IsMixOf(row, a, b); });
@@ -155,8 +166,7 @@ std::vector<MatchThreeSwapRule::Move> MatchThreeSwapRule::FindMoves() const {
   for (const Side side : {Side::Right, Side::Top})
     for (Slot* slot : *Slot::allActive) {
       Slot* near = (*slot)[side];
-      const auto holdsChip = [](const Slot* one) { return one->chip && one->GetCurrentContent() == one->chip.Get(); };
-      if (!near || !near->isActiveSlot || !holdsChip(slot) || !holdsChip(near)) continue;
+      if (!near || !near->isActiveSlot || !HoldsChipToSwap(*slot) || !HoldsChipToSwap(*near)) continue;
       Move move{.from = slot->position, .to = near->position};
       if (FindMix(*slot->chip, *near->chip)) {
         constexpr int worthOfMix = 1000;
@@ -228,7 +238,7 @@ void MatchThreeSwapRule::SwapByPlayer(Slot* slot, Side side) {
 
 bool MatchThreeSwapRule::CanSwap(const Slot& a, const Slot& b) const {
   const auto isFree = [](const Slot& slot) {
-    return slot.isActiveSlot && slot.chip && slot.GetCurrentContent() == slot.chip.Get() && Slot::IsInteractive(&slot);
+    return slot.isActiveSlot && HoldsChipToSwap(slot) && Slot::IsInteractive(&slot);
   };
   const bool isPlacingBooster = FieldAssistant::main && FieldAssistant::main->isAddingHeadStartBooster;
   return !swaping && !isPlacingBooster && SessionInfo::current->isPlaying && !SessionInfo::current->OutOfLimit() &&
