@@ -48,6 +48,11 @@ const std::map<std::string, Act> acts = {
       }}},
     {"open", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Open(words[1]); }}},
     {"give", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Give(words[1]); }}},
+    {"furnish",
+     {1, 2,
+      [](Pilot& pilot, const Words& words) {
+        pilot.Furnish(words[1], words[2].empty() ? 100 : static_cast<int>(Number(words[2])));
+      }}},
     {"level", {1, 1, [](Pilot& pilot, const Words& words) { pilot.ReachLevel(static_cast<int>(Number(words[1]))); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},

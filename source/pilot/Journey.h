@@ -13,6 +13,7 @@
 //   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)
 //   open reward            (a window with sample data, see pilot/Sample.h; or open AllScene/WSettings)
+//   furnish LIVING_ROOM 9    (with the first nine pieces; without a number all)
 //   give "250 money|2 hammer"        level 12    (the next one, from now on)
 // An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody

@@ -30,7 +30,9 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -333,6 +335,25 @@ void Pilot::Give(std::string_view rewards) {
 void Pilot::ReachLevel(int level) {
   WaitForScene();
   SaveManager::playerData().publicData.currentLevelPlayed = level - 1;
+  ShowHomeAnew();
+}
+
+void Pilot::Furnish(std::string_view room, int pieces) {
+  WaitForScene();
+  const int index = ClientRoomData::Instance().IndexOf(room);
+  if (index < 0) throw std::runtime_error("There is no room " + std::string(room));
+  PlayerData& player = SaveManager::playerData();
+  player.publicData.currentRoom = index;
+  for (int i = 0; i <= index; ++i) player.publicData.roomUnlocked.at(i) = true;
+  for (int category = 0; category < pieces && category < DecorData::Instance().CategoryCount(index); ++category) {
+    const int look = 1 + category % 3;
+    player.privateData.decorItemBought.at(index).at(category) |= 1 << look;
+    player.privateData.decorItemLevel.at(index).at(category) = look;
+  }
+  ShowHomeAnew();
+}
+
+void Pilot::ShowHomeAnew() {
   SaveManager::SaveGame();
   if (DecorSceneController::Find()) Core::Instance()->LoadScene(SceneID::DecorScene);
   WaitForScene();

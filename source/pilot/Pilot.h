@@ -63,12 +63,16 @@ class Pilot {
   void Give(std::string_view rewards);
   // Makes that level the next one, and shows the home anew.
   void ReachLevel(int level);
+  // Moves to a room of which that many pieces were bought, each in another look than the one before.
+  void Furnish(std::string_view room, int pieces);
 
  private:
   void StartEngine();
   void Frame();
   // Waits until the game has started and no scene is being loaded.
   void WaitForScene();
+  // After the player's record was changed.
+  void ShowHomeAnew();
   // Lets the game go on until the condition holds; fails with the answer of `otherwise`.
   void WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise);
   // Waits for the first object of that name that is fit, and until it rests.

@@ -15,6 +15,7 @@
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "engine/Log.h"
+#include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
@@ -29,7 +30,9 @@
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
+#include "pilot/Pilot.h"
 #include "session/SessionInfo.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
@@ -163,12 +166,32 @@ void RunUntil(const std::function<bool()>& isReached) {
 void StartToHome() {
   const double start = Milliseconds(1, [] {
     Engine::Start({.drawing = true});
+    Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
     StartGame();
     RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
     World::Find<TitleSceneController>()->OnButtonClicked("play");
     RunUntil([] { return World::Find<DecorSceneController>() && !Core::Instance()->isLoadingScene; });
   });
   Report("start to the home screen, tapped through", start / 1000, "s", 1.5);
+}
+
+// In three mixed looks, without what lies over it.
+void FurnishedRooms() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  Pilot pilot(folder, folder);
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  int calls = 0;
+  for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM"}) {
+    pilot.Furnish(room, 100);
+    SceneObject* interface = DecorSceneController::Find()->object;
+    interface->SetActive(false);
+    pilot.TakePicture("room.png");
+    calls = std::max(calls, Renderer::DrawCalls());
+    interface->SetActive(true);
+  }
+  Report("draw calls for a furnished room", calls, "", 25);
+  std::filesystem::remove_all(folder);
 }
 
 // Years of play: every list is long.
@@ -268,7 +291,7 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, FurnishedRooms,
                            SaveAndLoad, FallingBoard, IdleBoard})
     Measure(figure);
 }

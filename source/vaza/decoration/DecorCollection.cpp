@@ -1,5 +1,50 @@
 #include "vaza/decoration/DecorCollection.h"
 
 #include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Log.h"
+#include "engine/Rows.h"
+#include "engine/SceneObject.h"
+#include "engine/ScrollView.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "vaza/decoration/DecorCollectionItem.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorItemsController.h"
+#include "vaza/decoration/DecorManager.h"
 
 static const Registered<DecorCollection> registered;
+
+void DecorCollection::Describe(Fields& f) {
+  f("itemTemplate", itemTemplate)("scrollRect", scrollRect)("leftArrowRT", leftArrowRT)("rightArrowRT", rightArrowRT);
+}
+
+void DecorCollection::Init() {
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  std::vector<const DecorDataRow*> categories;
+  for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category)
+    if (const DecorDataRow* row = DecorData::Instance().First(room, category)) categories.push_back(row);
+  initialized = !categories.empty();
+  FillRows(*itemTemplate, categories, [this](SceneObject& item, const DecorDataRow* row) {
+    const Sprite* icon = DecorItemsController::GetDecorSprite(row->IconSprite());
+    if (!icon) Log::Warning("[DecorCollection] There is no picture " + row->IconSprite());
+    initialized &= icon != nullptr;
+    item.name = row->Category + " Item";
+    item.Get<DecorCollectionItem>()->category = row->CategoryIdx;
+    item.FindBelow("Icon")->Get<Image>()->sprite = icon;
+  });
+}
+
+bool DecorCollection::CanShow() const {
+  const PlayerData& player = SaveManager::playerData();
+  return initialized && !player.privateData.isFreeDecorRoom &&
+         Core::Instance()->decorManager->IsAllDecorCategoryBought(player.publicData.currentRoom);
+}
+
+void DecorCollection::OnFrame() {
+  const float position = scrollRect->NormalizedPosition().x;
+  constexpr float nearly = 0.01f;
+  leftArrowRT->SetActive(position > nearly);
+  rightArrowRT->SetActive(position < 1 - nearly);
+}

@@ -2,9 +2,24 @@
 
 #include "engine/Component.h"
 
+class ScrollView;
+
 // All kinds of pieces in a row, to change their looks once the room is finished.
 class DecorCollection final : public Component {
  public:
-  void Init() {}
-  bool CanShow() const { return false; }
+  void Describe(Fields& f) override;
+  void OnFrame() override;
+
+  // For the room that the player is in.
+  void Init();
+  // The room is finished, and each of its pieces has a picture.
+  bool CanShow() const;
+
+ private:
+  Ref<SceneObject> itemTemplate;
+  Ref<ScrollView> scrollRect;
+  // There is more to this side.
+  Ref<SceneObject> leftArrowRT;
+  Ref<SceneObject> rightArrowRT;
+  bool initialized = false;
 };

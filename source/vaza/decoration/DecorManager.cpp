@@ -5,6 +5,7 @@
 
 #include "backend/config/ABTestManager.h"
 #include "engine/Log.h"
+#include "events/SeasonalManager.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -13,6 +14,7 @@
 #include "shell/Settings.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/RoomUtilities.h"
 
 namespace {
 
@@ -72,9 +74,11 @@ int DecorManager::GetCategoryDecorBoughtCount(int room) const {
 
 int DecorManager::GetTotalCategoryInRoom(int room) const { return DecorData::Instance().CategoryCount(room); }
 
-int DecorManager::GetVariantsForSale(int room) const {
+int DecorManager::GetVariantsForSale(int room, int category) const {
   const std::vector<DecorDataRow>& rows = DecorData::Instance().Rows(room);
-  return static_cast<int>(std::count_if(rows.begin(), rows.end(), [](const auto& row) { return row.Price != 0; }));
+  return static_cast<int>(std::count_if(rows.begin(), rows.end(), [=](const DecorDataRow& row) {
+    return row.Price != 0 && (category == -1 || row.CategoryIdx == category);
+  }));
 }
 
 bool DecorManager::IsAllDecorCategoryBought(int room) const {
@@ -118,6 +122,12 @@ bool DecorManager::IsCategoryUnlocked(int room, int category) const {
   return unlocked[room][category];
 }
 
+bool DecorManager::IsRoomForSale() const {
+  if (!ClientRoomData::Instance().isSeasonalRoom()) return true;
+  return Core::Instance()->seasonalManager->isAnySeasonAvailable &&
+         Utilities::GetCurrentSeasonalRoomIdx() == CurrentRoom();
+}
+
 int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
   // What a player pays of the table's price, by room.
   constexpr float factors[] = {0.5f, 0.5f, 0.35f, 0.2f, 0.2f, 0.25f, 0.3f, 0.75f};
@@ -146,5 +156,4 @@ void DecorManager::Use(int category, int variant) const {
 
 void DecorManager::Build(int category, int variant) const {
   SetBit(Record().decorItemBought, CurrentRoom(), category, variant);
-  SaveManager::SaveGame();
 }

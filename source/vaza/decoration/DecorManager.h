@@ -18,6 +18,8 @@ class DecorManager {
   bool IsUnlocked(int room, int category, int variant) const;
   void UnlockDecor(int room, int category, int variant) const;
   bool IsCategoryUnlocked(int room, int category) const;
+  // Furniture of a season is sold only while it runs.
+  bool IsRoomForSale() const;
   // In coins, or in coupons in a room of the season.
   int GetDecorPrice(const DecorDataRow& row) const;
 
@@ -28,8 +30,8 @@ class DecorManager {
   // Categories of which something was bought.
   int GetCategoryDecorBoughtCount(int room) const;
   int GetTotalCategoryInRoom(int room) const;
-  // Variants that have a price.
-  int GetVariantsForSale(int room) const;
+  // Variants that have a price, of the room or of one category.
+  int GetVariantsForSale(int room, int category = -1) const;
   // A room without its table is never complete.
   bool IsAllDecorCategoryBought(int room) const;
   // Complete rooms of that kind, up to the first locked one.
@@ -38,5 +40,6 @@ class DecorManager {
   // --- The room that the player is in
   int GetVariantInUse(int category) const;
   void Use(int category, int variant) const;
+  // Notes that it was bought; saved with its payment.
   void Build(int category, int variant) const;
 };

@@ -34,5 +34,9 @@ struct ClientRoomDataRow {
   Event<int, float> DecorDataBundleDownload;
   bool IsDownloadingDecorAsset = false;
 
+  // The name as players read it, and as reports have it: "odette_living_room".
+  std::string ShownName() const;
+  std::string ReportName() const;
+
   void Describe(Fields& f);
 };

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/Vector2.h"
+
+// The sparkles around a piece of furniture that was just bought.
+namespace DecorBoughtEffect {
+void Show(Vector2 position);
+}

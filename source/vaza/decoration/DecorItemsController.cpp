@@ -1,0 +1,145 @@
+#include "vaza/decoration/DecorItemsController.h"
+
+#include "engine/BoxCollider.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Tween.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "vaza/decoration/DecorController.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<DecorItemsController> registered;
+
+// What lies over what, from the back.
+struct DecorItemsController::Layer {
+  const char* name;
+  Pictures DecorItemsController::* pictures;
+  std::vector<std::string> DecorDataRow::* places;
+  std::string (DecorDataRow::*sprite)(int) const;
+  bool takesTouches;
+};
+const DecorItemsController::Layer DecorItemsController::layers[] = {
+    {"line", &DecorItemsController::lineSpriteRenderers, &DecorDataRow::LinePosition, &DecorDataRow::LineSprite, true},
+    {"shadow", &DecorItemsController::shadowSpriteRenderers, &DecorDataRow::ShadowPosition, &DecorDataRow::ShadowSprite,
+     false},
+    {"piece", &DecorItemsController::decorSpriteRenderers, &DecorDataRow::Position, &DecorDataRow::PieceSprite, true},
+};
+
+namespace {
+
+enum { Line, Shadow, Piece, LayerCount };
+
+int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
+
+}  // namespace
+
+void DecorItemsController::Describe(Fields& f) {
+  f("category", category)("variant", variant)("lineSpriteRenderers", lineSpriteRenderers);
+  f("shadowSpriteRenderers", shadowSpriteRenderers)("decorSpriteRenderers", decorSpriteRenderers);
+}
+
+void DecorItemsController::OnClick(const PointerEvent&) {
+  object->GetAbove<DecorController>()->OnDecorItemTouch(category);
+}
+
+const Sprite* DecorItemsController::GetDecorSprite(std::string_view name) {
+  if (const auto* home = DecorSceneController::Find())
+    if (const auto found = home->decorSceneAtlas.find(name); found != home->decorSceneAtlas.end()) return found->second;
+  return Sprite::Find(name);
+}
+
+void DecorItemsController::SetData(int newCategory, int newVariant) {
+  category = newCategory;
+  variant = newVariant;
+}
+
+const DecorDataRow* DecorItemsController::Look() const {
+  return DecorData::Instance().Find(CurrentRoom(), category, variant);
+}
+
+// --- Pictures
+
+void DecorItemsController::UpdateView() {
+  HideLine();
+  if (const DecorDataRow* row = Look()) {
+    Show(*row, Shadow);
+    Show(*row, Piece);
+  } else {
+    ShowLine();
+  }
+}
+
+// They are made once and serve every later look.
+void DecorItemsController::Show(const DecorDataRow& row, int layer) {
+  const Layer& its = layers[layer];
+  Pictures& pictures = this->*its.pictures;
+  const std::vector<std::string>& places = row.*its.places;
+  while (pictures.size() < places.size())
+    pictures.push_back(AddPicture(row.Prefix() + "_" + its.name + "_" + std::to_string(pictures.size())));
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    SpriteRenderer& picture = *pictures[i];
+    picture.object->SetActive(i < places.size());
+    if (i >= places.size()) continue;
+    picture.sprite = GetDecorSprite((row.*its.sprite)(static_cast<int>(i)));
+    picture.sortingOrder = (i < row.SortingOrder.size() ? row.SortingOrder[i] : 0) * LayerCount + layer;
+    picture.object->SetLocalPosition(Utilities::ToVector2(places[i]));
+    if (its.takesTouches) picture.object->GetOrAdd<BoxCollider>()->size = picture.Bounds().Size();
+  }
+}
+
+SpriteRenderer* DecorItemsController::AddPicture(const std::string& name) {
+  return SceneObject::Make(name, object)->Add<SpriteRenderer>();
+}
+
+void DecorItemsController::HideDecors() {
+  variant = -1;
+  for (SceneObject* picture : object->Children()) picture->SetActive(false);
+}
+
+void DecorItemsController::ShowLine() {
+  const DecorManager& rules = *Core::Instance()->decorManager;
+  const bool isWanted = !Look() && !rules.IsDecorHasDefault(CurrentRoom(), category) &&
+                        !rules.IsOwned(CurrentRoom(), category) && rules.IsCategoryUnlocked(CurrentRoom(), category);
+  if (isWanted) Show(*DecorData::Instance().First(CurrentRoom(), category), Line);
+}
+
+void DecorItemsController::HideLine() {
+  for (SpriteRenderer* line : lineSpriteRenderers) line->object->SetActive(false);
+}
+
+// --- Motion
+
+void DecorItemsController::TweenFadeAnimation() {
+  for (const Pictures* pictures : {&decorSpriteRenderers, &shadowSpriteRenderers})
+    for (SpriteRenderer* picture : *pictures) {
+      Tweens::Kill(picture->object);
+      picture->color = {1, 1, 1, 0};
+      TweenAlpha(picture->object, 1, 1.2f);
+    }
+}
+
+void DecorItemsController::TweenScaleAnimation() {
+  for (SpriteRenderer* picture : decorSpriteRenderers) {
+    Tweens::Kill(picture->object);
+    picture->object->SetLocalScale({1, 0.9f});
+    TweenScale(picture->object, 1, 0.5f).Ease(Ease::OutBounce);
+  }
+}
+
+// --- Questions
+
+Vector2 DecorItemsController::GetSpritePosition() const {
+  return decorSpriteRenderers.empty() ? object->Position() : decorSpriteRenderers.front()->object->Position();
+}
+
+bool DecorItemsController::IsWallOrFloor() const {
+  const DecorDataRow* row = DecorData::Instance().First(CurrentRoom(), category);
+  return row && row->IsWallOrFloor();
+}

@@ -1,0 +1,166 @@
+#include "vaza/prestige/WPrestige.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Rectangle.h"
+#include "engine/Rows.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/DataTexts.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowController.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/prestige/AllDecorPrestige.h"
+#include "vaza/prestige/PrestigePanelController.h"
+#include "vaza/prestige/PrestigeTier.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+static const Registered<WPrestige> registered;
+
+namespace {
+const PrestigeManager& Prestige() { return *Core::Instance()->prestigeManager; }
+PrivateData& Record() { return SaveManager::playerData().privateData; }
+}  // namespace
+
+void WPrestige::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("description", description)("progressPanel", progressPanel)("bar", bar)("tierTemplate", tierTemplate);
+  f("bonus", bonus)("bonusText", bonusText)("allDecor", allDecor)("closeButton", closeButton);
+}
+
+void WPrestige::OnFirstFrame() {
+  room = SaveManager::playerData().publicData.currentRoom;
+  SetText(*description, outside->translate("unlock_features_desc",
+                                           "Nothing more fun than buying new types of furniture using your hard-earned "
+                                           "Money. Remember, each type gives you a Prestige Point. Collect all the "
+                                           "points and receive your Rewards here!"));
+  ShowTiers();
+  ShowBonus();
+  CheckAllDecor(false);
+  CheckCloseButton();
+  // A full bar takes a second.
+  const int categories = Prestige().GetMaxPoints(room);
+  const float share = categories > 0 ? std::min(1.f, Prestige().GetValue(room) / static_cast<float>(categories)) : 0;
+  TweenValue(this, 0, share, share, [this](float value) { bar->SetValue(value); }).RealTime().OnDone(this, [this] {
+    hasFilled = true;
+    CheckCloseButton();
+  });
+}
+
+void WPrestige::ShowTiers() {
+  const int categories = std::max(Prestige().GetMaxPoints(room), 1);
+  FillRows(*tierTemplate, Prestige().Tiers(room), [&](SceneObject& marker, const auto& tier) {
+    marker.name = "Tier " + std::to_string(tier.no);
+    marker.Rect()->anchoredPosition.x = tier.reqPoint * progressPanel->Rect()->Size().x / categories;
+    const bool isReady = Prestige().GetValue(room) >= tier.reqPoint, isClaimed = Record().prestigeRewardClaimed[room][tier.no - 1];
+    canClaimCount += isReady && !isClaimed;
+    using State = PrestigeTier::State;
+    marker.Get<PrestigeTier>()->Show(tier, isClaimed ? State::Claimed : isReady ? State::Ready : State::ToCome);
+  });
+}
+
+// --- Gifts
+
+void WPrestige::OnRewardClick(PrestigeTier& marker) {
+  const auto& tiers = Prestige().Tiers(room);
+  const auto tier = std::find_if(tiers.begin(), tiers.end(), [&](const auto& its) { return its.no == marker.no; });
+  if (tier == tiers.end()) return;
+  --canClaimCount;
+  marker.PlayClaimed();
+  // Rewards save the record: that they were claimed is in it already.
+  Record().prestigeRewardClaimed[room][marker.no - 1] = true;
+  const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
+  Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "prestige_reward"});
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&Record().prestigeRewardClaimed});
+  Report(marker.no);
+  for (const RegularData& reward : rewards)
+    LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", std::string(EnumName(reward.type))},
+                                                     {"reason", "prestige"},
+                                                     {"amount", std::to_string(reward.amount)},
+                                                     {"room", "room_" + std::to_string(room)}});
+  if (const auto* home = DecorSceneController::Find(); home && home->prestigePanel) home->prestigePanel->UpdateView();
+  CheckAllDecor(true);
+  CheckCloseButton();
+}
+
+void WPrestige::Report(int no) {
+  if (ClientRoomData::Instance().isSeasonalRoom())
+    WrapperClass::LogEvent("Claim Seasonal Prestige", {{"Tier", std::to_string(no)}}, true);
+  else
+    WrapperClass::LogEvent("Claim Prestige Reward", {{"Room", std::to_string(room)}}, true);
+}
+
+// The prize for every look comes in view once nothing else is to be claimed.
+void WPrestige::CheckAllDecor(bool withEntrance) {
+  const bool isShown = canClaimCount <= 0 && Core::Instance()->decorManager->IsAllDecorCategoryBought(room) &&
+                       !Prestige().AllDecorVariantReward(room).empty();
+  if (!isShown || allDecor->object->IsActive()) return;
+  SceneObject* panel = allDecor->object;
+  panel->SetActive(true);
+  if (!withEntrance) return;
+  const Vector2 place = panel->Rect()->anchoredPosition;
+  panel->Rect()->anchoredPosition.y += panel->Rect()->Size().y;
+  TweenAnchored(panel, place, 1).Ease(Ease::OutBounce).RealTime();
+}
+
+// --- The way out
+
+void WPrestige::CheckCloseButton() {
+  const bool canClose = hasFilled && canClaimCount <= 0;
+  Controller()->closableByPressingBack = canClose;
+  SceneObject* button = closeButton->object;
+  if (button->IsActive() == canClose) return;
+  button->SetActive(canClose);
+  if (!canClose) return;
+  button->GetOrAdd<CanvasGroup>()->alpha = 0;
+  TweenAlpha(button, 1, 0.5f).RealTime();
+}
+
+void WPrestige::OnButtonClick(std::string_view name) {
+  if (name == "bonus") ExplainBonus();
+}
+
+void WPrestige::OnWindowClosed() { Core::Instance()->tooltipManager->HideTooltipImmediately(); }
+
+// --- The bonus in tournaments
+
+int WPrestige::BonusPercent() const {
+  const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
+  if (!row || row->RoomType != RoomType::REGULAR || room < 2) return 0;
+  return room == 2 ? 10 : 5;
+}
+
+void WPrestige::ShowBonus() {
+  bonus->SetActive(BonusPercent() > 0);
+  if (BonusPercent() == 0) return;
+  progressPanel->Rect()->anchoredPosition.x = -152;
+  bonusText->SetText("+ " + std::to_string(BonusPercent()) + " %");
+  if (!Core::Instance()->decorManager->IsAllDecorCategoryBought(room)) Utilities::AddGrayScaleToAllChild(bonus);
+}
+
+void WPrestige::ExplainBonus() {
+  const std::string text =
+      outside->translate("bonus_point_desc", "Complete this room to earn {0} % more points in Tournaments");
+  constexpr float canvasUnits = 100;  // a world unit
+  const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / canvasUnits};
+  Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())),
+                                                top, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
+}
