@@ -1,18 +1,51 @@
 #pragma once
 
+#include "engine/Event.h"
+#include "engine/Ref.h"
 #include "engine/RunState.h"
 
+class IAPManager;
+class WIAPChestOpen;
 struct ShopDataRow;
+struct TreasureChestOffer;
 
-// The treasure-chest offer, filled by gems won in levels. There is none yet.
+// A chest that each won level fills with gems. From half full on it can be opened for money, and then
+// gives all that it can hold. Five follow one another, larger each time; a day lies between.
 class IAPChest {
  public:
+  static constexpr int FILL_VALUE = 10;  // gems for a won level
+
   static IAPChest& Instance() { return OneARun<IAPChest>(); }
+  void Init(IAPManager& purchases);
+
+  // Offers the chest whose turn it is, or announces again the one that is being filled. To be called when
+  // the home opens.
+  bool ActivateAvailableOfferForButtonID();
   const ShopDataRow* currentActiveOffer = nullptr;
-  // The bought chest opens over the home.
-  void ShowChestOpen() {}
-  bool HasActiveOffer() const { return false; }
-  bool IsFull() const { return false; }
-  int CurrentOfferProgress() const { return -1; }
-  void TriggerProgress(int) {}
+  bool HasActiveOffer() const { return currentActiveOffer; }
+  // A new one came in this run: its window may come up.
+  bool ShouldPopupWindow = false;
+
+  // --- Gems in it; -1 without a chest
+  int CurrentOfferProgress() const;
+  int Target() const;
+  bool IsFull() const { return HasActiveOffer() && CurrentOfferProgress() >= Target(); }
+  bool CanOpen() const { return HasActiveOffer() && CurrentOfferProgress() >= Target() / 2; }
+  void TriggerProgress(int gems);
+  // Some came that the home hasn't shown yet.
+  bool ShouldShowTextAnim = false;
+
+  // --- The bought chest opens over the home, and gives its gems there.
+  void ShowChestOpen();
+  void HideChestOpen();
+  bool IsShowingWindow() const { return chestWindow; }
+
+  Event<const ShopDataRow&> OnChestOfferActivated;
+  Event<const ShopDataRow&> OnChestOfferBought;
+
+ private:
+  void Give(const ShopDataRow& row);
+  void BoughtOffer(const ShopDataRow& row);
+
+  Ref<WIAPChestOpen> chestWindow;
 };

@@ -1,10 +1,33 @@
 #pragma once
 
+#include "engine/Event.h"
 #include "engine/RunState.h"
+#include "foundation/EventBusData.h"
 
-// The monthly pass, on sale from time to time. It isn't yet.
+class IAPManager;
+struct ShopDataRow;
+
+// The monthly pass: gems on each of thirty days, and no ads meanwhile. It is on sale for a day, rests and
+// comes back, but never beside a special offer and not while the last one still runs.
 class MonthlyPassOffer {
  public:
   static MonthlyPassOffer& Instance() { return OneARun<MonthlyPassOffer>(); }
-  bool IsActive() const { return false; }
+  void Init(IAPManager& purchases);
+
+  bool IsActive() const { return isActive; }
+  // Starts the sale, if it is time for it.
+  void CheckForOfferToActivate();
+  // Seconds. With 0 the sale is over.
+  double GetOfferTimeLeft();
+  static const ShopDataRow& GetDataRow();
+
+  Event<> OnOfferActivated;
+  Event<> OnOfferBought;
+
+ private:
+  void ValidateOffer();
+  void BoughtOffer();
+  static void OnBought(EventBusData::DailyRewardData pass);
+
+  bool isActive = false;
 };

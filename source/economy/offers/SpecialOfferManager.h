@@ -1,18 +1,44 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 #include "engine/Component.h"
+#include "engine/Event.h"
 
 struct ShopDataRow;
+struct SpecialOffer;
 
-// Offers for a limited time. There are none yet.
+// Rows of the shop that are sold for a limited time, such as the starter pack. One of them runs at a time,
+// and none beside the monthly pass.
 class SpecialOfferManager final : public Component {
  public:
-  bool IsAnyOfferActiveForButtonID(std::string_view) const { return false; }
+  void OnCreate() override;
+  void OnFirstFrame() override;
+
+  // Starts the offer that is due, or announces again the one that runs. To be called when the home opens.
+  bool ActivateAvailableOfferForButtonID();
+  // The one that was announced last in this run.
   const ShopDataRow* currentActiveOffer = nullptr;
-  bool ActivateOfferIfMetRequirement(const ShopDataRow& /*row*/, bool /*isForButton*/) { return false; }
-  // Seconds; below 0 once it is over.
-  double GetOfferTimeLeft(const ShopDataRow& /*row*/) const { return -1; }
-  void BoughtOffer(const ShopDataRow& /*row*/) {}
+  // Whether its window may come up.
+  bool ShouldShow();
+
+  // --- These may start an offer anew that has rested long enough.
+  bool ActivateOfferIfMetRequirement(const ShopDataRow& row, bool checkFromCode = false);
+  bool IsAnyOfferActiveForButtonID(std::string_view id);
+
+  // Seconds; below 0 once it is over, 0 when it never ran.
+  double GetOfferTimeLeft(const ShopDataRow& row) const;
+
+  Event<const ShopDataRow&> OnSpecialOfferActivated;
+  Event<const ShopDataRow&> OnSpecialOfferBought;
+
+ private:
+  bool ValidateOffer(const ShopDataRow& row, bool activateIfValid);
+  void ActivateOffer(const ShopDataRow& row);
+  void Announce(const ShopDataRow& row);
+  bool IsAnyOfferJustEndedInHoursBefore(double hours) const;
+  void BoughtOffer(const ShopDataRow& row);
+
+  std::vector<const ShopDataRow*> allOffers;
 };

@@ -69,14 +69,21 @@ bool IsOfferRunning(const ShopDataRow& row) {
   return row.Variety != ShopVariety::CashbackPromo || CashbackOffer::Instance().OfferIsCurrentlyActive(row.Id);
 }
 
-// "timestamp:<= 1637895600000", of which the second one is the end.
+// When the running sale by the calendar ends, in seconds since 1970; 0 when none runs. It may have several
+// periods, "timestamp:>= 1637884800000", "timestamp:<= 1637895600000//timestamp:>= 1637928000000".
 double EndOfRequirement(const ShopDataRow& row) {
-  int count = 0;
+  const double now = outside->now().UnixMilliseconds() / 1000.;
+  double start = 0, end = 0;
   for (const std::string& requirement : row.Requirement)
-    if (requirement.find("timestamp") != requirement.npos && ++count == 2)
-      return Utilities::ParseNumber<std::int64_t>(Utilities::Split(Utilities::Split(requirement, "//")[0], " ").at(1)) /
-             1000.;
-  return 0;
+    for (const std::string& part : Utilities::Split(requirement, "//")) {
+      if (part.find("timestamp") == part.npos) continue;
+      const double time = Utilities::ParseNumber<std::int64_t>(Utilities::Split(part, " ").at(1)) / 1000.;
+      if (part.find('>') != part.npos)
+        start = time <= now ? std::max(start, time) : start;
+      else if (time > now && (end == 0 || time < end))
+        end = time;
+    }
+  return start > 0 && row.Duration > 0 ? start + row.Duration * 60 : end;
 }
 
 }  // namespace
@@ -89,6 +96,10 @@ bool ShopRules::IsShown(const ShopDataRow& row) {
 bool ShopRules::CountsDown(const ShopDataRow& row) { return row.Duration > 0 || EndOfRequirement(row) > 0; }
 
 double ShopRules::TimeLeft(const ShopDataRow& row) {
+  if (row.Id == "monthly_pass") {
+    MonthlyPassOffer& pass = MonthlyPassOffer::Instance();
+    return pass.IsActive() ? pass.GetOfferTimeLeft() : -1;
+  }
   if (row.Variety == ShopVariety::CashbackPromo) return CashbackOffer::Instance().GetCountdownTime(row.Id);
   if (row.Variety == ShopVariety::SpecialOffer)
     return Offers().currentActiveOffer ? Offers().GetOfferTimeLeft(row) : -1;

@@ -49,6 +49,11 @@ void WShop::Describe(Fields& f) {
 
 // --- Opening and closing
 
+void WShop::OpenAt(ShopCategories category) {
+  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenOutAllUI();
+  Core::Instance()->windowManager->ShowWindow("Decor/WShop")->Get<WShop>()->JumpToCategory(category);
+}
+
 void WShop::OnCreate() {
   const Core& core = *Core::Instance();
   core.gemsManager->SetPanel(gemsPanel, true, true);

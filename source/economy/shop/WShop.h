@@ -23,6 +23,8 @@ class WShop final : public WindowBase {
   void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
+  // Clears the home's screen, if the player is there, and opens the shop at a section.
+  static void OpenAt(ShopCategories category);
   // Lists anew what there is.
   void UpdateView();
   // Scrolls there as soon as the shop has come in.

@@ -3,6 +3,10 @@
 #include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/lives/LifeManager.h"
+#include "economy/offers/IAPChest.h"
+#include "economy/shop/ShopData.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -13,4 +17,21 @@ static const Sample loseLives("lose lives", [] { LifeManager::Instance().Reduces
 
 static const Sample buyBooster("buy booster", [] {
   Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
+});
+
+// --- Offers, as soon as the home is there
+
+static void Show(const char* window, const char* row) {
+  Core::Instance()->windowManager->ShowWindow(window, ShopData::Find(row));
+}
+static const Sample specialOffer("special offer", [] { Show("Decor/WOfferIAP", "starter_pack"); });
+static const Sample fillChest("fill chest", [] { IAPChest::Instance().TriggerProgress(60); });
+static const Sample cashbackOffer("cashback offer", [] { Show("Decor/WCashbackOffer", "m_gems_off1_2"); });
+static const Sample luckyDeal1("lucky deal 1", [] {
+  SaveManager::playerData().privateData.luckyDeal1EndDate = outside->now().AddHours(12);
+  Show("Decor/WLuckyDeal1", "100_level_bundle");
+});
+static const Sample luckyDeal2("lucky deal 2", [] {
+  SaveManager::playerData().privateData.luckyDeal2EndDate = outside->now().AddHours(12);
+  Show("Decor/WLuckyDeal2", "decor_room_bundle");
 });

@@ -1,0 +1,114 @@
+#include "economy/offers/IAPChest.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "economy/offers/TreasureChest.h"
+#include "economy/offers/WIAPChestOpen.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/ShopData.h"
+#include "engine/Clock.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+
+const TreasureChestRow* TreasureChest::Find(std::string_view id) {
+  const auto* found = std::ranges::find(Rows, id, &TreasureChestRow::Id);
+  return found != std::end(Rows) ? found : nullptr;
+}
+
+namespace {
+
+std::vector<TreasureChestOffer>& Saved() { return SaveManager::playerData().privateData.treasureChestOffer; }
+
+TreasureChestOffer* FindSaved(std::string_view id) {
+  const auto found = std::ranges::find(Saved(), id, &TreasureChestOffer::offerID);
+  return found != Saved().end() ? &*found : nullptr;
+}
+
+bool IsBought(const TreasureChestOffer& chest) { return !chest.purchaseDate.IsUnset(); }
+
+bool WasOneBoughtToday() {
+  constexpr double day = 24 * 60 * 60;
+  return std::ranges::any_of(Saved(), [](const TreasureChestOffer& chest) {
+    return IsBought(chest) && Clock::UtcNow() - chest.purchaseDate < day;
+  });
+}
+
+void Store() {
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&Saved()});
+}
+
+}  // namespace
+
+void IAPChest::Init(IAPManager& purchases) {
+  std::erase_if(Saved(), [](const TreasureChestOffer& chest) { return !TreasureChest::Find(chest.offerID); });
+  purchases.GrantWith("treasure_chest", [](const ShopDataRow& row) { Instance().Give(row); });
+}
+
+bool IAPChest::ActivateAvailableOfferForButtonID() {
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  for (const TreasureChestRow& chest : TreasureChest::Rows) {
+    const TreasureChestOffer* saved = FindSaved(chest.Id);
+    if (saved ? IsBought(*saved) : !Utilities::CheckRequirements(room, chest.Requirement)) continue;
+    if (!saved) {
+      if (WasOneBoughtToday()) return false;
+      const bool isFirst = &chest == TreasureChest::Rows;
+      Saved().push_back({.offerID = chest.Id, .itemCollected = isFirst ? 30 : 0});
+      Store();
+      ShouldPopupWindow = true;
+    }
+    currentActiveOffer = ShopData::Find(chest.Id);
+    OnChestOfferActivated(*currentActiveOffer);
+    return true;
+  }
+  return false;
+}
+
+int IAPChest::CurrentOfferProgress() const {
+  const TreasureChestOffer* saved = currentActiveOffer ? FindSaved(currentActiveOffer->Id) : nullptr;
+  return saved ? saved->itemCollected : -1;
+}
+
+int IAPChest::Target() const { return currentActiveOffer ? TreasureChest::Find(currentActiveOffer->Id)->Target : -1; }
+
+void IAPChest::TriggerProgress(int gems) {
+  if (!currentActiveOffer) return;
+  FindSaved(currentActiveOffer->Id)->itemCollected += gems;
+  Store();
+  ShouldShowTextAnim = true;
+}
+
+// --- The bought chest
+
+void IAPChest::ShowChestOpen() {
+  chestWindow = Templates::Make("Shop/ChestOpening", Core::Instance()->overlayCanvas)->Get<WIAPChestOpen>();
+}
+
+void IAPChest::HideChestOpen() {
+  if (chestWindow) chestWindow->object->Destroy();
+  chestWindow = nullptr;
+}
+
+void IAPChest::Give(const ShopDataRow& row) {
+  const std::string gems = std::to_string(TreasureChest::Find(row.Id)->Target) + " gem";
+  Utilities::AddRegular(Utilities::ParseRegular(gems, ParseRegularFormat::NormalWithAmount), true, {},
+                        {.actionType = "payment", .price = row.Price});
+  BoughtOffer(row);
+}
+
+void IAPChest::BoughtOffer(const ShopDataRow& row) {
+  if (!FindSaved(row.Id)) Saved().push_back({.offerID = row.Id});
+  FindSaved(row.Id)->purchaseDate = outside->now();
+  Store();
+  WrapperClass::LogEvent("Buy IAP Chest", {}, true);
+  currentActiveOffer = nullptr;
+  OnChestOfferBought(row);
+}

@@ -1,0 +1,41 @@
+#include "economy/offers/OfferWindow.h"
+
+#include "economy/offers/OfferTime.h"
+#include "economy/shop/ShopDataRow.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowController.h"
+
+void OfferWindow::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("iapImage", iapImage)("itemNameText", itemNameText)("mainItemText", mainItemText);
+  f("itemTemplate", itemTemplate)("offerEndText", offerEndText);
+}
+
+void OfferWindow::ShowOffer(const ShopDataRow& row) {
+  const Core& core = *Core::Instance();
+  iapImage->sprite = core.PictureOf(row.Picture());
+  std::vector<RegularData> items = Utilities::ParseRegular(row.Items, ParseRegularFormat::NormalWithAmount);
+  mainItemText->SetText(Utilities::GetIcon(items.at(0).texture) + " " + items[0].amountString);
+  items.erase(items.begin());
+  FillRows(*itemTemplate, items, [&core](SceneObject& slot, const RegularData& item) {
+    slot.FindBelow("Content Icon")->Get<Image>()->sprite = core.PictureOf(item.texture);
+    slot.FindBelow("Content Text")->Get<Text>()->SetText((IsPeriod(item.type) ? "" : "x") + item.amountString);
+  });
+}
+
+void OfferWindow::CloseAfter(std::string words, std::function<double()> timeLeft) {
+  StartRoutine(OfferTime::CountDown(offerEndText, std::move(words), std::move(timeLeft),
+                                    {this, [this] { StartRoutine(CloseOnceOpen()); }}));
+}
+
+Routine<> OfferWindow::CloseOnceOpen() {
+  co_await NextFrame();
+  co_await While([this] { return Controller()->IsTweening(); });
+  CloseWindow();
+}

@@ -1,0 +1,37 @@
+#include "economy/offers/WBlackFridayOffer.h"
+
+#include "economy/offers/OfferTime.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/WShop.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<WBlackFridayOffer> registered;
+
+void WBlackFridayOffer::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("timeLeftText", timeLeftText)("special1Disc", special1Disc)("special2Disc", special2Disc);
+  f("special3Disc", special3Disc);
+}
+
+void WBlackFridayOffer::OnFirstFrame() {
+  const auto show = [](Text& disc, const char* id) {
+    const std::string sale = std::to_string(ShopData::Find(id)->Sale);
+    SetText(disc, Utilities::Replace(outside->translate("percent_off", "{0}%\nOFF"), "{0}", sale));
+  };
+  show(*special1Disc, "special_1");
+  show(*special2Disc, "special_3");
+  show(*special3Disc, "special_2");
+  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("offer_ends_in", "Offer ends in"),
+                                    [] { return DateTime(2021, 11, 27) - outside->now(); }, {}));
+}
+
+void WBlackFridayOffer::OnButtonClick(std::string_view name) {
+  if (name == "shop")
+    Core::Instance()->windowManager->CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Special); });
+}

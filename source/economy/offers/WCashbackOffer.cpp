@@ -1,0 +1,53 @@
+#include "economy/offers/WCashbackOffer.h"
+
+#include <any>
+#include <cmath>
+
+#include "economy/shop/ShopData.h"
+#include "economy/shop/StoreService.h"
+#include "economy/shop/WShop.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<WCashbackOffer> registered;
+
+void WCashbackOffer::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("iconImage", iconImage)("priceBefore", priceBefore)("priceAfter", priceAfter)("descText", descText);
+}
+
+void WCashbackOffer::InitWithData(const std::any& data) {
+  const ShopDataRow& offer = *std::any_cast<const ShopDataRow*>(data);
+  const ShopDataRow& source = *ShopData::Find(offer.CashbackFrom);
+  iconImage->sprite = Core::Instance()->PictureOf(offer.Picture());
+  priceBefore->SetText(StoreProduct{offer.Id, offer.Value}.PriceText());
+  priceAfter->SetText(StoreProduct{offer.Id, offer.Price}.PriceText());
+
+  const auto nameOf = [](const ShopDataRow& row) { return outside->translate(row.Id + "_name", row.Name); };
+  std::string text =
+      offer.Value - offer.Price < 3
+          ? outside->translate("cashback_voucher_info", "For {0} ({1} dollars) you get {2} cheaper!")
+          : outside->translate("cashback_voucher_info_2", "For {0} ({1} dollars) you get {2} much cheaper!");
+  text = Utilities::Replace(text, "{0}", nameOf(source));
+  text = Utilities::Replace(text, "{1}", std::to_string(static_cast<int>(std::ceil(source.Price))));
+  SetText(*descText, Utilities::Replace(text, "{2}", nameOf(offer)));
+  WrapperClass::LogEvent("Show CashbackOffer", {{"Offer", offer.Id}});
+}
+
+// The shop may lie behind: it was bought there.
+void WCashbackOffer::OnButtonClick(std::string_view name) {
+  if (name != "ok") return;
+  Core::Instance()->windowManager->CloseActiveWindow(true, [] {
+    if (Core::Instance()->windowManager->IsWindowCurrentlyActive("WShop"))
+      WrapperClass::LogEvent("Show Window Shop");
+    else
+      WShop::OpenAt(ShopCategories::Special);
+  });
+}

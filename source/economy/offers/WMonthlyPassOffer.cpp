@@ -1,0 +1,70 @@
+#include "economy/offers/WMonthlyPassOffer.h"
+
+#include "economy/offers/MonthlyPassOffer.h"
+#include "economy/offers/OfferTime.h"
+#include "economy/shop/IAPManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Random.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/daily/WBonus.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WMonthlyPassOffer> registered;
+
+void WMonthlyPassOffer::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("priceText", priceText)("priceBeforeText", priceBeforeText)("timeLeftText", timeLeftText);
+  f("fallingGems", fallingGems)("gemMountain", gemMountain)("rewards", rewards);
+}
+
+void WMonthlyPassOffer::OnFirstFrame() {
+  const ShopDataRow& pass = MonthlyPassOffer::GetDataRow();
+  const IAPManager& store = *Core::Instance()->iapManager;
+  priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
+  priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
+  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("time_left", "Time left"),
+                                    [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); },
+                                    {this, [this] { CloseWindow(); }}));
+  for (SceneObject* reward : rewards) reward->SetLocalScale(0);
+  for (SceneObject* gem : fallingGems->Children()) gem->SetLocalScale(0);
+}
+
+void WMonthlyPassOffer::OnWindowOpen() {
+  float delay = 0;
+  for (SceneObject* gem : fallingGems->Children()) {
+    gem->SetLocalPosition({Random::Range(-300.f, 300.f), 350});
+    TweenScale(gem, 1, 0.35f).Delay(delay);
+    TweenY(gem, -350, 0.5f).Delay(delay + 0.35f).Ease(Ease::OutSine);
+    delay += 0.1f;
+  }
+  TweenY(gemMountain, gemMountain->LocalPosition().y + 225, 1.2f).Delay(0.8f);
+  delay = 1.5f;
+  for (SceneObject* reward : rewards) {
+    TweenScale(reward, 1, 0.75f).Delay(delay).Ease(Ease::OutElastic);
+    delay += 0.35f;
+  }
+}
+
+void WMonthlyPassOffer::OnWindowClosed() {
+  DecorSceneController* home = DecorSceneController::Find();
+  if (home && !Core::Instance()->windowManager->CurrentActiveWindow()) home->TweenInAllUI();
+}
+
+void WMonthlyPassOffer::OnButtonClick(std::string_view name) {
+  if (name != "buy" || isBlockClick) return;
+  IAPManager* purchases = Core::Instance()->iapManager;
+  purchases->BuyIAP(MonthlyPassOffer::GetDataRow().Id, this,
+                    {this, [purchases](const ShopDataRow& pass) {
+                       purchases->GivePurchase(pass);
+                       WindowManager* windows = Core::Instance()->windowManager;
+                       windows->CloseActiveWindow(true, {windows, [windows] {
+                                                           windows->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
+                                                         }});
+                     }});
+}

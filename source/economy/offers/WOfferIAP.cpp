@@ -1,0 +1,43 @@
+#include "economy/offers/WOfferIAP.h"
+
+#include <any>
+
+#include "economy/offers/SpecialOfferManager.h"
+#include "economy/shop/IAPManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+
+static const Registered<WOfferIAP> registered;
+
+void WOfferIAP::Describe(Fields& f) {
+  OfferWindow::Describe(f);
+  f("priceText", priceText)("valueText", valueText)("ribbonText", ribbonText);
+}
+
+void WOfferIAP::InitWithData(const std::any& data) {
+  currentOffer = std::any_cast<const ShopDataRow*>(data);
+  const ShopDataRow& row = *currentOffer;
+  ShowOffer(row);
+  const std::string key = "shop_bundle_" + Utilities::Replace(Utilities::ToLower(row.Name), " ", "_");
+  SetText(*itemNameText, outside->translate(key, row.Name));
+  const Core& core = *Core::Instance();
+  priceText->SetText(core.iapManager->GetProductLocalizedPrice(row.Id));
+  valueText->SetText(core.iapManager->GetProductLocalizedPrice(row.ValueReference));
+  SetText(*ribbonText,
+          Utilities::Replace(outside->translate("percent_off", "{0}%\nOFF"), "{0}", std::to_string(row.Sale)));
+  CloseAfter(outside->translate("offer_ends", "Offer ends"),
+             [&row] { return Core::Instance()->specialOfferManager->GetOfferTimeLeft(row); });
+}
+
+void WOfferIAP::OnButtonClick(std::string_view name) {
+  if (name != "pay" || isBlockClick) return;
+  IAPManager* purchases = Core::Instance()->iapManager;
+  purchases->BuyIAP(currentOffer->Id, this, {this, [this, purchases](const ShopDataRow& row) {
+                                               purchases->GivePurchase(row);
+                                               CloseWindow();
+                                             }});
+}
