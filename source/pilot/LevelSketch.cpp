@@ -77,14 +77,6 @@ LevelDesign LevelSketch::Draw(const std::vector<std::string>& rows, const std::m
 
 namespace {
 
-// All that a level can hold besides chips, power-ups and what only goals bring.
-std::vector<ISlotContent*> Blockers() {
-  return Content::GetTemplateList<ISlotContent>([](ISlotContent* content) {
-    const bool lies = content->As<IChip>() || content->As<IBlock>();
-    return lies && !content->As<IBomb>() && !content->As<IDefaultSlotContent>();
-  });
-}
-
 // Parameters of all kinds; each reads its own.
 SlotContent SettingByChance(const ISlotContent& blocker) {
   SlotContent setting = Setting(blocker.object->name);
@@ -109,43 +101,51 @@ std::vector<int2> Place(ISlotContent& blocker, SlotContent& setting, int2 cell, 
 
 }  // namespace
 
+std::vector<ISlotContent*> LevelSketch::Blockers() {
+  return Content::GetTemplateList<ISlotContent>([](ISlotContent* content) {
+    const bool lies = content->As<IChip>() || content->As<IBlock>();
+    return lies && !content->As<IBomb>() && !content->As<IDefaultSlotContent>();
+  });
+}
+
+namespace {
+
+// Chips, and among them blockers of these kinds wherever they fit.
+void Fill(LevelDesign& design, const std::vector<ISlotContent*>& blockers, float share) {
+  std::vector<int2> cells = design.Area().GetPoints();
+  std::set<int2> free(cells.begin(), cells.end());
+  Random::Shuffle(cells);
+  for (const int2 cell : cells) {
+    if (!free.contains(cell)) continue;
+    ISlotContent& blocker = *Random::Choice(blockers);
+    SlotContent setting = SettingByChance(blocker);
+    std::vector<int2> covered;
+    if (Random::Value() < share) covered = Place(blocker, setting, cell, free);
+    const bool isFree = covered.empty();
+    if (isFree) covered = {cell};
+    for (const int2 one : covered) {
+      free.erase(one);
+      design.slots.emplace_back().position = one;
+    }
+    SlotSettings& first = design.slots[design.slots.size() - covered.size()];
+    if (!isFree) first.content.push_back(setting);
+    auto* block = blocker.As<IBlock>();
+    if (isFree || (block && block->CanItContainChip())) first.content.push_back(Setting("SimpleChip"));
+  }
+  OpenColumns(design);
+}
+
+}  // namespace
+
 LevelDesign LevelSketch::Mix() {
   LevelDesign design;
   design.number = 1;
   design.colorCount = Random::Range(4, 7);
   design.fieldSize = {Random::Range(6, 11), Random::Range(6, 10)};
   design.deep = Random::Range(0, 4) == 0;
-  design.type = Content::GetTemplate<LevelRule>(
-      Random::Choice(std::vector<std::string>{"ClickRule", "ClickRule", "SwapRule", "ChainRule"}));
-
-  std::set<int2> free;
-  const int2 size = design.Area().size;
-  for (int x = 0; x < size.x; ++x)
-    for (int y = 0; y < size.y; ++y) free.insert({x, y});
-  const std::vector<ISlotContent*> blockers = Blockers();
-  std::vector<int2> cells(free.begin(), free.end());
-  Random::Shuffle(cells);
-  for (const int2 cell : cells) {
-    if (!free.contains(cell)) continue;
-    constexpr float shareOfBlockers = 0.3f;
-    ISlotContent& blocker = *Random::Choice(blockers);
-    SlotContent setting = SettingByChance(blocker);
-    std::vector<int2> covered =
-        Random::Value() < shareOfBlockers ? Place(blocker, setting, cell, free) : std::vector<int2>();
-    for (const int2 one : covered) {
-      free.erase(one);
-      design.slots.emplace_back().position = one;
-    }
-    if (!covered.empty()) design.slots[design.slots.size() - covered.size()].content.push_back(setting);
-    const bool hasChipToo =
-        !covered.empty() && blocker.As<IBlock>() && dynamic_cast<IBlock&>(blocker).CanItContainChip();
-    if (covered.empty()) {
-      free.erase(cell);
-      design.slots.emplace_back().position = cell;
-    }
-    if (covered.empty() || hasChipToo) design.slots.back().content.push_back(Setting("SimpleChip"));
-  }
-  OpenColumns(design);
+  const std::vector<std::string> rules{"ClickRule", "ClickRule", "SwapRule", "ChainRule"};
+  design.type = Content::GetTemplate<LevelRule>(Random::Choice(rules));
+  Fill(design, Blockers(), 0.3f);
 
   std::set<std::string> asked;
   for (const SlotSettings& slot : design.slots)
@@ -153,6 +153,17 @@ LevelDesign LevelSketch::Mix() {
       if (asked.size() < 2 && Random::Range(0, 10) == 0 && Content::GetTemplate<ILevelGoal>(content.name + "Goal") &&
           asked.insert(content.name).second)
         Ask(design, content.name + "Goal", {{"count", 3}});
-  if (design.goals.empty()) Ask(design, "ColorGoal", {{"count", 1}, {"count_0", 30}});
+  if (asked.empty()) Ask(design, "ColorGoal", {{"count", 1}, {"count_0", 30}});
+  return design;
+}
+
+LevelDesign LevelSketch::Only(ISlotContent& blocker) {
+  LevelDesign design;
+  design.number = 1;
+  design.movesCount = 150;
+  design.fieldSize = {8, 8};
+  design.type = Content::GetTemplate<LevelRule>("ClickRule");
+  Fill(design, {&blocker}, 0.08f);
+  Ask(design, blocker.object->name + "Goal", {{"count", 1}});
   return design;
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+class ISlotContent;
 struct LevelDesign;
 
 // Levels without a file, for samples and for the bot.
@@ -14,8 +15,13 @@ namespace LevelSketch {
 // hundred chips, so that it doesn't end soon.
 LevelDesign Draw(const std::vector<std::string>& rows, const std::map<char, std::string>& legend);
 
-// A board of chance, with all kinds of blockers among the chips, one of the rules and one or two goals.
-// Some are deep.
+// The templates of all that a level can hold besides chips and power-ups.
+std::vector<ISlotContent*> Blockers();
+
+// A board of chance, with all of them among the chips, one of the rules and one or two goals. Some are
+// deep.
 LevelDesign Mix();
+// One with a single kind, which the goal asks for, to be tapped.
+LevelDesign Only(ISlotContent& blocker);
 
 }  // namespace LevelSketch

@@ -7,10 +7,13 @@
 #include <string>
 #include <vector>
 
+#include "board/ISlotContent.h"
+#include "board/goals/ILevelGoal.h"
 #include "board/levels/LevelData.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Vault.h"
+#include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/LevelSketch.h"
 
@@ -20,7 +23,8 @@
 // led there. Other options:
 //   --moves 200     gives that many moves in place of the level's own
 //   --each          also prints what each won game took, as moves:score
-//   --mixed 1000    plays so many boards of chance instead, with all blockers mixed
+//   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
+//                   boards with one kind each, until the goal that asks for it was met
 
 namespace {
 
@@ -63,6 +67,24 @@ void TellOfStuck(const std::string& level, int seed, const Game& game) {
   std::printf("%s got stuck: seed %d, moves", level.c_str(), seed);
   for (const std::string& move : game.moves) std::printf(" %s,", move.c_str());
   std::printf("\n");
+}
+
+// False when a kind has a goal that is never met.
+bool PlayKinds(LevelPlayer& player) {
+  constexpr int tries = 10;
+  bool isGood = true;
+  for (ISlotContent* blocker : LevelSketch::Blockers()) {
+    const std::string& name = blocker->object->name;
+    if (!Content::GetTemplate<ILevelGoal>(name + "Goal")) continue;
+    int seed = 1;
+    for (; seed <= tries; ++seed) {
+      Random::Seed(static_cast<std::uint64_t>(seed));
+      if (player.Play(LevelSketch::Only(*blocker), static_cast<std::uint64_t>(seed)).end == End::Won) break;
+    }
+    isGood &= seed <= tries;
+    if (seed > tries) std::printf("%s: its goal can't be met\n", name.c_str());
+  }
+  return isGood;
 }
 
 // False when one of the boards got stuck.
@@ -126,7 +148,7 @@ int main(int count, char** arguments) {
     LevelPlayer player(folder);
     const auto [first, last] = options.Levels();
     if (options.Number("--mixed") > 0)
-      isGood = PlayMixed(player, options);
+      isGood = PlayKinds(player) && PlayMixed(player, options);
     else
       for (int level = first; level <= last; ++level) isGood &= PlayLevel(player, level, options);
   } catch (const std::exception& error) {
