@@ -3,6 +3,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "economy/boosters/AmuletID.h"
 #include "economy/boosters/BoosterData.h"
+#include "economy/boosters/ItemCounter.h"
 #include "engine/EnumNames.h"
 #include "events/LevelOfTheDay.h"
 #include "foundation/BalanceReport.h"
@@ -37,6 +38,7 @@ BalanceReport Change(int id, int by) {
   owned += by;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&Owned()});
+  ItemCounter::RefreshAll();
   return report;
 }
 

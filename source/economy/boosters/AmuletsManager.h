@@ -3,7 +3,8 @@
 #include <string>
 #include <string_view>
 
-// The boosters that the player owns, by AmuletID. An id outside the table is an error.
+// The boosters that the player owns, by AmuletID. An id outside the table is an error. Whatever shows their
+// counts listens to CurrentUser::itemsChanged.
 class AmuletsManager {
  public:
   int GetCurrentAmuletOwned(int id) const;

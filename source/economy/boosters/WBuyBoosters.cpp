@@ -4,7 +4,6 @@
 #include "board/levels/LevelSpendingType.h"
 #include "economy/boosters/AmuletID.h"
 #include "economy/boosters/AmuletsManager.h"
-#include "economy/boosters/ItemCounter.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
@@ -108,7 +107,6 @@ void WBuyBoosters::Buy() {
   const Core& core = *Core::Instance();
   if (!core.gemsManager->TrySubtract(boosterData.Price, reasons[boosterData.Idx], true, action)) return;
   core.amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, boosterData.Amount, {}, action);
-  ItemCounter::RefreshAll();
   Close();
   WrapperClass::LogEvent("Buy Boosters", {{"Boosters", boosterData.Name}}, true);
 }
@@ -116,7 +114,6 @@ void WBuyBoosters::Buy() {
 void WBuyBoosters::OnAdsWatched() {
   const std::string gift = "ads_reward_" + LevelData::Instance()->KindForReports();
   Core::Instance()->amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, 1, gift);
-  ItemCounter::RefreshAll();
   Close();
   WrapperClass::LogEvent("Watch Ads BoosterHammer", {}, true);
   LevelData::Instance()->AddLevelSpendingData(LevelSpendingType::HammerAds, 1);

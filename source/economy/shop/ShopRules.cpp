@@ -78,12 +78,12 @@ double EndOfRequirement(const ShopDataRow& row) {
     for (const std::string& part : Utilities::Split(requirement, "//")) {
       if (part.find("timestamp") == part.npos) continue;
       const double time = Utilities::ParseNumber<std::int64_t>(Utilities::Split(part, " ").at(1)) / 1000.;
-      if (part.find('>') != part.npos)
-        start = time <= now ? std::max(start, time) : start;
-      else if (time > now && (end == 0 || time < end))
-        end = time;
+      const bool isStart = part.find('>') != part.npos;
+      if (isStart && time <= now) start = std::max(start, time);
+      if (!isStart && time > now && end == 0) end = time;
     }
-  return start > 0 && row.Duration > 0 ? start + row.Duration * 60 : end;
+  if (start == 0 || end == 0) return 0;
+  return row.Duration > 0 ? start + row.Duration * 60 : end;
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include "economy/offers/BoosterShopItemContainer.h"
+
+#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/PriceButton.h"
+#include "economy/offers/BoosterShopData.h"
+#include "economy/offers/BoosterShopManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowBase.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<BoosterShopItemContainer> registered;
+
+namespace {
+BoosterShopManager& Shop() { return *Core::Instance()->boosterShopManager; }
+std::vector<RegularData> Rewards(const BoosterShopDataRow& offer) {
+  return Utilities::ParseRegular(offer.Items, ParseRegularFormat::NormalWithAmount);
+}
+}  // namespace
+
+void BoosterShopItemContainer::Describe(Fields& f) {
+  f("boosterShopItemTemplate", boosterShopItemTemplate)("buyButton", buyButton);
+  f.Operation<&BoosterShopItemContainer::Buy>("Buy", this);
+}
+
+void BoosterShopItemContainer::Show(int slot) {
+  currentIndex = slot;
+  const std::vector<RegularData> rewards = Rewards(Shop().Offer(slot));
+  // One thing alone is shown larger, many smaller.
+  SceneObject* items = boosterShopItemTemplate->Parent();
+  items->SetLocalScale(rewards.size() == 1 ? 1.5f : rewards.size() > 4 ? 0.66f : 1);
+  items->Get<LayoutGroup>()->columns = rewards.size() > 4 ? 3 : 2;
+  FillRows(*boosterShopItemTemplate, rewards, [](SceneObject& tile, const RegularData& reward) {
+    tile.FindBelow("Picture")->Get<Image>()->sprite = Core::Instance()->PictureOf(reward.texture);
+    tile.FindBelow("Amount")->Get<Text>()->SetText((IsPeriod(reward.type) ? "" : "x") + reward.amountString);
+  });
+  Core::Instance()->gemsManager->OnValueUpdated.Add(this, &BoosterShopItemContainer::UpdateView);
+  UpdateView();
+}
+
+void BoosterShopItemContainer::UpdateView() {
+  const BoosterShopDataRow& offer = Shop().Offer(currentIndex);
+  const bool canBuy = Shop().CanBuy(currentIndex);
+  buyButton->object->GetBelow<Text>()->SetText(canBuy ? std::to_string(offer.Price) + " " + Utilities::GetIcon("gem")
+                                                      : outside->translate("bought", "Bought"));
+  PriceButton::SetAffordable(*buyButton, canBuy && Core::Instance()->gemsManager->HasAmount(offer.Price));
+  buyButton->SetInteractable(canBuy);
+}
+
+void BoosterShopItemContainer::Buy() {
+  const Core& core = *Core::Instance();
+  const BoosterShopDataRow& offer = Shop().Offer(currentIndex);
+  if (!Shop().CanBuy(currentIndex)) return;
+  if (!core.gemsManager->HasAmount(offer.Price)) {
+    if (SceneObject* window = core.windowManager->CurrentActiveWindow())
+      window->Get<WindowBase>()->OnButtonClick("close");
+    core.windowManager->ShowWindow("Decor/WShop");
+    return;
+  }
+  const SaveManager::Together together;
+  Shop().BoughtOffer(currentIndex);
+  core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
+  Utilities::AddRegular(Rewards(offer), true, {}, {.actionType = "trade"});
+  WrapperClass::LogEvent("shop_" + std::string(offer.Id), {}, true);
+  UpdateView();
+}
