@@ -1,27 +1,15 @@
 #include "vaza/dialogues/DialogueText.h"
 
-#include <string_view>
-
 #include "engine/Sprite.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "vaza/dialogues/DialogueData.h"
 
-namespace {
-
-void Replace(std::string& text, std::string_view what, std::string_view with) {
-  for (std::size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + with.size()))
-    text.replace(at, what.size(), with);
-}
-
-}  // namespace
-
 std::string DialogueText::Of(const DialogueDataRow& line) {
-  std::string text = outside->translate(line.Text_Key, line.Text);
   const std::string& player = SaveManager::playerData().publicData.playerName;
-  for (std::string_view place : {"(player_name)", "[PLAYER]"}) Replace(text, place, player);
-  Replace(text, "@<<", "");
+  std::string text = Utilities::Replace(outside->translate(line.Text_Key, line.Text), "@<<", "");
+  for (const char* place : {"(player_name)", "[PLAYER]"}) text = Utilities::Replace(text, place, player);
   return text;
 }
 

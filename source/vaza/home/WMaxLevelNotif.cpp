@@ -1,0 +1,36 @@
+#include "vaza/home/WMaxLevelNotif.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WMaxLevelNotif> registered;
+
+void WMaxLevelNotif::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("checkIcon", checkIcon);
+}
+
+void WMaxLevelNotif::OnFirstFrame() { checkIcon->SetActive(disableChecked); }
+
+void WMaxLevelNotif::OnButtonClick(std::string_view name) {
+  if (name == "check") checkIcon->SetActive(disableChecked = !disableChecked);
+  if (name != "ok") return;
+  Core& core = *Core::Instance();
+  core.windowManager->CloseActiveWindow(true, {&core, [] {
+                                                 if (auto* home = DecorSceneController::Find()) home->OnButtonClicked("play");
+                                               }});
+}
+
+void WMaxLevelNotif::OnWindowClosed() {
+  if (!disableChecked) return;
+  bool& choice = SaveManager::playerData().privateData.dontShowMaxLevelNotif;
+  choice = true;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&choice});
+}

@@ -1,0 +1,169 @@
+#include "vaza/home/WOpenStarBox.h"
+
+#include <algorithm>
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/SeasonalManager.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardChance.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WConfirmation.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/LevelStar.h"
+
+static const Registered<WOpenStarBox> registered;
+
+void WOpenStarBox::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("rewardTemplate", rewardTemplate)("horGroup", horGroup)("okButton", okButton)("box", box);
+}
+
+void WOpenStarBox::InitWithData(const std::any& data) { closedAction = std::any_cast<Callback<>>(data); }
+
+void WOpenStarBox::OnFirstFrame() {
+  rewardList = DrawRewards();
+  okButton->SetLocalScale(0);
+  StartRoutine(TweenOutAllRewards());
+}
+
+// By the level of the box; the last row serves all later ones.
+std::vector<RegularData> WOpenStarBox::DrawRewards() {
+  static const std::vector<std::vector<RewardChance::PairList>> rows{
+      {{{"50-100 money"}}, {{"2 gem"}}},
+      {{{"50-100 money"}}, {{"3 gem"}}},
+      {{{"50-100 money"}}, {{"3 hammer"}}},
+      {{{"75-125 money"}}, {{"3 saw"}}, {{"3 gem"}}},
+      {{{"75-125 money"}}, {{"3 scraper"}}, {{"3 gem"}}},
+      {{{"50-150 money", "2-3 gem"}, {8, 2}}, {{"1 booster"}}, {{"1 booster"}}},
+  };
+  const int level = std::clamp<int>(SaveManager::playerData().privateData.boxTargetLevel, 0, rows.size() - 1);
+  std::vector<RewardChance::PairList> row = rows[static_cast<std::size_t>(level)];
+  std::vector<RegularData> rewards = RewardChance::GenerateRewards(row, ParseRegularFormat::NormalWithAmount);
+  if (Core::Instance()->seasonalManager->isActive) {
+    const std::string coupons = std::to_string(SeasonalManager::STAR_BOX_REWARD) + " seasonal_currency";
+    rewards.insert(rewards.end() - 1, Utilities::ParseRegular(coupons, ParseRegularFormat::NormalWithAmount).front());
+  }
+  return rewards;
+}
+
+// --- The prizes come out
+
+Routine<> WOpenStarBox::TweenOutAllRewards() {
+  box->Play("Open");
+  co_await Seconds(1);
+  AudioManager::PlayEffect("starbox_open");
+  co_await While([this] { return box->IsPlaying("Open"); });
+
+  FillRows(*rewardTemplate, rewardList, [this](SceneObject& cell, const RegularData& reward) {
+    ShowReward(cell, reward, &reward == &rewardList.back());
+    cells.push_back(&cell);
+  });
+  co_await NextFrame();  // the row finds their places
+  horGroup->SetEnabled(false);
+  const Vector2 source = box->object->Position();
+  for (std::size_t i = 0; i < cells.size(); ++i) {
+    const float delay = 0.4f * static_cast<float>(i);
+    const Vector2 place = cells[i]->LocalPosition();
+    cells[i]->SetPosition(source);
+    cells[i]->SetLocalScale(0);
+    TweenScale(cells[i], 1, 0.7f).Delay(delay);
+    TweenPosition(cells[i], place, 1).Delay(delay).Ease(Ease::InBack);
+    After(this, delay, [this] { PunchChest(); });
+  }
+  co_await Seconds(0.4f * static_cast<float>(cells.size()) + 1);
+  TweenScale(okButton, 1, 0.8f).Ease(Ease::OutBack);
+}
+
+void WOpenStarBox::ShowReward(SceneObject& cell, const RegularData& reward, bool isForAd) {
+  const Core& core = *Core::Instance();
+  auto* icon = cell.Find("Icon")->Get<Image>();
+  icon->sprite = core.IconSprite(isForAd ? "clapper_board" : reward.texture);
+  cell.Find("Amount")->Get<Text>()->SetText(reward.amountString);
+  cell.Find("Amount")->SetActive(!isForAd);
+  cell.Get<Button>()->SetEnabled(isForAd);
+  if (!isForAd) return;
+  cell.name = "Ad Prize";
+  cell.Find("Plate")->Get<Image>()->sprite = core.WindowSprite("yellow_button");
+  Utilities::TweenPunchScaleButton(icon->object);
+}
+
+void WOpenStarBox::PunchChest() {
+  box->Play("Jump");
+  AudioManager::PlayEffect("prize_tween");
+}
+
+// --- Buttons
+
+void WOpenStarBox::OnButtonClick(std::string_view name) {
+  if (name == "ads" && !hasWatchedAds) OfferAd();
+  if (name == "ok") Collect();
+}
+
+void WOpenStarBox::OfferAd() {
+  WindowManager& windows = *Core::Instance()->windowManager;
+  if (!WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::StarBox)) {
+    windows.ShowInfo({.title = outside->translate("no_ads_available", "No ads available"),
+                      .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
+    return;
+  }
+  const auto watch = [this] {
+    WrapperClass::SetOnRewardGranted({this, &WOpenStarBox::AdsGranted});
+    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::StarBox);
+  };
+  windows.ShowWindow("AllScene/WAdsConfirmation",
+                     WConfirmationData{.title = outside->translate("star_box", "Star box"),
+                                       .description = outside->translate("ads_free_item", "Watch a short ad for a free gift?"),
+                                       .confirmAction = {this, watch}});
+}
+
+void WOpenStarBox::AdsGranted() {
+  hasWatchedAds = true;
+  SceneObject& cell = *cells.back();
+  auto* icon = cell.Find("Icon")->Get<Image>();
+  Tweens::Kill(icon->object);
+  icon->object->SetLocalScale(1);
+  cell.Find("Plate")->Get<Image>()->sprite = Core::Instance()->WindowSprite("check_bg");
+  TweenAlpha(icon->object, 0, 0.25f).OnDone(this, [this, icon = Ref(icon)] {
+    icon->sprite = Core::Instance()->IconSprite(rewardList.back().texture);
+    TweenAlpha(icon->object, 1, 0.25f);
+    cells.back()->Find("Amount")->SetActive(true);
+  });
+  cell.Get<Button>()->SetEnabled(false);
+  WrapperClass::LogEvent("Watch StarBox Ad");
+}
+
+void WOpenStarBox::Collect() {
+  CloseWindow();
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (!hasWatchedAds) rewardList.pop_back();
+  const int adReward = static_cast<int>(rewardList.size()) - 1;
+  Utilities::AddRegular(rewardList, true, {},
+                        hasWatchedAds ? Utilities::RewardTags{"star_box_ads_reward", {adReward}}
+                                      : Utilities::RewardTags{"star_box_reward"});
+  LevelStar::Instance().StartNextBox();
+
+  std::map<std::string, std::string> bonus{{"name", "starbox_open"}, {"ad", hasWatchedAds ? "1" : "0"}};
+  if (hasWatchedAds) bonus["rewards"] = rewardList.back().texture + ":" + std::to_string(rewardList.back().amount);
+  LoyaltyFunctions::TrackAction("BONUS", bonus);
+  for (const RegularData& reward : rewardList)
+    LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", std::string(EnumName(reward.type))},
+                                                     {"reason", "bonus"},
+                                                     {"amount", std::to_string(reward.amount)}});
+}

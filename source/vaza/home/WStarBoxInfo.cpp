@@ -1,0 +1,25 @@
+#include "vaza/home/WStarBoxInfo.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
+#include "foundation/kit/Utils.h"
+#include "shell/Core.h"
+#include "vaza/home/LevelStar.h"
+
+static const Registered<WStarBoxInfo> registered;
+
+void WStarBoxInfo::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("description", description)("seasonReward", seasonReward);
+}
+
+void WStarBoxInfo::OnFirstFrame() {
+  const LevelStar& stars = LevelStar::Instance();
+  const std::string text = outside->translate("starbox_info", "Win {0} more levels to open your star box!");
+  SetText(*description, Utils::FormatText(text, {std::to_string(stars.BoxTarget() - stars.BoxProgress())}));
+  seasonReward->SetActive(Core::Instance()->seasonalManager->isActive);
+}

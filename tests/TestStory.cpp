@@ -1,0 +1,171 @@
+#include <map>
+#include <set>
+
+#include "GameFixture.h"
+#include "engine/Random.h"
+#include "engine/Scenes.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/language/LocalizationTable.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/dialogues/DialogueData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueText.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+// What brings about a trigger: a tap on an object, an action, or another trigger that it follows by itself.
+const std::map<std::string, std::set<std::string>> causes{
+    {"client_room_button_showed", {"Rooms"}},
+    {"scene_loaded", {"Client Item 0/Regular/Enter"}},
+    {"play_button_clicked", {"Play"}},
+    {"decor_shop_selection_showed", {"Sofa Marker"}},
+    {"decor_bought", {"Looks"}},
+    {"prestige_filled", {"decor_bought"}},
+    {"show_transformation_complete", {"show_transformation"}},
+    {"window_opened", {"Star Box", "Tasks"}},
+    {"headstart_booster_selected", {"Booster Double Drill", "Booster Double Bomb", "Booster Double Battery"}},
+    {"chip_matched", {"t:Slot"}},
+    {"booster_used", {"t:Slot"}},
+    {"hammer_tweened", {"tween_hammer"}},
+    {"saw_tweened", {"tween_saw"}},
+    {"scraper_tweened", {"tween_scraper"}},
+    {"shuffle_tweened", {"tween_shuffle"}},
+    {"hammer_booster_clicked", {"Hammer"}},
+    {"saw_booster_clicked", {"Saw"}},
+    {"scraper_booster_clicked", {"Scraper"}},
+    {"shuffle_booster_clicked", {"Shuffle"}},
+};
+
+bool Brings(const std::string& trigger, const DialogueDataRow& line) {
+  const auto cause = causes.find(trigger);
+  if (cause == causes.end()) return false;
+  const auto brings = [&](const std::string& what) { return cause->second.contains(what); };
+  return brings(line.ShowAction) || brings(line.HideAction) || brings(line.HideTrigger) ||
+         std::any_of(line.ForceClickObject.begin(), line.ForceClickObject.end(), brings);
+}
+
+struct Fixture : Game {
+  Fixture() { Core::Instance()->Init(); }
+
+  const std::vector<DialogueDataRow>& lines = DialogueData::Instance().Rows;
+  const std::vector<DialogueEventDataRow>& events = DialogueEventData::Instance().Rows;
+  PlayerData& player = SaveManager::playerData();
+};
+
+// A player who furnishes in an order of their own. Scenes are only named: none has to be loaded.
+struct Reader : Fixture {
+  bool IsDue(const DialogueEventDataRow& event) const {
+    std::vector<std::string> requirements = event.Requirement;
+    return !player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)] &&
+           std::erase(requirements, "currentscene:" + scene) &&
+           Utilities::CheckRequirements(player.publicData.currentRoom, requirements);
+  }
+  // All that is due, one after the other, as the game does. Gives how many there were.
+  int Tell() {
+    for (int count = 0;; ++count) {
+      const auto due = std::find_if(events.begin(), events.end(), [this](const auto& event) { return IsDue(event); });
+      if (due == events.end()) return count;
+      if (due->Events == "Decor_Tutorial_1") Buy("Sofa");
+      player.privateData.dialogueShowed[static_cast<std::size_t>(due->Id)] = true;
+      told.push_back(due->Id);
+    }
+  }
+  void Buy(std::string_view category) {
+    const int room = player.publicData.currentRoom;
+    DecorManager().Build(DecorData::Instance().CategoryIndexOf(room, category), 1);
+  }
+  std::vector<int> Missing() const {
+    std::vector<int> missing;
+    const int room = player.publicData.currentRoom;
+    for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category)
+      if (!DecorManager().IsOwned(room, category)) missing.push_back(category);
+    return missing;
+  }
+
+  std::string scene = "DecorScene";
+  std::vector<int> told;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "every line of the story is told once, can be read in each language and leads on") {
+  std::vector<int> told(lines.size() + 1);
+  for (std::size_t id = 0; id < events.size(); ++id) {
+    const DialogueEventDataRow& event = events[id];
+    CAPTURE(event.Events);
+    CHECK(event.Id == static_cast<int>(id));
+    CHECK(DialogueData::Instance().Line(event.DialogueStart)->AppearTrigger.empty());
+    for (int number = event.DialogueStart; number <= event.DialogueEnd; ++number) {
+      ++told.at(static_cast<std::size_t>(number));
+      const DialogueDataRow& line = *DialogueData::Instance().Line(number);
+      const DialogueDataRow* next = number < event.DialogueEnd ? DialogueData::Instance().Line(number + 1) : nullptr;
+      CAPTURE(number);
+      CHECK((line.Char_1.empty() || DialogueText::PictureOf(line)));
+      // It goes when it has brought about what it waits for, and so does the next one come.
+      if (!line.HideTrigger.empty()) {
+        CHECK(Brings(line.HideTrigger, line));
+        CHECK((!next || (!next->AppearTrigger.empty() && next->AppearTrigger != line.HideTrigger)));
+      }
+      if (next && !next->AppearTrigger.empty()) CHECK(Brings(next->AppearTrigger, line));
+    }
+  }
+  CHECK(std::count(told.begin() + 1, told.end(), 1) == static_cast<std::ptrdiff_t>(lines.size()));
+
+  constexpr std::size_t longest = 180;  // bytes; Arabic letters take two
+  for (const std::string& language : LocalizationTable::Instance()->Languages()) {
+    LocalizationTable::Instance()->SetCurrentLanguage(language);
+    for (const DialogueDataRow& line : lines)
+      for (const std::string& key : {line.Text_Key, line.CharName}) {
+        if (key.empty()) continue;
+        CAPTURE(language + " " + key);
+        const std::string* text = LocalizationTable::Instance()->Find(key);
+        REQUIRE(text);
+        CHECK(text->size() <= longest);
+      }
+  }
+}
+
+TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole story and each ending last") {
+  for (std::uint64_t seed = 1; seed <= 40; ++seed) {
+    CAPTURE(seed);
+    Random::Seed(seed);
+    SaveManager::DeleteSaveGame();
+    told.clear();
+    Tell();
+    for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
+      player.publicData.currentRoom = room;
+      while (!Missing().empty() || player.publicData.currentLevelPlayed < 20) {
+        scene = "Match3Scene";
+        CHECK(Tell() <= 1);
+        ++player.publicData.currentLevelPlayed;
+        if (Random::Range(0, 3) == 0) continue;  // straight on to the next level
+        scene = "DecorScene";
+        Tell();
+        for (int wishes = Random::Range(0, 4); wishes > 0 && !Missing().empty(); --wishes) {
+          DecorManager().Build(Random::Choice(Missing()), 1);
+          Tell();
+        }
+      }
+    }
+    for (const DialogueEventDataRow& event : events) {
+      const auto needs = [&](std::string_view what) {
+        return std::count(event.Requirement.begin(), event.Requirement.end(), what) > 0;
+      };
+      const bool waits = needs("ALWAYS_LOCKED") || needs("CHECK_FROM_CODE");
+      CHECK_MESSAGE(std::count(told.begin(), told.end(), event.Id) == !waits, event.Events);
+    }
+    // What is told of a piece comes before its room is finished.
+    for (int ending : {29, 63, 84}) {
+      const auto end = std::find(told.begin(), told.end(), ending);
+      const std::string room = events[static_cast<std::size_t>(ending)].Requirement.back().substr(12);
+      for (auto later = end; later != told.end(); ++later)
+        for (const std::string& requirement : events[static_cast<std::size_t>(*later)].Requirement)
+          CHECK_FALSE(requirement.starts_with("decor_bought:" + room));
+    }
+  }
+}
