@@ -104,7 +104,7 @@ void DecorSceneController::ShowStarBox() {
 }
 
 void DecorSceneController::CheckTaskUI() {
-  const TaskManager& tasks = *Core::Instance()->taskManager;
+  TaskManager& tasks = *Core::Instance()->taskManager;
   taskButton->SetActive(Opens("task") && tasks.Available());
   SceneObject& icon = *taskButton->FindBelow("Icon");
   SceneObject &done = *taskButton->FindBelow("Done"), &reward = *taskButton->FindBelow("Badge");

@@ -1,0 +1,120 @@
+#include <set>
+
+#include "GameFixture.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "foundation/SaveManager.h"
+#include "session/GameStatus.h"
+#include "shell/Core.h"
+#include "vaza/tasks/TaskKind.h"
+#include "vaza/tasks/TaskManager.h"
+
+namespace {
+
+struct Fixture : Game {
+  Fixture() {
+    Clock::SetUtcNow(DateTime(2026, 3, 2, 9, 0, 0));
+    Start();
+  }
+  // The game ends and begins again some days later.
+  void Later(double days) {
+    const DateTime date = Clock::UtcNow().AddDays(days);
+    Restart();
+    Clock::SetUtcNow(date);
+    Start();
+  }
+  void Start() {
+    Core::Instance()->Init();
+    manager = Core::Instance()->taskManager;
+    SaveManager::playerData().publicData.currentLevelPlayed = 10;
+    SaveManager::playerData().privateData.dialogueShowed[0] = true;
+  }
+  static TaskData& Saved() { return *SaveManager::playerData().privateData.taskData; }
+  static std::string Names() {
+    std::string names;
+    for (const auto& [name, goal] : Saved().dailyTasksGoal) names += name + " " + std::to_string(goal) + ", ";
+    return names;
+  }
+
+  TaskManager* manager;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Fixture, "a track begins with the same two days, and ends after two weeks") {
+  const std::string first = "destroy_tile_any 350, use_moves 300, destroy_tile_random_1 600, ";
+  CHECK(Names() == first);
+  CHECK(Saved().randomColorsTask.size() == 1);
+  Later(0.1);
+  CHECK(Names() == first);
+  Later(1);
+  CHECK(Names() == "earn_moves 50, destroy_tile_random_2 800, complete_level 35, ");
+  CHECK(Saved().randomColorsTask.size() == 2);
+  const std::string grand = Saved().mainTaskRewards.back();
+  Saved().totalTaskPoint = 300;
+  Later(14);
+  CHECK(Names() == first);
+  CHECK(Saved().totalTaskPoint == 0);
+  CHECK(Saved().mainTaskRewards.back() != grand);
+}
+
+TEST_CASE_FIXTURE(Fixture, "tasks count what happens, pay once and lead to prizes") {
+  GameStatus& status = GameStatus::Instance();
+  CHECK(manager->AnyRewardCanClaim());  // the first prize is for coming
+  Saved().mainTaskRewardsClaimed[0] = true;
+  status.Add(Status::destroy_tile_any, 348);
+  CHECK_FALSE(manager->anyTaskCompleted);
+  status.Add(Status::destroy_tile_any, 5);
+  status.Add(Status::destroy_tile_any, 5);
+  CHECK(Saved().dailyTasksProgress["destroy_tile_any"] == 350);
+  CHECK(Saved().totalTaskPoint == 10);
+  CHECK(manager->anyTaskCompleted);
+
+  const int color = Saved().randomColorsTask.front(), other = color == 3 ? 4 : 3;
+  status.Add(static_cast<Status>(color), 7);
+  status.Add(static_cast<Status>(other), 7);
+  CHECK(Saved().dailyTasksProgress["destroy_tile_random_1"] == 7);
+
+  CHECK_FALSE(manager->AnyRewardCanClaim());
+  Saved().totalTaskPoint = 225;
+  CHECK(manager->AnyRewardCanClaim());
+
+  SaveManager::playerData().publicData.currentLevelPlayed = 9;
+  status.Add(Status::use_moves, 5);
+  CHECK(Saved().dailyTasksProgress["use_moves"] == 0);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the window comes up once in a track, and when a task is half done or done") {
+  CHECK(manager->ShouldShowWTask());
+  manager->UpdateAutoPopupData();
+  CHECK_FALSE(manager->ShouldShowWTask());
+  for (const int moves : {149, 1, 149, 1}) {
+    GameStatus::Instance().Add(Status::use_moves, moves);
+    CHECK(manager->ShouldShowWTask() == (moves == 1));
+    manager->UpdateAutoPopupData();
+  }
+}
+
+TEST_CASE_FIXTURE(Fixture, "on every day and after any swap there are three tasks that differ") {
+  for (int day = 0; day < 60; ++day) {
+    CAPTURE(day);
+    Random::Seed(static_cast<std::uint64_t>(day));
+    manager->ResetAllDailyTask();  // more often than a track has days
+    for (int swap = 0; swap < 30; ++swap) {
+      const int difficulty = Random::Range(0, 3);
+      const std::string before = (Saved().dailyTasksGoal.begin() + difficulty)->first;
+      manager->SwapTask(difficulty);
+      std::set<std::string> names;
+      int ofColors = 0;
+      for (const auto& [name, goal] : Saved().dailyTasksGoal) {
+        names.insert(name);
+        ofColors += name.starts_with("destroy_tile_random");
+        CHECK(Saved().dailyTasksProgress.contains(name));
+      }
+      CHECK(names.size() == 3);
+      CHECK(ofColors <= 1);
+      CHECK(Saved().randomColorsTask.empty() == (ofColors == 0));
+      CHECK((Saved().dailyTasksGoal.begin() + difficulty)->first != before);
+    }
+  }
+}
