@@ -6,7 +6,6 @@
 #include "foundation/Utilities.h"
 #include "foundation/kit/Utils.h"
 #include "session/GameStatus.h"
-#include "shell/Core.h"
 
 const std::vector<TaskKind>& TaskKind::All() {
   using enum Status;
@@ -39,10 +38,4 @@ std::string TaskKind::Describe(int goal, const std::vector<int>& colors) const {
     words.push_back(Utilities::GetIcon(
         Utilities::ToLower(EnumName(Utilities::GetItemColorFromStatus(static_cast<Status>(color)))) + "_tile"));
   return Utils::FormatText(outside->translate(textKey, text), words);
-}
-
-const Sprite* TaskKind::Picture() const {
-  const Core& core = *Core::Instance();
-  const Sprite* picture = core.IconSprite(icon);
-  return picture ? picture : core.WindowSprite(icon);
 }

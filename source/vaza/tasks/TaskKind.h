@@ -6,13 +6,11 @@
 
 #include "session/Status.h"
 
-struct Sprite;
-
 // One kind of daily task: what is counted, and how much of it makes an easy, a medium and a hard task.
 struct TaskKind {
   Status status;
   std::array<int, 3> goals;
-  const char* icon;
+  const char* icon;  // a sprite
   const char* textKey;
   const char* text;
 
@@ -20,5 +18,4 @@ struct TaskKind {
   static const std::vector<TaskKind>& All();
   // The colours are icons in the text: "Crush 800 (red) and (blue) tiles".
   std::string Describe(int goal, const std::vector<int>& colors) const;
-  const Sprite* Picture() const;
 };
