@@ -63,25 +63,12 @@ DecorSceneController* DecorSceneController::Find() {
 
 void DecorSceneController::OnCreate() { ++*decorSessionCount; }
 
-void DecorSceneController::OnEnable() {
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
-  dialogues.DialogueShow.Add(this, &DecorSceneController::OnDialogueShow);
-  dialogues.DialogueEnded.Add(this, &DecorSceneController::OnDialogueEnded);
-  dialogues.DialogueActionEvent.Add(this, &DecorSceneController::OnDialogueActionTriggered);
-  LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
-}
-
-void DecorSceneController::OnDisable() {
-  if (*Core::isQuitting) return;
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
-  dialogues.DialogueShow.Remove(this);
-  dialogues.DialogueEnded.Remove(this);
-  dialogues.DialogueActionEvent.Remove(this);
-  LocalizationTable::Instance()->changed.Remove(this);
-}
-
 void DecorSceneController::OnFirstFrame() {
   Core& core = *Core::Instance();
+  core.dialogueManager->DialogueShow.Add(this, &DecorSceneController::OnDialogueShow);
+  core.dialogueManager->DialogueEnded.Add(this, &DecorSceneController::OnDialogueEnded);
+  core.dialogueManager->DialogueActionEvent.Add(this, &DecorSceneController::OnDialogueActionTriggered);
+  LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
   core.coinsManager->SetPanel(coinsPanel, true, true);
   core.gemsManager->SetPanel(gemsPanel, true, true);
   LeaveFreeDecoration();

@@ -29,10 +29,8 @@ class DecorSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
-  void OnEnable() override;
   void OnFirstFrame() override;
   void OnFrame() override;
-  void OnDisable() override;
 
   // The home screen's, or none in other scenes.
   static DecorSceneController* Find();

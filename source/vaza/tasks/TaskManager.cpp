@@ -92,8 +92,7 @@ void ForEachPercent(TaskData& tasks, const Visit& visit) {
 
 }  // namespace
 
-void TaskManager::OnEnable() { GameStatus::Instance().OnGameStatusAdd.Add(this, &TaskManager::TryUpdateTaskProgress); }
-void TaskManager::OnDisable() { GameStatus::Instance().OnGameStatusAdd.Remove(this); }
+void TaskManager::OnCreate() { GameStatus::Instance().OnGameStatusAdd.Add(this, &TaskManager::TryUpdateTaskProgress); }
 
 bool TaskManager::Available() const {
   return doneInit && SaveManager::playerData().publicData.currentLevelPlayed >= levelToUnlock;

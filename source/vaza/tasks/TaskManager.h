@@ -18,8 +18,7 @@ class TaskManager final : public Component {
   static constexpr std::array DAILY_TASK_POINT{10, 15, 25};
   static constexpr std::array CHECKPOINT{0, 225, 450, 630};
 
-  void OnEnable() override;
-  void OnDisable() override;
+  void OnCreate() override;
 
   // Goes on with the saved tasks, or deals new ones when their time is over.
   void Init();

@@ -68,12 +68,8 @@ void WTask::Describe(Fields& f) {
   f("trackTime", trackTime)("dayTime", dayTime)("star", star)("hint", hint);
 }
 
-void WTask::OnEnable() {
-  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WTask::OnDialogueActionTriggered);
-}
-void WTask::OnDisable() { Core::Instance()->dialogueManager->DialogueActionEvent.Remove(this); }
-
 void WTask::OnFirstFrame() {
+  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WTask::OnDialogueActionTriggered);
   UpdateView();
   Repeat(this, 0, 1, [this] { UpdateTime(); }).RealTime();
   Manager().anyTaskCompleted = false;
@@ -234,7 +230,7 @@ void WTask::ShowRefreshConfirmation(int difficulty) {
 // Paid, swapped and saved before anything moves.
 void WTask::Swap(int difficulty) {
   GemsManager& gems = *Core::Instance()->gemsManager;
-  if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, false, "task_refresh")) return;
+  if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, true, "task_refresh")) return;
   Manager().SwapTask(difficulty);
   SaveManager::SaveGame();
   Manager().UpdateSaveToBackend();

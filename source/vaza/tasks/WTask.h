@@ -13,8 +13,6 @@ class TaskManager;
 class WTask final : public WindowBase {
  public:
   void Describe(Fields& f) override;
-  void OnEnable() override;
-  void OnDisable() override;
   void OnFirstFrame() override;
   void OnWindowOpen() override;
   void OnWindowClosed() override;
