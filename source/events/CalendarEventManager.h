@@ -6,4 +6,5 @@
 class CalendarEventManager final : public Component {
  public:
   void Init() {}
+  bool ShouldShow() const { return false; }
 };

@@ -7,4 +7,6 @@ class FortuneWheel {
  public:
   static FortuneWheel& Instance() { return OneARun<FortuneWheel>(); }
   void GenerateNewRewards() {}
+  void ShowSpinWheel() {}
+  bool IsShowingWindow() const { return false; }
 };

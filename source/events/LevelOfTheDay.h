@@ -20,5 +20,7 @@ class LevelOfTheDay {
 
   static LevelOfTheDay& Instance() { return OneARun<LevelOfTheDay>(); }
   LevelOfTheDayClass* currentActiveEvent = nullptr;
+  // Today's is unlocked and not won yet.
+  bool IsWaiting() const { return false; }
   int currentLevelElement = 0;  // the number of its level
 };

@@ -9,4 +9,6 @@ class MovesCollector {
   bool HasUnlocked() const { return false; }
   bool IsAnyEventAvailable() const { return false; }
   void AddMovesCount(int) {}
+  // It runs, and its last prize wasn't taken.
+  bool CanPopUpWindow() const { return false; }
 };

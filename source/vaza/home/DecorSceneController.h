@@ -158,9 +158,12 @@ class DecorSceneController final : public Component {
   // --- Views
   bool IsRoomOpen() const;
   void ShowStarBox();
+  Routine<> TweenChangePlayButton();
   Ref<SceneObject> background;
   Ref<SceneObject> playButtonTutorialArrow;
   Ref<Text> levelText;
 
+  // --- What comes up by itself
   Routine<> CheckForPopUp();
+  static Routine<> ShowAnnouncements();
 };

@@ -1,35 +1,324 @@
-// What comes up by itself when the player comes home, one thing after the other.
+// What comes up by itself when the player comes home: one thing after the other, each after the last one
+// was closed. Every feature is asked in turn; most have nothing to show.
 
+#include <algorithm>
+#include <any>
+#include <string>
+#include <utility>
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
+#include "economy/offers/IAPChest.h"
+#include "economy/offers/MonthlyPassOffer.h"
+#include "economy/offers/SpecialOfferManager.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/ShopData.h"
+#include "engine/Setup.h"
+#include "engine/Templates.h"
+#include "events/AnnouncementManager.h"
+#include "events/CalendarEventManager.h"
+#include "events/FortuneWheel.h"
+#include "events/LevelOfTheDay.h"
+#include "events/MovesCollector.h"
+#include "events/QuestManagerV2.h"
+#include "events/SeasonalManager.h"
+#include "events/WeeklyEvent.h"
+#include "events/daily/DailyReward.h"
+#include "events/daily/LoginBonus.h"
+#include "events/daily/WBonus.h"
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "services/LocalNotificationManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/ReviewsManager.h"
+#include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/Settings.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
-
-void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
+#include "vaza/prestige/PrestigeManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/tasks/TaskManager.h"
 
 namespace {
 
-While NoWindowIsOpen() {
-  return While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
-}
+using Home = DecorSceneController;
+
+Core& Game() { return *Core::Instance(); }
+PlayerData& Player() { return SaveManager::playerData(); }
+PrivateData& Private() { return Player().privateData; }
+int LevelsWon() { return Player().publicData.currentLevelPlayed; }
+
+bool IsWindowOpen() { return Game().windowManager->CurrentActiveWindow() != nullptr; }
+While NoWindowIsOpen() { return While(IsWindowOpen); }
 While NobodySpeaks() {
-  return While([] { return Core::Instance()->dialogueManager->IsShowing(); });
+  return While([] { return Game().dialogueManager->IsShowing(); });
 }
+
+// One that isn't there yet doesn't come up. Large ones first clear the screen.
+enum class Over { Home, EmptyScreen };
+bool Open(const std::string& window, std::any data = {}, Over over = Over::Home) {
+  if (!Templates::Find("Windows/" + window)) return false;
+  if (over == Over::EmptyScreen) Home::Find()->TweenOutAllUI();
+  return Game().windowManager->ShowWindow(window, std::move(data));
+}
+
+// What came up in this run.
+struct Shown {
+  bool dailyBonus = false;  // in this visit
+  bool specialOffer = false;
+  bool removeAds = false;
+  bool levelOfTheDay = false;
+  bool movesCollector = false;
+  std::vector<QuestManagerV2::QuestType> quests;
+};
+RunState<Shown> shown;
+
+// In the calm plan, offers wait for later visits, and events come up when they are new.
+bool IsCalm() { return Setup::Number("home.popups") == 1; }
+bool IsVisit(int calm, int otherwise) { return *Home::decorSessionCount >= (IsCalm() ? calm : otherwise); }
+
+// A feature that was unlocked since the last visit; it is new only once.
+void NoLongerNew(bool& isNew) {
+  isNew = false;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&isNew});
+}
+
+// --- News of the player's own
+
+void ShowAccountNotice() {
+  int& notice = Player().needToShowLoginInfo;
+  if (notice <= 0) return;
+  const bool wasLinked = std::exchange(notice, 0) == 2;
+  SaveManager::SaveGame();
+  Game().windowManager->ShowInfo(
+      {.message = wasLinked ? outside->translate("already_linked_fb", "This account was linked to the game before.")
+                            : outside->translate("newly_linked_fb", "Your account is linked to the game now.")});
+}
+
+void ShowSeasonalRoom() {
+  const int room = Player().publicData.currentRoom;
+  const SeasonalManager& season = *Game().seasonalManager;
+  const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
+  if (row && ClientRoomData::Instance().isSeasonalRoom() && season.isAnySeasonAvailable &&
+      Private().lastEnterSeasonDecorRoom != static_cast<int>(season.currentSeasonType) &&
+      Utilities::CheckRequirements(room, row->Requirement))
+    Open("Decor/WSeasonalInfo");
+}
+
+// --- Presents
+
+void ShowDailyBonus() {
+  constexpr int levelToUnlock = 28;
+  const DateTime now = outside->now(), last = Private().lastDailyBonusShowed;
+  shown->dailyBonus = outside->isServerTimeKnown() && last < now && last.Date() != now.Date() &&
+                         (Settings::Get().cheatActivate || LevelsWon() >= levelToUnlock) &&
+                         Open("Decor/WDailyBonus", {}, Over::EmptyScreen);
+}
+
+void ShowDailyReward() {
+  if (DailyReward::AnyRewardToClaim()) Open("Decor/WBonus", WBonusData{.tabIdx = 1}, Over::EmptyScreen);
+}
+
+void ShowLoginBonus() {
+  if (LoginBonus::IsDue()) Open("Decor/WBonus", {}, Over::EmptyScreen);
+}
+
+void ShowSocialPage() {
+  if (shown->dailyBonus && !Private().hasLikedPage && *Home::decorSessionCount == 2) Open("AllScene/WJoinPage");
+}
+
+// --- Offers
+
+void ShowSpecialOffer() {
+  if (shown->specialOffer || !IsVisit(3, 1)) return;
+  const SpecialOfferManager& offers = *Game().specialOfferManager;
+  if (MonthlyPassOffer::Instance().IsActive())
+    shown->specialOffer = Open("Decor/WMonthlyPassOffer", {}, Over::EmptyScreen);
+  else if (offers.ShouldShow())
+    shown->specialOffer = Open("Decor/WOfferIAP", offers.currentActiveOffer);
+}
+
+void ShowAdsRemoval() {
+  constexpr int adsToBeTired = 3;
+  if (!shown->removeAds && IsVisit(4, 1) && *Home::interstitialAdsShowedCount >= adsToBeTired &&
+      !WrapperClass::NoAdsStatus())
+    shown->removeAds = Open("Decor/WAdsRemoveOffer");
+}
+
+// --- The notification that the game was opened from
+
+void FollowNotification() {
+  constexpr int lifeFull = 6, spinWheel = 7;
+  const int clicked = std::exchange(Game().localNotificationManager->clickedNotificationID, -1);
+  if (clicked == spinWheel) FortuneWheel::Instance().ShowSpinWheel();
+  if (clicked == lifeFull) Open("Decor/WMoreLives");
+}
+
+// --- Events
+
+void ShowWeekend() {
+  bool& isNew = Private().firstTimeUnlockWeeklyEvent;
+  const bool isFirstVisit = !IsCalm() && *Home::decorSessionCount == 0;
+  if ((isFirstVisit || isNew) && WeeklyEvent::Instance().ShouldShowWindow() &&
+      Open("AllScene/WWeeklyEvent", {}, Over::EmptyScreen))
+    NoLongerNew(isNew);
+}
+
+void ShowLevelOfTheDay() {
+  bool& isNew = Private().firstTimeUnlockLOTD;
+  const bool isSecondVisit = !IsCalm() && *Home::decorSessionCount == 1;
+  if (shown->levelOfTheDay || !(isSecondVisit || isNew) || !outside->isServerTimeKnown()) return;
+  if (!LevelOfTheDay::Instance().IsWaiting()) return;
+  shown->levelOfTheDay = Open("Decor/WLevelOfTheDay", {}, Over::EmptyScreen);
+  if (shown->levelOfTheDay) NoLongerNew(isNew);
+}
+
+void ShowMovesCollector() {
+  if (!IsCalm() && !shown->movesCollector && outside->isServerTimeKnown() && MovesCollector::Instance().CanPopUpWindow())
+    shown->movesCollector = Open("Decor/WMovesCollector", false, Over::EmptyScreen);
+}
+
+void ShowQuest(QuestManagerV2::QuestType quest, bool& isNew, const char* window) {
+  const bool wasShown = std::count(shown->quests.begin(), shown->quests.end(), quest) > 0;
+  if (wasShown || (IsCalm() && !isNew) || !QuestManagerV2::Instance().IsActive(quest) || !Open(window)) return;
+  shown->quests.push_back(quest);
+  NoLongerNew(isNew);
+}
+void ShowMidweekQuest() {
+  ShowQuest(QuestManagerV2::QuestType::DivevidUzaziruvu, Private().firstTimeUnlockDivevidUzaziruvu,
+            "Decor/WDiveviduzaziruvu");
+}
+void ShowMondayQuest() {
+  ShowQuest(QuestManagerV2::QuestType::VivuzuDedidu, Private().firstTimeUnlockVivuzuDedidu, "Decor/WVivuzuDedidu");
+}
+
+void ShowCalendar() {
+  if (Game().calendarEventManager->ShouldShow()) Open("Decor/WCalendarEvent");
+}
+
+// --- Later, when others had their say
+
+void ShowTreasureChest() {
+  const IAPChest& chest = IAPChest::Instance();
+  if (chest.ShouldPopupWindow() && chest.HasActiveOffer() && IsVisit(3, 1)) Open("Decor/WIAPChest");
+}
+
+void ShowPrestige() {
+  if (Game().prestigeManager->CanClaimReward()) Home::Find()->OnButtonClicked("prestige");
+}
+
+void AnnounceSeason() {
+  SeasonalManager& season = *Game().seasonalManager;
+  if (!season.shouldShowAnnouncement || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
+  bool& canTellOfEnd = Private().canShowSeasonalEndedAnnouncement;
+  canTellOfEnd = !season.hasShowAnnouncement && season.seasonalData && outside->now() < season.seasonalData->endDate;
+  season.hasShowAnnouncement |= canTellOfEnd;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&canTellOfEnd});
+  Open("Decor/WSeasonalAnnouncement");
+}
+
+void OfferMoreRooms() {
+  constexpr int levelToOffer = 5;
+  bool& wasOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
+  if (wasOffered || !*BackendManager::IsOnline || !*BackendManager::IsInitialized || LevelsWon() < levelToOffer) return;
+  wasOffered = true;
+  Open("Decor/WDownloadBundle", Callback<>([] { Game().LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false); }));
+}
+
+// Every hundredth level brings one.
+void ShowLuckyDeal() {
+  const bool isChallenge = LevelData::Instance()->HasPassedNormalLeveling();
+  const int level = isChallenge ? Private().currentChallengingLevel : LevelsWon();
+  int& last = isChallenge ? Private().challengeLevelLuckyDeal1LastShow : Private().normalLevelLuckyDeal1LastShow;
+  const ShopDataRow* deal = ShopData::Find("100_level_bundle");
+  if (!deal || level <= 0 || level % 100 != 0 || last >= level || outside->now() <= Private().luckyDeal1EndDate) return;
+  if (!Open("Decor/WLuckyDeal1", deal)) return;
+  constexpr double challengeMinutes = 12 * 60;
+  Private().luckyDeal1EndDate = outside->now().AddMinutes(isChallenge ? challengeMinutes : deal->Duration);
+  last = level;
+  SaveManager::SaveGame();
+}
+
+void ShowLoyaltyIntro() {
+  if (Private().hasShowedLoyaltyIntro || !LoyaltyFunctions::LoyaltyEnabled() || !Open("Decor/WLoyaltyIntro")) return;
+  Private().hasShowedLoyaltyIntro = true;
+  SaveManager::SaveGame();
+}
+
+// --- The order
+
+using PopUp = void (*)();
+constexpr PopUp first[]{ShowSeasonalRoom, ShowAccountNotice, ShowDailyBonus,     ShowDailyReward, ShowLoginBonus,
+                        ShowSocialPage,   ShowSpecialOffer,  ShowAdsRemoval,     FollowNotification, ShowWeekend,
+                        ShowLevelOfTheDay, ShowMovesCollector, ShowMidweekQuest, ShowMondayQuest};
+constexpr PopUp last[]{ShowTreasureChest, ShowPrestige, AnnounceSeason, OfferMoreRooms, ShowLuckyDeal, ShowLoyaltyIntro};
 
 }  // namespace
 
+void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
+
 Routine<> DecorSceneController::CheckForPopUp() {
   isCheckingPopUp = true;
-  co_await While([] { return Core::Instance()->isLoadingScene; });
+  co_await While([] { return Game().isLoadingScene; });
   co_await NobodySpeaks();
   co_await NoWindowIsOpen();
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
+  if (LevelData::Instance()->HasPassedNormalLeveling()) co_await TweenChangePlayButton();
 
-  Core::Instance()->dialogueManager->CheckForAvailableTutorial(false);
+  Game().dialogueManager->CheckForAvailableTutorial(false);
   CheckUIRequirement();
   co_await NobodySpeaks();
   co_await While([this] { return transformInProgress; });
   co_await NoWindowIsOpen();
+
+  for (const PopUp show : first) {
+    show();
+    co_await NoWindowIsOpen();
+    co_await While([] { return FortuneWheel::Instance().IsShowingWindow(); });
+  }
+  if (!alreadyShowWTask && Game().taskManager->ShouldShowWTask()) {
+    OnButtonClicked("task");
+    Game().taskManager->UpdateAutoPopupData();
+    co_await NoWindowIsOpen();
+  }
+  ShowCalendar();
+  co_await NoWindowIsOpen();
+  while (!popUpActionList->empty()) {
+    const Callback<> show = popUpActionList->front();
+    popUpActionList->erase(popUpActionList->begin());
+    show();
+    co_await NoWindowIsOpen();
+  }
+  const std::vector<std::string> owed = Private().unconsumedIAP;
+  for (std::size_t i = 0; i < owed.size(); ++i) {
+    Game().iapManager->HandleFailedPurchase(owed[i], static_cast<int>(owed.size() - i));
+    co_await NoWindowIsOpen();
+  }
+  co_await ShowAnnouncements();
+  for (const PopUp show : last) {
+    show();
+    co_await NoWindowIsOpen();
+  }
+  Game().reviewsManager->PopUpReviewIfConditionMet();
   isCheckingPopUp = false;
+}
+
+// One that can't be fetched waits for the next visit.
+Routine<> DecorSceneController::ShowAnnouncements() {
+  AnnouncementManager& announcements = *Game().announcementManager;
+  while (announcements.ShouldShowAnyAnnouncement()) {
+    announcements.ShowCurrentAnnouncement();
+    co_await While([&announcements] { return announcements.IsFetching(); });
+    if (!IsWindowOpen()) co_return;
+    co_await NoWindowIsOpen();
+  }
 }

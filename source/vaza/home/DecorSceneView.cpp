@@ -3,6 +3,7 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
+#include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
@@ -125,6 +126,15 @@ void DecorSceneController::UpdateLoyaltyButton() {
   constexpr int visitsBetweenHints = 5;
   if (SaveManager::playerData().privateData.hasShowedLoyaltyIntro && *decorSessionCount % visitsBetweenHints == 0)
     After(this, 1, [this] { ExplainAbove("Loyalty", "", "Tap here to claim prizes!"); });
+}
+
+// Red for levels that are harder than usual.
+Routine<> DecorSceneController::TweenChangePlayButton() {
+  co_await TweenScale(playButton, 0, 0.5f).Ease(Ease::InBack);
+  auto* face = playButton->FindBelow("Face")->Get<Image>();
+  face->sprite = Core::Instance()->WindowSprite("hard_button_on");
+  playButton->Get<Button>()->pressedSprite = Core::Instance()->WindowSprite("hard_button_off");
+  co_await TweenScale(playButton, 1, 0.5f).Ease(Ease::OutBack);
 }
 
 double DecorSceneController::CurrencyGetValue() const {

@@ -1,0 +1,86 @@
+#include "Folder.h"
+#include "Testing.h"
+#include "economy/lives/LifeManager.h"
+#include "engine/World.h"
+#include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/LevelStar.h"
+
+namespace {
+
+// Somebody who knows the story is at home.
+struct AtHome {
+  AtHome() {
+    pilot.PlayGame();
+    pilot.Tap("Background");
+    pilot.See("Play");
+  }
+  ~AtHome() { CHECK(World::Faults() == 0); }
+  static DecorSceneController& Home() { return *DecorSceneController::Find(); }
+
+  const Folder folder;
+  Pilot pilot{folder.path, folder.path};
+};
+
+void Queue(const char* text) {
+  DecorSceneController::popUpActionList->emplace_back(
+      Core::Instance(), [text] { Core::Instance()->windowManager->ShowInfo({.message = text}); });
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(AtHome, "what comes up at home comes one after the other, until a level begins") {
+  for (const char* text : {"first", "second", "third"}) Queue(text);
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.See("WInfo", "first");
+  pilot.Wait(1);
+  CHECK_FALSE(Home().HasCompleteCheckPopup());
+  pilot.SeeGone("WInfo", "second");
+  pilot.Tap("WInfo/Positive");
+  pilot.See("WInfo", "second");
+  Home().PlayM3();
+  Home().PlayM3();  // a second tap doesn't pay a second life
+  pilot.See("Moves");
+  pilot.SeeGone("WInfo");
+  CHECK(LifeManager::Instance().CurrentLives() == 4);
+  CHECK(DecorSceneController::popUpActionList->empty());
+}
+
+TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides when it would open nothing") {
+  Home().OnButtonClicked("settings");
+  Home().OnButtonClicked("star_box");
+  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WSettings"));
+  pilot.Tap("WSettings/CloseButton");
+  pilot.SeeGone("WSettings");
+  pilot.SeeGone("Ranking");
+  pilot.Press("Escape");
+  pilot.See("WInfo", "Do you want to leave the game?");
+}
+
+TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full one no more") {
+  LevelStar& stars = LevelStar::Instance();
+  PrivateData& player = SaveManager::playerData().privateData;
+  for (const int target : {3, 3, 4, 5, 6, 7, 7, 7}) {
+    CHECK(stars.BoxTarget() == target);
+    for (int won = 0; won < target; ++won) stars.IncreaseCounter(1);
+    CHECK(stars.HasReachedBoxTarget());
+    stars.IncreaseCounter(1);
+    CHECK(stars.BoxProgress() == target);
+    stars.StartNextBox();
+  }
+  CHECK(player.totalStars == 42 + 8);
+
+  // A bonus star comes on top, unless the box is full by then.
+  player.boxTargetLevel = 0;
+  stars.shouldEarnBonusStar = true;
+  stars.IncreaseCounter(1);
+  CHECK(stars.BoxProgress() == 2);
+  stars.shouldEarnBonusStar = true;
+  stars.IncreaseCounter(1);
+  CHECK(stars.BoxProgress() == 3);
+}
