@@ -92,7 +92,11 @@ TEST_CASE_FIXTURE(Fixture, "a lesson waits for what it asks for") {
 
 TEST_CASE_FIXTURE(Fixture, "where the thing isn't that a lesson marks, a tap goes on; where it comes late, it counts") {
   Tell({{.Mode = "Tutorial", .Text = "Open it.", .ForceClickObject = {"Chest"}},
-        {.Mode = "Tutorial", .Text = "Ring it.", .AppearTrigger = "opened", .HideTrigger = "rung", .ForceClickObject = {"Late"}}});
+        {.Mode = "Tutorial",
+         .Text = "Ring it.",
+         .AppearTrigger = "opened",
+         .HideTrigger = "rung",
+         .ForceClickObject = {"Late"}}});
   Tap();
   CHECK(Line() == 1);
   button->name = "Late";

@@ -32,6 +32,7 @@
 #include "shell/title/StartGame.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/tasks/TaskManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
@@ -335,6 +336,7 @@ void Pilot::Give(std::string_view rewards) {
 void Pilot::ReachLevel(int level) {
   WaitForScene();
   SaveManager::playerData().publicData.currentLevelPlayed = level - 1;
+  Core::Instance()->taskManager->UpdateAutoPopupData();  // they were told of the tasks on their way
   ShowHomeAnew();
 }
 

@@ -136,8 +136,10 @@ void DialogueManager::ShowDialogue(int dialogue, int counter, bool force) {
   currentDialogueCounter = counter;
   dialogueToSkip = -1;
   object->SetActive(true);
-  if (counter == 0) Report("tutorial_start", dialogue);
-  else if (CanSkip(dialogue)) Report("tutorial_step", dialogue, counter);
+  if (counter == 0)
+    Report("tutorial_start", dialogue);
+  else if (CanSkip(dialogue))
+    Report("tutorial_step", dialogue, counter);
   DialogueShow(*line);
   ShowLine(*line);
   if (!line->ShowAction.empty()) DialogueActionEvent(line->ShowAction);
@@ -151,9 +153,12 @@ void DialogueManager::ShowLine(const DialogueDataRow& line) {
   talk->SetShown(isTalk && !isChat);
   chat->object->SetActive(isChat);
   lesson->object->SetActive(!isTalk);
-  if (isChat) chat->Show(line);
-  else if (isTalk) talk->Show(line);
-  else lesson->Show(line);
+  if (isChat)
+    chat->Show(line);
+  else if (isTalk)
+    talk->Show(line);
+  else
+    lesson->Show(line);
 
   FreeMarkedObjects(line);
   marks->Show(line);
@@ -217,8 +222,10 @@ void DialogueManager::OnDialogueEvent(std::string trigger) {
 void DialogueManager::ExecuteAction(const std::vector<std::string>& actions) {
   int target = 0;
   for (const std::string& action : actions)
-    if (action.starts_with("goto:")) target = Utilities::ParseNumber(action.substr(5));
-    else if (!action.empty()) DialogueActionEvent(action);
+    if (action.starts_with("goto:"))
+      target = Utilities::ParseNumber(action.substr(5));
+    else if (!action.empty())
+      DialogueActionEvent(action);
   if (target == 0) return NextDialogue();
   ShowDialogue(currentDialogueId, target - Find(currentDialogueId)->DialogueStart, true);
 }
@@ -319,11 +326,13 @@ std::vector<SceneObject*> DialogueManager::GetSceneObjects(std::string_view path
   const auto matches = MatchOf(path.substr(0, slash));
   std::vector<SceneObject*> found;
   for (SceneObject* root : World::Roots())
-    root->ForEachBelow([&](const SceneObject& object) {
-      if (!object.IsActiveInTree() || object.IsDoomed() || !matches(object)) return;
-      SceneObject* target = slash == std::string_view::npos ? const_cast<SceneObject*>(&object)
-                                                            : object.Find(path.substr(slash + 1));
-      if (target && target->IsActiveInTree()) found.push_back(target);
-    }, false);
+    root->ForEachBelow(
+        [&](const SceneObject& object) {
+          if (!object.IsActiveInTree() || object.IsDoomed() || !matches(object)) return;
+          SceneObject* target =
+              slash == std::string_view::npos ? const_cast<SceneObject*>(&object) : object.Find(path.substr(slash + 1));
+          if (target && target->IsActiveInTree()) found.push_back(target);
+        },
+        false);
   return found;
 }

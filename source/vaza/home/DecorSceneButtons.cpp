@@ -59,10 +59,8 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
 
   using Act = void (DecorSceneController::*)();
   static const std::map<std::string_view, Act> acts{
-      {"play", &DecorSceneController::Play},
-      {"star_box", &DecorSceneController::OpenStarBox},
-      {"sketch", &DecorSceneController::ShowSketch},
-      {"leaderboard", &DecorSceneController::CheckLeaderboard},
+      {"play", &DecorSceneController::Play},         {"star_box", &DecorSceneController::OpenStarBox},
+      {"sketch", &DecorSceneController::ShowSketch}, {"leaderboard", &DecorSceneController::CheckLeaderboard},
       {"team", &DecorSceneController::CheckTeam},
   };
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
@@ -126,8 +124,9 @@ void DecorSceneController::CheckLeaderboard() {
     Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard");
     return;
   }
-  ExplainAbove("Ranking", outside->translate("leaderboard", "Leaderboard"),
-               Utils::FormatText(outside->translate("unlock_at_level", "Unlock at level {0}"), {std::to_string(levelToUnlock)}));
+  ExplainAbove(
+      "Ranking", outside->translate("leaderboard", "Leaderboard"),
+      Utils::FormatText(outside->translate("unlock_at_level", "Unlock at level {0}"), {std::to_string(levelToUnlock)}));
 }
 
 void DecorSceneController::ExplainAbove(std::string_view button, std::string_view title, std::string_view text) const {

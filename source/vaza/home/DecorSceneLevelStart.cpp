@@ -42,10 +42,12 @@ Routine<> DecorSceneController::LoadM3() {
   const std::vector<Ref<SceneObject>> curtain{loadingBG->object, loadingIcon->object, loadingPanel->object};
   core.LoadScene(
       SceneID::Match3Scene, [self = Ref(this)] { return !self || self->isSignGone; }, {},
-      {&core, [curtain](std::any) {
+      {&core,
+       [curtain](std::any) {
          Core::Instance()->SetBlockInput(false);
          for (SceneObject* part : curtain) part->Destroy();
-       }}, {}, false);
+       }},
+      {}, false);
   co_await Seconds(3);
   TweenAlpha(loadingBG->object, 0, 0.5f);
   TweenAnchoredY(loadingIcon->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });

@@ -30,6 +30,7 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "services/LocalNotificationManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/ReviewsManager.h"
@@ -119,8 +120,8 @@ void ShowDailyBonus() {
   constexpr int levelToUnlock = 28;
   const DateTime now = outside->now(), last = Private().lastDailyBonusShowed;
   shown->dailyBonus = outside->isServerTimeKnown() && last < now && last.Date() != now.Date() &&
-                         (Settings::Get().cheatActivate || LevelsWon() >= levelToUnlock) &&
-                         Open("Decor/WDailyBonus", {}, Over::EmptyScreen);
+                      (Settings::Get().cheatActivate || LevelsWon() >= levelToUnlock) &&
+                      Open("Decor/WDailyBonus", {}, Over::EmptyScreen);
 }
 
 void ShowDailyReward() {
@@ -137,9 +138,14 @@ void ShowSocialPage() {
 
 // --- Offers
 
+void ShowBlackFriday() {
+  const DateTime start(2021, 11, 26, 0, 0, 0);
+  if (outside->now() >= start && outside->now() < start.AddDays(1)) Open("Decor/WBlackFridayOffer");
+}
+
 void ShowSpecialOffer() {
   if (shown->specialOffer || !IsVisit(3, 1)) return;
-  const SpecialOfferManager& offers = *Game().specialOfferManager;
+  SpecialOfferManager& offers = *Game().specialOfferManager;
   if (MonthlyPassOffer::Instance().IsActive())
     shown->specialOffer = Open("Decor/WMonthlyPassOffer", {}, Over::EmptyScreen);
   else if (offers.ShouldShow())
@@ -182,7 +188,8 @@ void ShowLevelOfTheDay() {
 }
 
 void ShowMovesCollector() {
-  if (!IsCalm() && !shown->movesCollector && outside->isServerTimeKnown() && MovesCollector::Instance().CanPopUpWindow())
+  if (!IsCalm() && !shown->movesCollector && outside->isServerTimeKnown() &&
+      MovesCollector::Instance().CanPopUpWindow())
     shown->movesCollector = Open("Decor/WMovesCollector", false, Over::EmptyScreen);
 }
 
@@ -208,7 +215,7 @@ void ShowCalendar() {
 
 void ShowTreasureChest() {
   const IAPChest& chest = IAPChest::Instance();
-  if (chest.ShouldPopupWindow() && chest.HasActiveOffer() && IsVisit(3, 1)) Open("Decor/WIAPChest");
+  if (chest.ShouldPopupWindow && chest.HasActiveOffer() && IsVisit(3, 1)) Open("Decor/WIAPChest");
 }
 
 void ShowPrestige() {
@@ -248,6 +255,19 @@ void ShowLuckyDeal() {
   SaveManager::SaveGame();
 }
 
+// For whoever finished a room. What it sells of free decoration isn't there yet.
+void ShowRoomDeal() {
+  const auto& rows = ShopData::Rows();
+  const auto deal = std::find_if(rows.begin(), rows.end(), [](auto& row) { return row.Has("decor_room_bundle"); });
+  if (!*Home::CAN_SHOW_WLUCKYDEAL2 || outside->now() <= Private().luckyDeal2EndDate || deal == rows.end()) return;
+  for (const std::string& item : deal->Items)
+    if (item.find("free_decor") != item.npos && !FreeDecorData::Instance()) return;
+  if (!Open("Decor/WLuckyDeal2", &*deal)) return;
+  Private().luckyDeal2EndDate = outside->now().AddMinutes(deal->Duration);
+  SaveManager::SaveGame();
+  *Home::CAN_SHOW_WLUCKYDEAL2 = false;
+}
+
 void ShowLoyaltyIntro() {
   if (Private().hasShowedLoyaltyIntro || !LoyaltyFunctions::LoyaltyEnabled() || !Open("Decor/WLoyaltyIntro")) return;
   Private().hasShowedLoyaltyIntro = true;
@@ -257,10 +277,11 @@ void ShowLoyaltyIntro() {
 // --- The order
 
 using PopUp = void (*)();
-constexpr PopUp first[]{ShowSeasonalRoom, ShowAccountNotice, ShowDailyBonus,     ShowDailyReward, ShowLoginBonus,
-                        ShowSocialPage,   ShowSpecialOffer,  ShowAdsRemoval,     FollowNotification, ShowWeekend,
-                        ShowLevelOfTheDay, ShowMovesCollector, ShowMidweekQuest, ShowMondayQuest};
-constexpr PopUp last[]{ShowTreasureChest, ShowPrestige, AnnounceSeason, OfferMoreRooms, ShowLuckyDeal, ShowLoyaltyIntro};
+constexpr PopUp first[]{ShowSeasonalRoom, ShowBlackFriday,   ShowAccountNotice,  ShowDailyBonus,   ShowDailyReward,
+                        ShowLoginBonus,   ShowSocialPage,    ShowSpecialOffer,   ShowAdsRemoval,   FollowNotification,
+                        ShowWeekend,      ShowLevelOfTheDay, ShowMovesCollector, ShowMidweekQuest, ShowMondayQuest};
+constexpr PopUp last[]{ShowTreasureChest, ShowPrestige, AnnounceSeason,  OfferMoreRooms,
+                       ShowLuckyDeal,     ShowRoomDeal, ShowLoyaltyIntro};
 
 }  // namespace
 

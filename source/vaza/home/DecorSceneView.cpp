@@ -100,8 +100,10 @@ void DecorSceneController::ShowStarBox() {
   const LevelStar& stars = LevelStar::Instance();
   const int shown = stars.ShouldShowStarAnim() ? stars.PreviousAmount() : stars.BoxProgress();
   const bool isFull = shown >= stars.BoxTarget();
-  ShowLabel(*starBoxIcon, isFull ? outside->translate("open", "Open") : std::to_string(shown) + "/" + std::to_string(stars.BoxTarget()),
-            isFull);
+  ShowLabel(
+      *starBoxIcon,
+      isFull ? outside->translate("open", "Open") : std::to_string(shown) + "/" + std::to_string(stars.BoxTarget()),
+      isFull);
 }
 
 void DecorSceneController::CheckTaskUI() {
@@ -140,5 +142,5 @@ Routine<> DecorSceneController::TweenChangePlayButton() {
 double DecorSceneController::CurrencyGetValue() const {
   const Core& core = *Core::Instance();
   return ClientRoomData::Instance().isSeasonalRoom() ? core.seasonalCurrencyManager->GetValue()
-                                                   : core.coinsManager->GetValue();
+                                                     : core.coinsManager->GetValue();
 }

@@ -23,7 +23,8 @@ void WMaxLevelNotif::OnButtonClick(std::string_view name) {
   if (name != "ok") return;
   Core& core = *Core::Instance();
   core.windowManager->CloseActiveWindow(true, {&core, [] {
-                                                 if (auto* home = DecorSceneController::Find()) home->OnButtonClicked("play");
+                                                 if (auto* home = DecorSceneController::Find())
+                                                   home->OnButtonClicked("play");
                                                }});
 }
 

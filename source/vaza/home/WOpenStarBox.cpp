@@ -127,10 +127,11 @@ void WOpenStarBox::OfferAd() {
     WrapperClass::SetOnRewardGranted({this, &WOpenStarBox::AdsGranted});
     WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::StarBox);
   };
-  windows.ShowWindow("AllScene/WAdsConfirmation",
-                     WConfirmationData{.title = outside->translate("star_box", "Star box"),
-                                       .description = outside->translate("ads_free_item", "Watch a short ad for a free gift?"),
-                                       .confirmAction = {this, watch}});
+  windows.ShowWindow(
+      "AllScene/WAdsConfirmation",
+      WConfirmationData{.title = outside->translate("star_box", "Star box"),
+                        .description = outside->translate("ads_free_item", "Watch a short ad for a free gift?"),
+                        .confirmAction = {this, watch}});
 }
 
 void WOpenStarBox::AdsGranted() {
@@ -163,7 +164,7 @@ void WOpenStarBox::Collect() {
   if (hasWatchedAds) bonus["rewards"] = rewardList.back().texture + ":" + std::to_string(rewardList.back().amount);
   LoyaltyFunctions::TrackAction("BONUS", bonus);
   for (const RegularData& reward : rewardList)
-    LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", std::string(EnumName(reward.type))},
-                                                     {"reason", "bonus"},
-                                                     {"amount", std::to_string(reward.amount)}});
+    LoyaltyFunctions::TrackAction(
+        "REWARD_CLAIMED",
+        {{"type", std::string(EnumName(reward.type))}, {"reason", "bonus"}, {"amount", std::to_string(reward.amount)}});
 }

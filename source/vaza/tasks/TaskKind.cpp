@@ -1,8 +1,8 @@
 #include "vaza/tasks/TaskKind.h"
 
 #include "engine/EnumNames.h"
-#include "foundation/Outside.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "foundation/kit/Utils.h"
 #include "session/GameStatus.h"

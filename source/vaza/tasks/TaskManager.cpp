@@ -72,8 +72,10 @@ int GoalOf(Status status, int difficulty) {
 void ReplaceAt(OrderedMap<std::string, int>& map, int place, const std::string& key, int value) {
   OrderedMap<std::string, int> changed;
   for (const auto& [oldKey, oldValue] : map) {
-    if (static_cast<int>(changed.size()) == place) changed[key] = value;
-    else changed[oldKey] = oldValue;
+    if (static_cast<int>(changed.size()) == place)
+      changed[key] = value;
+    else
+      changed[oldKey] = oldValue;
   }
   if (static_cast<int>(changed.size()) == place) changed[key] = value;
   map = changed;
@@ -108,7 +110,8 @@ void TaskManager::Init() {
     StartOverTask();
   } else {
     LastTotalPoint = tasks->totalTaskPoint;
-    const bool isWhole = tasks->dailyTasksGoal.size() >= difficulties && tasks->dailyTasksProgress.size() >= difficulties;
+    const bool isWhole =
+        tasks->dailyTasksGoal.size() >= difficulties && tasks->dailyTasksProgress.size() >= difficulties;
     if (!isWhole || tasks->dailyTaskEndDate <= now) ResetAllDailyTask();
     std::size_t difficulty = 0;
     for (const auto& [name, progress] : tasks->dailyTasksProgress) TasksLastPoint.at(difficulty++) = progress;
@@ -259,8 +262,9 @@ void TaskManager::OnTaskCompleted(std::size_t difficulty) {
   tasks.totalTaskPoint += DAILY_TASK_POINT.at(difficulty);
   anyTaskCompleted = true;
   if (DecorSceneController* home = DecorSceneController::Find()) home->CheckTaskUI();
-  const bool isAllDone = std::all_of(tasks.dailyTasksProgress.begin(), tasks.dailyTasksProgress.end(),
-                                     [&](const auto& entry) { return entry.second >= tasks.dailyTasksGoal[entry.first]; });
+  const bool isAllDone =
+      std::all_of(tasks.dailyTasksProgress.begin(), tasks.dailyTasksProgress.end(),
+                  [&](const auto& entry) { return entry.second >= tasks.dailyTasksGoal[entry.first]; });
   if (isAllDone) WrapperClass::LogEvent("Complete All DailyTasks");
 }
 

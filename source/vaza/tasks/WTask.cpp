@@ -47,9 +47,8 @@ struct Task {
 Task TaskAt(std::size_t difficulty) {
   const auto& [name, progress] = *(Saved().dailyTasksProgress.begin() + static_cast<std::ptrdiff_t>(difficulty));
   const auto& kinds = TaskKind::All();
-  const auto kind = std::find_if(kinds.begin(), kinds.end(), [&name = name](const TaskKind& kind) {
-    return EnumName(kind.status) == name;
-  });
+  const auto kind = std::find_if(kinds.begin(), kinds.end(),
+                                 [&name = name](const TaskKind& kind) { return EnumName(kind.status) == name; });
   return {*kind, progress, Saved().dailyTasksGoal[name]};
 }
 
@@ -136,8 +135,9 @@ void WTask::ShowProgress(std::size_t difficulty, int progress) {
 
 void WTask::UpdateTime() {
   trackTime->SetText(TimeLeft(Saved().mainTaskEndDate));
-  SetText(*dayTime, Utils::FormatText(outside->translate("daily_task_reset_time", "Your 3 daily quests will reset in {0}"),
-                                      {TimeLeft(Saved().dailyTaskEndDate)}));
+  SetText(*dayTime,
+          Utils::FormatText(outside->translate("daily_task_reset_time", "Your 3 daily quests will reset in {0}"),
+                            {TimeLeft(Saved().dailyTaskEndDate)}));
   if (refreshing) return;
   if (Saved().mainTaskEndDate <= outside->now())
     StartRoutine(Exchange(track, [](TaskManager& manager) { manager.StartOverTask(); }));
@@ -161,11 +161,11 @@ void WTask::OnWindowOpen() {
     int& shown = Manager().TasksLastPoint[i];
     const Task task = TaskAt(i);
     if (shown == task.progress) continue;
-    TweenValue(this, static_cast<float>(shown), static_cast<float>(task.progress), 0.5f,
-               [this, i](float progress) { ShowProgress(i, static_cast<int>(progress)); })
-        .OnDone(this, [this, i, task] {
-          if (task.progress == task.goal) StartRoutine(PlayCompleteTaskAnim(i));
-        });
+    TweenValue(this, static_cast<float>(shown), static_cast<float>(task.progress), 0.5f, [this, i](float progress) {
+      ShowProgress(i, static_cast<int>(progress));
+    }).OnDone(this, [this, i, task] {
+      if (task.progress == task.goal) StartRoutine(PlayCompleteTaskAnim(i));
+    });
     shown = task.progress;
   }
 }
