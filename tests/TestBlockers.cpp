@@ -57,3 +57,43 @@ TEST_CASE("A gift box keeps the colour that it is made in, a crate doesn't") {
     CHECK(level.At(0, 0).Color() == ItemColor::Blue);
   }
 }
+
+TEST_CASE("New ones come as long as the goal wants more than there are") {
+  for (const std::string kind : {"GiftBox", "ColorGiftBox", "LightBulb", "PaperLantern"})
+    for (const int asked : {0, 2, 3}) {
+      CAPTURE(kind);
+      CAPTURE(asked);
+      const BlockerLevel level(kind, {"2.2"}, asked);
+      const auto* generated = Content::GetTemplate<ISlotContent>(kind)->As<IGeneratedWithCondition>();
+      CHECK(generated->GenerationCondition() == (asked > 2));
+    }
+}
+
+TEST_CASE("Blockers stay as they are in a saved level") {
+  struct Case {
+    std::string kind, drawn, acts, another;
+  };
+  const std::vector<Case> cases{{"Crate", "3..", "hit 0 0", "1"},    {"LavaLamp", "3..", "", "5"},
+                                {"ColorCrate", "P..", "", "R"},      {"PaperLantern", "P..", "", "R"},
+                                {"CoinSafe", "1rr", "tap 1 0", "1"}, {"VacuumCleaner", "7..", "", "1"}};
+  for (const Case& one : cases) {
+    CAPTURE(one.kind);
+    const auto save = [](const BlockerLevel& level) {
+      XmlDocument saved("slot");
+      level.ChipAt(0, 0).Serialize(saved.Root());
+      return saved.Write();
+    };
+    std::string saved;
+    {
+      BlockerLevel level(one.kind, {one.drawn});
+      level.Play(one.acts);
+      saved = save(level);
+    }
+    BlockerLevel level(one.kind, {one.another + ".."});
+    CHECK(save(level) != saved);
+    SlotContent setting;
+    level.ChipAt(0, 0).Deserialize(XmlDocument::Parse(saved).Root(), setting);
+    level.ChipAt(0, 0).As<INeedToBeSetup>()->OnSetupByContentInfo(&level.At(0, 0), setting);
+    CHECK(save(level) == saved);
+  }
+}

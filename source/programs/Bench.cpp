@@ -229,8 +229,8 @@ void SaveAndLoad() {
   std::filesystem::remove_all(folder);
 }
 
-// A board of 8 columns under the tap rule, with chips in its 9 upper rows.
-void StartBoard(int height) {
+// A board of 8 columns under the tap rule, with chips in its 9 upper rows, or these in turn.
+void StartBoard(int height, const std::vector<std::string>& chips = {"SimpleChip"}) {
   LevelDesign design;
   design.type = Content::GetTemplate<LevelRule>("ClickRule");
   design.fieldSize = {8, height};
@@ -239,7 +239,7 @@ void StartBoard(int height) {
       SlotSettings& slot = design.slots.emplace_back();
       slot.position = {x, y};
       if (y < height - 9) continue;
-      slot.content.emplace_back().name = "SimpleChip";
+      slot.content.emplace_back().name = chips[static_cast<std::size_t>(x + y) % chips.size()];
       slot.content.back().type = SlotContent::Type::Chip;
     }
   LevelGoalInfo& goal = design.goals.emplace_back();
@@ -260,6 +260,13 @@ void FallingBoard() {
   while (FallingChips() < 72) Frame();
   Report("a frame of an 8 x 9 board with every chip falling", Milliseconds(100, Frame), "ms", 0.15);
   if (FallingChips() < 72) throw std::logic_error("the chips landed too early");
+}
+
+void FallingBlockers() {
+  const LevelPlayer player("");
+  StartBoard(60, {"Pineapple", "Vase", "TreasureChest", "JewelleryBox", "GoldbarCement", "LightBulb", "GiftBox"});
+  while (FallingChips() < 72) Frame();
+  Report("a frame of that board with blockers in place of all chips", Milliseconds(100, Frame), "ms", 0.15);
 }
 
 void IdleBoard() {
@@ -291,7 +298,7 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, FurnishedRooms,
-                           SaveAndLoad, FallingBoard, IdleBoard})
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
+                           FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard})
     Measure(figure);
 }

@@ -21,3 +21,8 @@ void BoltNut::OnChangeLayer(int newLayer) {
   else
     EmitEffect(layerEffect, *object, ItemColor::Unknown);
 }
+
+// It flies to either side.
+void BoltNut::OnCreateDestroyingEffect(IEffect* cap) {
+  cap->object->SetLocalScale({Random::Range(0, 2) == 0 ? -1.f : 1.f, 1});
+}

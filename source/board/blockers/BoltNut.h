@@ -8,6 +8,7 @@ class BoltNut final : public LayeredBlocker, public DamagedBeside, public IAntiG
  public:
   void Describe(Fields& f) override;
   void OnChangeLayer(int newLayer) override;
+  void OnCreateDestroyingEffect(IEffect* cap) override;
 
   Ref<SceneObject> boltNut;
 };

@@ -12,4 +12,5 @@ void CuckooClock::Close() {
   reactCount = 0;
   AudioAssistant::Shot("chest_close");
   ClosingBlocker::Close();
+  if (animator) animator->Play("LayerDown");
 }
