@@ -1,6 +1,8 @@
 #include "BlockerFixture.h"
 #include "board/Project.h"
+#include "board/goals/CollectionGoal.h"
 #include "session/FieldAssistant.h"
+#include "session/rules/MatchClickRule.h"
 
 namespace {
 
@@ -64,6 +66,28 @@ TEST_CASE("A vacuum cleaner fills with chips of its colour and sweeps its line")
   level.ChipAt(3, 0).Repaint(red);
   level.Play("blast 3 0");
   CHECK(level.Read() == Rows{".....", "g.g.g"});
+}
+
+TEST_CASE("A vacuum cleaner that comes into a deep level's window fills too") {
+  BlockerLevel level("VacuumCleaner", {"ggrb", "rrbg", "gbrr", "brgb", "1.gb"});
+  level.ChipAt(0, 0).Repaint(level.ChipAt(0, 3).As<IColored>()->color);
+  SessionInfo& session = level.Session();
+  session.design.deep = true;
+  session.design.deepHeight = 5;
+  session.design.fieldSize.y = 3;
+  session.deepIndex = 2;
+  session.activeArea = {{0, 2}, session.design.fieldSize};
+  Slot::CalculateActiveSlots();
+  session.rule->needToFilledChipList.clear();
+  auto* goal = Content::Emit<CollectionGoal>("CrateGoal");
+  goal->target = Content::GetTemplate<ISlotContent>("VacuumCleaner");
+  session.goals = {goal};
+
+  level.Play("tap 0 4");
+  CHECK(session.deepIndex == 0);
+  level.Played<MatchClickRule>().Tap(&level.At(2, 2));
+  level.RunUntil(PlayingMode::Wait, 5);  // the level is won now
+  CHECK(!ILiveContent::Contains<INeedToFilled>());
 }
 
 TEST_CASE("Toasters and mixers feed their goals") {
