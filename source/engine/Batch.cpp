@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
+#include <string_view>
 
 #include "engine/Drawable.h"
 #include "engine/Font.h"
@@ -64,6 +66,32 @@ void Batch::Begin(Vector2 screenSize, float newPixel) {
   pixel = newPixel;
   calls.clear();
   pages.Begin(pixel);
+}
+
+std::uint64_t Batch::Look() const {
+  std::uint64_t look = 0;
+  const auto add = [&look](const void* data, std::size_t size) {
+    look = look * 0x9E3779B97F4A7C15 + std::hash<std::string_view>()({static_cast<const char*>(data), size});
+  };
+  const auto addTexture = [&add](const Texture* texture) {
+    const int version = texture ? texture->Version() : 0;
+    add(&version, sizeof version);
+  };
+  add(&screen, sizeof screen);
+  add(&pageChanges, sizeof pageChanges);
+  for (const Call& call : calls) {
+    addTexture(call.kind.texture);
+    add(call.vertices.data(), call.vertices.size() * sizeof(Vertex));
+    add(call.indices.data(), call.indices.size() * sizeof call.indices[0]);
+    if (const DrawOrder::Mask* shape = call.kind.shape) {
+      addTexture(call.shapeSpot.texture);
+      add(&call.shapeSpot.area, sizeof(Box));
+      add(&shape->toScreen, sizeof(Matrix));
+      add(&shape->box, sizeof(Box));
+      add(&shape->hidesInside, sizeof(bool));
+    }
+  }
+  return std::max<std::uint64_t>(look, 1);
 }
 
 void Batch::Draw(const DrawOrder::Item& next) {

@@ -38,7 +38,11 @@ class Batch : public Painter {
   void Begin(Vector2 screenSize, float pixel);
   void Draw(const DrawOrder::Item& item);
   // Ends the frame: all that the calls need is on the card then.
-  void Finish() { pages.Load(); }
+  void Finish() {
+    if (pages.Load()) ++pageChanges;
+  }
+  // A number for all that the frame shows: equal ones look the same. Never 0.
+  std::uint64_t Look() const;
   const std::vector<Call>& Calls() const { return calls; }
 
   void Draw(const Sprite& sprite, const Box& box, Color color) override;
@@ -68,6 +72,7 @@ class Batch : public Painter {
   Call& CallFor(const Texture* texture, const Box& covered);
 
   SpritePages pages;
+  int pageChanges = 0;
   std::vector<Call> calls;
   std::vector<Matrix> matrices;
   std::vector<Edge> edges;

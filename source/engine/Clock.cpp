@@ -10,7 +10,12 @@
 namespace Clock {
 namespace {
 
-using Steady = std::chrono::steady_clock;
+// Of the device; the usual clocks stand still while it sleeps.
+double SecondsSinceBoot() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
 
 constexpr float longestFrame = 0.1f;  // a hitch must not throw things through each other
 
@@ -19,9 +24,9 @@ struct State {
   double time = 0, simulatedTime = 0;
   std::int64_t frame = 0;
   bool simulated = true;  // until the first frame tells
-  Steady::time_point start = Steady::now();
-  double utcShift = 0;                 // what SetUtcNow added to the device's clock, in seconds
-  std::optional<DateTime> startUtc;    // in a simulated run the date starts here
+  double start = SecondsSinceBoot();
+  double utcShift = 0;               // what SetUtcNow added to the device's clock, in seconds
+  std::optional<DateTime> startUtc;  // in a simulated run the date starts here
   std::optional<int> zone;
 };
 
@@ -46,7 +51,7 @@ float RealFrameTime() { return state->realFrameTime; }
 double Time() { return state->time; }
 double RealTime() {
   if (state->simulated) return state->simulatedTime;
-  return std::chrono::duration<double>(Steady::now() - state->start).count();
+  return SecondsSinceBoot() - state->start;
 }
 std::int64_t Frame() { return state->frame; }
 

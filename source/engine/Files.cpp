@@ -3,6 +3,7 @@
 #include <SDL_filesystem.h>
 #include <fcntl.h>
 #include <lz4.h>
+#include <pwd.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -33,6 +34,7 @@ Folders& GetFolders() {
 // Where the system keeps the data of this player's programs.
 const Path& OwnData() {
   static const Path& folder = *[] {
+    if (const passwd* player = getpwuid(getuid()); player && !std::getenv("HOME")) setenv("HOME", player->pw_dir, 0);
     char* found = SDL_GetPrefPath("", "lorvane");
     auto* path = new Path(found ? found : "lorvane-data");
     SDL_free(found);

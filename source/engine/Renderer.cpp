@@ -32,8 +32,17 @@ struct State {
   GLuint surfaceTexture = 0;
   Vector2 surfaceSize;
   Batch batch;
+  std::uint64_t drawn = 0;  // the look of the last drawn frame
+  int sameFrames = 0;       // since then
 };
 std::unique_ptr<State> state;
+
+constexpr int framesUntilStill = 30;
+
+void DrawAnew() {
+  state->drawn = 0;
+  state->sameFrames = 0;
+}
 
 void FitToWindow() {
   int width, height;
@@ -46,6 +55,7 @@ void FitSurface() {
   const Vector2 pixels = Screen::Pixels();
   if (state->surfaceSize == pixels) return;
   state->surfaceSize = pixels;
+  DrawAnew();
   if (!state->surface) {
     glGenFramebuffers(1, &state->surface);
     glGenTextures(1, &state->surfaceTexture);
@@ -68,6 +78,7 @@ Vector2 ToCanvas(int x, int y) {
 }
 
 void Handle(const SDL_WindowEvent& event) {
+  DrawAnew();  // another window may have lain over this one
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitToWindow();
     case SDL_WINDOWEVENT_MINIMIZED:
@@ -154,9 +165,19 @@ void Renderer::Close() {
 
 bool Renderer::IsOpen() { return state != nullptr; }
 
+void Renderer::ShowMessage(const std::string& text) {
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lorvane", text.c_str(), nullptr);
+}
+
+void Renderer::WaitForEvents(double seconds) {
+  if (seconds > 0) SDL_WaitEventTimeout(nullptr, static_cast<int>(seconds * 1000));
+}
+
 bool Renderer::PollEvents() {
   SDL_Event event;
-  while (SDL_PollEvent(&event)) switch (event.type) {
+  while (SDL_PollEvent(&event)) {
+    state->sameFrames = 0;
+    switch (event.type) {
       case SDL_QUIT: return false;
       case SDL_WINDOWEVENT: Handle(event.window); break;
       case SDL_KEYDOWN:
@@ -172,6 +193,7 @@ bool Renderer::PollEvents() {
           Input::FeedPointer(ToCanvas(event.button.x, event.button.y), event.type == SDL_MOUSEBUTTONDOWN);
         break;
     }
+  }
   return true;
 }
 
@@ -185,18 +207,32 @@ void Renderer::DrawFrame() {
     for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
     state->batch.Finish();
   } while (Font::Atlas().Height() != atlasHeight);
+  const std::uint64_t look = state->batch.Look();
+  ++state->sameFrames;
+  if (look == state->drawn) return;
+  state->drawn = look;
+  state->sameFrames = 0;
   const Vector2 pixels = Screen::Pixels();
   GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   // No screen sets the pace: frames would pile up in memory.
   if (!state->isShown) glFinish();
 }
 
-void Renderer::Show() { SDL_GL_SwapWindow(state->window); }
+void Renderer::Show() {
+  if (state->sameFrames == 0) SDL_GL_SwapWindow(state->window);
+}
+
+bool Renderer::IsStill() { return state && state->sameFrames > framesUntilStill; }
 
 int Renderer::DrawCalls() { return state ? static_cast<int>(state->batch.Calls().size()) : 0; }
 
 std::unique_ptr<Texture> Renderer::Capture() {
   if (!state) return nullptr;
+  // What a window has shown is no longer there to be read.
+  if (state->isShown && state->sameFrames > 0) {
+    DrawAnew();
+    DrawFrame();
+  }
   const int width = static_cast<int>(Screen::Pixels().x), height = static_cast<int>(Screen::Pixels().y);
   const std::size_t row = static_cast<std::size_t>(width) * 4;
   Texture::Pixels upwards(row * height), pixels;

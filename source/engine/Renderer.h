@@ -13,10 +13,17 @@ class Renderer {
   static bool Open(bool window, int width, int height, std::string& error);
   static void Close();
   static bool IsOpen();
+  // Shows a text in a small window of its own and waits until it was read. Needs no open display.
+  static void ShowMessage(const std::string& text);
   // Window events into Input and Screen; false when the window was closed.
   static bool PollEvents();
+  // Waits for a part of a second, or until the player does something.
+  static void WaitForEvents(double seconds);
+  // Draws nothing when the frame equals the last one.
   static void DrawFrame();
   static void Show();  // puts the drawn frame on the screen
+  // True once the screen hasn't changed for a while.
+  static bool IsStill();
 
   // The last drawn frame: in memory, and as a PNG file.
   static std::unique_ptr<Texture> Capture();

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Failure.h"
 #include "engine/Log.h"
 #include "engine/RunState.h"
 #include "engine/Templates.h"
@@ -57,6 +58,8 @@ void SwitchIfDue() {
       state->isRead = true;
     } catch (const std::exception& fault) {
       Log::Error(std::string("[Scenes] ") + fault.what());
+      // The first scene: there is none to go back to.
+      if (state->active < 0) Failure::Tell(fault.what());
       return Clear();
     }
   }

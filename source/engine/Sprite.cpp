@@ -50,6 +50,11 @@ std::string SheetPath(const std::string& sheet) { return Files::Built() + "/shee
 struct SheetHead {
   char magic[4] = {};
   std::uint32_t width = 0, height = 0, packedSize = 0;
+
+  bool IsSound() const {
+    constexpr std::uint32_t largest = 8192;
+    return std::string_view(magic, 4) == "LVSH" && width > 0 && width <= largest && height > 0 && height <= largest;
+  }
 };
 
 Texture::Pixels ReadPixels(const std::string& sheet) {
@@ -57,6 +62,7 @@ Texture::Pixels ReadPixels(const std::string& sheet) {
   SheetHead head;
   if (file.size() < sizeof head) return {};
   std::memcpy(&head, file.data(), sizeof head);
+  if (!head.IsSound()) return {};
   Texture::Pixels pixels(static_cast<std::size_t>(head.width) * head.height * 4);
   const int size = LZ4_decompress_safe(file.data() + sizeof head, reinterpret_cast<char*>(pixels.data()),
                                        static_cast<int>(file.size() - sizeof head), static_cast<int>(pixels.size()));
@@ -69,8 +75,8 @@ Texture::Pixels ReadPixels(const std::string& sheet) {
 std::unique_ptr<Texture> Sprite::OpenSheet(const std::string& sheet) {
   SheetHead head;
   std::ifstream file(SheetPath(sheet), std::ios::binary);
-  if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || std::string_view(head.magic, 4) != "LVSH") {
-    Log::Error("[Sprite] There is no sheet " + sheet);
+  if (!file.read(reinterpret_cast<char*>(&head), sizeof head) || !head.IsSound()) {
+    Log::Error("[Sprite] There is no sound sheet " + sheet);
     return nullptr;
   }
   return std::make_unique<Texture>(static_cast<int>(head.width), static_cast<int>(head.height),

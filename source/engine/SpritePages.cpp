@@ -117,7 +117,8 @@ SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
   return {page->texture.get(), {at, at + size}};
 }
 
-void SpritePages::Load() {
+bool SpritePages::Load() {
+  if (newcomers.empty()) return false;
   // A sheet is large, so each is unpacked once and only for as long as it is needed.
   std::sort(newcomers.begin(), newcomers.end(),
             [](const Newcomer& a, const Newcomer& b) { return a.sprite->sheet < b.sprite->sheet; });
@@ -129,10 +130,12 @@ void SpritePages::Load() {
       sheet = Sprite::OpenSheet(sprite->sheet);
       if (sheet) pixels = sheet->Read();
     }
-    if (!sheet) continue;
+    // A damaged list may name a place beside the sheet.
+    if (!sheet || !Box{{}, sheet->AsSprite().size}.Contains(sprite->area)) continue;
     const auto [width, height] = WithBorder(spot.area.Size());
     GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height,
                         CopyFrom(pixels, sheet->AsSprite().size, sprite->area, scale, width, height));
   }
   newcomers.clear();
+  return true;
 }

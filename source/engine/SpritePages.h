@@ -23,8 +23,8 @@ class SpritePages {
   void Begin(float pixel);
   // Where the sprite lies, or will lie after Load. `scale` tells how large a pixel of its sheet is shown.
   Spot Find(const Sprite& sprite, float scale = 1);
-  // Brings the pixels of the sprites that are new in this frame.
-  void Load();
+  // Brings the pixels of the sprites that are new in this frame. False when there are none.
+  bool Load();
 
  private:
   struct Page {

@@ -62,7 +62,8 @@ Texture::~Texture() { GraphicsCard::Forget(*this); }
 void Texture::Changed(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
-  ++version;
+  static int versions = 0;  // of all textures: a new one may get the address of one that went
+  version = ++versions;
   sprite.texture = this;
   sprite.size = {static_cast<float>(width), static_cast<float>(height)};
   sprite.area = {{}, sprite.size};

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <utility>
 
 #include "engine/Clock.h"
 #include "engine/Rectangle.h"
@@ -39,6 +40,9 @@ namespace {
 using StateList = std::vector<std::shared_ptr<Tween::State>>;
 RunState<StateList> all;
 
+RunState<double> lastStep;   // by the real time
+RunState<float> passedTime;  // since the step before, however long the frame was
+
 constexpr float pi = std::numbers::pi_v<float>;
 
 float BounceOut(float t) {
@@ -66,7 +70,11 @@ void Call(std::vector<Callback<>> calls) {
 bool Step(Tween::State& tween) {
   if (tween.done) return false;
   if (tween.paused || tween.frame == Clock::Frame()) return true;
-  tween.elapsed += tween.realTime ? Clock::RealFrameTime() : Clock::FrameTime();
+  // What moves does so step by step, what only waits for its moment counts all time that passed.
+  if (tween.realTime)
+    tween.elapsed += tween.step ? Clock::RealFrameTime() : *passedTime;
+  else
+    tween.elapsed += Clock::FrameTime();
   if (!tween.started) {
     if (tween.elapsed < tween.delay) return true;
     if (tween.step) tween.step(0);
@@ -87,7 +95,9 @@ bool Step(Tween::State& tween) {
     tween.step(tween.backAndForth && tween.loop % 2 == 1 ? 1 - eased : eased);
   }
   Call(tween.onStep);
-  for (int loop = loopBefore; loop < tween.loop + (ended ? 1 : 0) && !tween.done; ++loop) Call(tween.onLoop);
+  // A call that repeats comes once a frame, however many were due.
+  const int due = tween.loop - loopBefore + (ended ? 1 : 0);
+  for (int left = tween.step ? due : std::min(due, 1); left > 0 && !tween.done; --left) Call(tween.onLoop);
   if (!ended || tween.done) return !tween.done;
   tween.done = true;
   Call(tween.onDone);
@@ -207,22 +217,30 @@ Tween TweenWorldPosition(SceneObject* object, Vector2 to, float seconds) {
 Tween TweenX(SceneObject* object, float to, float seconds) {
   return Between(
       object, to, seconds, [](SceneObject& o) { return o.LocalPosition().x; },
-      [](SceneObject& o, float x) { o.SetLocalPosition({x, o.LocalPosition().y}); });
+      [](SceneObject& o, float x) {
+        o.SetLocalPosition({x, o.LocalPosition().y});
+      });
 }
 Tween TweenY(SceneObject* object, float to, float seconds) {
   return Between(
       object, to, seconds, [](SceneObject& o) { return o.LocalPosition().y; },
-      [](SceneObject& o, float y) { o.SetLocalPosition({o.LocalPosition().x, y}); });
+      [](SceneObject& o, float y) {
+        o.SetLocalPosition({o.LocalPosition().x, y});
+      });
 }
 Tween TweenWorldX(SceneObject* object, float to, float seconds) {
   return Between(
       object, to, seconds, [](SceneObject& o) { return o.Position().x; },
-      [](SceneObject& o, float x) { o.SetPosition({x, o.Position().y}); });
+      [](SceneObject& o, float x) {
+        o.SetPosition({x, o.Position().y});
+      });
 }
 Tween TweenWorldY(SceneObject* object, float to, float seconds) {
   return Between(
       object, to, seconds, [](SceneObject& o) { return o.Position().y; },
-      [](SceneObject& o, float y) { o.SetPosition({o.Position().x, y}); });
+      [](SceneObject& o, float y) {
+        o.SetPosition({o.Position().x, y});
+      });
 }
 Tween TweenAnchored(SceneObject* object, Vector2 to, float seconds) {
   return Between(
@@ -336,6 +354,7 @@ Tween Make(Object* target, float seconds, std::function<void(float)> step) {
 }
 
 void StepAll() {
+  *passedTime = static_cast<float>(Clock::RealTime() - std::exchange(*lastStep, Clock::RealTime()));
   const std::size_t count = all->size();
   for (std::size_t i = 0; i < count; ++i) {
     const auto tween = (*all)[i];

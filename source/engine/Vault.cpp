@@ -2,14 +2,13 @@
 
 #include <sodium.h>
 
-#include <mutex>
-
 #include "engine/Files.h"
+#include "engine/VaultKey.h"
 
 namespace Vault {
 namespace {
 
-constexpr std::string_view mark = "LVAULT1\n";  // how a container begins
+constexpr std::string_view mark = VaultKey::containerMark;
 constexpr std::size_t nonceSize = crypto_secretbox_NONCEBYTES;
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
@@ -19,16 +18,6 @@ std::string RandomBytes(std::size_t count) {
   std::string bytes(count, '\0');
   randombytes_buf(bytes.data(), count);
   return bytes;
-}
-
-// Made when it is first needed. Without it, what was stored can't be read any more.
-std::string Key() {
-  static std::mutex mutex;  // saves are written on another thread
-  const std::lock_guard lock(mutex);
-  const std::string path = Files::Data() + "/vault.key";
-  if (auto key = Files::Read(path); key && key->size() == crypto_secretbox_KEYBYTES) return *key;
-  std::string key = RandomBytes(crypto_secretbox_KEYBYTES);
-  return Files::Write(path, key) && Files::Sync(path) ? key : std::string();
 }
 
 std::string Hex(std::string_view bytes) {
@@ -43,7 +32,7 @@ const bool isReady = sodium_init() >= 0;
 }  // namespace
 
 bool Store(const std::string& path, std::string_view text) {
-  const std::string key = Key();
+  const std::string key = VaultKey::Get();
   if (!isReady || key.empty()) return false;
   const std::string nonce = RandomBytes(nonceSize);
   std::string sealed(text.size() + crypto_secretbox_MACBYTES, '\0');
@@ -59,7 +48,7 @@ Result Load(const std::string& path, std::string& text) {
   const std::string_view content = std::string_view(*file).substr(mark.size());
   if (content.size() < nonceSize + crypto_secretbox_MACBYTES) return Result::Broken;
   const std::string_view sealed = content.substr(nonceSize);
-  const std::string key = Key();
+  const std::string key = VaultKey::Get();
   if (key.empty()) return Result::Broken;
   std::string opened(sealed.size() - crypto_secretbox_MACBYTES, '\0');
   if (crypto_secretbox_open_easy(Bytes(opened), Bytes(sealed), sealed.size(), Bytes(content),

@@ -20,7 +20,10 @@ std::vector<CooldownData>& All() { return SaveManager::playerData().privateData.
 
 CooldownData* Find(CooldownID id) {
   const auto found = std::find_if(All().begin(), All().end(), [id](const CooldownData& one) { return one.id == id; });
-  return found == All().end() ? nullptr : &*found;
+  if (found == All().end()) return nullptr;
+  // The clock was ahead when it started, and has been put right.
+  found->startDate = std::min(found->startDate, outside->now());
+  return &*found;
 }
 
 std::string Text(CooldownID id) { return std::to_string(static_cast<int>(id)); }

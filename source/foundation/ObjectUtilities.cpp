@@ -28,7 +28,7 @@ void FitImageIntoRect(Image& image, float maxWidth, float maxHeight) {
 }
 
 void TweenPunchScaleButton(SceneObject* button) {
-  PunchScale(button, {0.07f, 0.07f}, 1.5f, 1).Ease(Ease::InBack).Loop();
+  PunchScale(button, {0.07f, 0.07f}, 1.5f, 1).Ease(Ease::InBack).Loop(false, 3);
 }
 
 void SetAlpha(Image& image, float alpha) { image.color.a = alpha; }

@@ -9,6 +9,8 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Vault.h"
+#include "engine/VaultKey.h"
+#include "foundation/FailedSave.h"
 
 namespace SaveFile {
 namespace {
@@ -40,13 +42,13 @@ std::string ReadFile(const std::string& path) {
 }
 
 // The new save is safe on the disk before it takes the place of the old one. Without encryption it
-// is better than none.
-void WriteFile(const std::string& path, std::string_view json) {
+// is better than none, but not where an older one waits for its lost key.
+bool WriteFile(const std::string& path, std::string_view json) {
   const std::string text = CompressAndEncodeString(json), next = path + ".next";
-  if (!Vault::Store(next, text) && !Files::Write(next, text)) return;
-  Files::Sync(next);
+  if (!Vault::Store(next, text) && (VaultKey::IsLost() || !Files::Write(next, text))) return false;
+  if (!Files::Sync(next)) return false;
   Files::Rename(path, path + ".previous");
-  Files::Rename(next, path);
+  return Files::Rename(next, path);
 }
 
 // Keeps what can't be read, for whoever may repair it.
@@ -66,13 +68,27 @@ class Writer {
   void Write(std::string path, std::string json) {
     const std::lock_guard lock(mutex);
     waiting = {std::move(path), std::move(json)};
-    if (isRunning) return;
-    if (thread.joinable()) thread.join();
-    thread = std::thread(&Writer::Run, this);
-    isRunning = true;  // only now: without a thread the next save tries again
+    Start();
   }
   void Finish() {
     if (thread.joinable()) thread.join();
+    if (!HasFailed()) return;
+    Retry();
+    thread.join();
+  }
+  bool HasFailed() {
+    const std::lock_guard lock(mutex);
+    return failed.has_value();
+  }
+  void Retry() {
+    const std::lock_guard lock(mutex);
+    if (!failed || isRunning) return;
+    waiting = failed;
+    Start();
+  }
+  void Forget() {
+    const std::lock_guard lock(mutex);
+    failed.reset();
   }
 
  private:
@@ -81,8 +97,18 @@ class Writer {
     std::string json;
   };
 
+  void Start() {
+    if (isRunning) return;
+    if (thread.joinable()) thread.join();
+    thread = std::thread(&Writer::Run, this);
+    isRunning = true;  // only now: without a thread the next save tries again
+  }
   void Run() {
-    while (const std::optional<Save> save = Next()) WriteFile(save->path, save->json);
+    while (std::optional<Save> save = Next()) {
+      const bool isWritten = WriteFile(save->path, save->json);
+      const std::lock_guard lock(mutex);
+      failed = isWritten ? std::nullopt : std::move(save);
+    }
   }
   std::optional<Save> Next() {
     const std::lock_guard lock(mutex);
@@ -92,6 +118,7 @@ class Writer {
 
   std::mutex mutex;
   std::optional<Save> waiting;
+  std::optional<Save> failed;  // the last one, if it isn't on the disk
   bool isRunning = false;
   std::thread thread;
 };
@@ -121,7 +148,7 @@ bool Load(const std::function<void(std::string_view json)>& read) {
       return true;
     } catch (const std::runtime_error& error) {
       Log::Error("[SaveManager] " + path + ": " + error.what());
-      PutAside(path);
+      if (!VaultKey::IsLost()) PutAside(path);
     }
   }
   Log::Debug("Save Game Not Exist");
@@ -135,9 +162,13 @@ bool Exists() {
 
 bool Delete() {
   Finish();
+  GetWriter().Forget();
   Files::Delete(Newest());
   Files::Delete(Previous());
   return !Exists();
 }
 
 }  // namespace SaveFile
+
+bool FailedSave::Exists() { return SaveFile::GetWriter().HasFailed(); }
+void FailedSave::Retry() { SaveFile::GetWriter().Retry(); }

@@ -1,5 +1,6 @@
 #include "foundation/SaveManager.h"
 
+#include <map>
 #include <stdexcept>
 #include <utility>
 
@@ -7,6 +8,7 @@
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
+#include "engine/JsonText.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
@@ -38,6 +40,8 @@ void WriteSaveGameToDisk() {
 }
 
 // --- Repairs
+
+constexpr int mostCounted = 1'000'000'000;  // more comes from damage only, and couldn't be added to
 
 // As many as AdsTarget and LevelSpendingType have members.
 constexpr std::size_t adPlacements = 13, spendingTypes = 16;
@@ -104,10 +108,35 @@ bool SetFirstDay(PlayerData& player) {
 
 // --- The cloud's copy
 
+// The records inside a part, by their keys.
+struct RecordFinder final : Fields {
+  void Field(const char* name, const Type& type, void* member) override {
+    if (type.kind == Type::Kind::Record) found[name] = {&type, member};
+  }
+  std::map<std::string, std::pair<const Type*, void*>> found;
+};
+
+// Records that the text brings are replaced whole, like lists: what it leaves out of them is unset.
+template <class Part>
+void UnsetRecordsIn(std::string_view json, Part& part) {
+  std::map<std::string, JsonText> sent;
+  if (!Json::Read(json, sent).empty()) return;
+  Part unset;
+  RecordFinder records, unsetRecords;
+  part.Describe(records);
+  unset.Describe(unsetRecords);
+  for (const auto& [name, record] : records.found)
+    if (sent.contains(name) && sent[name] != JsonText()) {
+      const auto& [type, member] = unsetRecords.found[name];
+      Json::Read(Json::Write(*type, member), *type, record.second);
+    }
+}
+
 template <class Part>
 bool ReadPart(std::string_view json, Part& part, const std::string& failure, const std::string& event) {
   if (json.empty()) return true;
   Part copy = part;
+  UnsetRecordsIn(json, copy);
   const std::string error = Json::Read(json, copy);
   if (error.empty()) {
     part = std::move(copy);
@@ -163,10 +192,11 @@ void SaveManager::SetDefaultPlayerDataValue(PlayerData& player) {
   if (shown.roomUnlocked.empty()) shown.roomUnlocked = {true};
   if (data.totalAvailableFreeDecorInventory <= 0) data.totalAvailableFreeDecorInventory = 25;
   for (int* number :
-       {&shown.currentRoom, &data.totalLoginDays, &data.lastDayLoginBonusClaimed, &data.lastIndexLoginBonusClaimed,
-        &data.questStatus, &data.vivuzuDediduStep, &data.divevidUzaziruvuStep, &data.movesCollectorCurrentMovesCount,
+       {&shown.currentRoom, &shown.currentLevelPlayed, &data.currentChallengingLevel, &player.consecutiveFailCount,
+        &data.totalLoginDays, &data.lastDayLoginBonusClaimed, &data.lastIndexLoginBonusClaimed, &data.questStatus,
+        &data.vivuzuDediduStep, &data.divevidUzaziruvuStep, &data.movesCollectorCurrentMovesCount,
         &data.levelofthedayTierRewards})
-    *number = std::max(*number, 0);
+    *number = std::clamp(*number, 0, mostCounted);
   player.addedTime = std::max<std::int64_t>(player.addedTime, 0);
 
   if (data.currentLeague.empty()) data.currentLeague = "Wooden";

@@ -10,7 +10,9 @@
 #include <vector>
 
 #include "engine/Fields.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Setup.h"
 #include "engine/World.h"
 #include "pilot/Pilot.h"
 
@@ -79,8 +81,10 @@ bool Journey::Run() {
   std::ifstream lines(file);
   if (!lines) return error = file + ": can't be read", false;
   const std::string name = std::filesystem::path(file).stem();
-  const std::string pictures = folder + "/pictures", data = folder + "/journeys/" + name;
-  std::filesystem::remove_all(data);
+  const std::string pictures = folder + "/pictures", fresh = folder + "/journeys/" + name;
+  std::filesystem::remove_all(fresh);
+  Files::SetData(fresh);  // the settings of the player at this machine are none of the journey's
+  const std::string given = Setup::Text("folder"), data = given.empty() ? fresh : given;
   std::filesystem::create_directories(data);
   std::filesystem::create_directories(pictures);
 

@@ -21,7 +21,8 @@
 // with `newcomer`.
 class Journey {
  public:
-  // Pictures and the player's data go below that folder.
+  // Pictures and the player's data go below that folder. The argument "folder=..." plays with the data
+  // that lies there, instead of a new player's.
   Journey(std::string file, std::string folder) : file(std::move(file)), folder(std::move(folder)) {}
 
   // False when a line failed; Error then tells the file, the line and the reason. A picture of that

@@ -263,7 +263,12 @@ void Pilot::PlayLevel(std::string_view way) {
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
   for (; !isOver(); Frame()) {
-    WaitUntil([&] { return SessionInfo::IsIn(PlayingMode::Wait) || isOver(); }, tellStuck);
+    // A cascade may go on for long, but it brings points all the while.
+    const auto isDue = [&] { return SessionInfo::IsIn(PlayingMode::Wait) || isOver(); };
+    while (!isDue()) {
+      const int score = SessionInfo::current->GetScore();
+      WaitUntil([&] { return isDue() || SessionInfo::current->GetScore() != score; }, tellStuck);
+    }
     if (isOver() || moves-- < 1) return;
     player.Move();
   }

@@ -1,9 +1,24 @@
 #include <cstdio>
 
 #include "engine/Engine.h"
+#include "engine/Failure.h"
+#include "engine/Files.h"
+#include "engine/FolderClaim.h"
 #include "engine/Renderer.h"
 #include "engine/Setup.h"
+#include "engine/VaultKey.h"
 #include "shell/title/StartGame.h"
+
+namespace {
+
+// In a window too: who starts the game from a menu sees no terminal.
+int EndWith(const std::string& reason) {
+  std::fprintf(stderr, "%s\n", reason.c_str());
+  Renderer::ShowMessage(reason);
+  return 1;
+}
+
+}  // namespace
 
 // The game in a window. Arguments are settings: lorvane folder=/tmp/second cloud.address=http://...
 int main(int count, char** arguments) {
@@ -11,12 +26,20 @@ int main(int count, char** arguments) {
     std::fputs("usage: lorvane [SETTING=VALUE...]   (they stand in assets/settings.txt)\n", stderr);
     return 2;
   }
-  Engine::Start({.dataFolder = Setup::Text("folder"), .window = true, .sound = true});
+  const std::string folder = Setup::Text("folder");
+  Files::SetData(folder);
+  if (!FolderClaim::Take()) return EndWith("Lorvane is running already.");
+  if (VaultKey::IsLost())
+    return EndWith("Your saved game can't be opened: the file vault.key in " + Files::Data() +
+                   " is missing or damaged. Nothing was changed; bring it back from a copy.");
+  Engine::Start({.dataFolder = folder, .window = true, .sound = true});
   if (!Renderer::IsOpen()) {
     std::fputs("Lorvane needs a display.\n", stderr);
     return 1;
   }
   StartGame();
   Engine::RunUntilQuit();
+  const std::string failure = Failure::Reason();
   Engine::Stop();
+  if (!failure.empty()) return EndWith("Lorvane can't go on: " + failure);
 }

@@ -35,6 +35,7 @@
 #include "shell/Answers.h"
 #include "shell/Constants.h"
 #include "shell/LoadingPlaceholderManager.h"
+#include "shell/SaveWatch.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
@@ -153,6 +154,7 @@ void Core::LoadAndInitManagers() {
   pointsManager->Init();
   add(cooldownManager);
   add(timeManager);
+  object->Add<SaveWatch>();
   add(screenshot);
   add(connectionManager);
   add(friendsManager);

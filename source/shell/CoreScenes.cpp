@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Camera.h"
+#include "engine/Failure.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
@@ -73,6 +74,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
     }
     co_await NextFrame();
   }
+  if (!hasNewScene && scene == SceneID::TitleScene) Failure::Tell("the title's scene is damaged, the log says where.");
   if (hasNewScene) {
     if (scene == SceneID::Match3Scene) co_await Until([] { return *SessionAssistant::fieldCreated; });
     PlaySceneMusic(scene);

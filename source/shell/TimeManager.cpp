@@ -1,6 +1,7 @@
 #include "shell/TimeManager.h"
 
 #include <array>
+#include <utility>
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
@@ -57,6 +58,7 @@ void ReportReturn(int daysPlayed) {
 
 void TimeManager::OnCreate() {
   storedTime = Clock::UtcNow();
+  lastTick = Clock::RealTime();
   Repeat(this, 1, 1, [this] { TickTime(); }).RealTime().Id("global");
 }
 
@@ -74,13 +76,16 @@ void TimeManager::OnFrame() {
 // While the app slept no tick came.
 void TimeManager::OnPause(bool paused) {
   if (paused || !IsServerTimeAvailable()) return;
-  storedTime = firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup);
+  SetStoredTime(firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup));
 }
 
-void TimeManager::TickTime() {
-  const DateTime before = storedTime;
-  storedTime = storedTime.AddSeconds(1);
-  if (storedTime.Day() != before.Day()) StartRoutine(SetLoginInfo());
+// Frames may be long, and no tick comes in the background: what counts is the time that passed.
+void TimeManager::TickTime() { SetStoredTime(storedTime.AddSeconds(Clock::RealTime() - lastTick)); }
+
+void TimeManager::SetStoredTime(DateTime time) {
+  const DateTime before = std::exchange(storedTime, time);
+  lastTick = Clock::RealTime();
+  if (storedTime.Date() != before.Date()) StartRoutine(SetLoginInfo());
 }
 
 DateTime TimeManager::GetCurrentTime() const { return IsServerTimeAvailable() ? ServerTime() : Clock::UtcNow(); }
@@ -91,6 +96,7 @@ DateTime TimeManager::ServerTime() const {
 
 void TimeManager::SetServerTime(DateTime time) {
   storedTime = firstFetchedServerTime = time;
+  lastTick = Clock::RealTime();
   fetchServerTimeSecondsSinceStartup = Clock::RealTime();
   serverStatus = ServerStatus::Available;
   willSetLoginInfo = true;

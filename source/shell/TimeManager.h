@@ -39,11 +39,14 @@ class TimeManager final : public Component {
 
  private:
   void TickTime();
+  // A new day asks for its resets.
+  void SetStoredTime(DateTime time);
   Routine<> SetLoginInfo();
   DateTime Today() const;
 
   ServerStatus serverStatus = ServerStatus::NotAvailable;
   DateTime storedTime;
+  double lastTick = 0;  // by the real time
   DateTime firstFetchedServerTime;
   double fetchServerTimeSecondsSinceStartup = 0;
 };

@@ -5,7 +5,10 @@
 
 #include "engine/Fields.h"
 
-int LevelParameter::Int() const { return static_cast<int>(std::nearbyint(Float)); }
+int LevelParameter::Int() const {
+  constexpr float most = 1e9f;  // more doesn't fit
+  return std::isnan(Float) ? 0 : static_cast<int>(std::nearbyint(std::clamp(Float, -most, most)));
+}
 
 LevelParameter LevelParameter::Deserialize(XmlElement element) {
   LevelParameter read;

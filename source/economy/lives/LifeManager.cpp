@@ -72,6 +72,9 @@ void LifeManager::UpdateView() {
 }
 
 void LifeManager::Refill() {
+  // A clock that was ahead and has been put right counts as now. Infinite life may move it on.
+  PrivateData& player = Player();
+  player.lastTimeLivesChanged = std::min(player.lastTimeLivesChanged, std::max(outside->now(), player.infiniteLife));
   LeaveOutInfiniteLife();
   const int due = static_cast<int>(std::min<double>(Waited() / LifeCooldown, MaxLives));
   if (IsFull() || due < 1) return;

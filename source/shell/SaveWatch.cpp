@@ -1,0 +1,21 @@
+#include "shell/SaveWatch.h"
+
+#include "engine/Classes.h"
+#include "engine/Tween.h"
+#include "foundation/FailedSave.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+
+static const Registered<SaveWatch> registered;
+
+void SaveWatch::OnFirstFrame() {
+  Repeat(this, 4, 4, [this] { Look(); }).RealTime().Id("global");
+}
+
+void SaveWatch::Look() {
+  if (!FailedSave::Exists()) return;
+  FailedSave::Retry();
+  const std::string text = outside->translate("save_failed", "Your game can't be saved. Is the disk full?");
+  Core::Instance()->tooltipManager->ShowGotSomethingText(text, {}, {}, 56, 3, true, 1600);
+}
