@@ -91,6 +91,7 @@ TEST_CASE_FIXTURE(Fixture, "the vault opens only what it closed with its own key
   Vault::Store(path, "56 coins");
   CHECK(IsOnlyForOwner(folder + "/vault.key"));
   Files::Delete(folder + "/vault.key");
+  Files::Delete(folder + "/vault.key.copy");
   CHECK(Vault::Load(path, text) == Vault::Result::Broken);
   CHECK(text == "55 coins");
 

@@ -3,6 +3,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdlib>
+#include <limits>
 #include <random>
 
 #include "Folder.h"
@@ -13,6 +15,8 @@
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
+#include "engine/VaultKey.h"
+#include "foundation/FailedSave.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordShape.h"
 #include "foundation/SaveManager.h"
@@ -262,6 +266,72 @@ TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all")
     CHECK_FALSE_MESSAGE(SaveManager::PopulateSaveData(wrong, "", "").privateData, wrong);
 }
 
+TEST_CASE_FIXTURE(Fixture, "records inside a part from the cloud are replaced whole") {
+  SaveManager::Init({});
+  PrivateData& data = SaveManager::playerData().privateData;
+  const auto fill = [&data] {
+    data.fortuneWheelData = {.claimCount = 3, .lastSpin = 5, .todayRewards = {"gold"}, .hasWatchedAds = true};
+    data.boosterShopProgress = {.IdList = {"a"}, .canBuy = {true}, .resetDate = DateTime(2026, 1, 1)};
+  };
+  fill();
+  SaveManager::PopulateSaveData(R"({"aj":{"b":9},"ea":{"a":["b"]}})", "", "");
+  CHECK(data.fortuneWheelData.lastSpin == 9);
+  CHECK(data.fortuneWheelData.claimCount == 0);
+  CHECK(data.fortuneWheelData.todayRewards.empty());
+  CHECK(data.boosterShopProgress.canBuy.empty());
+  CHECK(data.boosterShopProgress.resetDate.IsUnset());
+  fill();
+  SaveManager::PopulateSaveData(R"({"e":900,"aj":null})", "", "");  // nothing was sent of them
+  CHECK(data.fortuneWheelData.claimCount == 3);
+  CHECK(data.boosterShopProgress.IdList.size() == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a save that fails is tried again, also at the end") {
+  SaveManager::Init({});
+  SaveManager::playerData().privateData.totalGems = 1;
+  std::filesystem::create_directories(save + ".next.new/in the way");
+  Save();
+  CHECK(FailedSave::Exists());
+  CHECK_FALSE(Files::Exists(save));
+  std::filesystem::remove_all(save + ".next.new");
+  SaveManager::Finish();
+  CHECK_FALSE(FailedSave::Exists());
+  Restart();
+  CHECK(SaveManager::playerData().privateData.totalGems == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a lost key costs no save") {
+  SaveManager::Init({});
+  SaveManager::playerData().privateData.totalGems = 7;
+  Save();
+  const std::string key = folder.path + "/vault.key", whole = *Files::Read(key);
+  Files::Write(key, whole.substr(0, 20));
+  Restart();
+  CHECK(SaveManager::playerData().privateData.totalGems == 7);  // by its copy
+  CHECK(Files::Read(key) == whole);
+
+  Files::Delete(key);
+  Files::Write(key + ".copy", "damaged");
+  Restart();
+  CHECK(VaultKey::IsLost());
+  CHECK_FALSE(SaveManager::LoadGame());
+  CHECK_FALSE(Vault::Store(folder.path + "/other", "text"));
+  CHECK_FALSE(Files::Exists(save + ".unreadable1"));
+  CHECK_FALSE(Files::Exists(key));
+  Files::Write(key, whole);
+  Restart();
+  CHECK(SaveManager::LoadGame()->privateData.totalGems == 7);
+}
+
+TEST_CASE_FIXTURE(Fixture, "absurd counters are cut to what the game can count on with") {
+  PlayerData player;
+  player.publicData.currentLevelPlayed = -5;
+  player.consecutiveFailCount = std::numeric_limits<int>::max();
+  SaveManager::Init(player);
+  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 0);
+  CHECK(SaveManager::playerData().consecutiveFailCount == 1'000'000'000);
+}
+
 TEST_CASE_FIXTURE(Fixture, "lists grow with the game's tables") {
   recordShape->rooms = {{{true, false}, 2}};
   SaveManager::Init({});
@@ -302,7 +372,9 @@ TEST_CASE_FIXTURE(Fixture, "a game killed at any moment leaves a whole save") {
   std::minstd_rand random(5);
   SaveManager::Init({});
 
-  for (int kill = 0; kill < 300; ++kill) {
+  const char* wanted = std::getenv("KILLS");  // many more in the long tests
+  const int kills = wanted ? std::atoi(wanted) : 100;
+  for (int kill = 0; kill < kills; ++kill) {
     const int before = *finished;
     const pid_t game = fork();
     if (game == 0)

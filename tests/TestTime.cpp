@@ -1,5 +1,8 @@
 #include "GameFixture.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
+#include "engine/Tween.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
@@ -43,6 +46,34 @@ TEST_CASE_FIXTURE(Day, "midnight resets the day once") {
   CHECK(Player().privateData.limitAdsBonusCounter == std::vector<int>(13));
   CHECK(Player().todayTotalSession == 1);
   CHECK(time->GetTotalDaysPlayed() == 2);
+}
+
+TEST_CASE_FIXTURE(Day, "what counts down doesn't lose time in a long frame") {
+  int calls = 0;
+  Repeat(time, 1, 1, [&calls] { ++calls; }).RealTime();
+  Player().privateData.voteCountToday = 3;
+  Engine::Frame(0.01f);
+  Engine::Frame(36000);
+  Frames(0.05f);
+  CHECK(calls == 1);
+  CHECK(time->ServerTime() - DateTime(2024, 4, 1, 9, 59, 50) < 2);
+  CHECK(time->ServerTime() > DateTime(2024, 4, 1, 9, 59, 50));
+  CHECK(Player().privateData.voteCountToday == 0);
+}
+
+TEST_CASE_FIXTURE(Day, "a clock that was ahead and is put right delays nothing") {
+  constexpr CooldownID id{7};
+  CooldownManager::StartCooldown(id, 1);
+  Player().privateData.lives = 1;
+  Player().privateData.lastTimeLivesChanged = Clock::UtcNow();
+  LifeManager::Instance().Init();
+  Clock::SetUtcNow(Clock::UtcNow().AddDays(-30));
+  Frames(1.1f);
+  CHECK(CooldownManager::GetCooldown(id, true) <= 60);
+  Clock::SetUtcNow(Clock::UtcNow().AddMinutes(31));
+  Frames(1.1f);
+  CHECK(Player().privateData.lives == 2);
+  CHECK(CooldownManager::GetCooldown(id, true) == 0);
 }
 
 TEST_CASE_FIXTURE(Day, "the game's time is the server's once that is known") {

@@ -1,6 +1,7 @@
 #include "engine/Engine.h"
 
 #include <chrono>
+#include <thread>
 
 #include "engine/ClipPlayer.h"
 #include "engine/Clock.h"
@@ -66,9 +67,11 @@ void Engine::Frame(float seconds, bool simulated) {
 void Engine::RunUntilQuit() {
   using Steady = std::chrono::steady_clock;
   for (auto last = Steady::now(); !state->wantsToQuit;) {
-    // Where the screen doesn't hold the game back, this does. At rest it waits for the player.
-    const auto next = last + std::chrono::milliseconds(state->isPaused || Renderer::IsStill() ? 50 : 8);
-    Renderer::WaitForEvents(std::chrono::duration<double>(next - Steady::now()).count());
+    // Where the screen doesn't hold the game back, this does. While nothing changes it waits for the player.
+    if (!state->isPaused && Renderer::IsStill())
+      Renderer::WaitForEvents(0.05);
+    else
+      std::this_thread::sleep_until(last + std::chrono::milliseconds(state->isPaused ? 50 : 8));
     if (!Renderer::PollEvents()) return;
     const auto now = Steady::now();
     const float seconds = std::chrono::duration<float>(now - last).count();

@@ -131,7 +131,8 @@ bool SpritePages::Load() {
       if (sheet) pixels = sheet->Read();
     }
     // A damaged list may name a place beside the sheet.
-    if (!sheet || !Box{{}, sheet->AsSprite().size}.Contains(sprite->area)) continue;
+    const Box whole{{}, sheet ? sheet->AsSprite().size : Vector2()};
+    if (!sheet || !whole.Contains(sprite->area.min) || !whole.Contains(sprite->area.max)) continue;
     const auto [width, height] = WithBorder(spot.area.Size());
     GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height,
                         CopyFrom(pixels, sheet->AsSprite().size, sprite->area, scale, width, height));
