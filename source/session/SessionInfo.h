@@ -84,6 +84,9 @@ class SessionInfo {
   // The part of the field that is played.
   area activeArea;
   int deepIndex = 0;  // its lowest row
+
+  // Foam was cleared away since it last could spread.
+  bool wasFoamCrushed = false;
   // Follows the goals; true when the window moved.
   bool DeepIndexUpdate(bool force);
 

@@ -85,6 +85,9 @@ class LevelRule : public ILiveContent {
   std::vector<Ref<INeedToFilled>> needToFilledChipList;
   std::vector<Ref<INeedToFilled>> GetNeedToFilledChips() const;
 
+  // What tutorials go on by.
+  static void RaiseDialogueEvent(std::string trigger);
+
  protected:
   // The colours that match none of the straight neighbours.
   static Colors WithoutNear(const Colors& colors, const NearColors& nears);
@@ -98,8 +101,6 @@ class LevelRule : public ILiveContent {
   static Routine<> SlideTogether(std::vector<Slide> slides, float speed);
   // The larger the group that goes, the higher it sounds.
   static void PlayPop(std::size_t chips);
-  // What tutorials go on by.
-  static void RaiseDialogueEvent(std::string trigger);
   // Keeps a flag of the rule set while it exists: no way out of a routine forgets it, not even an error.
   class Raised {
    public:
