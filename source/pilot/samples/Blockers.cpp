@@ -84,3 +84,24 @@ static const Sample areas("blockers that cover several cells", [] {
                {'V', "VacuumCleaner fill=6 direction=0"},
                {'U', "VacuumCleaner fill=9 direction=3"}});
 });
+
+static const Sample covers("blockers that cover others", [] {
+  PlayInstead({"?????????",  //
+               "?bbb?ccc?",  //
+               "?b?b?????",  //
+               "??????ss?",  //
+               "?fO??sss?",  //
+               "?????????",  //
+               "?A??S???R",  //
+               "UU????G??"},
+              {{'b', "Bubble"},
+               {'c', "Cage"},
+               {'s', "Sand"},
+               {'f', "Foam"},
+               {'O', "Sponge"},
+               {'A', "Balloon"},
+               {'S', "BubbleShooter direction=0"},
+               {'R', "BubbleShooter direction=1"},
+               {'G', "SantaClausBag"},
+               {'U', "UndeadBlocker"}});
+});
