@@ -13,6 +13,7 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "session/SessionAssistant.h"
@@ -105,6 +106,7 @@ void WBuyBoosters::Buy() {
   static constexpr GemSpending reasons[] = {BuyHammer, BuySaw, BuyScraper, BuyShuffle, BuyHammer, BuyHammer, BuyHammer};
   const std::string action = "trade_" + LevelData::Instance()->KindForReports();
   const Core& core = *Core::Instance();
+  const SaveManager::Together together;
   if (!core.gemsManager->TrySubtract(boosterData.Price, reasons[boosterData.Idx], true, action)) return;
   core.amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, boosterData.Amount, {}, action);
   Close();

@@ -118,8 +118,9 @@ GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows() {
 void GlobalPanelBase::FindPanel() {
   if (!imagePool) return;
   if (!panel) Bind(TakeFallback());
-  const bool isCovered = Core::Instance()->windowManager->CurrentActiveWindow();
-  if (panel && panel->IsActiveAndEnabled() && (panel->isAboveBlackBG || !isCovered)) return;
+  const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  const bool isCovered = panel && window && !panel->isAboveBlackBG && !panel->object->IsBelow(window);
+  if (panel && panel->IsActiveAndEnabled() && !isCovered) return;
   ShowPanelAboveWindows()->isTemporaryWidget = true;
 }
 

@@ -12,6 +12,7 @@
 #include "engine/Text.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -77,6 +78,7 @@ void WMoreLives::OnButtonClick(std::string_view name) {
 }
 
 void WMoreLives::Refill() {
+  const SaveManager::Together together;
   if (!Core::Instance()->gemsManager->TrySubtract(REFILL_COST, GemSpending::RefillLives, true, "refill_lives")) return;
   LifeManager::Instance().AddLives(LifeManager::MaxLives);
   CloseWindow();
