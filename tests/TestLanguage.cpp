@@ -1,3 +1,5 @@
+#include <set>
+
 #include "GameFixture.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -83,7 +85,8 @@ TEST_CASE_FIXTURE(Game, "The board's phrases come in the player's language, and 
   CHECK(phrases->current_language == "English");  // as French is not offered there
 }
 
-TEST_CASE("Every language has all texts") {
+TEST_CASE("Every language has all texts, and none twice") {
+  std::set<std::string> keys;
   LocalizationTable table;
   const std::vector<std::string> files = Resources::List("Texts");
   REQUIRE(files.size() >= 3);
@@ -91,6 +94,7 @@ TEST_CASE("Every language has all texts") {
   for (const std::string& line : Utilities::Split(*Resources::Text("Texts/EN"), "\n")) {
     const std::size_t separator = line.find(" = ");
     if (separator == std::string::npos) continue;
+    CHECK_MESSAGE(keys.insert(line.substr(0, separator)).second, line);
     for (const std::string& file : files) {
       CAPTURE(file);
       CAPTURE(line);
