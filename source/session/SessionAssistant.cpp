@@ -157,6 +157,7 @@ void SessionAssistant::ShowFeedbackWindow() {
 
 void SessionAssistant::Lose() { StartRoutine(ShowCoveringPage("Lose")); }
 void SessionAssistant::ShowTournamentOnLoseInfo() { StartRoutine(ShowCoveringPage("ProgressLoseInfo")); }
+void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 
 void SessionAssistant::Continue() { StartRoutine(ShowField()); }
 

@@ -37,6 +37,8 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   void ShowFeedbackWindow();
   void Lose();
   void ShowTournamentOnLoseInfo();
+  // Sells the booster that the field's offer shows.
+  void ShowStore();
   // Back to the board, where chips then settle first.
   void Continue();
   bool paused = false;

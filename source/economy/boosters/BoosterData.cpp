@@ -31,3 +31,12 @@ const BoosterDataRow* BoosterData::Find(std::string_view name) {
   const auto found = std::ranges::find_if(Rows(), [&](auto& row) { return Utilities::ToLower(row.Name) == lower; });
   return found != Rows().end() ? &*found : nullptr;
 }
+
+int BoosterData::UnlockLevel(const BoosterDataRow& row) {
+  for (const std::string& requirement : row.Requirements) {
+    const std::vector<std::string> parts = Utilities::Split(requirement, ":");
+    if (parts.size() != 2 || Utilities::ToLower(parts[0]) != "game_level") continue;
+    return Utilities::ParseNumber(Utilities::Split(parts[1], " ").back());
+  }
+  return 0;
+}

@@ -21,4 +21,6 @@ namespace BoosterData {
 const std::vector<BoosterDataRow>& Rows();
 // In any case; none when there is no such booster.
 const BoosterDataRow* Find(std::string_view name);
+// How many normal levels must be won for it.
+int UnlockLevel(const BoosterDataRow& row);
 }  // namespace BoosterData

@@ -159,6 +159,16 @@ bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
   return activeController && activeController->object->name == windowName;
 }
 
+SceneObject* WindowManager::ShowBackdrop() {
+  blackBG->SetActive(true);
+  blackBG->PutLast();
+  return blackBG;
+}
+
+void WindowManager::HideBackdrop() {
+  if (!activeController) blackBG->SetActive(false);
+}
+
 void WindowManager::HideOverlayCanvas(SceneObject* canvas) {
   auto* group = canvas->GetOrAdd<CanvasGroup>();
   group->alpha = 0;

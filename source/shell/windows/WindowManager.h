@@ -38,6 +38,9 @@ class WindowManager final : public Component {
   // A window that closes counts until it is gone.
   SceneObject* CurrentActiveWindow() const;
   bool IsWindowCurrentlyActive(std::string_view windowName) const;
+  // The dark ground below the windows, for what needs one without being a window.
+  SceneObject* ShowBackdrop();
+  void HideBackdrop();
   static void HideOverlayCanvas(SceneObject* canvas);
   static void ShowOverlayCanvas(SceneObject* canvas);
 

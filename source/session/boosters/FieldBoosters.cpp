@@ -1,0 +1,86 @@
+#include "session/boosters/FieldBoosters.h"
+
+#include "board/Slot.h"
+#include "board/levels/LevelData.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "foundation/DataTexts.h"
+#include "services/AudioAdFunctions.h"
+#include "services/WrapperClass.h"
+#include "session/FieldAssistant.h"
+#include "session/GameStatus.h"
+#include "session/boosters/BoosterPlacement.h"
+
+static const Registered<FieldBoosters> registered;
+
+void FieldBoosters::Describe(Fields& f) {
+  f("uiBonusStar", uiBonusStar)("lvlCompleteDoubleStarText", lvlCompleteDoubleStarText);
+  f.Operation<&FieldBoosters::WatchBoosterAd>("WatchBoosterAd", this);
+}
+
+void FieldBoosters::OnEnable() { AudioAdFunctions::BindRewardedEvent({this, &FieldBoosters::OnAudioAdRewardedEvent}); }
+void FieldBoosters::OnDisable() {
+  AudioAdFunctions::UnbindRewardedEvent({this, &FieldBoosters::OnAudioAdRewardedEvent});
+}
+
+// --- Chosen before the level
+
+Routine<> FieldBoosters::AddHeadStartBooster() {
+  FieldAssistant::main->isAddingHeadStartBooster = true;
+  const Run run = std::make_shared<BoosterPlacement>();
+  LevelData& level = *LevelData::Instance();
+  const std::vector<BoosterDataRow> rows = level.usedBoosterID;
+  GameStatus::Instance().Add(Status::use_boosters, static_cast<int>(rows.size()));
+  std::string names;
+  for (const BoosterDataRow& row : rows) {
+    names += (names.empty() ? "" : ",") + row.Name;
+    const BoosterPlacement::Kind* kind = BoosterPlacement::Find(row.Name);
+    if (!kind) continue;
+    constexpr int each = 2;
+    if (firstInit) level.AddLevelSpendingData(kind->headStart, each);
+    co_await Place(run, BoosterPlacement::ChipOf(*kind), each, "Effects/SpawnBoosters");
+  }
+  firstInit = false;
+  co_await Finish(run);
+  if (!names.empty()) WrapperClass::LogEvent("Use Boosters", {{"Boosters", names}});
+  level.usedBoosterID.clear();
+  FieldAssistant::main->isAddingHeadStartBooster = false;
+}
+
+// Where no plain chip is left, nothing is placed.
+Routine<> FieldBoosters::Place(Run run, std::string chip, int count, std::string effect) {
+  for (; count > 0; --count) {
+    const Ref<Slot> slot = run->TakeSlot();
+    if (!slot) co_return;
+    run->Announce(*slot, effect);
+    co_await Seconds(0.5f);
+    BoosterPlacement::Put(*slot, chip);
+  }
+}
+
+Routine<> FieldBoosters::Finish(Run run) {
+  if (!run->HasEffects()) co_return;
+  co_await Seconds(0.6f);
+  run->RemoveEffects();
+}
+
+// --- Gained in the level
+
+void FieldBoosters::SummonBooster(std::vector<std::string> requests, Callback<> onComplete) {
+  StartRoutine(Summon(std::move(requests), std::move(onComplete)));
+}
+
+Routine<> FieldBoosters::Summon(std::vector<std::string> requests, Callback<> onComplete) {
+  FieldAssistant::main->isAddingHeadStartBooster = true;
+  const Run run = std::make_shared<BoosterPlacement>();
+  for (const std::string& request : requests) {
+    const std::vector<std::string> parts = Utilities::Split(request, " ");
+    if (const BoosterPlacement::Kind* kind = BoosterPlacement::Find(parts.back()))
+      co_await Place(run, BoosterPlacement::ChipOf(*kind), Utilities::ParseNumber(parts.front()),
+                     "Effects/SummonBoosters");
+    co_await NextFrame();
+  }
+  co_await Finish(run);
+  onComplete();
+  FieldAssistant::main->isAddingHeadStartBooster = false;
+}

@@ -1,0 +1,24 @@
+#include "session/boosters/TornadoBooster.h"
+
+#include "board/IChip.h"
+#include "engine/Classes.h"
+#include "session/SessionInfo.h"
+#include "session/boosters/BoosterAssistant.h"
+#include "shell/AudioManager.h"
+
+static const Registered<TornadoBooster> registered;
+
+std::vector<std::string> TornadoBooster::RequriedLocalizationKeys() const {
+  std::vector<std::string> keys = TapBooster::RequriedLocalizationKeys();
+  keys.push_back(MixingLocalizedKey());
+  return keys;
+}
+
+Routine<> TornadoBooster::Work() {
+  BoosterAssistant::main->boosterMode = PlayingMode::Gravity;
+  co_await Seconds(0.1f);
+  AudioManager::PlayEffect("Shuffle");
+  SessionInfo::current->rule->Shuffle(false);
+  do co_await Seconds(0.1f);
+  while (ILiveContent::Contains<IChip>([](const IChip* chip) { return chip->falling; }));
+}

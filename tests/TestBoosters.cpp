@@ -1,0 +1,168 @@
+#include "LevelFixture.h"
+#include "board/levels/LevelData.h"
+#include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/BoosterData.h"
+#include "engine/Engine.h"
+#include "engine/EnumNames.h"
+#include "foundation/SaveManager.h"
+#include "services/ReportLog.h"
+#include "session/FieldAssistant.h"
+#include "session/boosters/BoosterAssistant.h"
+#include "session/boosters/FieldBoosters.h"
+#include "session/rules/ControlAssistant.h"
+#include "session/rules/MatchClickRule.h"
+#include "shell/Core.h"
+#include "shell/language/LocalizationAssistant.h"
+
+using enum PlayingMode;
+
+namespace {
+
+// A player with two boosters of each kind, in a level that waits.
+struct Player : Level {
+  explicit Player(const Rows& rows) : Level(rows) {
+    UseGameTemplates();
+    Use<MatchClickRule>();
+    AskFor('y', 9);
+    Core::Instance()->Init();
+    SaveManager::playerData().privateData.currentAmulet.assign(7, 2);
+    auto* scene = SceneObject::Make("level");
+    scene->Add<ControlAssistant>();
+    scene->Add<BoosterAssistant>();
+    scene->Add<LocalizationAssistant>();
+    Start();
+  }
+  void Arm(const char* booster) {
+    Session().mBooster = Content::GetTemplate<IBooster>(booster);
+    Run(0.1f);
+  }
+  static void Tap(Slot* slot) { ControlAssistant::main->onClick(slot); }
+  static int Owned(AmuletID id) {
+    return Core::Instance()->amuletsManager->GetCurrentAmuletOwned(static_cast<int>(id));
+  }
+};
+
+}  // namespace
+
+TEST_CASE("Boosters work where the player taps, take their time and cost one of the kind, but no move") {
+  struct Case {
+    const char* booster;
+    AmuletID id;
+    Rows after;
+    float firstHit;  // seconds after the tap was noticed
+  };
+  const Rows board{"rrb#",  //
+                   "gyrg",  //
+                   "yygg"};
+  const Case cases[] = {
+      {"GloveBooster", AmuletID::Hammer, {"r.b#", "grrg", "yygg"}, 0.91f},
+      {"SawBooster", AmuletID::Saw, {"...#", "rrb.", "yygg"}, 1},
+      {"TrowelBooster", AmuletID::Scraper, {"r.b#", "g.rg", "y.gg"}, 1.5f},
+  };
+  for (const Case& test : cases) {
+    CAPTURE(test.booster);
+    Player player(board);
+    LevelRule& rule = *player.Session().rule;
+    player.Arm(test.booster);
+    CHECK(rule.GetMode() == Booster);
+    Player::Tap(nullptr);  // beside the board
+    player.Run(0.2f);
+    const int matches = rule.matchDate;
+    Player::Tap(&player.At(1, 1));
+    float time = 0;
+    for (; player.Session().GetScore() == 0 && time < 3; time += 0.01f) Engine::Frame(0.01f);
+    CHECK(time == doctest::Approx(test.firstHit + 0.05f).epsilon(0.08));
+    CHECK(Player::Owned(test.id) == 2);  // charged when the work is done
+    player.RunUntil(Wait);
+    CHECK(player.Read() == test.after);
+    CHECK(rule.matchDate == matches + 1);
+    CHECK(rule.moveDate == 1);
+    CHECK(player.Session().GetMovesCount() == 10);
+    CHECK(Player::Owned(test.id) == 1);
+    CHECK(LevelData::Instance()->GetLevelSpendingData(LevelSpendingType::Booster) == 1);
+    CHECK_FALSE(player.Session().mBooster);
+    CHECK(ControlAssistant::main->currentMode == ControlAssistant::ControlMode::Regular);
+  }
+}
+
+TEST_CASE("The pinwheel mixes all chips and hits none") {
+  Player player({"rrgg",  //
+                 "bbyy"});
+  player.Arm("TornadoBooster");
+  const int matches = player.Session().rule->matchDate;
+  Player::Tap(&player.At(0, 0));
+  player.Run(0.15f);
+  CHECK(player.Session().rule->GetMode() == Gravity);
+  player.RunUntil(Wait);
+  CHECK(player.Read() != Rows{"rrgg", "bbyy"});
+  CHECK(Slot::allActive->Count() == 8);
+  CHECK(player.Session().GetScore() == 0);
+  CHECK(player.Session().rule->matchDate == matches);
+  CHECK(Player::Owned(AmuletID::Shuffle) == 1);
+}
+
+TEST_CASE("A booster can be put back until it has its target; then it is too late") {
+  const Rows board{"rrb",  //
+                   "gbr"};
+  for (const bool isLate : {false, true}) {
+    CAPTURE(isLate);
+    Player player(board);
+    player.Arm("SawBooster");
+    if (isLate) Player::Tap(&player.At(0, 0));
+    player.Run(0.2f);
+    BoosterAssistant::main->Cancel();
+    player.RunUntil(Wait);
+    CHECK((player.Read() == board) == !isLate);
+    CHECK(Player::Owned(AmuletID::Saw) == (isLate ? 1 : 2));
+    CHECK(player.Session().rule->moveDate == (isLate ? 1 : 0));
+    CHECK(ReportLog::Count("analytics", "Use Boosters") == (isLate ? 1 : 0));
+  }
+}
+
+TEST_CASE("Without one nothing is shown, run or charged") {
+  Player player({"rrb"});
+  SaveManager::playerData().privateData.currentAmulet[0] = 0;
+  player.Arm("GloveBooster");
+  player.RunUntil(Wait);
+  CHECK(Player::Owned(AmuletID::Hammer) == 0);
+  CHECK_FALSE(player.Session().mBooster);
+}
+
+TEST_CASE("Each booster has its texts in every language") {
+  const Player player({"rgb"});
+  for (const char* language : {"English", "German", "Arabic"}) {
+    const LocalizationAssistant::Phrases phrases = LocalizationAssistant::Load(language);
+    for (const auto& keys : BoosterAssistant::RequriedLocalizationKeys())
+      for (const std::string& key : keys) {
+        CAPTURE(key);
+        CHECK(phrases.contains(key));
+      }
+  }
+}
+
+TEST_CASE("Head-start boosters take the places of plain chips, two of a kind, while there are any") {
+  Player player({"@rgb#"});
+  auto* boosters = player.Session().rule->object->Add<FieldBoosters>();
+  const auto start = [&] {
+    LevelData::Instance()->usedBoosterID = {*BoosterData::Find("Double_Bomb")};
+    boosters->StartRoutine(boosters->AddHeadStartBooster());
+    player.Run(2);
+    CHECK_FALSE(FieldAssistant::main->isAddingHeadStartBooster);
+    CHECK(LevelData::Instance()->usedBoosterID.empty());
+    return ILiveContent::Count<IBomb>();
+  };
+  CHECK(start() == 3);
+  CHECK(start() == 4);
+  CHECK(start() == 4);
+  // Those after a lost attempt aren't counted as chosen before the level.
+  CHECK(LevelData::Instance()->GetLevelSpendingData(LevelSpendingType::HeadStartBomb) == 2);
+}
+
+TEST_CASE("A gift for an ad comes onto the board") {
+  Player player({"rgbrg"});
+  auto* boosters = player.Session().rule->object->Add<FieldBoosters>();
+  boosters->SummonBooster({"1 drill", "1 battery", "0 bomb", "1 anvil"}, {});
+  player.Run(3);
+  CHECK(ILiveContent::Count<IBomb>() == 2);
+  CHECK_FALSE(FieldAssistant::main->isAddingHeadStartBooster);
+}
