@@ -1,9 +1,37 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
+#include "engine/Callback.h"
 #include "engine/Component.h"
 
-// Pictures of the screen for sharing. None are taken yet.
+class Texture;
+struct Sprite;
+
+// Takes pictures of the screen: photos that players keep or share, and the picture that covers a
+// change of scene.
 class Screenshot final : public Component {
  public:
-  bool HasPicture() const { return false; }
+  Screenshot();
+  ~Screenshot() override;
+
+  // Tells the file that SaveScreenshot would write, or an empty name when no picture came about.
+  void TakeScreenshot(Callback<std::string> onComplete);
+  // Keeps the last photo among the player's pictures.
+  void SaveScreenshot(Callback<std::string> onComplete, Callback<> onFailed = {});
+  const Sprite* GetLastScreenshotSprite() const;
+  void ClearLastScreenshotTextureData();
+  static std::string GetSaveFolderLocation();
+
+  // The whole screen as it is now; good until the next call. None without a display.
+  const Sprite* GetTexture2dFromScreen();
+
+ private:
+  Routine<> Photograph(Callback<std::string> onComplete);
+
+  std::string fileName;
+  std::string lastScreenshotTextureData;  // as a JPEG file
+  std::unique_ptr<Texture> lastScreenshot;
+  std::unique_ptr<Texture> lastCaptureTex;
 };

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Component.h"
+
+// Hands a text, or a picture with a text, to other apps. On a desktop the text is copied, and the
+// player is told where the picture lies.
+class ShareApp final : public Component {
+ public:
+  void ShareText(const std::string& subject, const std::string& message);
+  void ShareImage(const std::string& path, const std::string& subject, const std::string& message);
+  // One at a time: others are dropped until the player is back.
+  bool IsProcessing() const { return isProcessing; }
+
+ private:
+  void Share(const std::string& message, const std::string& note);
+  bool isProcessing = false;
+};
