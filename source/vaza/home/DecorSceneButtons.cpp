@@ -59,8 +59,12 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
 
   using Act = void (DecorSceneController::*)();
   static const std::map<std::string_view, Act> acts{
-      {"play", &DecorSceneController::Play},         {"star_box", &DecorSceneController::OpenStarBox},
-      {"sketch", &DecorSceneController::ShowSketch}, {"leaderboard", &DecorSceneController::CheckLeaderboard},
+      {"play", &DecorSceneController::Play},
+      {"star_box", &DecorSceneController::OpenStarBox},
+      {"sketch", &DecorSceneController::ShowSketch},
+      {"observe", &DecorSceneController::Observe},
+      {"screenshot", &DecorSceneController::TakeScreenshot},
+      {"leaderboard", &DecorSceneController::CheckLeaderboard},
       {"team", &DecorSceneController::CheckTeam},
   };
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();

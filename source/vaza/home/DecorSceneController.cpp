@@ -44,7 +44,9 @@ void DecorSceneController::Describe(Fields& f) {
   f("decorController", decorController)("decorShopManager", decorShopManager)("decorCollection", decorCollection);
   f("uiCanvasRT", uiCanvasRT)("background", background);
   f("topPanel", topPanel)("leftPanel", leftPanel)("rightPanel", rightPanel)("bottomPanel", bottomPanel);
-  f("decorCollectionPanel", decorCollectionPanel);
+  f("decorCollectionPanel", decorCollectionPanel)("screenshotPanel", screenshotPanel);
+  f("screenshotOverlay", screenshotOverlay)("playerNameText", playerNameText);
+  f("screenshotFlashEffect", screenshotFlashEffect);
   f("coinsPanel", coinsPanel)("gemsPanel", gemsPanel)("seasonalCurrencyPanel", seasonalCurrencyPanel);
   f("prestigePanel", prestigePanel);
   f("selectRoomButton", selectRoomButton)("playButton", playButton)("taskButton", taskButton);

@@ -140,6 +140,16 @@ class DecorSceneController final : public Component {
   void ExplainAbove(std::string_view button, std::string_view title, std::string_view text) const;
   bool alreadyShowWTask = false;
 
+  // --- The room alone, and photos of it
+  void Observe();
+  Routine<> ObserveMode();
+  void TakeScreenshot();
+  Routine<> Photograph();
+  Routine<> Flash();
+  void ShowPhoto(std::string file);
+  Ref<SceneObject> screenshotOverlay;
+  Ref<Text> playerNameText;
+
   // --- The way into a level
   Routine<> LoadM3();
   void LowerSign();
