@@ -7,7 +7,9 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/language/LocalizationTable.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
@@ -167,5 +169,54 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
         for (const std::string& requirement : events[static_cast<std::size_t>(*later)].Requirement)
           CHECK_FALSE(requirement.starts_with("decor_bought:" + room));
     }
+  }
+}
+
+namespace {
+
+// Fits the player's record to what a dialogue asks for.
+void Fulfil(const std::string& requirement) {
+  PlayerData& player = SaveManager::playerData();
+  const std::size_t colon = requirement.find(':');
+  const std::string key = requirement.substr(0, colon), value = requirement.substr(colon + 1);
+  const auto room = [](const std::string& name) { return ClientRoomData::Instance().IndexOf(name); };
+  if (key == "game_level")
+    player.publicData.currentLevelPlayed = Utilities::ParseNumber(value.substr(value.rfind(' ') + 1));
+  if (key == "force_decor") player.publicData.currentRoom = room(value);
+  if (key == "decor_bought" || key == "all_decor_category_bought") {
+    const std::string name = value.substr(0, value.find_first_of("- "));
+    player.publicData.currentRoom = room(name);
+    for (int category = 0; category < DecorData::Instance().CategoryCount(room(name)); ++category)
+      if (key == "all_decor_category_bought" ||
+          value.starts_with(name + "-" + DecorData::Instance().First(room(name), category)->Category + " "))
+        DecorManager().Build(category, 1);
+  }
+}
+
+}  // namespace
+
+// While somebody speaks nothing is saved: a line that never goes on would cost the player all since.
+TEST_CASE("every dialogue can be heard to its end, at home and in real levels") {
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.See("Play");
+  for (const DialogueEventDataRow& event : DialogueEventData::Instance().Rows) {
+    const auto needs = [&](std::string_view what) {
+      return std::count(event.Requirement.begin(), event.Requirement.end(), what) > 0;
+    };
+    if (needs("ALWAYS_LOCKED") || needs("CHECK_FROM_CODE")) continue;
+    if (std::set{10, 11, 13, 14}.contains(event.Id)) continue;  // the tools come with the boosters
+    CAPTURE(event.Events);
+    PlayerData& player = SaveManager::playerData();
+    player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)] = false;
+    for (auto& room : player.privateData.decorItemBought)
+      for (int& looks : room) looks &= 1;  // the first one is everybody's
+    for (const std::string& requirement : event.Requirement) Fulfil(requirement);
+    Core::Instance()->LoadScene(needs("currentscene:DecorScene") ? SceneID::DecorScene : SceneID::Match3Scene);
+    pilot.Listen();
+    CHECK(player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)]);
+    CHECK(World::Faults() == 0);
   }
 }

@@ -58,6 +58,7 @@ const std::map<std::string, Act> acts = {
     {"level", {1, 1, [](Pilot& pilot, const Words& words) { pilot.ReachLevel(static_cast<int>(Number(words[1]))); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
+    {"listen", {0, 0, [](Pilot& pilot, const Words&) { pilot.Listen(); }}},
     {"fumble", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Fumble(static_cast<int>(Number(words[1]))); }}},
     {"screen",
      {2, 2,

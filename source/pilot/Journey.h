@@ -10,6 +10,7 @@
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
 //   fumble 300             (taps anywhere)
+//   listen                 (to a dialogue, to its end, doing what it asks for)
 //   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)
 //   open reward            (a window with sample data, see pilot/Sample.h; or open AllScene/WSettings)

@@ -5,6 +5,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "board/Slot.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
@@ -25,12 +27,13 @@
 #include "pilot/Film.h"
 #include "pilot/Sample.h"
 #include "session/SessionInfo.h"
-#include "session/rules/LevelRule.h"
+#include "session/rules/MatchClickRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "vaza/decoration/DecorData.h"
+#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/tasks/TaskManager.h"
 #include "vaza/rooms/ClientRoomData.h"
@@ -185,7 +188,10 @@ SceneObject* Pilot::WaitForRest(std::string_view name, std::string_view text,
 }
 
 void Pilot::Tap(std::string_view name, std::string_view text) {
-  const Vector2 place = ScreenPlace(*WaitForRest(name, text, CanBeTapped, [&] { return WhyNot(name, text); }));
+  TapAt(ScreenPlace(*WaitForRest(name, text, CanBeTapped, [&] { return WhyNot(name, text); })));
+}
+
+void Pilot::TapAt(Vector2 place) {
   Input::FeedPointer(place, true);
   Wait(0.05f);
   Input::FeedPointer(place, false);
@@ -271,6 +277,44 @@ void Pilot::PlayLevel(std::string_view way) {
     }
     if (isOver() || moves-- < 1) return;
     player.Move();
+  }
+}
+
+namespace {
+
+// What a line wants to be tapped. Of the board that is a slot with neighbours of its colour.
+SceneObject* MarkedObject() {
+  const Objects ground = Find("DialogueManager/Tap", {});
+  if (!ground.empty()) return ground.front();
+  if (SessionInfo::current && SessionInfo::current->rule)
+    if (auto* rule = SessionInfo::current->rule->As<MatchClickRule>())
+      for (const MatchClickRule::Group& group : rule->FindMoves())
+        if (CanBeTapped(*group.front()->object)) return group.front()->object;
+  SceneObject* marked = nullptr;
+  for (SceneObject* root : World::Roots())
+    root->ForEachBelow([&](const SceneObject& object) {
+      if (object.layer != "Unblockable" || object.name == "DialogueManager") return;
+      // Of several buttons the last one agrees.
+      for (const Button* button : object.GetAllBelow<Button>())
+        if (CanBeTapped(*button->object)) marked = button->object;
+    }, false);
+  return marked;
+}
+
+}  // namespace
+
+void Pilot::Listen() {
+  const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  WaitUntil([&] { return dialogues.IsShowing(); }, [] { return std::string("nobody speaks"); });
+  while (dialogues.IsShowing()) {
+    const int dialogue = dialogues.currentDialogueId, line = dialogues.currentDialogueCounter;
+    WaitUntil(
+        [&] {
+          if (SceneObject* marked = MarkedObject()) TapAt(ScreenPlace(*marked));
+          Wait(0.3f);
+          return dialogues.currentDialogueId != dialogue || dialogues.currentDialogueCounter != line;
+        },
+        [&] { return "dialogue " + std::to_string(dialogue) + " doesn't go on after line " + std::to_string(line); });
   }
 }
 

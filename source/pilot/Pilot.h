@@ -42,6 +42,8 @@ class Pilot {
   // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,
   // a number makes no more than that.
   void PlayLevel(std::string_view way);
+  // Hears a dialogue to its end: taps what it marks, or anywhere.
+  void Listen();
   // Turns the device's clock: "+1d", "+2h", "+30m", "-10s" or a date.
   void TurnClock(std::string_view change);
   // Gives the screen another shape, also after each restart.
@@ -75,6 +77,7 @@ class Pilot {
   void ShowHomeAnew();
   // Lets the game go on until the condition holds; fails with the answer of `otherwise`.
   void WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise);
+  void TapAt(Vector2 place);
   // Waits for the first object of that name that is fit, and until it rests.
   SceneObject* WaitForRest(std::string_view name, std::string_view text,
                            const std::function<bool(const SceneObject&)>& isFit,
