@@ -1,0 +1,89 @@
+#include "cloud/Accounts.h"
+
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "cloud/Refusal.h"
+#include "cloud/Store.h"
+#include "engine/Vault.h"
+
+namespace {
+
+std::string SecretKey(const std::string& secret) { return "secret/" + Vault::Sha256(secret); }
+std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
+
+std::string IdentityKey(const std::string& provider, const std::string& account) {
+  const auto isPlain = [](const std::string& text) {
+    return !text.empty() && text.size() <= 100 && text.find('/') == text.npos;
+  };
+  if (!isPlain(provider) || !isPlain(account)) throw Refusal{400, "no such account of a provider"};
+  return "identity/" + provider + "/" + account;
+}
+
+}  // namespace
+
+nlohmann::json Accounts::Describe(const std::string& id) const {
+  const auto account = store.Get("account/" + id);
+  if (!account) throw Refusal{401, "there is no such account"};
+  return nlohmann::json::parse(*account);
+}
+
+nlohmann::json Accounts::WithToken(nlohmann::json account, std::int64_t now) {
+  const std::string token = Vault::RandomId();
+  store.Set(TokenKey(token), std::to_string(now + tokenSeconds * 1000) + " " + account["id"].get<std::string>());
+  account["token"] = token;
+  account["seconds"] = tokenSeconds;
+  return account;
+}
+
+nlohmann::json Accounts::WithSecret(nlohmann::json account, std::int64_t now) {
+  const std::string secret = Vault::RandomId() + Vault::RandomId();
+  store.Set(SecretKey(secret), account["id"].get<std::string>());
+  account["secret"] = secret;
+  return WithToken(std::move(account), now);
+}
+
+nlohmann::json Accounts::SignUp(std::int64_t now) {
+  const std::string id = Vault::RandomId().substr(0, 28);
+  const nlohmann::json account{{"id", id}, {"name", ""}, {"providers", nlohmann::json::array()}};
+  store.Set("account/" + id, account.dump());
+  return WithSecret(account, now);
+}
+
+nlohmann::json Accounts::SignIn(const std::string& provider, const std::string& account, std::int64_t now) {
+  const std::string identity = IdentityKey(provider, account);
+  if (const auto id = store.Get(identity)) return WithSecret(Describe(*id), now);
+  nlohmann::json made = SignUp(now);
+  made.update(Link(made["id"], provider, account));
+  return made;
+}
+
+nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
+  const auto id = store.Get(SecretKey(secret));
+  if (!id) throw Refusal{401, "the account's secret isn't known"};
+  return WithToken(Describe(*id), now);
+}
+
+nlohmann::json Accounts::Link(const std::string& id, const std::string& provider, const std::string& account) {
+  const std::string identity = IdentityKey(provider, account);
+  const auto owner = store.Get(identity);
+  if (owner && *owner != id) throw Refusal{409, "the account belongs to another player"};
+  nlohmann::json described = Describe(id);
+  if (owner) return described;
+  described["name"] = account;
+  described["providers"].push_back(provider);
+  store.Set(identity, id);
+  store.Set("account/" + id, described.dump());
+  return described;
+}
+
+void Accounts::SignOut(const std::string& secret) { store.Delete(SecretKey(secret)); }
+
+std::string Accounts::WhoHas(const std::string& token, std::int64_t now) const {
+  const auto known = store.Get(TokenKey(token));
+  if (!known) return {};
+  std::int64_t end = 0;
+  std::string id;
+  std::istringstream(*known) >> end >> id;
+  return now < end ? id : std::string();
+}

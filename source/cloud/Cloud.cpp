@@ -1,0 +1,297 @@
+#include "cloud/Cloud.h"
+
+#include <chrono>
+#include <nlohmann/json.hpp>
+
+#include "cloud/FunctionResult.h"
+#include "cloud/Refusal.h"
+#include "cloud/Request.h"
+#include "cloud/Rights.h"
+#include "cloud/Store.h"
+#include "cloud/TreePath.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+
+// Which operation answers to the first segment of a path.
+struct Cloud::Road {
+  const char* name;
+  Answer (Cloud::*run)(const Request& request);
+};
+const Cloud::Road Cloud::roads[] = {
+    {"tree", &Cloud::OnTree},       {"accounts", &Cloud::OnAccounts},
+    {"events", &Cloud::OnEvents},   {"functions", &Cloud::OnFunction},
+    {"files", &Cloud::OnFile},      {"images", &Cloud::OnImage},
+    {"content", &Cloud::OnContent}, {"config", &Cloud::OnConfig},
+    {"v1", &Cloud::OnShorten},      {"l", &Cloud::OnLink},
+};
+
+namespace {
+
+Answer ToAnswer(const nlohmann::json& json) {
+  return {200, json.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace)};
+}
+
+std::string TextOf(const nlohmann::json& body, const char* name) {
+  const auto found = body.is_object() ? body.find(name) : body.end();
+  if (found == body.end() || !found->is_string()) throw Refusal{400, std::string("there is no text \"") + name + "\""};
+  return *found;
+}
+
+Refusal NoSuchThing() { return {404, "there is no such thing here"}; }
+
+// Parameters as the arguments of a function: a GET has no body.
+nlohmann::json Arguments(const Request& request) {
+  return request.method == "GET" ? nlohmann::json(request.parameters) : request.Json();
+}
+
+}  // namespace
+
+Answer ToAnswer(const Refusal& refusal) {
+  Answer answer = ToAnswer(nlohmann::json{
+      {"error", refusal.reason}, {"errorCode", refusal.status}, {"message", refusal.reason}, {"success", false}});
+  answer.status = refusal.status;
+  return answer;
+}
+
+// --- Start
+
+std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
+  std::unique_ptr<Store> store = Store::Open(options.folder + "/cloud.db", error);
+  if (!store) return nullptr;
+  auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
+  cloud->Plant();
+  return cloud;
+}
+
+Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
+    : options(options), store(std::move(opened)), tree(*store), accounts(*store), streams(tree) {}
+
+Cloud::~Cloud() = default;
+
+// Nodes that come with the game replace their older form when the file has changed.
+void Cloud::Plant() {
+  const auto text = options.seeds.empty() ? std::nullopt : Files::Read(options.seeds);
+  if (!text || store->Get("seeds") == Vault::Sha256(*text)) return;
+  try {
+    Store::Step step(*store);
+    Tree::Values nodes;
+    const nlohmann::json seeds = ReadJson(*text);
+    for (const auto& [path, node] : seeds.items()) nodes[TreePath::Clean(path)] = node;
+    tree.Write(nodes, Now());
+    store->Set("seeds", Vault::Sha256(*text));
+    if (!step.Commit()) Log::Error("[Cloud] The first nodes can't be written");
+  } catch (const Refusal& refusal) {
+    Log::Error("[Cloud] " + options.seeds + ": " + refusal.reason);
+  }
+}
+
+std::int64_t Cloud::Now() const {
+  using namespace std::chrono;
+  if (options.now) return options.now();
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+// --- Every request
+
+Answer Cloud::Respond(const Request& request) {
+  Answer answer;
+  written.clear();
+  try {
+    if (request.method == "GET") {
+      answer = Route(request);
+    } else {
+      Store::Step step(*store);
+      answer = Route(request);
+      if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
+      streams.Changed(written);
+    }
+  } catch (const Refusal& refusal) {
+    answer = ToAnswer(refusal);
+  }
+  if (const Streams::Stream* stream = request.stream.empty() ? nullptr : streams.Find(request.stream, Caller(request)))
+    answer.events = stream->events;
+  return answer;
+}
+
+Answer Cloud::Route(const Request& request) {
+  for (const Road& road : roads)
+    if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
+  throw NoSuchThing();
+}
+
+std::string Cloud::Caller(const Request& request) const {
+  return request.token.empty() ? std::string() : accounts.WhoHas(request.token, Now());
+}
+
+// --- Accounts
+
+Answer Cloud::OnAccounts(const Request& request) {
+  const std::string act = request.PathFrom(1);
+  const nlohmann::json body = request.Json();
+  if (request.method != "POST") throw Refusal{405, "accounts take POST"};
+  if (act == "new") return ToAnswer(accounts.SignUp(Now()));
+  if (act == "signin") return ToAnswer(accounts.SignIn(TextOf(body, "provider"), TextOf(body, "account"), Now()));
+  if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
+  if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
+  if (act != "link") throw NoSuchThing();
+  const std::string caller = Caller(request);
+  if (caller.empty()) throw Refusal{401, "nobody is signed in"};
+  return ToAnswer(accounts.Link(caller, TextOf(body, "provider"), TextOf(body, "account")));
+}
+
+// --- The tree
+
+Answer Cloud::OnTree(const Request& request) {
+  std::string path = request.PathFrom(1);
+  if (path.ends_with(".json")) path.resize(path.size() - 5);
+  path = TreePath::Clean(path);
+  const std::string caller = Caller(request);
+  if (request.method == "GET") {
+    Rights::CheckRead(caller, path);
+    const Query query(request.parameters);
+    const nlohmann::json node = tree.Read(path);
+    if (query.IsEmpty()) return ToAnswer(node);
+    return {200, query.Choose(node).dump()};
+  }
+
+  if (request.method == "PUT")
+    written[path] = request.Json();
+  else if (request.method == "DELETE")
+    written[path] = nullptr;
+  else if (request.method == "PATCH") {
+    const nlohmann::json values = request.Json();
+    if (!values.is_object()) throw Refusal{400, "a PATCH takes an object of nodes by path"};
+    for (const auto& [below, value] : values.items()) written[TreePath::Clean(path + "/" + below)] = value;
+  } else
+    throw Refusal{405, "the tree takes GET, PUT, PATCH and DELETE"};
+  Rights::CheckedWrite(caller, tree, written, Now());
+  return ToAnswer(nlohmann::json::object());
+}
+
+// --- Changes
+
+std::shared_ptr<Streams::Stream> Cloud::OpenStream(const Request& request, Answer& refused) {
+  const std::string caller = Caller(request);
+  if (!caller.empty()) return streams.Open(caller, Now());
+  refused = ToAnswer(Refusal{401, "nobody is signed in"});
+  return nullptr;
+}
+
+// What the game left to be done at its end is done in its name.
+void Cloud::CloseStream(const Streams::Stream& stream) {
+  const Tree::Values atEnd = stream.atEnd;
+  const std::string owner = stream.owner;
+  streams.Close(stream.id);
+  if (atEnd.empty()) return;
+  try {
+    Store::Step step(*store);
+    Rights::CheckedWrite(owner, tree, atEnd, Now());
+    if (step.Commit()) streams.Changed(atEnd);
+  } catch (const Refusal& refusal) {
+    Log::Warning("[Cloud] What a player left to be written: " + refusal.reason);
+  }
+}
+
+Answer Cloud::OnEvents(const Request& request) {
+  const std::string caller = Caller(request);
+  Streams::Stream* stream = request.path.size() == 2 ? streams.Find(request.path[1], caller) : nullptr;
+  if (!stream || caller.empty()) throw Refusal{404, "there is no such stream"};
+  const nlohmann::json body = request.Json();
+  const auto part = [&body](const char* name) -> const nlohmann::json& {
+    static const nlohmann::json none;
+    const auto found = body.is_object() ? body.find(name) : body.end();
+    return found == body.end() ? none : *found;
+  };
+  for (const nlohmann::json& name : part("forget"))
+    if (name.is_string()) stream->listeners.erase(name.get<std::string>());
+  for (const auto& [path, value] : part("atEnd").items()) stream->atEnd[TreePath::Clean(path)] = value;
+  for (const auto& [name, wish] : part("listen").items()) {
+    const std::string path = TreePath::Clean(TextOf(wish, "path"));
+    Rights::CheckRead(caller, path);
+    std::map<std::string, std::string> parameters;
+    for (const auto& [key, value] : wish.items()) parameters[key] = value.dump();
+    streams.Listen(*stream, name, path, Query(parameters));
+  }
+  return ToAnswer(nlohmann::json::object());
+}
+
+// --- Functions
+
+Answer Cloud::OnFunction(const Request& request) {
+  const std::string caller = Caller(request);
+  if (caller.empty()) throw Refusal{401, "nobody is signed in"};
+  const Function::Run run = Function::Find(request.PathFrom(1));
+  if (!run) throw NoSuchThing();
+  const Function::Result result = run({caller, Arguments(request), tree, Now(), written});
+  return ToAnswer(nlohmann::json{{"message", result.message}, {"success", true}, {"data", result.data}});
+}
+
+// --- Files and pictures
+
+Answer Cloud::OnFile(const Request& request) {
+  const std::string caller = Caller(request);
+  if (caller.empty()) throw Refusal{401, "nobody is signed in"};
+  if (request.path.size() < 4 || request.path[1] != "playerdata" || request.path[2] != caller)
+    throw Refusal{403, "this is not yours"};
+  const std::string key = "file/" + TreePath::Clean(request.PathFrom(1));
+  if (request.method == "PUT") return store->Set(key, request.body), ToAnswer(nlohmann::json::object());
+  const auto file = store->Get(key);
+  if (!file) throw NoSuchThing();
+  return {200, *file, "application/octet-stream"};
+}
+
+Answer Cloud::OnImage(const Request& request) {
+  const std::string name = request.PathFrom(1);
+  if (request.method == "GET") {
+    const auto picture = store->Get("image/" + TreePath::Clean(name));
+    if (!picture) throw NoSuchThing();
+    return {200, *picture, "image/jpeg"};
+  }
+  const std::string caller = Caller(request);
+  if (caller.empty()) throw Refusal{401, "nobody is signed in"};
+  const nlohmann::json body = request.Json();
+  const auto picture = Vault::FromBase64(TextOf(body, "imagebinary"));
+  if (!picture) throw Refusal{400, "the picture is no Base64"};
+  const std::string owner = TextOf(body, "userid");
+  std::string place;
+  if (name == "user/upload_visit_image" && owner == "_v2/" + caller)
+    place = "free_decor_screenshot/" + owner + "/free_decor_visit_image.jpg";
+  else if (name == "user/submit_voting" && owner == caller)
+    place = "voting_submissions/" + owner + "/" + TextOf(body, "votingid") + ".jpg";
+  else
+    throw Refusal{403, "this is no place for your pictures"};
+  store->Set("image/" + TreePath::Clean(place), *picture);
+  return ToAnswer(nlohmann::json{{"message", "success"}, {"success", true}, {"data", nullptr}});
+}
+
+// --- What everybody gets
+
+// Packages are the same for every platform. Each folder's manifest is named like the folder.
+Answer Cloud::OnContent(const Request& request) {
+  if (request.path.size() < 3 || options.content.empty()) throw NoSuchThing();
+  std::string name = request.PathFrom(2);
+  if (name == request.path[1]) name = "manifest";
+  const std::string file = Files::Below(options.content, name);
+  auto content = file.empty() ? std::nullopt : Files::Read(file);
+  if (!content) throw NoSuchThing();
+  return {200, std::move(*content), "application/octet-stream"};
+}
+
+Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfiguration")); }
+
+Answer Cloud::OnShorten(const Request& request) {
+  const Request form("POST", "/?" + request.body);
+  const auto link = form.parameters.find("longDynamicLink");
+  if (request.method != "POST" || request.PathFrom(1) != "shortLinks" || link == form.parameters.end())
+    throw NoSuchThing();
+  const std::string id = Vault::Sha256(link->second).substr(0, 12);
+  store->Set("link/" + id, link->second);
+  return ToAnswer(nlohmann::json{{"shortLink", "/l/" + id}});
+}
+
+Answer Cloud::OnLink(const Request& request) {
+  const auto link = store->Get("link/" + request.PathFrom(1));
+  if (!link) throw NoSuchThing();
+  return {302, {}, "text/plain", *link};
+}

@@ -1,0 +1,110 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "cloud/Accounts.h"
+#include "cloud/Streams.h"
+#include "cloud/Tree.h"
+
+class Store;
+struct Refusal;
+struct Request;
+
+// What the cloud answers to a request.
+struct Answer {
+  int status = 200;
+  std::string body;
+  std::string type = "application/json";
+  std::string location = {};
+  int events = -1;  // sent to the caller's stream so far
+};
+Answer ToAnswer(const Refusal& refusal);
+
+// All that players share: accounts, a tree of JSON values, functions, files and packages. It answers one
+// request after the other and knows nothing of sockets, which are CloudServer's.
+//
+// The protocol is plain HTTP with bodies in JSON. Who asks is known by the token alone, which comes as
+// "Authorization: Bearer TOKEN" or as "?auth=TOKEN". A refusal has an HTTP status of 400 or above and
+//   {"error": WHY, "errorCode": STATUS, "message": WHY, "success": false}
+//
+// Accounts. All but the last answer {"id", "name", "providers": [], "secret", "token", "seconds"}: the
+// secret is kept by the game and renews the token, which ends after that many seconds.
+//   POST /accounts/new                                   a new account without a name
+//   POST /accounts/signin  {"provider", "account"}       with a provider's account, new or known
+//   POST /accounts/renew   {"secret"}                    a new token (and no secret)
+//   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
+//   POST /accounts/signout {"secret"}                    the secret ends
+//
+// The tree. Empty segments of a path don't count, a missing node is null, whole numbers keep 64 bits,
+// children "0", "1", ... read back as a list, {".sv": "timestamp"} becomes the time in milliseconds.
+//   GET /tree/PATH.json    the node; with orderBy="$key", "$value" or a child's path, and with equalTo,
+//                          startAt, endAt, limitToFirst, limitToLast (all as JSON) chosen children
+//   PUT /tree/PATH.json    replaces the node, DELETE removes it
+//   PATCH /tree/PATH.json  {"a/b": value, ...} replaces these nodes below it, all or none
+// Who may do what stands in Rights.cpp.
+//
+// Changes. A game holds one stream for all that it listens to, and registers there by requests:
+//   GET /events                     server-sent events: "open" {"stream", "time"}, then
+//                                   "value" {"listener", "value"} at first and whenever it changes
+//   POST /events/STREAM             {"listen": {NAME: {"path", "orderBy", ...}}, "forget": [NAME, ...],
+//                                   "atEnd": {PATH: value}}   atEnd is written when the stream ends
+// A request with the header "Stream: ID" is answered with "Events: N", the number of events that this
+// stream had by then: who waits for them has seen all effects of the request.
+//
+// The rest.
+//   POST /functions/NAME            any arguments; answers {"message", "success": true, "data"}
+//   GET, PUT /files/playerdata/ID/...   a player's own files; of any type
+//   POST /images/user/upload_visit_image, /images/user/submit_voting   {"imagebinary", "userid", ...}
+//   GET /images/...                 pictures that players put in, for everybody
+//   GET /content/FOLDER/NAME        packages and their manifest, which is named like the folder
+//   GET /config                     remote configuration by key, without a token
+//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there
+class Cloud {
+ public:
+  struct Options {
+    std::string folder;                 // for cloud.db
+    std::string content;                // the folder of packages; may be empty
+    std::string seeds;                  // the file of nodes that a new cloud has; may be empty
+    std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
+  };
+  // None, with the reason, when its file can't be used.
+  static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
+  ~Cloud();
+
+  Answer Respond(const Request& request);
+
+  // The stream for "GET /events"; none, with the answer, when the request is refused.
+  std::shared_ptr<Streams::Stream> OpenStream(const Request& request, Answer& refused);
+  void CloseStream(const Streams::Stream& stream);
+
+ private:
+  struct Road;
+  static const Road roads[];
+
+  Cloud(const Options& options, std::unique_ptr<Store> store);
+  void Plant();
+  std::int64_t Now() const;
+  std::string Caller(const Request& request) const;
+
+  Answer Route(const Request& request);
+  Answer OnAccounts(const Request& request);
+  Answer OnTree(const Request& request);
+  Answer OnEvents(const Request& request);
+  Answer OnFunction(const Request& request);
+  Answer OnFile(const Request& request);
+  Answer OnImage(const Request& request);
+  Answer OnContent(const Request& request);
+  Answer OnConfig(const Request& request);
+  Answer OnShorten(const Request& request);
+  Answer OnLink(const Request& request);
+
+  const Options options;
+  const std::unique_ptr<Store> store;
+  Tree tree;
+  Accounts accounts;
+  Streams streams;
+  Tree::Values written;  // by the running request
+};

@@ -1,0 +1,230 @@
+#include "cloud/CloudServer.h"
+
+#include <arpa/inet.h>
+#include <microhttpd.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <utility>
+
+#include "cloud/Refusal.h"
+#include "cloud/Request.h"
+#include "engine/Log.h"
+
+namespace {
+
+constexpr std::size_t largestBody = 8 << 20;  // a picture of a room takes 1 MB
+constexpr unsigned secondsToAsk = 20;         // for a whole request, and between two
+
+// One request on its way in, and its answer.
+struct Exchange {
+  explicit Exchange(std::string address) : address(std::move(address)) {}
+  const std::string address;
+  bool hasBegun = false;
+  Request request;
+  std::shared_ptr<Streams::Stream> stream;
+  int socket = -1;
+};
+
+// What a stream's connection needs as long as it lives.
+struct Flow {
+  std::shared_ptr<Streams::Stream> stream;
+  MHD_Connection* connection;
+  bool isSleeping = false;
+  bool hasEnded = false;
+
+  void Wake() {
+    if (std::exchange(isSleeping, false)) MHD_resume_connection(connection);
+  }
+};
+
+ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
+  Flow& flow = *static_cast<Flow*>(self);
+  if (flow.hasEnded) return MHD_CONTENT_READER_END_OF_STREAM;
+  std::string& waiting = flow.stream->waiting;
+  const std::size_t count = std::min(room, waiting.size());
+  if (!count) {
+    flow.isSleeping = true;
+    MHD_suspend_connection(flow.connection);
+    return 0;
+  }
+  std::memcpy(buffer, waiting.data(), count);
+  waiting.erase(0, count);
+  return static_cast<ssize_t>(count);
+}
+
+MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
+  MHD_Response* response =
+      MHD_create_response_from_buffer(answer.body.size(), const_cast<char*>(answer.body.data()), MHD_RESPMEM_MUST_COPY);
+  MHD_add_response_header(response, "Content-Type", answer.type.c_str());
+  if (!answer.location.empty()) MHD_add_response_header(response, "Location", answer.location.c_str());
+  if (answer.events >= 0) MHD_add_response_header(response, "Events", std::to_string(answer.events).c_str());
+  const MHD_Result result = MHD_queue_response(connection, static_cast<unsigned>(answer.status), response);
+  MHD_destroy_response(response);
+  return result;
+}
+
+std::string Header(MHD_Connection* connection, const char* name) {
+  const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
+  return value ? value : "";
+}
+
+}  // namespace
+
+// The library's side: it hands over requests and asks for more of each stream.
+struct CloudServer::Sockets {
+  explicit Sockets(Cloud& cloud) : cloud(cloud) {}
+  ~Sockets() {
+    for (auto& [socket, flow] : flows) flow->hasEnded = true, flow->Wake();
+    if (daemon) MHD_stop_daemon(daemon);
+    close(hangUps);
+    close(alarm);
+  }
+
+  static MHD_Result Handle(void* self, MHD_Connection* connection, const char*, const char* method, const char*,
+                           const char* data, std::size_t* size, void** memory) {
+    auto& exchange = *static_cast<Exchange*>(*memory);
+    try {
+      if (!exchange.hasBegun) return Begin(exchange, connection, method);
+      if (*size) {
+        if (exchange.request.body.size() + *size > largestBody) return MHD_NO;
+        exchange.request.body.append(data, *size);
+        *size = 0;
+        return MHD_YES;
+      }
+      return static_cast<Sockets*>(self)->Respond(exchange, connection);
+    } catch (const Refusal& refusal) {
+      return Send(connection, ToAnswer(refusal));
+    } catch (const std::exception& fault) {
+      Log::Error("[CloudServer] " + std::string(fault.what()));
+      return Send(connection, ToAnswer(Refusal{500, "the cloud made a mistake"}));
+    }
+  }
+
+  // Only the head of the request is there.
+  static MHD_Result Begin(Exchange& exchange, MHD_Connection* connection, const char* method) {
+    exchange.hasBegun = true;
+    exchange.request = Request(method, exchange.address);
+    const std::string length = Header(connection, "Content-Length");
+    if (length.size() > 9 || std::strtoul(length.c_str(), nullptr, 10) > largestBody)
+      throw Refusal{413, "the body is too large"};
+    const std::string authorization = Header(connection, "Authorization");
+    if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
+    exchange.request.stream = Header(connection, "Stream");
+    return MHD_YES;
+  }
+
+  MHD_Result Respond(Exchange& exchange, MHD_Connection* connection) {
+    const Request& request = exchange.request;
+    if (request.method != "GET" || request.PathFrom(0) != "events") return Send(connection, cloud.Respond(request));
+    Answer refused;
+    exchange.stream = cloud.OpenStream(request, refused);
+    return exchange.stream ? Stream(exchange, connection) : Send(connection, refused);
+  }
+
+  MHD_Result Stream(Exchange& exchange, MHD_Connection* connection) {
+    auto* flow = new Flow{exchange.stream, connection};
+    exchange.stream->wake = [flow] { flow->Wake(); };
+    exchange.socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    WatchForEnd(exchange.socket);
+    flows[exchange.socket] = flow;
+    MHD_Response* response = MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 16 << 10, Read, flow,
+                                                               [](void* ended) { delete static_cast<Flow*>(ended); });
+    MHD_add_response_header(response, "Content-Type", "text/event-stream");
+    const MHD_Result result = MHD_queue_response(connection, MHD_HTTP_OK, response);
+    MHD_destroy_response(response);
+    return result;
+  }
+
+  // The library doesn't look at sleeping connections, so their end is noticed here.
+  void WatchForEnd(int socket) const {
+    const int on = 1, idle = 30;
+    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on);
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &idle, sizeof idle);
+    epoll_event event{.events = EPOLLRDHUP | EPOLLET, .data = {.fd = socket}};
+    epoll_ctl(hangUps, EPOLL_CTL_ADD, socket, &event);
+  }
+
+  void EndFlows() {
+    std::array<epoll_event, 64> events;
+    const int count = epoll_wait(hangUps, events.data(), events.size(), 0);
+    for (int i = 0; i < count; ++i)
+      if (const auto found = flows.find(events[i].data.fd); found != flows.end()) {
+        found->second->hasEnded = true;
+        found->second->Wake();
+      }
+  }
+
+  static void Completed(void* self, MHD_Connection*, void** memory, MHD_RequestTerminationCode) {
+    const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*memory, nullptr)));
+    if (!exchange || !exchange->stream) return;
+    auto& sockets = *static_cast<Sockets*>(self);
+    exchange->stream->wake = nullptr;
+    epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
+    sockets.flows.erase(exchange->socket);
+    sockets.cloud.CloseStream(*exchange->stream);
+  }
+
+  Cloud& cloud;
+  MHD_Daemon* daemon = nullptr;
+  const int hangUps = epoll_create1(EPOLL_CLOEXEC);
+  const int alarm = eventfd(0, EFD_CLOEXEC);  // ends the wait of the thread
+  std::map<int, Flow*> flows;                 // by their socket
+};
+
+CloudServer::CloudServer() = default;
+
+std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, const std::string& address, int port,
+                                                std::string& error) {
+  sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
+  if (inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) return error = address + " is no address", nullptr;
+
+  auto server = std::unique_ptr<CloudServer>(new CloudServer);
+  server->cloud = Cloud::Open(options, error);
+  if (!server->cloud) return nullptr;
+  server->sockets = std::make_unique<Sockets>(*server->cloud);
+  const auto keepAddress = [](void*, const char* uri, MHD_Connection*) -> void* { return new Exchange(uri); };
+  server->sockets->daemon =
+      MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
+                       server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
+                       MHD_OPTION_CONNECTION_TIMEOUT, secondsToAsk, MHD_OPTION_URI_LOG_CALLBACK,
+                       static_cast<void* (*)(void*, const char*, MHD_Connection*)>(keepAddress), nullptr,
+                       MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(), MHD_OPTION_END);
+  if (!server->sockets->daemon) {
+    error = "port " + std::to_string(port) + " of " + address + " can't be opened";
+    return nullptr;
+  }
+  server->host = address;
+  server->port = MHD_get_daemon_info(server->sockets->daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
+  server->thread = std::thread([running = server.get()] { running->Serve(); });
+  return server;
+}
+
+CloudServer::~CloudServer() {
+  if (!thread.joinable()) return;
+  shallStop = true;
+  eventfd_write(sockets->alarm, 1);
+  thread.join();
+  sockets.reset();  // its streams still write to the cloud
+}
+
+std::string CloudServer::Address() const { return "http://" + host + ":" + std::to_string(port); }
+
+void CloudServer::Serve() {
+  const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
+  std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
+  while (!shallStop) {
+    MHD_UNSIGNED_LONG_LONG timeout = 0;
+    const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
+    poll(sources.data(), sources.size(), isWaiting ? static_cast<int>(std::min<std::uint64_t>(timeout, 60'000)) : -1);
+    sockets->EndFlows();
+    MHD_run(sockets->daemon);
+  }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <string>
+#include <thread>
+
+#include "cloud/Cloud.h"
+
+// Puts a Cloud on a port. One thread serves all connections: an open stream costs a few kilobytes and no
+// thread, and nothing in the cloud needs a lock.
+class CloudServer {
+ public:
+  // Port 0 is any free one. None, with the reason, when it can't be opened.
+  static std::unique_ptr<CloudServer> Start(const Cloud::Options& options, const std::string& address, int port,
+                                            std::string& error);
+  ~CloudServer();
+
+  int Port() const { return port; }
+  std::string Address() const;  // "http://127.0.0.1:8080"
+
+ private:
+  struct Sockets;
+
+  CloudServer();
+  void Serve();
+
+  std::unique_ptr<Cloud> cloud;
+  std::unique_ptr<Sockets> sockets;
+  std::string host;
+  int port = 0;
+  std::atomic<bool> shallStop = false;
+  std::thread thread;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+class Tree;
+class Store;
+
+// What players may not do by writing the tree themselves. One object for each, in the file of its topic
+// in functions/:
+//   const Function leaveTeam("LeaveTeam", [](const Function::Call& call) -> Function::Result { ... });
+// It ends with a Refusal when it can't be done; then nothing that it wrote stays.
+class Function {
+ public:
+  struct Call {
+    const std::string& caller;  // who is signed in
+    const nlohmann::json& arguments;
+    Tree& tree;
+    std::int64_t now;  // milliseconds since 1970
+    // Writes and tells all who listen there.
+    void Write(const std::map<std::string, nlohmann::json>& values) const;
+    std::map<std::string, nlohmann::json>& written;
+  };
+  struct Result;
+  using Run = Result (*)(const Call&);
+
+  Function(const char* name, Run run);
+  // None when there is none of that name.
+  static Run Find(const std::string& name);
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+
+// Chooses children of a node. They are ordered by their key, their value or one of their children;
+// those that lack that child come last.
+class Query {
+ public:
+  Query();
+  ~Query();
+  // From the parameters of a request: orderBy ("$key", "$value" or a child's path), equalTo, startAt,
+  // endAt, limitToFirst, limitToLast, each as JSON. Others are ignored.
+  explicit Query(const std::map<std::string, std::string>& parameters);
+
+  bool IsEmpty() const { return parameters.empty(); }
+  // The chosen children, in order, by key.
+  nlohmann::ordered_json Choose(const nlohmann::json& node) const;
+
+ private:
+  nlohmann::json Criterion(const std::string& key, const nlohmann::json& child) const;
+  bool Fits(const nlohmann::json& criterion) const;
+  const nlohmann::json* Find(const char* name) const;
+
+  std::map<std::string, nlohmann::json> parameters;
+};

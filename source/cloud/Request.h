@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What a game asks, as it came over the wire.
+struct Request {
+  Request() = default;
+  // Takes an address such as "/tree/users/ab%2Fc.json?auth=T" apart. Each segment is decoded by itself,
+  // so none can become two; throws a Refusal for what is no address.
+  Request(std::string method, std::string_view address);
+
+  // The body as JSON; throws a Refusal when it is none. An empty one is null.
+  nlohmann::json Json() const;
+  // The segments from the given one on, joined.
+  std::string PathFrom(std::size_t first) const;
+
+  std::string method;
+  std::vector<std::string> path;
+  std::map<std::string, std::string> parameters;
+  std::string token;
+  std::string stream;  // which stream is the caller's, if it has one
+  std::string body;
+};
+
+// Reads JSON that came from outside; throws a Refusal when it is none or goes too deep.
+nlohmann::json ReadJson(std::string_view text);

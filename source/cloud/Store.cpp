@@ -1,0 +1,111 @@
+#include "cloud/Store.h"
+
+#include <sqlite3.h>
+
+#include "engine/Log.h"
+
+namespace {
+
+void Bind(sqlite3_stmt* statement, int place, std::string_view text) {
+  // A null pointer would be bound as no value.
+  sqlite3_bind_text(statement, place, text.data() ? text.data() : "", static_cast<int>(text.size()), SQLITE_STATIC);
+}
+
+std::string_view Column(sqlite3_stmt* statement, int column) {
+  const void* text = sqlite3_column_blob(statement, column);
+  return {static_cast<const char*>(text), static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
+}
+
+}  // namespace
+
+std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error) {
+  sqlite3* database = nullptr;
+  // A killed process loses nothing that it committed; only a power cut may cost the last moments.
+  const char* setUp =
+      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000;"
+      "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
+  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
+    sqlite3_busy_timeout(database, 2000);
+    if (sqlite3_exec(database, setUp, nullptr, nullptr, nullptr) == SQLITE_OK)
+      return std::unique_ptr<Store>(new Store(database));
+  }
+  error = file + ": " + sqlite3_errmsg(database);
+  sqlite3_close(database);
+  return nullptr;
+}
+
+Store::Store(sqlite3* database) : database(database) {
+  get = Prepare("SELECT value FROM entries WHERE key = ?");
+  set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
+  erase = Prepare("DELETE FROM entries WHERE key = ?");
+  range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key");
+  eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
+  begin = Prepare("BEGIN IMMEDIATE");
+  commit = Prepare("COMMIT");
+  rollback = Prepare("ROLLBACK");
+}
+
+Store::~Store() {
+  for (sqlite3_stmt* statement : {get, set, erase, range, eraseRange, begin, commit, rollback})
+    sqlite3_finalize(statement);
+  sqlite3_close(database);
+}
+
+sqlite3_stmt* Store::Prepare(const char* sql) {
+  sqlite3_stmt* statement = nullptr;
+  sqlite3_prepare_v3(database, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+  return statement;
+}
+
+void Store::Run(sqlite3_stmt* statement, std::string_view first, std::string_view second) {
+  if (sqlite3_bind_parameter_count(statement) > 0) Bind(statement, 1, first);
+  if (sqlite3_bind_parameter_count(statement) > 1) Bind(statement, 2, second);
+  if (sqlite3_step(statement) != SQLITE_DONE) {
+    hasFailed = true;
+    Log::Error(std::string("[Store] ") + sqlite3_errmsg(database));
+  }
+  sqlite3_reset(statement);
+}
+
+std::optional<std::string> Store::Get(std::string_view key) {
+  std::optional<std::string> value;
+  Bind(get, 1, key);
+  if (sqlite3_step(get) == SQLITE_ROW) value = Column(get, 0);
+  sqlite3_reset(get);
+  return value;
+}
+
+void Store::Set(std::string_view key, std::string_view value) { Run(set, key, value); }
+void Store::Delete(std::string_view key) { Run(erase, key); }
+void Store::DeleteRange(std::string_view from, std::string_view before) { Run(eraseRange, from, before); }
+
+void Store::ForEach(std::string_view from, std::string_view before, const Visit& visit) {
+  Bind(range, 1, from);
+  Bind(range, 2, before);
+  while (sqlite3_step(range) == SQLITE_ROW) visit(Column(range, 0), Column(range, 1));
+  sqlite3_reset(range);
+}
+
+Store::Step::Step(Store& store) : store(store), isOutermost(store.depth++ == 0) {
+  if (!isOutermost) return;
+  store.hasFailed = false;
+  store.Run(store.begin);
+}
+
+Store::Step::~Step() {
+  if (!isOpen) return;
+  --store.depth;
+  if (isOutermost)
+    store.Run(store.rollback);
+  else
+    store.hasFailed = true;  // the outer step can't be whole without this one
+}
+
+bool Store::Step::Commit() {
+  if (!isOutermost) return isOpen = false, --store.depth, !store.hasFailed;
+  if (!store.hasFailed) store.Run(store.commit);
+  if (store.hasFailed) return false;  // the end of its life rolls back
+  isOpen = false;
+  --store.depth;
+  return true;
+}

@@ -1,0 +1,83 @@
+#include "cloud/Tree.h"
+
+#include <nlohmann/json.hpp>
+#include <vector>
+
+#include "cloud/Refusal.h"
+#include "cloud/Store.h"
+#include "cloud/TreePath.h"
+
+namespace {
+
+std::string Key(std::string_view path) { return "tree/" + std::string(path); }
+
+// The keys below a node lie between these two: '0' follows '/'.
+std::string First(const std::string& path) { return path.empty() ? "tree/" : Key(path) + "/"; }
+std::string Behind(const std::string& path) { return path.empty() ? "tree0" : Key(path) + "0"; }
+
+// Objects whose children are numbered from 0, without a gap, become lists.
+void MakeLists(nlohmann::json& node) {
+  if (!node.is_object()) return;
+  for (nlohmann::json& child : node) MakeLists(child);
+  std::size_t count = 0;
+  for (const auto& [key, child] : node.items()) {
+    const bool isNumber = !key.empty() && key.size() < 7 && key.find_first_not_of("0123456789") == key.npos;
+    if (!isNumber || (key.size() > 1 && key[0] == '0')) return;
+    count = std::max(count, std::stoul(key) + 1);
+  }
+  if (node.empty() || count > node.size()) return;
+  nlohmann::json list = nlohmann::json::array();
+  for (std::size_t i = 0; i < count; ++i) list.push_back(std::move(node[std::to_string(i)]));
+  node = std::move(list);
+}
+
+bool IsTimestamp(const nlohmann::json& value) {
+  return value.is_object() && value.size() == 1 && value.contains(".sv") && value[".sv"] == "timestamp";
+}
+
+}  // namespace
+
+nlohmann::json Tree::Read(const std::string& path) const {
+  if (!path.empty())
+    if (const auto leaf = store.Get(Key(path))) return nlohmann::json::parse(*leaf, nullptr, false);
+  nlohmann::json node;
+  const std::string first = First(path);
+  store.ForEach(first, Behind(path), [&](std::string_view key, std::string_view leaf) {
+    nlohmann::json* place = &node;
+    for (std::string_view segment : TreePath::Split(key.substr(first.size()))) place = &(*place)[std::string(segment)];
+    *place = nlohmann::json::parse(leaf, nullptr, false);
+  });
+  MakeLists(node);
+  return node;
+}
+
+bool Tree::Has(const std::string& path) const {
+  if (store.Get(Key(path))) return true;
+  bool hasChild = false;
+  store.ForEach(First(path), Behind(path), [&](std::string_view, std::string_view) { hasChild = true; });
+  return hasChild;
+}
+
+void Tree::Write(const Values& values, std::int64_t now) {
+  for (const auto& [path, value] : values) {
+    if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
+    store.Delete(Key(path));
+    store.DeleteRange(First(path), Behind(path));
+    if (value.is_null()) continue;
+    // A parent that was a value of its own no longer is one.
+    for (std::size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
+      store.Delete(Key(std::string_view(path).substr(0, end)));
+    WriteNode(path, value, now);
+  }
+}
+
+void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {
+  if (value.is_null() && !isInList) return;
+  if (IsTimestamp(value)) return store.Set(Key(path), std::to_string(now));
+  if (!value.is_structured() || value.empty())
+    return store.Set(Key(path), value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  for (const auto& [key, child] : value.items()) {
+    if (key.empty() || key.find('/') != key.npos) throw Refusal{400, "a key is empty or holds a slash"};
+    WriteNode(TreePath::Clean(path + "/" + key), child, now, value.is_array());
+  }
+}

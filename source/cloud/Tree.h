@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+class Query;
+class Store;
+
+// The JSON tree that all players share. The store has one entry for each leaf, by its path, so a subtree
+// is a range of keys. Empty lists and objects are leaves too: what was written reads back the same.
+// Children "0", "1", ... read back as a list.
+class Tree {
+ public:
+  explicit Tree(Store& store) : store(store) {}
+
+  // Null when there is no such node.
+  nlohmann::json Read(const std::string& path) const;
+  bool Has(const std::string& path) const;
+
+  // Values by path, parents before their children, in one step of the store. A null removes the node;
+  // {".sv": "timestamp"} becomes the time.
+  using Values = std::map<std::string, nlohmann::json>;
+  void Write(const Values& values, std::int64_t now);
+
+ private:
+  void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
+
+  Store& store;
+};

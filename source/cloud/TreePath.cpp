@@ -1,0 +1,40 @@
+#include "cloud/TreePath.h"
+
+#include <algorithm>
+
+#include "cloud/Refusal.h"
+
+namespace TreePath {
+
+std::vector<std::string_view> Split(std::string_view path) {
+  std::vector<std::string_view> segments;
+  while (!path.empty()) {
+    const std::size_t end = std::min(path.find('/'), path.size());
+    if (end) segments.push_back(path.substr(0, end));
+    path.remove_prefix(std::min(end + 1, path.size()));
+  }
+  return segments;
+}
+
+std::string Clean(std::string_view path) {
+  if (path.size() > longest) throw Refusal{400, "the path is too long"};
+  if (std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < ' ' || c == 127; }))
+    throw Refusal{400, "the path holds control characters"};
+  const std::vector<std::string_view> segments = Split(path);
+  if (segments.size() > deepest) throw Refusal{400, "the path is too deep"};
+  std::string clean;
+  for (std::string_view segment : segments) clean = Join(clean, segment);
+  return clean;
+}
+
+std::string Join(std::string_view path, std::string_view below) {
+  std::string joined(path);
+  if (!path.empty() && !below.empty()) joined += '/';
+  return joined.append(below);
+}
+
+bool IsWithin(std::string_view inner, std::string_view outer) {
+  return outer.empty() || (inner.starts_with(outer) && (inner.size() == outer.size() || inner[outer.size()] == '/'));
+}
+
+}  // namespace TreePath

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Paths of the JSON tree: segments between slashes, where empty ones don't count: "//a/b/" is "a/b".
+namespace TreePath {
+
+constexpr std::size_t longest = 768, deepest = 32;
+
+// Throws a Refusal when the path is too long or too deep, or holds control characters.
+std::string Clean(std::string_view path);
+std::vector<std::string_view> Split(std::string_view cleanPath);
+std::string Join(std::string_view path, std::string_view below);
+// Whether the node `inner` is `outer` or lies below it.
+bool IsWithin(std::string_view inner, std::string_view outer);
+
+}  // namespace TreePath
