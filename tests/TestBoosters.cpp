@@ -146,7 +146,7 @@ TEST_CASE("Head-start boosters take the places of plain chips, two of a kind, wh
   const auto start = [&] {
     LevelData::Instance()->usedBoosterID = {*BoosterData::Find("Double_Bomb")};
     boosters->StartRoutine(boosters->AddHeadStartBooster());
-    player.Run(2);
+    player.Run(2.5f);
     CHECK_FALSE(FieldAssistant::main->isAddingHeadStartBooster);
     CHECK(LevelData::Instance()->usedBoosterID.empty());
     return ILiveContent::Count<IBomb>();

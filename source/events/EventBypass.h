@@ -6,6 +6,7 @@
 class EventBypass {
  public:
   static EventBypass& Instance() { return OneARun<EventBypass>(); }
+  int CurrentBypass() const { return 0; }
   void RechargeBypass(int) {}
   void ReduceBypass(int, bool) {}
 };

@@ -22,5 +22,9 @@ class LevelOfTheDay {
   LevelOfTheDayClass* currentActiveEvent = nullptr;
   // Today's is unlocked and not won yet.
   bool IsWaiting() const { return false; }
+  // A chance was lost; after three the day is over.
+  void FailLevel() {}
+  bool IsFail() const { return false; }
+  int GetLevelLoseCount() const { return 0; }
   int currentLevelElement = 0;  // the number of its level
 };

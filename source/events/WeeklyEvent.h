@@ -15,5 +15,7 @@ class WeeklyEvent {
 
   static WeeklyEvent& Instance() { return OneARun<WeeklyEvent>(); }
   Event* currentActiveEvent = nullptr;
+  // A level was given up.
+  void FailLevel() {}
   bool ShouldShowWindow() const { return false; }
 };

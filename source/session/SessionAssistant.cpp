@@ -23,6 +23,7 @@
 #include "foundation/kit/Collections.h"
 #include "services/DebugPanel.h"
 #include "services/LoyaltyFunctions.h"
+#include "services/TestingManager.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
@@ -52,6 +53,7 @@ void SessionAssistant::Describe(Fields& f) {
   f.Operation<&SessionAssistant::ShowHelperWindow>("ShowHelperWindow", this);
   f.Operation<&SessionAssistant::ShowFeedbackWindow>("ShowFeedbackWindow", this);
   f.Operation<&SessionAssistant::RestartLevel>("RestartLevel", this);
+  f.Operation<&SessionAssistant::Leave>("Leave", this);
   f.Operation<&SessionAssistant::Quit>("Quit", this);
   f.Operation<&SessionAssistant::PlayNextLevel>("PlayNextLevel", this);
   f.Operation<&SessionAssistant::SkipCompleteBonusAnim>("SkipCompleteBonusAnim", this);
@@ -140,7 +142,10 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
 }
 
 void SessionAssistant::Pause() {
-  if (CanCover() && !paused) StartRoutine(ShowCoveringPage("Pause"));
+  if (!CanCover() || paused) return;
+  if (!TestingManager::TESTING_BUILD()) return void(StartRoutine(ShowCoveringPage("Pause")));
+  *TestingManager::pausing = true;
+  Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
 }
 
 void SessionAssistant::ShowHelperWindow() {
@@ -207,22 +212,33 @@ void SessionAssistant::RestartLevel() {
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
 
+void SessionAssistant::Leave() { StartRoutine(ShowPreviousPage()); }
+
+Routine<> SessionAssistant::ShowPreviousPage() {
+  co_await While([] { return *CPanel::uiAnimation > 0; });
+  UIAssistant::main->ShowPreviousPage();
+}
+
 void SessionAssistant::Quit() {
   if (isQuitting) return;
-  isQuitting = true;
-  StopRoutines();
   // Asked before the field goes, and its goals with it.
   const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
   const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
-  if (FieldAssistant::main) FieldAssistant::main->RemoveField();
-  Project::ClearDelegates();
-  SessionInfo::RemoveSavedSession();
-  if (session) session->isPlaying = false;
-  ISlotContent::gravityLockers->Clear();
-  ISlotContent::targetCollectionLockers->Clear();
+  RemoveSession();
   if (!isWon) ReportFailure(*session);
   Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {},
                               [](std::any) { WrapperClass::ShowAd(AdsID::Interstitial); });
+}
+
+void SessionAssistant::RemoveSession() {
+  isQuitting = true;
+  StopRoutines();
+  if (FieldAssistant::main) FieldAssistant::main->RemoveField();
+  Project::ClearDelegates();
+  SessionInfo::RemoveSavedSession();
+  if (SessionInfo::current) SessionInfo::current->isPlaying = false;
+  ISlotContent::gravityLockers->Clear();
+  ISlotContent::targetCollectionLockers->Clear();
 }
 
 void SessionAssistant::ReportFailure(const SessionInfo& session) {

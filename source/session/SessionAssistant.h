@@ -47,7 +47,11 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
 
   // --- Ways out
   void RestartLevel();
+  // From the pause page, after a question.
+  void Leave();
   void Quit();
+  // Takes the board and its session away.
+  void RemoveSession();
   void PlayNextLevel();
   bool isQuitting = false;
 
@@ -64,6 +68,7 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
   Routine<> ShowField();
+  Routine<> ShowPreviousPage();
   Routine<> ShowNextLevel();
   void ReportFailure(const SessionInfo& session);
   void OnCoinsDoubled();

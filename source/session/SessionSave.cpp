@@ -76,7 +76,7 @@ std::vector<SlotSettings> ReadSlots(XmlElement slots) {
 
 // Goals or extensions.
 template <class Info, class Kind>
-std::vector<Info> ReadAll(XmlElement list, Ref<Kind> Info::* original) {
+std::vector<Info> ReadAll(XmlElement list, Ref<Kind> Info::*original) {
   std::vector<Info> read;
   for (const XmlElement stored : list.Children())
     if (Kind* found = Content::GetTemplate<Kind>(stored.Name())) {

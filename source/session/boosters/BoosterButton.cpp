@@ -9,6 +9,7 @@
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -56,7 +57,8 @@ void BoosterButton::Refresh() {
   });
   isLocked = !Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, dataRow->Requirements);
   lockIcon->object->SetActive(isLocked);
-  buttonImg->sprite = Core::Instance()->WindowSprite(isLocked ? "tool_button_off" : "blue_round_btn_on");
+  counter->object->Parent()->SetActive(!isLocked);
+  buttonImg->sprite = Sprite::Find(isLocked ? "tool_button_off" : "tool_button");
   if (isLocked) return ShowLocked();
 
   const int owned = Core::Instance()->amuletsManager->GetCurrentAmuletOwned(dataRow->Idx);

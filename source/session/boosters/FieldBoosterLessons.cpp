@@ -105,7 +105,7 @@ Routine<> FieldBoosters::TweenBoosterCor(int dialogue) {
   tutorialItem->SetPosition(to);
   co_await NextFrame();
 
-  co_await CountUp(button->Find("CounterBG/Counter")->Get<Text>());
+  co_await CountUp(button->FindBelow("Counter")->Get<Text>());
   tutorialItem->Destroy();
   co_await Seconds(0.25f);
   WrapperClass::LogEvent(lesson.booster + "_highlighted");

@@ -4,12 +4,16 @@
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Templates.h"
+#include "events/QuestManagerV2.h"
 #include "foundation/DataTexts.h"
 #include "services/AudioAdFunctions.h"
+#include "services/TestingManager.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
 #include "session/boosters/BoosterPlacement.h"
+#include "session/boosters/QuestJar.h"
 
 static const Registered<FieldBoosters> registered;
 
@@ -29,6 +33,8 @@ Routine<> FieldBoosters::AddHeadStartBooster() {
   FieldAssistant::main->isAddingHeadStartBooster = true;
   const Run run = std::make_shared<BoosterPlacement>();
   LevelData& level = *LevelData::Instance();
+  if (firstInit && level.CurrentLevelType == BuildConfig::LevelType::Normal && !TestingManager::TESTING_BUILD())
+    co_await OpenJars(run);
   const std::vector<BoosterDataRow> rows = level.usedBoosterID;
   GameStatus::Instance().Add(Status::use_boosters, static_cast<int>(rows.size()));
   std::string names;
@@ -45,6 +51,26 @@ Routine<> FieldBoosters::AddHeadStartBooster() {
   if (!names.empty()) WrapperClass::LogEvent("Use Boosters", {{"Boosters", names}});
   level.usedBoosterID.clear();
   FieldAssistant::main->isAddingHeadStartBooster = false;
+}
+
+// The jars of the weekdays' quests, in the first placing of a normal level.
+Routine<> FieldBoosters::OpenJars(Run run) {
+  using Quest = QuestManagerV2::QuestType;
+  struct Jar {
+    Quest quest;
+    const char* look;
+    const char* event;
+  };
+  static constexpr Jar jars[] = {{Quest::VivuzuDedidu, "Level/BoosterJar", "Activate Rivovar Arav"},
+                                 {Quest::DivevidUzaziruvu, "Level/CookieJar", "Activate Zivere Ridu"}};
+  for (const Jar& jar : jars) {
+    const int step = QuestManagerV2::Instance().CurrentStep(jar.quest);
+    if (step < 1) continue;
+    auto* shown = Templates::Make(jar.look)->Get<QuestJar>();
+    co_await shown->Open(QuestManagerV2::Instance().Rewards(jar.quest).at(static_cast<std::size_t>(step - 1)), run);
+    WrapperClass::LogEvent(jar.event, {{"step", std::to_string(step)}}, true);
+  }
+  co_await Seconds(0.5f);
 }
 
 // Where no plain chip is left, nothing is placed.

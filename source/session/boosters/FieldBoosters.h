@@ -44,6 +44,7 @@ class FieldBoosters final : public Component {
   using Run = std::shared_ptr<BoosterPlacement>;
   static Routine<> Place(Run run, std::string chip, int count, std::string effect);
   static Routine<> Finish(Run run);
+  static Routine<> OpenJars(Run run);
   Routine<> Summon(std::vector<std::string> requests, Callback<> onComplete);
 
   // --- Lessons

@@ -1,5 +1,144 @@
 #include "session/levelend/WLevelFailed.h"
 
+#include <algorithm>
+#include <charconv>
+
+#include "backend/config/ABTestManager.h"
+#include "board/levels/LevelData.h"
+#include "economy/currencies/GemsManager.h"
 #include "engine/Classes.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "events/EventBypass.h"
+#include "foundation/BalanceReport.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "services/WrapperClass.h"
+#include "session/SessionAssistant.h"
+#include "session/SessionInfo.h"
+#include "session/levelend/AttemptReport.h"
+#include "session/levelend/GivingUp.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/UIAssistant.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<WLevelFailed> registered;
+
+using Kind = BuildConfig::LevelType;
+
+namespace {
+
+struct Tier {
+  int cost;  // gems
+  std::vector<std::string> boosters;
+};
+const std::vector<Tier> tiers{{28, {}},
+                              {38, {"Double_Drill"}},
+                              {58, {"Double_Drill", "Double_Bomb"}},
+                              {80, {"Double_Drill", "Double_Bomb", "Double_Battery"}}};
+
+}  // namespace
+
+void WLevelFailed::Describe(Fields& f) {
+  f("titleText", titleText)("plusText", plusText)("boosterTemplate", boosterTemplate);
+  f("playOnText", playOnText)("weeklyEventWarning", weeklyEventWarning);
+  f.Operation<&WLevelFailed::OnButtonClicked>("OnButtonClicked", this);
+}
+
+int WLevelFailed::GetCost(int currentTier) {
+  const int cost = tiers.at(static_cast<std::size_t>(currentTier)).cost;
+  return Core::Instance()->abTestManager->GetValue("level_fail_gem_cost", 0) == 1 ? cost + cost / 2 : cost;
+}
+
+void WLevelFailed::OnEnable() {
+  blockClick = false;
+  isShowing = true;
+  tier = std::min(SessionInfo::current->playOnCount, static_cast<int>(tiers.size()) - 1);
+  ShowBoosters();
+  titleText->SetText(WasClose() ? outside->translate("so_close", "So close!")
+                                : outside->translate("lose_title", "Out of moves"));
+  playOnText->SetText(Utilities::InReadingOrder(
+      {outside->translate("play_on", "Play on"), " ", Utilities::GetIcon("gem"), " ", std::to_string(GetCost(tier))}));
+  weeklyEventWarning->SetActive(LevelData::Instance()->CurrentLevelType == Kind::WeeklyEvent &&
+                                EventBypass::Instance().CurrentBypass() == 0);
+}
+
+void WLevelFailed::OnDisable() { isShowing = false; }
+
+// The goals lack no more than a tap or two would bring.
+bool WLevelFailed::WasClose() {
+  constexpr int few = 5;
+  int left = 0;
+  for (const std::string& goal : Utilities::Split(SessionInfo::current->rule->GetGoalLeft(), "|")) {
+    int count = 0;
+    std::from_chars(goal.data(), goal.data() + goal.size(), count);
+    left += count;
+  }
+  return left <= few;
+}
+
+// They come onto the board when play goes on.
+void WLevelFailed::ShowBoosters() {
+  const std::vector<std::string>& names = tiers[static_cast<std::size_t>(tier)].boosters;
+  plusText->SetActive(!names.empty());
+  FillRows(*boosterTemplate, names, [](SceneObject& icon, const std::string& name) {
+    icon.Get<Image>()->sprite = Core::Instance()->IconSprite(Utilities::ToLower(name));
+    LevelData::Instance()->usedBoosterID.push_back(*BoosterData::Find(name));
+  });
+}
+
+// The back key gives up.
+void WLevelFailed::OnFrame() {
+  const Core& core = *Core::Instance();
+  if (!core.BlockInput() && !blockClick && !core.windowManager->CurrentActiveWindow() && Input::ClaimEscape())
+    OnButtonClicked("giveup");
+}
+
+void WLevelFailed::OnButtonClicked(std::string_view btnName) {
+  AudioManager::PlayEffect("button_click");
+  if (blockClick) return;
+  if (btnName == "play") Buy();
+  if (btnName == "giveup") GiveUp();
+}
+
+// --- Going on
+
+void WLevelFailed::Buy() {
+  constexpr int moves = 5;
+  const std::string reason = "trade_" + LevelData::Instance()->KindForReports();
+  if (!Core::Instance()->gemsManager->TrySubtract(GetCost(tier), GemSpending::AddMove, true, reason)) return;
+  blockClick = true;
+  ++SessionInfo::current->playOnCount;
+  SessionInfo::current->AddMoves(moves);
+  SessionAssistant::main->Continue();
+  AttemptReport::MovesBought();
+  BalanceReport{.currency = "moves", .level = AttemptReport::Level(), .earned = moves}.SendAction(reason);
+}
+
+// --- Giving up
+
+bool WLevelFailed::CanOfferFreeMoves() {
+  const int watched = SessionInfo::current->totalWatchAdsForMovesInThisLevel;
+  return LevelData::Instance()->CurrentLevelType == Kind::Normal &&
+         (watched < 1 || (watched == 1 && !Core::Instance()->IsSpenderBaseOnStatus())) &&
+         WrapperClass::IsAdReady(AdsID::Helper, AdsTarget::LevelFailed);
+}
+
+void WLevelFailed::GiveUp() {
+  blockClick = true;
+  LevelData::Instance()->usedBoosterID.clear();
+  if (CanOfferFreeMoves()) {
+    UIAssistant::main->SetPanelVisible(object->name, false, true);
+    Core::Instance()->windowManager->ShowWindow("Game/WFreeMoves");
+  } else {
+    UIAssistant::main->HideAll(true);
+    GivingUp::Confirm(false);
+  }
+}

@@ -1,11 +1,42 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/Component.h"
 
-// The page after a lost level. Its buttons try again or go home.
+class Button;
+class Text;
+
+// The page after the last move: five more for gems, or giving up. Each time that the player goes on, the
+// next five cost more and bring more boosters along.
 class WLevelFailed final : public Component {
  public:
-  void OnEnable() override { isShowing = true; }
-  void OnDisable() override { isShowing = false; }
+  void Describe(Fields& f) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnFrame() override;
+
+  // Gems, by how often the player went on before.
+  static int GetCost(int currentTier);
+  // "play" buys, "giveup" gives up.
+  void OnButtonClicked(std::string_view btnName);
+
+  // The level waits for it.
   bool isShowing = false;
+
+  Ref<Text> titleText;
+  Ref<SceneObject> plusText;
+  Ref<SceneObject> boosterTemplate;  // copied for each booster
+  Ref<Text> playOnText;
+  Ref<SceneObject> weeklyEventWarning;
+
+ private:
+  static bool WasClose();
+  void ShowBoosters();
+  void Buy();
+  void GiveUp();
+  static bool CanOfferFreeMoves();
+
+  int tier = 0;
+  bool blockClick = false;
 };

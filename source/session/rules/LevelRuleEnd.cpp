@@ -7,6 +7,7 @@
 #include "economy/offers/IAPChest.h"
 #include "engine/Json.h"
 #include "engine/Text.h"
+#include "engine/World.h"
 #include "events/LevelOfTheDay.h"
 #include "events/MovesCollector.h"
 #include "events/QuestManagerV2.h"
@@ -25,6 +26,7 @@
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/levelend/LevelEndScreen.h"
+#include "session/levelend/WFreeMoves.h"
 #include "session/levelend/WLevelFailed.h"
 #include "session/levelend/WProgressLoseInfo.h"
 #include "session/rules/LevelRule.h"
@@ -251,10 +253,8 @@ Routine<> LevelRule::YouLose() {
     co_await Until([] { return *CPanel::uiAnimation <= 0; });
     screen->Lose();
     co_await While([screen] { return screen->windowFailed && screen->windowFailed->isShowing; });
-    co_await While([] {
-      const Core* core = Core::Instance();
-      return core && core->windowManager && core->windowManager->IsWindowCurrentlyActive("WFreeMoves");
-    });
+    // Also while a film covers it.
+    co_await While([] { return World::Find<WFreeMoves>() != nullptr; });
   }
   if (SessionInfo::current->GetMovesCount() > movesBefore) co_yield PlayingMode::Gravity;
 

@@ -1,0 +1,72 @@
+#include "session/levelend/GivingUp.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
+#include "events/EventBypass.h"
+#include "events/LevelOfTheDay.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/SaveManager.h"
+#include "services/TestingManager.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+namespace {
+
+using Kind = BuildConfig::LevelType;
+
+void Open(std::string_view window, std::any data = {}) {
+  Core::Instance()->windowManager->ShowWindow(window, std::move(data));
+}
+
+void CountFailure(bool declinedMoves) {
+  PlayerData& player = SaveManager::playerData();
+  ++LevelData::Instance()->currentLevelFailCount;
+  ++player.consecutiveFailCount;
+  if (!declinedMoves && !player.privateData.oneShotFailed) {
+    player.privateData.oneShotFailed = true;
+    BackendManager::UpdatePlayerData({&player.privateData.oneShotFailed});
+  }
+  SaveManager::SaveGame();
+}
+
+// Goes home when there is no other try, and tells there why.
+bool GoHomeWithoutAnother(Kind kind) {
+  Callback<std::any> tellWhy;
+  switch (kind) {
+    case Kind::Normal:
+      if (LifeManager::Instance().CurrentLives() > 0 || LifeManager::Instance().IsInfiniteLife()) return false;
+      tellWhy = [](std::any) { Open("Decor/WMoreLives"); };
+      break;
+    case Kind::WeeklyEvent:
+      if (EventBypass::Instance().CurrentBypass() > 0) return false;
+      tellWhy = [](std::any) { Open("AllScene/WWeeklyEvent"); };
+      break;
+    case Kind::LevelOfTheDay:
+      if (!LevelOfTheDay::Instance().IsFail()) return false;
+      tellWhy = [](std::any) {
+        DecorSceneController::Find()->TweenOutAllPanel();
+        Open("Decor/WLevelOfTheDay");
+      };
+      break;
+  }
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, tellWhy);
+  return true;
+}
+
+}  // namespace
+
+void GivingUp::Confirm(bool declinedMoves) {
+  const Kind kind = LevelData::Instance()->CurrentLevelType;
+  const bool isTesting = TestingManager::TESTING_BUILD();
+  if (kind == Kind::Normal) CountFailure(declinedMoves);
+  if (kind == Kind::WeeklyEvent) WeeklyEvent::Instance().FailLevel();
+  if (kind == Kind::LevelOfTheDay) LevelOfTheDay::Instance().FailLevel();
+  if (kind == Kind::Normal && isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
+  if (GoHomeWithoutAnother(kind)) return;
+  if (const BoosterDataRow* offered = LevelData::Instance()->CheckUseBoosterOffer())
+    return Open("Game/WUseBoosterOffer", *offered);
+  Open(isTesting && !declinedMoves ? "Decor/WHeadStartBooster" : "Game/WRetryLevel");
+}

@@ -1,0 +1,120 @@
+#include "session/levelend/WHeadStartBooster.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
+#include "economy/offers/BoosterShopManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/EventPanel.h"
+#include "events/MovesCollector.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/AudioAdFunctions.h"
+#include "services/TestingManager.h"
+#include "services/WrapperClass.h"
+#include "session/levelend/BoosterPicker.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowController.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/LevelStar.h"
+
+static const Registered<WHeadStartBooster> registered;
+
+void WHeadStartBooster::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("titleText", titleText)("picker", picker)("audioAdButton", audioAdButton);
+  f.Operation<&WHeadStartBooster::AudioAdClicked>("AudioAdClicked", this);
+}
+
+void WHeadStartBooster::OnFirstFrame() {
+  EventPanel::Instance().TweenInItem();
+  PlaceShop();
+  if (auto* home = DecorSceneController::Find()) home->TweenOutAllUI();
+  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  picker->Begin();
+  ShowAudioAd();
+}
+
+void WHeadStartBooster::PlaceShop() const {
+  Core::Instance()->boosterShopManager->TweenInBoosterShop(object->Parent(), object->SiblingIndex());
+}
+
+void WHeadStartBooster::UpdateCountText() const { picker->UpdateView(); }
+
+// --- Once it is open
+
+void WHeadStartBooster::OnWindowOpen() {
+  ShowLesson();
+  ShowMovesCollector();
+  PlaceShop();
+}
+
+// Each booster has a lesson, one at a time.
+void WHeadStartBooster::ShowLesson() {
+  using enum DialogueID;
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  for (const DialogueID lesson : {DoubleDrill_Tutorial, DoubleBomb_Tutorial, DoubleBattery_Tutorial})
+    if (!dialogues.IsDialogueShown(lesson)) return dialogues.ShowDialogueIfMetRequirement(lesson);
+}
+
+// The first time that the event can be played, its window opens by itself.
+void WHeadStartBooster::ShowMovesCollector() {
+  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMovesCollector;
+  if (!isNew || !outside->isServerTimeKnown() || !MovesCollector::Instance().CanPopUpWindow()) return;
+  blockClick = true;
+  After(this, 0.25f, [this, &isNew] {
+    EventPanel::Instance().PressMovesCollector();
+    blockClick = isNew = false;
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerData({&isNew});
+  }).RealTime();
+}
+
+// --- Its buttons
+
+void WHeadStartBooster::OnButtonClick(std::string_view name) {
+  if (blockClick) return;
+  blockClick = true;
+  AudioManager::PlayEffect("button_click");
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  EventPanel::Instance().TweenOutItem();
+  Core::Instance()->boosterShopManager->TweenOutBoosterShop();
+  if (name == "play") return Play();
+  CloseWindow();
+  if (auto* home = DecorSceneController::Find()) home->TweenInAllUI();
+}
+
+void WHeadStartBooster::Play() {
+  picker->Charge();
+  Controller()->CloseWindow(true, true, {this, [this] {
+                                           picker->TakeAlong();
+                                           if (auto* home = DecorSceneController::Find()) home->PlayM3();
+                                         }});
+}
+
+void WHeadStartBooster::OnWindowClosed() {
+  *TestingManager::pausing = false;
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+}
+
+// --- A film that only plays its sound
+
+void WHeadStartBooster::ShowAudioAd() const {
+  const bool isOffered = AudioAdFunctions::IsAdReady() && LevelStar::Instance().ShouldShowBonusAd();
+  audioAdButton->object->SetActive(isOffered);
+  if (isOffered) WrapperClass::LogEvent("Show AudioMob Button");
+}
+
+void WHeadStartBooster::AudioAdClicked() {
+  audioAdButton->object->SetActive(false);
+  AudioAdFunctions::RequestAndPlayAudioAd();
+  WrapperClass::LogEvent("Play AudioMob");
+  OnButtonClick("play");
+}

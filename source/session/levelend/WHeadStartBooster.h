@@ -1,0 +1,33 @@
+#pragma once
+
+#include "shell/windows/WindowBase.h"
+
+class BoosterPicker;
+class Button;
+
+// Stands between the play button and the level: who comes along?
+class WHeadStartBooster final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+  void OnWindowOpen() override;
+  void OnWindowClosed() override;
+  void OnButtonClick(std::string_view name) override;
+
+  // Boosters were bought beside it.
+  void UpdateCountText() const;
+  void AudioAdClicked();
+
+  Ref<Text> titleText;
+  Ref<BoosterPicker> picker;
+  Ref<Button> audioAdButton;
+
+ private:
+  void PlaceShop() const;
+  void ShowAudioAd() const;
+  static void ShowLesson();
+  void ShowMovesCollector();
+  void Play();
+
+  bool blockClick = false;
+};

@@ -1,0 +1,99 @@
+#include "session/levelend/WRetryLevel.h"
+
+#include "board/levels/LevelData.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/LevelOfTheDay.h"
+#include "events/QuestManagerV2.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
+#include "session/SessionAssistant.h"
+#include "session/levelend/BoosterPicker.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowController.h"
+
+static const Registered<WRetryLevel> registered;
+
+using Kind = BuildConfig::LevelType;
+
+void WRetryLevel::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("titleText", titleText)("picker", picker)("lifeIcon", lifeIcon)("loseIconTempleteLOTD", loseIconTempleteLOTD);
+}
+
+void WRetryLevel::OnFirstFrame() {
+  AnimateJar();
+  picker->Begin(LevelData::Instance()->usedBoosterID);
+  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  ShowLoss();
+}
+
+// --- What the attempt cost
+
+void WRetryLevel::ShowLoss() {
+  const Kind kind = LevelData::Instance()->CurrentLevelType;
+  loseIconTempleteLOTD->SetActive(false);
+  lifeIcon->sprite = Core::Instance()->PictureOf(kind == Kind::WeeklyEvent ? "broken_bypass" : "broken_heart");
+  if (kind != Kind::LevelOfTheDay) return;
+  lifeIcon->object->SetActive(false);
+  ShowChances();
+}
+
+// Three a day. The one that has just gone breaks before the player's eyes.
+void WRetryLevel::ShowChances() {
+  constexpr int chances = 3;
+  const int lost = LevelOfTheDay::Instance().GetLevelLoseCount();
+  for (int i = 0; i < chances; ++i) {
+    SceneObject* chance = CopyRow(*loseIconTempleteLOTD);
+    chance->SetActive(true);
+    chance->Find("Image")->Get<Image>()->sprite =
+        Core::Instance()->PictureOf(i < lost - 1 ? "lose_icon" : "lose_empty_icon");
+    if (i == lost - 1) StartRoutine(LoseAnim(chance));
+  }
+}
+
+Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
+  const Ref<SceneObject> falling = chance->Find("ImageAnim");
+  co_await Seconds(0.8f);
+  falling->SetActive(true);
+  falling->SetLocalScale(1.6f);
+  falling->Get<Image>()->color.a = 0;
+  co_await TweenAlpha(falling, 1, 0.5f);
+  co_await Seconds(0.4f);
+  co_await TweenScale(falling, 1, 0.5f).Ease(Ease::OutBounce);
+  chance->Find("Image")->Get<Image>()->sprite = Core::Instance()->PictureOf("lose_icon");
+  falling->SetActive(false);
+}
+
+// The weekday's quest loses a step, behind the window.
+void WRetryLevel::AnimateJar() {
+  FieldEvents* events = FieldAssistant::main ? FieldAssistant::main->events.Get() : nullptr;
+  if (events && LevelData::Instance()->CurrentLevelType == Kind::Normal &&
+      QuestManagerV2::Instance().CurrentStep(QuestManagerV2::QuestType::VivuzuDedidu) > 0)
+    events->StartRoutine(events->AnimateVivuzuDedidu(object->Parent()->Parent(), false));
+}
+
+void WRetryLevel::DestroyVivuzuDedidu() const {
+  if (SceneObject* jar = object->Parent()->Parent()->Find("VivuzuDedidu Container(Clone)")) jar->Destroy();
+}
+
+// --- Its buttons
+
+void WRetryLevel::OnButtonClick(std::string_view name) {
+  if (blockClick) return;
+  blockClick = true;
+  DestroyVivuzuDedidu();
+  if (name == "quit") return SessionAssistant::main->Quit();
+  picker->Charge();
+  Controller()->CloseWindow(true, true, {this, [this] {
+                                           picker->TakeAlong();
+                                           SessionAssistant::main->RestartLevel();
+                                         }});
+}
+
+void WRetryLevel::OnWindowClosed() { Core::Instance()->tooltipManager->HideTooltipImmediately(); }

@@ -1,0 +1,33 @@
+#include "session/levelend/WUseBoosterOffer.h"
+
+#include "board/levels/LevelData.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "services/TestingManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<WUseBoosterOffer> registered;
+
+void WUseBoosterOffer::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("icon", icon);
+}
+
+void WUseBoosterOffer::InitWithData(const std::any& data) {
+  const auto& row = std::any_cast<const BoosterDataRow&>(data);
+  icon->sprite = Core::Instance()->IconSprite(row.Sprite);
+  LevelData::Instance()->usedBoosterID.push_back(row);
+  WrapperClass::LogEvent("Show Offer UseBooster");
+}
+
+void WUseBoosterOffer::OnButtonClick(std::string_view name) {
+  if (name != "ok") return;
+  Controller()->CloseWindow(true, true, [] {
+    Core::Instance()->windowManager->ShowWindow(TestingManager::TESTING_BUILD() ? "Decor/WHeadStartBooster"
+                                                                                : "Game/WRetryLevel");
+  });
+}
