@@ -14,7 +14,6 @@
 #include "economy/offers/BoosterShopManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/TreasureChest.h"
-#include "economy/offers/WIAPChestOpen.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/TestPurchaseDialog.h"

@@ -22,6 +22,8 @@ namespace {
 constexpr double least = 0.001f;
 constexpr double most = std::numeric_limits<int>::max();
 
+int Whole(double amount) { return static_cast<int>(std::clamp(amount, -most, most)); }
+
 }  // namespace
 
 GlobalPanelBase* GlobalPanelBase::Of(GlobalPanelType type) {
@@ -73,7 +75,7 @@ void GlobalPanelBase::Add(double amount, bool useAnimation, Vector2 fromPosition
     OnValueUpdated();
   }
   ValueChanged(GetValue(), before);
-  OnChanged(static_cast<int>(amount));
+  OnChanged(Whole(amount));
 }
 
 void GlobalPanelBase::Subtract(double amount, bool useAnimation, std::string_view actionType) {
@@ -85,7 +87,7 @@ void GlobalPanelBase::Subtract(double amount, bool useAnimation, std::string_vie
     if (useAnimation) ShowLoss(amount);
     OnValueUpdated();
   }
-  OnChanged(-static_cast<int>(amount));
+  OnChanged(-Whole(amount));
 }
 
 bool GlobalPanelBase::TrySubtract(double amount, bool useAnimation, std::string_view actionType) {
@@ -106,6 +108,6 @@ BalanceReport GlobalPanelBase::ReportOf(double before, double earned, double spe
   return {.currency = std::string(EnumName(Type())),
           .before = before,
           .level = SaveManager::playerData().publicData.currentLevelPlayed,
-          .earned = static_cast<int>(earned),
+          .earned = Whole(earned),
           .spent = spent};
 }

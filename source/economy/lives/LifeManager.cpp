@@ -44,8 +44,10 @@ LifeManager& LifeManager::Instance() {
 
 // Rewards of lives come here from now on.
 void LifeManager::OnCreate() {
-  Stock::Of(RegularType::Lives).add = [this](const RegularData& reward) { AddLives(reward.amount); };
-  Stock::Of(RegularType::InfiniteLife).add = [this](const RegularData& reward) { AddInfiniteLife(reward.amount); };
+  Stock::Of(RegularType::Lives).add = [](const RegularData& reward) { Instance().AddLives(reward.amount); };
+  Stock::Of(RegularType::InfiniteLife).add = [](const RegularData& reward) {
+    Instance().AddInfiniteLife(reward.amount);
+  };
 }
 
 void LifeManager::Init() {

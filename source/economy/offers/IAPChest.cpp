@@ -4,12 +4,9 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/offers/TreasureChest.h"
-#include "economy/offers/WIAPChestOpen.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
 #include "engine/Clock.h"
-#include "engine/SceneObject.h"
-#include "engine/Templates.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/RewardTexts.h"
@@ -17,6 +14,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
 
 const TreasureChestRow* TreasureChest::Find(std::string_view id) {
   const auto* found = std::ranges::find(Rows, id, &TreasureChestRow::Id);
@@ -88,14 +86,7 @@ void IAPChest::TriggerProgress(int gems) {
 
 // --- The bought chest
 
-void IAPChest::ShowChestOpen() {
-  chestWindow = Templates::Make("Shop/ChestOpening", Core::Instance()->overlayCanvas)->Get<WIAPChestOpen>();
-}
-
-void IAPChest::HideChestOpen() {
-  if (chestWindow) chestWindow->object->Destroy();
-  chestWindow = nullptr;
-}
+void IAPChest::ShowChestOpen() { Core::Instance()->windowManager->ShowWindow("Decor/WIAPChestOpen"); }
 
 void IAPChest::Give(const ShopDataRow& row) {
   const std::string gems = std::to_string(TreasureChest::Find(row.Id)->Target) + " gem";

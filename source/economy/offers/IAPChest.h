@@ -1,11 +1,9 @@
 #pragma once
 
 #include "engine/Event.h"
-#include "engine/Ref.h"
 #include "engine/RunState.h"
 
 class IAPManager;
-class WIAPChestOpen;
 struct ShopDataRow;
 struct TreasureChestOffer;
 
@@ -35,10 +33,8 @@ class IAPChest {
   // Some came that the home hasn't shown yet.
   bool ShouldShowTextAnim = false;
 
-  // --- The bought chest opens over the home, and gives its gems there.
+  // The bought chest opens over the home, and gives its gems there.
   void ShowChestOpen();
-  void HideChestOpen();
-  bool IsShowingWindow() const { return chestWindow; }
 
   Event<const ShopDataRow&> OnChestOfferActivated;
   Event<const ShopDataRow&> OnChestOfferBought;
@@ -46,6 +42,4 @@ class IAPChest {
  private:
   void Give(const ShopDataRow& row);
   void BoughtOffer(const ShopDataRow& row);
-
-  Ref<WIAPChestOpen> chestWindow;
 };

@@ -9,25 +9,24 @@
 #include "engine/Text.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 
 static const Registered<WIAPChestOpen> registered;
 
 void WIAPChestOpen::Describe(Fields& f) {
+  WindowBase::Describe(f);
   f("amountText", amountText);
-  f.Operation<&WIAPChestOpen::Claim>("Claim", this);
 }
 
 void WIAPChestOpen::OnFirstFrame() {
   const IAPChest& offer = IAPChest::Instance();
   chest = offer.currentActiveOffer;
   amountText->SetText(Utilities::GetIcon("gem") + " " + std::to_string(offer.Target()));
-  AudioManager::PlayEffect("window_appears");
 }
 
-void WIAPChestOpen::Claim() {
+void WIAPChestOpen::OnButtonClick(std::string_view name) {
+  if (name != "claim") return;
   const std::vector<std::string>& owed = SaveManager::playerData().privateData.unconsumedIAP;
   if (chest && std::ranges::find(owed, chest->Id) != owed.end()) Core::Instance()->iapManager->GivePurchase(*chest);
-  IAPChest::Instance().HideChestOpen();
+  CloseWindow();
 }
