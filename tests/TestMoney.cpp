@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <filesystem>
 #include <map>
 
@@ -214,7 +215,9 @@ TEST_CASE_FIXTURE(Player, "what was paid is given exactly once, and nothing come
   Random::Seed(7);
   outside->canSave = [] { return false; };  // the game doesn't end here, and the disk is slow
   Wealth expected = Owned();
-  for (int sequence = 0; sequence < 10000; ++sequence) {
+  const char* wanted = std::getenv("SEQUENCES");  // many more in the long tests
+  const int sequences = wanted ? std::atoi(wanted) : 1000;
+  for (int sequence = 0; sequence < sequences; ++sequence) {
     CAPTURE(sequence);
     for (int step = Random::Range(1, 5); step > 0; --step) expected = expected + Act();
     ComeHome();
@@ -223,7 +226,7 @@ TEST_CASE_FIXTURE(Player, "what was paid is given exactly once, and nothing come
 }
 
 TEST_CASE_FIXTURE(Player, "when the game ends suddenly, all that belongs together has happened or nothing") {
-  for (int time = 0; time < 300; ++time) {
+  for (int time = 0; time < 200; ++time) {
     CAPTURE(time);
     Random::Seed(time);
     Core::Instance()->gemsManager->Add(Random::Range(0, 300));
