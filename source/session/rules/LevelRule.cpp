@@ -163,7 +163,10 @@ Routine<> LevelRule::ShowLevel() {
 
   if (field->events) field->events->TryShowTooltip();
   const Ref<GoalPreview> preview = field->goalPreview;
-  if (!preview) co_return;
+  if (!preview) {  // it comes with the scene's first level only
+    if (field->uiTargetPanel) field->uiTargetPanel->ShowCounters();
+    co_return;
+  }
   preview->SetInitialAnimation();
   co_await Seconds(0.5f);
   preview->ShowPreview();
