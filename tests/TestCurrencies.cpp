@@ -15,7 +15,10 @@
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/CurrentUser.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -236,6 +239,12 @@ TEST_CASE_FIXTURE(Purse, "boosters are owned by number, and reports know the kin
         "trade_Normal: DoubleDrill 4 +1 -0 in level 30\n"
         "booster_activation_WeeklyEvent: DoubleDrill 5 +0 -1 in level 2\n");
   CHECK(boosters.GetCurrentAmuletOwned(drill) == 4);
+
+  int changes = 0;
+  CurrentUser::itemsChanged->Add(core.gemsManager.Get(), [&] { ++changes; });
+  Utilities::AddRegular(Utilities::ParseRegular("2 saw", ParseRegularFormat::NormalWithAmount), false);
+  CHECK(boosters.GetCurrentAmuletOwned(saw) == 9);
+  CHECK(changes == 1);
   CHECK_THROWS(boosters.IncreaseCurrentAmuletOwned(7, 1));
 
   CHECK(boosters.GetName(saw) == "Saw");

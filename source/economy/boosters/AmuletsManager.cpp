@@ -10,6 +10,9 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Stock.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
 
 namespace {
 
@@ -35,7 +38,7 @@ int LevelOf(std::string_view text, int otherwise) {
 BalanceReport Change(int id, int by) {
   int& owned = Owned().at(id);
   BalanceReport report{.currency = std::string(EnumName(AmuletID(id))), .before = static_cast<double>(owned)};
-  owned += by;
+  owned = Utilities::Sum(owned, by);
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&Owned()});
   ItemCounter::RefreshAll();
@@ -49,6 +52,17 @@ std::string Translate(int id, std::string_view kind, std::string BoosterDataRow:
 }
 
 }  // namespace
+
+AmuletsManager::AmuletsManager() {
+  const auto self = [] { return Core::Instance()->amuletsManager.get(); };
+  Stock::Of(RegularType::Amulet) = {
+      [=](const RegularData& reward) { self()->IncreaseCurrentAmuletOwned(reward.idx, reward.amount); },
+      [=](const RegularData& price, const std::string& action) {
+        self()->DecreaseCurrentAmuletOwned(price.idx, action);
+      },
+      [=](const RegularData& reward) { return self()->GetCurrentAmuletOwned(reward.idx); },
+  };
+}
 
 int AmuletsManager::GetCurrentAmuletOwned(int id) const { return Owned().at(id); }
 

@@ -7,6 +7,9 @@
 // counts listens to CurrentUser::itemsChanged.
 class AmuletsManager {
  public:
+  // From now on, rewards and prices of boosters go through here.
+  AmuletsManager();
+
   int GetCurrentAmuletOwned(int id) const;
   // Both give the new count. The texts tell reports where the change came from; without one there is
   // no report. Callers check first whether there is one to take.
