@@ -31,9 +31,7 @@ std::string NameFor(DateTime date) {
 Screenshot::Screenshot() = default;
 Screenshot::~Screenshot() = default;
 
-void Screenshot::TakeScreenshot(Callback<std::string> onComplete) {
-  StartRoutine(Photograph(std::move(onComplete)));
-}
+void Screenshot::TakeScreenshot(Callback<std::string> onComplete) { StartRoutine(Photograph(std::move(onComplete))); }
 
 Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
   co_await EndOfFrame();

@@ -55,6 +55,7 @@ class WindowManager;
 struct AssetBundle;
 struct ClientRoomDataRow;
 struct Sprite;
+struct StoredBundle;
 
 // The one object that lives through every scene. It starts the game step by step, owns every
 // long-lived manager and is the only way from one scene to another.
@@ -181,6 +182,8 @@ class Core final : public Singleton<Core> {
   void InitPlayerData();
   void SetLanguage();
   void LoadDataResources();
+  Routine<> OpenKeptTables();
+  Routine<> OpenKeptTable(StoredBundle table);
   void LoadAtlases();
   void SetCameraAndCanvases();
   void SetUtilityObjects();

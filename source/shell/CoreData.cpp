@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "board/levels/LevelData.h"
@@ -110,6 +111,30 @@ void Core::LoadDataResources() {
   DecorData::Instance().Init();
   PrestigeRewardData::Instance().Init();
   FitRecord();
+  StartRoutine(OpenKeptTables());
+}
+
+// What came with packages in earlier runs. A damaged one is passed over.
+Routine<> Core::OpenKeptTables() {
+  std::vector<StoredBundle> tables;
+  for (const std::string name : {"client_data", "seasonal_client_data", "free_decor_client_data", "prestige_reward_data"})
+    tables.push_back({name, name + "_hash"});
+  for (const StoredBundle& table : tables) co_await OpenKeptTable(table);
+  const std::vector<ClientRoomDataRow> rooms = ClientRoomData::Instance().ExtensionRows;
+  for (const ClientRoomDataRow& room : rooms) {
+    const std::string number = std::to_string(room.RoomIdx);
+    co_await OpenKeptTable({"decor_data_" + number, "decor_data_hash_" + number});
+  }
+}
+
+Routine<> Core::OpenKeptTable(StoredBundle table) {
+  if (!table.IsKept()) co_return;
+  const auto isDone = std::make_shared<bool>(false);
+  table.Fetch(table.addressKey, {this, [=, this](float progress, const AssetBundle* bundle) {
+                if (bundle) LoadBundleData(table.Address(), table.Hash(), *bundle);
+                *isDone = progress >= 1;
+              }});
+  co_await Until([isDone] { return *isDone; });
 }
 
 // --- Packages from the content server

@@ -137,8 +137,8 @@ void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
   if (checkRequirement &&
       !Utilities::CheckRequirements(christmasRoom, "decor_bought:CHRISTMAS_LIVING_ROOM-Fireplace >= 1"))
     return;
-  fireAnim = Templates::Make("DecorScene/FireplaceLight",
-                             categoryIdxSpriteRenderersMap.at(Fireplace()->CategoryIdx)->object);
+  fireAnim =
+      Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(Fireplace()->CategoryIdx)->object);
   UpdateFireplaceLight();
 }
 

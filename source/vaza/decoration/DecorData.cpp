@@ -35,8 +35,7 @@ const DecorDataRow* FindIn(const std::vector<DecorDataRow>& rows, const Fits& fi
 }  // namespace
 
 const DecorDataRow* DecorData::Find(int room, int category, int variant) const {
-  return FindIn(Rows(room),
-                [=](const auto& row) { return row.CategoryIdx == category && row.VariantIdx == variant; });
+  return FindIn(Rows(room), [=](const auto& row) { return row.CategoryIdx == category && row.VariantIdx == variant; });
 }
 const DecorDataRow* DecorData::First(int room, int category) const {
   return FindIn(Rows(room), [=](const auto& row) { return row.CategoryIdx == category; });

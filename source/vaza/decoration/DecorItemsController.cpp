@@ -20,8 +20,8 @@ static const Registered<DecorItemsController> registered;
 // What lies over what, from the back.
 struct DecorItemsController::Layer {
   const char* name;
-  Pictures DecorItemsController::* pictures;
-  std::vector<std::string> DecorDataRow::* places;
+  Pictures DecorItemsController::*pictures;
+  std::vector<std::string> DecorDataRow::*places;
   std::string (DecorDataRow::*sprite)(int) const;
   bool takesTouches;
 };

@@ -102,10 +102,10 @@ void DecorShopManager::ReportPurchase(int price) {
   const DecorDataRow* look = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
   const ClientRoomDataRow* place = ClientRoomData::Instance().Find(CurrentRoom());
   if (look && place)
-    LoyaltyFunctions::TrackAction(
-        "ITEM_BOUGHT", {{"type", Utilities::ToLower(look->Category) + std::to_string(selectedVariant + 1)},
-                        {"coins", std::to_string(-price)},
-                        {"name", place->ReportName()}});
+    LoyaltyFunctions::TrackAction("ITEM_BOUGHT",
+                                  {{"type", Utilities::ToLower(look->Category) + std::to_string(selectedVariant + 1)},
+                                   {"coins", std::to_string(-price)},
+                                   {"name", place->ReportName()}});
 }
 
 void DecorShopManager::ShowThatCoinsLack() {

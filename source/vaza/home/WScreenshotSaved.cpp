@@ -52,8 +52,8 @@ void WScreenshotSaved::InitWithData(const std::any& data) {
     client->sprite = Sprite::Find(happy);
   }
   client->object->SetActive(client->sprite != nullptr);
-  SetText(*descText, outside->translate("screenshot_desc",
-                                        "You can save the design to your device or share it to your friends!"));
+  SetText(*descText,
+          outside->translate("screenshot_desc", "You can save the design to your device or share it to your friends!"));
   btnShare->SetActive(*BackendManager::IsInitialized && BackendManager::User());
 }
 
@@ -66,22 +66,23 @@ void WScreenshotSaved::Save(Callback<> whenSaved) {
   const auto onSaved = [this, whenSaved](const std::string&) {
     btnSave->SetInteractable(false);
     btnSave->object->GetBelow<Text>()->SetText(outside->translate("saved", "Saved"));
-    SetText(*descText,
-            outside->translate("screenshot_saved_to_gallery", "Screenshot has been saved to your gallery"));
+    SetText(*descText, outside->translate("screenshot_saved_to_gallery", "Screenshot has been saved to your gallery"));
     whenSaved();
   };
-  Core::Instance()->screenshot->SaveScreenshot({this, onSaved}, {this, [] {
-    Core::Instance()->windowManager->ShowInfo(
-        {.message = outside->translate("screenshot_not_saved", "The picture couldn't be saved.")});
-  }});
+  Core::Instance()->screenshot->SaveScreenshot(
+      {this, onSaved},
+      {this, [] {
+         Core::Instance()->windowManager->ShowInfo(
+             {.message = outside->translate("screenshot_not_saved", "The picture couldn't be saved.")});
+       }});
 }
 
 void WScreenshotSaved::Share() {
   if (!BackendManager::inviteURL->empty()) return ShareWith(*BackendManager::inviteURL);
   BackendManager::GenerateInvitationURI({this, [this](std::string link) {
-    *BackendManager::inviteURL = link;
-    ShareWith(link);
-  }});
+                                           *BackendManager::inviteURL = link;
+                                           ShareWith(link);
+                                         }});
 }
 
 void WScreenshotSaved::ShareWith(std::string link) {

@@ -53,7 +53,8 @@ void AllDecorPrestige::OnCreate() {
   room = SaveManager::playerData().publicData.currentRoom;
   description->SetText(
       ClientRoomData::Instance().isSeasonalRoom()
-          ? outside->translate("prestige_all_decor_event", "Buy all Furniture before event ends to claim a special prize!")
+          ? outside->translate("prestige_all_decor_event",
+                               "Buy all Furniture before event ends to claim a special prize!")
           : outside->translate("prestige_all_decor_regular", "Buy all Furniture to claim a special prize!"));
   Utilities::CheckArabicMultiline(description);
   ShowPrize();

@@ -69,7 +69,8 @@ void WPrestige::ShowTiers() {
   FillRows(*tierTemplate, Prestige().Tiers(room), [&](SceneObject& marker, const auto& tier) {
     marker.name = "Tier " + std::to_string(tier.no);
     marker.Rect()->anchoredPosition.x = tier.reqPoint * progressPanel->Rect()->Size().x / categories;
-    const bool isReady = Prestige().GetValue(room) >= tier.reqPoint, isClaimed = Record().prestigeRewardClaimed[room][tier.no - 1];
+    const bool isReady = Prestige().GetValue(room) >= tier.reqPoint,
+               isClaimed = Record().prestigeRewardClaimed[room][tier.no - 1];
     canClaimCount += isReady && !isClaimed;
     using State = PrestigeTier::State;
     marker.Get<PrestigeTier>()->Show(tier, isClaimed ? State::Claimed : isReady ? State::Ready : State::ToCome);

@@ -33,19 +33,17 @@ int ClientRoomData::IndexOf(std::string_view room) const {
   return -1;
 }
 
-const ClientRoomDataRow* ClientRoomData::Find(int roomIdx) const {
-  for (const std::vector<ClientRoomDataRow>* rows : {&Rows, &ExtensionRows})
+ClientRoomDataRow* ClientRoomData::Find(int roomIdx) {
+  for (std::vector<ClientRoomDataRow>* rows : {&Rows, &ExtensionRows})
     if (const auto row = FindRoom(*rows, roomIdx); row != rows->end()) return &*row;
   return nullptr;
 }
 
-bool ClientRoomData::CheckSeasonalRoom(int roomIdx) const {
+bool ClientRoomData::CheckSeasonalRoom(int roomIdx) {
   const ClientRoomDataRow* row = Find(roomIdx);
   return row && row->RoomType == RoomType::SEASONAL;
 }
-bool ClientRoomData::isSeasonalRoom() const {
-  return CheckSeasonalRoom(SaveManager::playerData().publicData.currentRoom);
-}
+bool ClientRoomData::isSeasonalRoom() { return CheckSeasonalRoom(SaveManager::playerData().publicData.currentRoom); }
 
 void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {
   for (ClientRoomDataRow row : downloaded) {

@@ -34,6 +34,8 @@ struct ClientRoomDataRow {
   Event<int, float> DecorDataBundleDownload;
   bool IsDownloadingDecorAsset = false;
 
+  void ShowTooltipDownloadComplete() const;
+
   // The name as players read it, and as reports have it: "odette_living_room".
   std::string ShownName() const;
   std::string ReportName() const;

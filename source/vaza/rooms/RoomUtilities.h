@@ -8,4 +8,11 @@ bool CheckDecorCategoryComplete(int roomIdx);
 // The room of the season that runs, or -1.
 int GetCurrentSeasonalRoomIdx();
 
+// --- Downloads. Rooms that the game came with are always there.
+// The room can be entered.
+bool IsDecorDownloaded(int roomIdx);
+// Its pictures, of the newest version or an older one.
+enum class RoomArt { Absent, OutOfDate, Present };
+RoomArt GetRoomArt(int roomIdx);
+
 }  // namespace Utilities

@@ -1,0 +1,221 @@
+#include "vaza/rooms/ClientScrollViewCell.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/SeasonalManager.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/ClientScrollViewController.h"
+#include "vaza/rooms/RoomUtilities.h"
+
+static const Registered<ClientScrollViewCell> registered;
+
+void ClientScrollViewCell::Describe(Fields& f) {
+  f("roomBG", roomBG)("clientImage", clientImage)("roomName", roomName)("titleBG", titleBG)("titleBGExt", titleBGExt);
+  f("desc", desc)("regularWidgets", regularWidgets)("seasonalWidgets", seasonalWidgets)("unlockEffect", unlockEffect);
+  f.Operation<&ClientScrollViewCell::OnButtonClick>("OnButtonClick", this);
+}
+
+// Others listen to the same downloads.
+void ClientScrollViewCell::OnDestroy() {
+  if (ClientRoomDataRow* row = ClientRoomData::Instance().Find(clientData.RoomIdx))
+    row->DecorDataBundleDownload.Remove(this);
+}
+
+void ClientScrollViewCell::OnClick(const PointerEvent&) {
+  object->GetAbove<ClientScrollViewController>()->OnPressedCell(*this);
+}
+
+// Nothing poses while it is hidden.
+void ClientScrollViewCell::OnEnable() { UpdatePosition(distance); }
+
+void ClientScrollViewCell::UpdatePosition(float newDistance) {
+  constexpr float farthest = 3;
+  distance = newDistance;
+  object->SetActive(std::abs(distance) < farthest);
+  auto* poses = object->Get<ClipPlayer>();
+  if (!object->IsActive() || !poses->Play("ClientSVAnim")) return;
+  poses->speed = 0;
+  poses->time = distance + farthest;  // a second for each card
+  poses->ApplyPose();
+}
+
+void ClientScrollViewCell::PlayUnlock(float speed) {
+  unlockEffect->SetActive(true);
+  auto* player = unlockEffect->Get<ClipPlayer>();
+  if (!player->IsPlaying()) player->Play("UnlockNewClientAnim");
+  player->speed = speed;
+}
+
+// --- What state the room is in
+
+bool ClientScrollViewCell::IsRequirementMet() const {
+  return Utilities::CheckRequirements(clientData.RequirementRoom, clientData.Requirement);
+}
+
+// A finished room of a season stays open when the season is over.
+bool ClientScrollViewCell::IsOpen() const {
+  if (clientData.RoomType != RoomType::SEASONAL) return IsRequirementMet();
+  return (IsRequirementMet() && Core::Instance()->seasonalManager->isActive) ||
+         Utilities::CheckDecorCategoryComplete(clientData.RoomIdx);
+}
+
+ClientScrollViewCell::State ClientScrollViewCell::FindState() const {
+  const int room = clientData.RoomIdx;
+  if (room == -1) return State::Placeholder;
+  const auto& told = DialogueEventData::Instance().AvailableDialogueRoom;
+  const auto story = told.find("room_" + std::to_string(room));
+  if (room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && (story == told.end() || !story->second))
+    return State::ComingSoon;
+  if (!IsOpen()) return State::Locked;
+  using Utilities::RoomArt;
+  const RoomArt art = clientData.RoomType == RoomType::FREE_DECOR ? RoomArt::Present : Utilities::GetRoomArt(room);
+  return art == RoomArt::Absent ? State::Download : art == RoomArt::OutOfDate ? State::Update : State::Enter;
+}
+
+// The first card that finds the room open notes it for good.
+void ClientScrollViewCell::Unlock() {
+  std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  unlocked.resize(std::max<std::size_t>(unlocked.size(), clientData.RoomIdx + 1));
+  if (unlocked[clientData.RoomIdx]) return;
+  unlocked[clientData.RoomIdx] = true;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&unlocked});
+  WrapperClass::LogEvent("Room Start", {{"Room", std::to_string(clientData.RoomIdx)}}, true);
+  LoyaltyFunctions::TrackAction("ROOM_UNLOCKED", {{"name", clientData.ReportName()}});
+}
+
+// --- What is seen
+
+SceneObject& ClientScrollViewCell::Widget(std::string_view name) const {
+  const bool isRegular = clientData.RoomType == RoomType::REGULAR;
+  return *(isRegular ? regularWidgets : seasonalWidgets)->Find(name);
+}
+void ClientScrollViewCell::SetLabel(std::string_view widget, const std::string& text) const {
+  Widget(widget).GetBelow<Text>(true)->SetText(text);
+}
+void ClientScrollViewCell::SetBar(const std::string& text, float share) const {
+  Widget("Progress").SetActive(true);
+  Widget("Progress").Get<Slider>()->SetValue(share);
+  SetLabel("Progress", text);
+}
+
+void ClientScrollViewCell::UpdateContent(const ClientRoomDataRow& row) {
+  clientData = row;
+  object->name = "Client Item " + std::to_string(row.RoomIdx);
+  if (ClientRoomDataRow* its = ClientRoomData::Instance().Find(row.RoomIdx)) {
+    its->DecorDataBundleDownload.Remove(this);
+    its->DecorDataBundleDownload.Add(this, &ClientScrollViewCell::OnDecorDataBundleDownload);
+  }
+  const bool isRegular = row.RoomType == RoomType::REGULAR;
+  regularWidgets->SetActive(isRegular);
+  seasonalWidgets->SetActive(!isRegular);
+  Show(FindState());
+}
+
+void ClientScrollViewCell::Show(State newState) {
+  state = newState;
+  ShowPictures();
+  const bool isKnown = state != State::Placeholder && state != State::ComingSoon;
+  roomName->SetText(isKnown ? clientData.ShownName() : outside->translate("coming_soon", "Coming soon"));
+  desc->object->SetActive(state != State::Placeholder);
+  desc->SetText(outside->translate("room_desc_" + std::to_string(clientData.RoomIdx), clientData.Desc));
+  Utilities::CheckArabicMultiline(desc);
+  SetLabel("Client Name", outside->translate(clientData.ClientName, clientData.ClientName));
+  Widget("Client Name").SetActive(state != State::Placeholder);
+
+  struct Button {
+    const char* key;
+    const char* text;
+  };
+  const Button button = state == State::Download ? Button{"download", "Download"}
+                        : state == State::Update ? Button{"update", "Update"}
+                                                 : Button{"enter", "Enter"};
+  const bool isLocked = !isKnown || state == State::Locked;
+  SetLabel("Enter", outside->translate(button.key, button.text));
+  Utilities::RemoveGrayScaleToAllChild(&Widget("Enter"));
+  Widget("Enter").SetActive(!isLocked);
+  Widget("Lock").SetActive(isLocked);
+  if (isLocked)
+    SetBar(outside->translate("locked", "Locked"), 0);
+  else
+    ShowProgress();
+  ShowTimeLeft();
+}
+
+void ClientScrollViewCell::ShowPictures() {
+  const ClientRoomData& rooms = ClientRoomData::Instance();
+  const std::string number = std::to_string(clientData.RoomIdx);
+  const bool isOwn = clientData.RoomType == RoomType::FREE_DECOR;
+  const Sprite* room = rooms.ClientSprite((isOwn ? "free_decor_client_bg_" : "client_bg_") + number);
+  roomBG->sprite = room ? room : rooms.ClientSprite("room_default");
+  roomBG->grey = state == State::ComingSoon ? 1.f : 0.f;
+  clientImage->sprite = rooms.ClientSprite(clientData.ClientSprite);
+  clientImage->object->SetActive(clientImage->sprite != nullptr);
+  if (const Sprite* title = rooms.ClientSprite("client_title_bar_" + number)) titleBG->sprite = title;
+  titleBGExt->sprite = rooms.ClientSprite("client_title_bar_ext_" + number);
+  titleBGExt->object->SetActive(titleBGExt->sprite != nullptr);
+}
+
+// Kinds of furniture that are there and, once none is missing, looks that were bought.
+void ClientScrollViewCell::ShowProgress() {
+  const int room = clientData.RoomIdx;
+  if (state == State::Enter && clientData.RoomType != RoomType::FREE_DECOR) Unlock();
+  const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  const bool isShown = clientData.RoomType != RoomType::FREE_DECOR && room < std::ssize(unlocked) && unlocked[room];
+  Widget("Progress").SetActive(isShown);
+  if (!isShown) return;
+  const DecorManager& rules = *Core::Instance()->decorManager;
+  const bool isComplete = rules.IsAllDecorCategoryBought(room);
+  const int has = isComplete ? rules.GetBoughtDecorCount(room) : rules.GetCategoryDecorBoughtCount(room);
+  const int all = isComplete ? rules.GetVariantsForSale(room) : rules.GetTotalCategoryInRoom(room);
+  const std::string word =
+      isComplete ? outside->translate("total", "Total") : outside->translate("complete", "Complete");
+  SetBar(word + ": " + std::to_string(has) + "/" + std::to_string(all),
+         all > 0 ? static_cast<float>(has) / static_cast<float>(all) : 0);
+}
+
+void ClientScrollViewCell::ShowTimeLeft() {
+  SceneObject* label = seasonalWidgets->Find("Time Left");
+  const double seconds = Core::Instance()->seasonalManager->TimeLeft();
+  const bool isRunning = clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx() && outside->isServerTimeKnown();
+  label->SetActive(isRunning && seconds > 0);
+  if (!label->IsActive()) return;
+  const std::string text = outside->translate("seasonal_decor_announcement_3", "Ends in {0}");
+  label->GetBelow<Text>()->SetText(
+      Utilities::Replace(text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(seconds)));
+  Tweens::Kill(label);
+  After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->ShowTimeLeft(); }).RealTime();
+}
+
+// --- Downloads
+
+void ClientScrollViewCell::OnDecorDataBundleDownload(int roomIdx, float progress) {
+  if (roomIdx != clientData.RoomIdx) return;
+  if (progress >= 1) return Show(FindState());
+  Utilities::AddGrayScaleToAllChild(&Widget("Enter"));
+  SetBar(
+      outside->translate("downloading", "Downloading") + " " + std::to_string(static_cast<int>(progress * 100)) + "%",
+      progress);
+}

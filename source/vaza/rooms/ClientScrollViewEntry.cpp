@@ -1,0 +1,103 @@
+// What the buttons of a room's card do.
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "economy/currencies/CoinsManager.h"
+#include "engine/Device.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/Settings.h"
+#include "shell/TooltipManager.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/ClientScrollViewCell.h"
+#include "vaza/rooms/RoomUtilities.h"
+
+void ClientScrollViewCell::OnButtonClick(std::string_view name) {
+  if (name == "lock") return OnLockIconClick();
+  if (name != "enter") return;
+  Core::Instance()->dialogueManager->DialogueEvent("enter_or_download_click");
+  state == State::Enter ? OnEnterRoomClick() : OnDownloadClick();
+}
+
+bool ClientScrollViewCell::IsGameTooOld() const {
+  const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
+  const std::string& least = isGooglePlay ? clientData.RequirementVersion : clientData.RequirementVersionHuawei;
+  if (least.empty()) return false;
+  Log::Info("Current:" + Device::Version() + ";requirementVersion:" + least);
+  return Device::CompareVersions(Device::Version(), least) < 0;
+}
+
+void ClientScrollViewCell::OnDownloadClick() {
+  if (IsGameTooOld()) {
+    Core::Instance()->windowManager->ShowWindow(
+        "AllScene/WUpdateApp",
+        outside->translate("update_version_decor", "Please update the game to download the new decor!"));
+    return;
+  }
+  OnDecorDataBundleDownload(clientData.RoomIdx, 0);
+  ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
+}
+
+void ClientScrollViewCell::OnLockIconClick() {
+  constexpr int level = 30;
+  const std::string words = outside->translate("unlock_at_game_level", "Unlock at game level");
+  Core::Instance()->tooltipManager->ShowTooltip("", Utilities::InReadingOrder({words, " ", std::to_string(level)}),
+                                                Widget("Lock").Position() + Vector2{0, 0.6f}, TooltipArrow::BOTTOM, 300,
+                                                0.5f, 6, TooltipTheme::Black);
+}
+
+void ClientScrollViewCell::OnEnterRoomClick() {
+  Core& core = *Core::Instance();
+  const PlayerData& player = SaveManager::playerData();
+  const bool isThere =
+      clientData.RoomType == RoomType::FREE_DECOR
+          ? player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor == clientData.RoomIdx
+          : !player.privateData.isFreeDecorRoom && player.publicData.currentRoom == clientData.RoomIdx;
+  const bool knowsHome =
+      DialogueEventData::Instance().Rows.empty() || core.dialogueManager->IsDialogueShown(DialogueID::Game_Opening);
+  if (isThere && knowsHome) return core.windowManager->CloseActiveWindow();
+  if (!IsOpen()) return;
+  core.dialogueManager->DialogueEvent("change_room_button_clicked");
+  EnterRoom();
+}
+
+namespace {
+
+// Once, when a newcomer has entered the first room.
+void NoteFirstEntry(const std::any&) {
+  PrivateData& player = SaveManager::playerData().privateData;
+  std::vector<std::string>& done = player.onboardingCheck;
+  const auto has = [&](const char* step) { return std::find(done.begin(), done.end(), step) != done.end(); };
+  if (has(Constants::FIRST_ENTER_CLIENT_ROOM) || has(Constants::COMPLETE_ONBOARDING)) return;
+  Log::Info("[ClientScrollViewCell] Track First Enter Client Room");
+  done.push_back(Constants::FIRST_ENTER_CLIENT_ROOM);
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&done});
+  WrapperClass::LogEvent("First Enter Client");
+}
+
+}  // namespace
+
+void ClientScrollViewCell::EnterRoom() {
+  PlayerData& player = SaveManager::playerData();
+  const bool isOwn = clientData.RoomType == RoomType::FREE_DECOR;
+  int& room = isOwn ? player.publicData.currentRoomFreeDecor : player.publicData.currentRoom;
+  const bool isFirstEntry = !isOwn && !player.privateData.isFreeDecorRoom && room == clientData.RoomIdx;
+  room = clientData.RoomIdx;
+  player.privateData.isFreeDecorRoom = isOwn;
+  BackendManager::UpdatePlayerData({&room, &player.privateData.isFreeDecorRoom});
+  SaveManager::SaveGame();
+  Callback<std::any> onLoaded;
+  if (isFirstEntry) onLoaded = {Core::Instance(), &NoteFirstEntry};
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, std::move(onLoaded));
+}

@@ -1,0 +1,162 @@
+#include "vaza/rooms/WChangeRoom.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Tween.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowController.h"
+#include "vaza/decoration/DecorShopManager.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/ClientScrollViewController.h"
+#include "vaza/rooms/RoomUtilities.h"
+
+static const Registered<WChangeRoom> registered;
+
+namespace {
+
+constexpr float slideTime = 0.2f;
+
+bool IsSeasonRunning() {
+  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  return season.seasonalData && season.TimeLeft() > 0;
+}
+
+int IndexOf(const std::vector<ClientRoomDataRow>& rows, int room) {
+  const auto row = std::ranges::find(rows, room, &ClientRoomDataRow::RoomIdx);
+  return row == rows.end() ? 0 : static_cast<int>(row - rows.begin());
+}
+
+}  // namespace
+
+void WChangeRoom::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("scrollViewController", scrollViewController)("buttonContainer", buttonContainer)("closeButton", closeButton);
+}
+
+// The lists are there before anybody chooses a tab.
+void WChangeRoom::OnCreate() {
+  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
+  GatherRooms();
+  buttonContainer->Find("Seasonal")->SetActive(!seasonDatas.empty());
+  buttonContainer->Find("Free Decor")->SetActive(!SaveManager::playerData().freeDecorDownloadIdDict.empty());
+  ShowFirstTab();
+}
+
+void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
+
+// A downloaded room is listed once its pictures are there, one of a season while it runs or when it is finished.
+void WChangeRoom::GatherRooms() {
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  regDatas = rooms.Rows;
+  for (const ClientRoomDataRow& row : rooms.ExtensionRows) {
+    if (!rooms.ClientSprites.contains("client_bg_" + std::to_string(row.RoomIdx))) continue;
+    const bool isSeasonal = row.RoomType == RoomType::SEASONAL;
+    const bool isRunning = IsSeasonRunning() && Utilities::CheckRequirements(row.RoomIdx, row.Requirement);
+    if (isSeasonal && !isRunning && !Utilities::CheckDecorCategoryComplete(row.RoomIdx)) continue;
+    std::vector<ClientRoomDataRow>& list = isSeasonal ? seasonDatas : regDatas;
+    if (std::ranges::find(list, row.RoomIdx, &ClientRoomDataRow::RoomIdx) == list.end()) list.push_back(row);
+  }
+  for (auto* list : {&regDatas, &seasonDatas}) std::ranges::stable_sort(*list, {}, &ClientRoomDataRow::RoomIdx);
+  // The season's own room comes first.
+  if (!seasonDatas.empty() && IsSeasonRunning() &&
+      Utilities::CheckRequirements(seasonDatas.back().RoomIdx, seasonDatas.back().Requirement))
+    std::ranges::rotate(seasonDatas, seasonDatas.end() - 1);
+}
+
+// --- Tabs
+
+void WChangeRoom::ShowFirstTab() {
+  const PlayerData& player = SaveManager::playerData();
+  if (player.privateData.isFreeDecorRoom)
+    OnDecorRoomTabButtonClick(RoomType::FREE_DECOR, player.publicData.currentRoomFreeDecor);
+  else if (!seasonDatas.empty() && !Core::Instance()->dialogueManager->IsShowing() &&
+           (IsSeasonRunning() || ClientRoomData::Instance().isSeasonalRoom()))
+    OnDecorRoomTabButtonClick(RoomType::SEASONAL, IndexOf(seasonDatas, player.publicData.currentRoom));
+  else
+    OnDecorRoomTabButtonClick(RoomType::REGULAR);
+}
+
+void WChangeRoom::ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms) {
+  const int left = static_cast<int>(std::lround(scrollViewController->Position()));
+  if (currentRoomType == RoomType::SEASONAL) idxSeason = left;
+  if (currentRoomType == RoomType::FREE_DECOR) idxFreeDecor = left;
+  currentRoomType = roomType;
+  scrollViewController->UpdateData(rooms);
+  for (const auto& [tab, type] : {std::pair("Regular", RoomType::REGULAR),
+                                  {"Seasonal", RoomType::SEASONAL},
+                                  {"Free Decor", RoomType::FREE_DECOR}}) {
+    const char* face = roomType == type ? "yellow_button" : "blue_button";
+    buttonContainer->Find(tab)->Find("Face")->Get<Image>()->sprite = Core::Instance()->WindowSprite(face);
+  }
+}
+
+void WChangeRoom::OnDecorRoomTabButtonClick(std::string_view roomType, int jumpToIdx) {
+  const auto orElse = [jumpToIdx](int index) { return static_cast<float>(jumpToIdx < 0 ? index : jumpToIdx); };
+  if (roomType == RoomType::REGULAR) {
+    ShowTab(roomType, regDatas);
+    scrollViewController->JumpTo(orElse(IndexOf(regDatas, SaveManager::playerData().publicData.currentRoom)));
+  } else if (roomType == RoomType::SEASONAL) {
+    ShowTab(roomType, seasonDatas);
+    scrollViewController->JumpTo(orElse(idxSeason));
+  } else if (roomType == RoomType::FREE_DECOR) {
+    ShowTab(roomType, ClientRoomData::Instance().FreeDecorRows);
+    scrollViewController->JumpTo(orElse(idxFreeDecor));
+    After(this, 0.5f, [] {
+      for (const char* trigger : {"dream_vaza_clicked", "change_room_scrolled"})
+        Core::Instance()->dialogueManager->DialogueEvent(trigger);
+    }).RealTime();
+  }
+}
+
+void WChangeRoom::OnButtonClick(std::string_view name) {
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (name == "close") AnimateCloseWindow();
+  if (name == "regular") OnDecorRoomTabButtonClick(RoomType::REGULAR);
+  if (name == "seasonal") OnDecorRoomTabButtonClick(RoomType::SEASONAL);
+  if (name == "free_decor") OnDecorRoomTabButtonClick(RoomType::FREE_DECOR);
+}
+
+void WChangeRoom::OnDialogueActionTriggered(std::string action) {
+  if (action == "disable_wchangeroom_scrollview") scrollViewController->dragSensitivity = 0;
+}
+
+// --- Coming and going
+
+void WChangeRoom::AnimateShowWindow() {
+  const Vector2 tabs = buttonContainer->Rect()->anchoredPosition, close = closeButton->Rect()->anchoredPosition;
+  buttonContainer->Rect()->anchoredPosition.y = -tabs.y;
+  closeButton->Rect()->anchoredPosition.y = -close.y;
+  TweenAnchored(closeButton, close, slideTime).Ease(Ease::InOutQuad).RealTime();
+  TweenAnchored(buttonContainer, tabs, slideTime).Ease(Ease::InOutQuad).RealTime().OnDone(this, [] {
+    Core::Instance()->dialogueManager->DialogueEvent("client_room_button_showed");
+  });
+}
+
+void WChangeRoom::AnimateCloseWindow() {
+  TweenAnchoredY(closeButton, -closeButton->Rect()->anchoredPosition.y, slideTime).Ease(Ease::InOutQuad).RealTime();
+  TweenAnchoredY(buttonContainer, -buttonContainer->Rect()->anchoredPosition.y, slideTime)
+      .Ease(Ease::InOutQuad)
+      .RealTime()
+      .OnDone(this, [this] { Controller()->CloseWindow(false, true); });
+}
+
+void WChangeRoom::OnWindowClosed() {
+  const Core& core = *Core::Instance();
+  DecorSceneController* home = DecorSceneController::Find();
+  if (home && home->decorShopManager->IsActiveAndEnabled() && !core.isLoadingScene &&
+      !core.dialogueManager->IsShowing())
+    home->TweenInAllUI();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "shell/windows/WindowBase.h"
+#include "vaza/rooms/ClientRoomDataRow.h"
+
+class ClientScrollViewController;
+
+// The rooms of all clients, of the season and of the player: a list of cards under three tabs.
+class WChangeRoom final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnWindowClosed() override;
+
+  // "close", "regular", "seasonal", "free_decor".
+  void OnButtonClick(std::string_view name) override;
+  // Without an index it shows the room that the player is in, or where the tab was left.
+  void OnDecorRoomTabButtonClick(std::string_view roomType, int jumpToIdx = -1);
+
+  Ref<ClientScrollViewController> scrollViewController;
+
+ private:
+  void GatherRooms();
+  void ShowFirstTab();
+  void ShowTab(std::string_view roomType, const std::vector<ClientRoomDataRow>& rooms);
+  void AnimateShowWindow();
+  void AnimateCloseWindow();
+  void OnDialogueActionTriggered(std::string action);
+
+  Ref<SceneObject> buttonContainer;
+  Ref<SceneObject> closeButton;
+
+  std::vector<ClientRoomDataRow> regDatas, seasonDatas;
+  std::string currentRoomType;
+
+  int idxSeason = 0, idxFreeDecor = 0;
+};
