@@ -52,9 +52,10 @@ void LifeManager::OnCreate() {
 
 void LifeManager::Init() {
   DateTime& clock = Player().lastTimeLivesChanged;
-  const bool isAhead = clock > outside->now();
-  if (clock.IsUnset() || isAhead) clock = outside->now();
-  if (isAhead && !std::exchange(*hasReturnedToTitle, true)) {
+  const double ahead = clock - outside->now();
+  if (clock.IsUnset() || ahead > 0) clock = outside->now();
+  // The server's clock and the device's may differ a little.
+  if (ahead > LifeCooldown && !std::exchange(*hasReturnedToTitle, true)) {
     *SaveManager::forceLoadServerData = true;
     StartRoutine(ReturnToTitle());
   }

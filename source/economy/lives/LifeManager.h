@@ -15,7 +15,7 @@ class LifeManager final : public Component {
 
   static LifeManager& Instance();
   void OnCreate() override;
-  // The home screen is there: lives come back from now on. A clock that is ahead of the time was turned
+  // The home screen is there: lives come back from now on. A clock that is far ahead of the time was turned
   // by hand, so the title scene takes the cloud's copy of the record.
   void Init();
 

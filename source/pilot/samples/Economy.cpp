@@ -3,14 +3,12 @@
 #include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/lives/LifeManager.h"
-#include "economy/offers/BoosterShopManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/ShopData.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
 static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
@@ -36,11 +34,4 @@ static const Sample luckyDeal1("lucky deal 1", [] {
 static const Sample luckyDeal2("lucky deal 2", [] {
   SaveManager::playerData().privateData.luckyDeal2EndDate = outside->now().AddHours(12);
   Show("Decor/WLuckyDeal2", "decor_room_bundle");
-});
-
-static const Sample boosterShop("booster shop", [] {
-  const Core& core = *Core::Instance();
-  core.boosterShopManager->Init();
-  core.windowManager->ShowInfo({.title = "Level 27"});
-  core.boosterShopManager->TweenInBoosterShop(core.overlayCanvas, -1);
 });
