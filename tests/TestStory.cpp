@@ -207,7 +207,6 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
       return std::count(event.Requirement.begin(), event.Requirement.end(), what) > 0;
     };
     if (needs("ALWAYS_LOCKED") || needs("CHECK_FROM_CODE")) continue;
-    if (std::set{10, 11, 13, 14}.contains(event.Id)) continue;  // the tools come with the boosters
     CAPTURE(event.Events);
     PlayerData& player = SaveManager::playerData();
     player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)] = false;
