@@ -2,13 +2,16 @@
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/boosters/BoosterData.h"
+#include "engine/Camera.h"
 #include "engine/Engine.h"
-#include "engine/EnumNames.h"
+#include "engine/Templates.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
 #include "session/FieldAssistant.h"
 #include "session/boosters/BoosterAssistant.h"
+#include "session/boosters/BoosterPlacement.h"
 #include "session/boosters/FieldBoosters.h"
+#include "session/boosters/QuestJar.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
@@ -165,4 +168,20 @@ TEST_CASE("A gift for an ad comes onto the board") {
   player.Run(3);
   CHECK(ILiveContent::Count<IBomb>() == 2);
   CHECK_FALSE(FieldAssistant::main->isAddingHeadStartBooster);
+}
+
+TEST_CASE("What a quest's jar holds flies into the board") {
+  Player player({"rrgbrg"});
+  auto* camera = SceneObject::Make("camera");
+  camera->tag = "MainCamera";
+  camera->Add<Camera>();
+  FieldAssistant::main->movesCounter = SceneObject::Make("moves");
+  auto* jar = Templates::Make("Level/BoosterJar")->Get<QuestJar>();
+  const Ref<QuestJar> shown = jar;
+  jar->StartRoutine(jar->Open({"bomb:2", "drill:1", "moves:3"}, std::make_shared<BoosterPlacement>()));
+  player.Run(5);
+  CHECK(ILiveContent::Count<IBomb>() == 3);
+  CHECK(player.Session().GetMovesCount() == 13);
+  CHECK(LevelData::Instance()->GetLevelSpendingData(LevelSpendingType::BonusBomb) == 1);
+  CHECK_FALSE(shown);
 }

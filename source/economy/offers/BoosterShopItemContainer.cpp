@@ -1,5 +1,6 @@
 #include "economy/offers/BoosterShopItemContainer.h"
 
+#include "economy/boosters/ItemCounter.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/PriceButton.h"
 #include "economy/offers/BoosterShopData.h"
@@ -73,6 +74,7 @@ void BoosterShopItemContainer::Buy() {
   Shop().BoughtOffer(currentIndex);
   core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
   Utilities::AddRegular(Rewards(offer), true, {}, {.actionType = "trade"});
+  ItemCounter::RefreshAll();
   WrapperClass::LogEvent("shop_" + std::string(offer.Id), {}, true);
   UpdateView();
 }

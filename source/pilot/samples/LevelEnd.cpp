@@ -1,12 +1,14 @@
 // The windows around a lost attempt, and the lesson that gives the player a hammer.
 
 #include "economy/boosters/BoosterData.h"
-#include "engine/World.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
+#include "session/SessionAssistant.h"
 #include "session/levelend/WProgressLoseInfo.h"
 #include "shell/Core.h"
-#include "shell/UIAssistant.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueID.h"
 
@@ -15,10 +17,16 @@ static const Sample useBooster("use booster", [] {
 });
 
 static const Sample progressLost("progress lost", [] {
-  UIAssistant::main->ShowPage("ProgressLoseInfo");
-  auto* page = World::Find<WProgressLoseInfo>();
-  for (const Ref<SceneObject>& block : {page->tournamentTrophyContainer, page->vivuzuDediduProgressContainer})
-    block->SetActive(true);
+  SessionAssistant* screen = SessionAssistant::main;
+  screen->ShowTournamentOnLoseInfo();
+  After(screen, 0.5f, [page = screen->ProgressLoseWindow] {
+    for (const Ref<SceneObject>& block : {page->tournamentTrophyContainer, page->vivuzuDediduProgressContainer})
+      block->SetActive(true);
+    page->tournamentTrophyBeforeText->SetText("100%");
+    page->tournamentTrophyAfterText->SetText("70%");
+    page->vivuzuDediduProgressBeforeText->SetText("3");
+    page->vivuzuDediduProgressAfterText->SetText("2");
+  });
 });
 
 // It begins with level 8.

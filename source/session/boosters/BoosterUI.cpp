@@ -9,6 +9,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Input.h"
 #include "engine/Text.h"
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
@@ -16,6 +17,7 @@
 #include "session/boosters/BoosterButton.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 static const Registered<BoosterUI> registered;
@@ -26,6 +28,12 @@ void BoosterUI::Describe(Fields& f) {
 }
 
 void BoosterUI::OnCreate() { anim = object->Get<ClipPlayer>(); }
+
+// The back key puts the booster back too.
+void BoosterUI::OnFrame() {
+  const Core& core = *Core::Instance();
+  if (!core.BlockInput() && !core.windowManager->CurrentActiveWindow() && Input::ClaimEscape()) Cancel();
+}
 
 void BoosterUI::SetMessage(std::string_view message) {
   const IBooster& booster = *SessionInfo::current->mBooster;

@@ -16,6 +16,7 @@ class BoosterUI final : public ComponentAssistant<BoosterUI> {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
+  void OnFrame() override;
 
   void SetMessage(std::string_view message);
   // Both last as long as their clip, also while the game's time stands still.

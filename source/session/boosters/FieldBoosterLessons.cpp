@@ -44,12 +44,18 @@ void FieldBoosters::TutorialBoosterCall(int dialogue) {
   const Lesson* lesson = FindLesson(dialogue);
   if (!lesson) return;
   tutorialItem = Templates::Make("Level/TutorialItem", Core::Instance()->overlayCanvas);
+  Core::Instance()->dialogueManager->DialogueEnded.Add(this, &FieldBoosters::OnLessonEnded);
   tutorialItem->Rect()->anchoredPosition = {200, Screen::Size().y / 2 + 100};
   tutorialItem->Find("BoosterIcon")->Get<Image>()->sprite = Core::Instance()->IconSprite(lesson->booster);
   TweenAnchoredY(tutorialItem, -120, 1).Ease(Ease::InOutBack).OnDone(this, [this] {
     Core::Instance()->dialogueManager->SetDialogueTapToNext(true);
     TweenAlpha(tutorialItem->Find("Lightglow"), 1, 0.5f);
   });
+}
+
+// Who skips the lesson doesn't get its gift, unless it lies there already.
+void FieldBoosters::OnLessonEnded(int) {
+  if (tutorialItem && !hasTween) tutorialItem->Destroy();
 }
 
 void FieldBoosters::TweenBooster(int dialogue) {

@@ -50,6 +50,7 @@ class FieldBoosters final : public Component {
   // --- Lessons
   struct Lesson;
   static const Lesson* FindLesson(int dialogue);
+  void OnLessonEnded(int dialogue);
   void OfferGift(const Lesson& lesson);
   void TakeGift(SceneObject& backdrop, const std::string& reward);
   Routine<> TweenBoosterCor(int dialogue);

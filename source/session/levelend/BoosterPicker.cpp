@@ -18,6 +18,7 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/CurrentUser.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
@@ -50,6 +51,7 @@ void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTe
 
 void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   selectedBoosters = std::move(picked);
+  CurrentUser::itemsChanged->Add(this, &BoosterPicker::UpdateView);
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster") AddItem(row);
   UpdateCooldown();

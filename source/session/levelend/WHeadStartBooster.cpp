@@ -46,8 +46,6 @@ void WHeadStartBooster::PlaceShop() const {
   Core::Instance()->boosterShopManager->TweenInBoosterShop(object->Parent(), object->SiblingIndex());
 }
 
-void WHeadStartBooster::UpdateCountText() const { picker->UpdateView(); }
-
 // --- Once it is open
 
 void WHeadStartBooster::OnWindowOpen() {

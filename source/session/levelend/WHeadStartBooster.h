@@ -14,8 +14,6 @@ class WHeadStartBooster final : public WindowBase {
   void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
-  // Boosters were bought beside it.
-  void UpdateCountText() const;
   void AudioAdClicked();
 
   Ref<Text> titleText;
