@@ -21,7 +21,7 @@
 //   bot --levels 1-500 --plays 20 --seed 1
 // It ends with 1 when a level can't be read or gets stuck, and then tells the seed and the moves that
 // led there. Other options:
-//   --moves 200     gives that many moves in place of the level's own
+//   --moves 200     gives that many moves in place of the level's own, and no bonus for those left
 //   --each          also prints what each won game took, as moves:score
 //   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
 //                   boards with one kind each, until the goal that asks for it was met
@@ -104,7 +104,10 @@ bool PlayMixed(LevelPlayer& player, const Options& options) {
 // False when something is wrong with the level.
 bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
   const std::shared_ptr<LevelDesign> design = LevelData::Instance()->LoadLevel(level - 1, false);
-  if (const int moves = options.Number("--moves")) design->movesCount = moves;
+  if (const int moves = options.Number("--moves")) {
+    design->movesCount = moves;
+    design->bonus = nullptr;  // it would count moves that the level doesn't have
+  }
 
   const auto start = std::chrono::steady_clock::now();
   const int plays = std::max(1, options.Number("--plays"));

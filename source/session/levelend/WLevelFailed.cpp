@@ -62,8 +62,9 @@ void WLevelFailed::OnEnable() {
   isShowing = true;
   tier = std::min(SessionInfo::current->playOnCount, static_cast<int>(tiers.size()) - 1);
   ShowBoosters();
-  titleText->SetText(WasClose() ? outside->translate("so_close", "So close!")
-                                : outside->translate("lose_title", "Out of moves"));
+  *wasClose = IsClose();
+  titleText->SetText(*wasClose ? outside->translate("so_close", "So close!")
+                               : outside->translate("lose_title", "Out of moves"));
   playOnText->SetText(Utilities::InReadingOrder(
       {outside->translate("play_on", "Play on"), " ", Utilities::GetIcon("gem"), " ", std::to_string(GetCost(tier))}));
   weeklyEventWarning->SetActive(LevelData::Instance()->CurrentLevelType == Kind::WeeklyEvent &&
@@ -73,7 +74,7 @@ void WLevelFailed::OnEnable() {
 void WLevelFailed::OnDisable() { isShowing = false; }
 
 // The goals lack no more than a tap or two would bring.
-bool WLevelFailed::WasClose() {
+bool WLevelFailed::IsClose() {
   constexpr int few = 5;
   int left = 0;
   for (const std::string& goal : Utilities::Split(SessionInfo::current->rule->GetGoalLeft(), "|")) {

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "engine/Component.h"
+#include "engine/RunState.h"
 
 class Button;
 class Text;
@@ -23,6 +24,8 @@ class WLevelFailed final : public Component {
 
   // The level waits for it.
   bool isShowing = false;
+  // The last attempt lacked little.
+  static inline RunState<bool> wasClose;
 
   Ref<Text> titleText;
   Ref<SceneObject> plusText;
@@ -31,7 +34,7 @@ class WLevelFailed final : public Component {
   Ref<SceneObject> weeklyEventWarning;
 
  private:
-  static bool WasClose();
+  static bool IsClose();
   void ShowBoosters();
   void Buy();
   void GiveUp();

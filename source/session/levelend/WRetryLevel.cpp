@@ -9,10 +9,12 @@
 #include "engine/Tween.h"
 #include "events/LevelOfTheDay.h"
 #include "events/QuestManagerV2.h"
+#include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/BoosterPicker.h"
+#include "session/levelend/WLevelFailed.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
@@ -23,13 +25,18 @@ using Kind = BuildConfig::LevelType;
 
 void WRetryLevel::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("titleText", titleText)("picker", picker)("lifeIcon", lifeIcon)("loseIconTempleteLOTD", loseIconTempleteLOTD);
+  f("titleText", titleText)("messageText", messageText)("picker", picker)("lifeIcon", lifeIcon)("loseIconTempleteLOTD",
+                                                                                                loseIconTempleteLOTD);
 }
 
 void WRetryLevel::OnFirstFrame() {
   AnimateJar();
   picker->Begin(LevelData::Instance()->usedBoosterID);
   SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  const std::string question = outside->translate("who_helps", "Who helps you this time?");
+  SetText(*messageText, *WLevelFailed::wasClose
+                            ? outside->translate("almost_had_it", "You almost had it!") + "\n" + question
+                            : question);
   ShowLoss();
 }
 

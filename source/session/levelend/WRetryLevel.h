@@ -15,6 +15,7 @@ class WRetryLevel final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
 
   Ref<Text> titleText;
+  Ref<Text> messageText;
   Ref<BoosterPicker> picker;
   Ref<Image> lifeIcon;
   Ref<SceneObject> loseIconTempleteLOTD;  // a chance of the level of the day
