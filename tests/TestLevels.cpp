@@ -226,7 +226,11 @@ struct GameWithLevel {
     Files::Write(folder.path + "/M3/Leveling/1.xml", level);
     pilot.PlayGame();
     pilot.Tap("Background");
+    Enter();
+  }
+  void Enter() {
     pilot.Tap("Play");
+    pilot.Tap("WHeadStartBooster/Play");
   }
   const Folder folder;
   Pilot pilot{folder.path + "/data", folder.path};
@@ -268,8 +272,10 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   const std::string left = SessionInfo::current->rule->GetGoalLeft();
   CHECK((left.ends_with("|") && left != "0|"));
   game.pilot.Wait(0.5f);
-  game.pilot.Tap("Lose/Home");
-  game.pilot.Tap("Play");
+  game.pilot.Tap("Give Up");
+  game.pilot.Tap("WFreeMoves/Quit");
+  game.pilot.Tap("WRetryLevel/Home");
+  game.Enter();
   game.pilot.PlayLevel("");
   game.pilot.Tap("Quit Backdrop");
   game.pilot.See("Play", "Level 2");
@@ -284,7 +290,7 @@ TEST_CASE("The warning before a loss leads on to the loss, which more moves can 
   game.pilot.PlayLevel("badly");
   SessionAssistant::main->ShowTournamentOnLoseInfo();
   game.pilot.Wait(0.5f);
-  game.pilot.Tap("ProgressLoseInfo/Go");
+  game.pilot.Tap("ProgressLoseInfo/Continue");
   game.pilot.See("Lose");
   game.pilot.Wait(0.5f);
   CHECK(SessionInfo::current->isPlaying);
