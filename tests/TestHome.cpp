@@ -1,6 +1,9 @@
 #include "Folder.h"
 #include "Testing.h"
+#include "backend/bundles/AssetBundleManager.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Preferences.h"
+#include "engine/Sprite.h"
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
@@ -8,6 +11,7 @@
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
 
@@ -83,4 +87,30 @@ TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full o
   stars.shouldEarnBonusStar = true;
   stars.IncreaseCounter(1);
   CHECK(stars.BoxProgress() == 3);
+}
+
+TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when they are lost, the first one does") {
+  constexpr int room = 3;
+  int& current = SaveManager::playerData().publicData.currentRoom;
+  const auto comeHome = [&] {
+    current = room;
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    pilot.Wait(3);
+  };
+  comeHome();
+  CHECK(current == 0);
+
+  PrivateData& player = SaveManager::playerData().privateData;
+  for (auto* list : {&player.decorItemLevel, &player.decorItemBought, &player.decorItemUnlocked}) {
+    list->resize(room + 1);
+    list->at(room) = list->at(0);
+  }
+  player.decorCategoryUnlocked.resize(room + 1, player.decorCategoryUnlocked.at(0));
+  DecorData::Instance().Data[room] = DecorData::Instance().Rows(0);
+  Preferences::SetText("decor_3", "somewhere");
+  Preferences::SetText("decor_hash_3", "1");
+  AssetBundleManager::Instance()->kept[{"somewhere", "1"}] = {"decor_3", {}, {Sprite::Find("sofa_1")}};
+  comeHome();
+  CHECK(current == room);
+  CHECK(Home().decorSceneAtlas.contains("sofa_1"));
 }

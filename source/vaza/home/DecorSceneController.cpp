@@ -1,5 +1,8 @@
 #include "vaza/home/DecorSceneController.h"
 
+#include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
@@ -25,6 +28,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorCollection.h"
 #include "vaza/decoration/DecorController.h"
+#include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -93,11 +97,32 @@ void DecorSceneController::LeaveFreeDecoration() {
       {&player.privateData.isFreeDecorRoom, &player.publicData.currentRoom, &player.publicData.currentRoomFreeDecor});
 }
 
+// Later rooms were downloaded: they show once their pictures are there.
 void DecorSceneController::OpenRoom() {
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return ShowRoom();
+  const StoredBundle art{"decor_" + std::to_string(room), "decor_hash_" + std::to_string(room)};
+  if (!art.IsKept()) return OnRoomArtLoaded(1, nullptr);
+  AssetBundleManager::Instance()->DownloadBundle(art.Address(), art.Hash(),
+                                                 {this, &DecorSceneController::OnRoomArtLoaded});
+}
+
+// Without them, or without its furniture, the first room is home again.
+void DecorSceneController::OnRoomArtLoaded(float progress, const AssetBundle* bundle) {
+  if (progress < 1) return;
   int& room = SaveManager::playerData().publicData.currentRoom;
-  // Later rooms are downloaded. None can be yet.
-  if (room < 0 || room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) room = 0;
-  ClientRoomData::Instance().CheckSeasonalRoom(room);
+  if (bundle && !DecorData::Instance().Rows(room).empty()) {
+    decorResourceBundle = bundle;
+    for (const Sprite* sprite : bundle->sprites) decorSceneAtlas.emplace(sprite->name, sprite);
+  } else {
+    room = 0;
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerData({&room});
+  }
+  ShowRoom();
+}
+
+void DecorSceneController::ShowRoom() {
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();

@@ -121,6 +121,8 @@ class DecorSceneController final : public Component {
   // --- The visit
   void LeaveFreeDecoration();
   void OpenRoom();
+  void OnRoomArtLoaded(float progress, const AssetBundle* bundle);
+  void ShowRoom();
   void OnPanelsIn();
   // --- What dialogues do with the screen
   void OnDialogueShow(const DialogueDataRow& line);

@@ -46,12 +46,12 @@ void WOpenStarBox::OnFirstFrame() {
 // By the level of the box; the last row serves all later ones.
 std::vector<RegularData> WOpenStarBox::DrawRewards() {
   static const std::vector<std::vector<RewardChance::PairList>> rows{
-      {{{"50-100 money"}}, {{"2 gem"}}},
-      {{{"50-100 money"}}, {{"3 gem"}}},
-      {{{"50-100 money"}}, {{"3 hammer"}}},
-      {{{"75-125 money"}}, {{"3 saw"}}, {{"3 gem"}}},
-      {{{"75-125 money"}}, {{"3 scraper"}}, {{"3 gem"}}},
-      {{{"50-150 money", "2-3 gem"}, {8, 2}}, {{"1 booster"}}, {{"1 booster"}}},
+      {{{"50-100 money"}, {1}}, {{"2 gem"}, {1}}},
+      {{{"50-100 money"}, {1}}, {{"3 gem"}, {1}}},
+      {{{"50-100 money"}, {1}}, {{"3 hammer"}, {1}}},
+      {{{"75-125 money"}, {1}}, {{"3 saw"}, {1}}, {{"3 gem"}, {1}}},
+      {{{"75-125 money"}, {1}}, {{"3 scraper"}, {1}}, {{"3 gem"}, {1}}},
+      {{{"50-150 money", "2-3 gem"}, {8, 2}}, {{"1 booster"}, {1}}, {{"1 booster"}, {1}}},
   };
   const int level = std::clamp<int>(SaveManager::playerData().privateData.boxTargetLevel, 0, rows.size() - 1);
   std::vector<RewardChance::PairList> row = rows[static_cast<std::size_t>(level)];
@@ -151,6 +151,7 @@ void WOpenStarBox::AdsGranted() {
 }
 
 void WOpenStarBox::Collect() {
+  const SaveManager::Together together;
   CloseWindow();
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (!hasWatchedAds) rewardList.pop_back();

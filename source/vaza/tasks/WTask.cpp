@@ -204,6 +204,7 @@ void WTask::OnButtonClick(std::string_view name) {
 
 void WTask::ClaimReward(std::size_t index) {
   if (Saved().totalTaskPoint < TaskManager::CHECKPOINT.at(index) || Saved().mainTaskRewardsClaimed[index]) return;
+  const SaveManager::Together together;
   Core::Instance()->dialogueManager->DialogueEvent("claim_task_reward");
   Saved().mainTaskRewardsClaimed[index] = true;
   Utilities::AddRegular(Utilities::ParseRegular(Saved().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount),
@@ -229,6 +230,7 @@ void WTask::ShowRefreshConfirmation(int difficulty) {
 
 // Paid, swapped and saved before anything moves.
 void WTask::Swap(int difficulty) {
+  const SaveManager::Together together;
   GemsManager& gems = *Core::Instance()->gemsManager;
   if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, true, "task_refresh")) return;
   Manager().SwapTask(difficulty);
