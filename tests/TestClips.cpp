@@ -67,6 +67,16 @@ TEST_CASE_FIXTURE(Fixture, "a clip moves its object and ends in its last pose") 
   CHECK_FALSE(player->Play("Unknown"));
 }
 
+TEST_CASE_FIXTURE(Fixture, "what a clip leaves halfway ends where it would have, unless the next one moves it") {
+  player->Play("Move");
+  Frames(2);
+  player->Play("Loop");
+  CHECK(object->LocalPosition().x == 4);
+  Frames(1);
+  player->Play("Move");
+  CHECK(object->LocalScale().x == 1);
+}
+
 TEST_CASE_FIXTURE(Fixture, "time counts on over loops, and calls come once each time") {
   player->Play("Loop");
   Frames(10);

@@ -88,6 +88,10 @@ TEST_CASE_FIXTURE(Fixture, "the front-most object that takes touches gets the ta
     SUBCASE("a group above it") { front->Add<CanvasGroup>()->blocksTouches = false; }
     SUBCASE("hidden") { front->SetActive(false); }
     SUBCASE("about to be removed") { window->Destroy(); }
+    SUBCASE("a text") {
+      window->Get<Image>()->Destroy();
+      window->Add<Text>()->SetText("Tap to go on");
+    }
     CHECK(NameAt({0, 0}) == "lower");
     lower->SetActive(false);
     CHECK(NameAt({0, 0}) == "chip");

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "engine/Classes.h"
 #include "engine/Clip.h"
@@ -37,6 +38,7 @@ void ContentAnimator::Stop(std::string_view name) {
 }
 
 void ContentAnimator::Complete(std::string_view name) {
+  if (next == name) next.clear();
   if (IsPlaying(name)) StartRoutine(FinishRound(std::string(name)));
 }
 
@@ -51,12 +53,14 @@ Routine<> ContentAnimator::FinishRound(std::string name) {
 }
 
 void ContentAnimator::CompleteAndPlay(std::string_view name) {
-  if (Player() && Player()->Find(name)) StartRoutine(PlayNext(std::string(name)));
+  if (!Player() || !Player()->Find(name)) return;
+  next = name;
+  StartRoutine(PlayNext());
 }
 
-Routine<> ContentAnimator::PlayNext(std::string name) {
+Routine<> ContentAnimator::PlayNext() {
   co_await While([this] { return IsPlaying(); });
-  Play(name);
+  Play(std::exchange(next, {}));
 }
 
 bool ContentAnimator::IsPlaying(std::string_view name) const {

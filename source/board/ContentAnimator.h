@@ -25,7 +25,7 @@ class ContentAnimator final : public Component {
   void Stop(std::string_view name);
   // Lets the clip end its present round.
   void Complete(std::string_view name);
-  // Plays it after what plays now.
+  // Plays it after what plays now, unless it is completed before that.
   void CompleteAndPlay(std::string_view name);
   // This clip, or any.
   bool IsPlaying(std::string_view name) const;
@@ -41,7 +41,8 @@ class ContentAnimator final : public Component {
  private:
   ClipPlayer* Player() const;
   Routine<> FinishRound(std::string name);
-  Routine<> PlayNext(std::string name);
+  Routine<> PlayNext();
 
+  std::string next;
   mutable Ref<ClipPlayer> anim;
 };

@@ -97,10 +97,26 @@ void ClipPlayer::Add(const Clip* clip) {
 bool ClipPlayer::Play(std::string_view name, float fadeSeconds) {
   const Clip* clip = Find(name);
   if (!clip || !IsActiveAndEnabled()) return false;
+  FinishFor(*clip);
   current = clip;
   time = 0;
   fadeLeft = fadeSeconds;
   return true;
+}
+
+void ClipPlayer::FinishFor(const Clip& next) {
+  if (!current || current == &next) return;
+  const auto isScale = [](Property property) {
+    return property == Property::scale || property == Property::scaleX || property == Property::scaleY;
+  };
+  for (const Clip::Track& track : current->tracks) {
+    const bool isMoved = std::any_of(next.tracks.begin(), next.tracks.end(), [&](const Clip::Track& other) {
+      return other.path == track.path &&
+             (other.property == track.property || (isScale(other.property) && isScale(track.property)));
+    });
+    SceneObject* part = track.path.empty() ? object : object->Find(track.path);
+    if (part && !isMoved) Set(*part, track.property, track.At(current->loops ? 0 : current->length));
+  }
 }
 
 void ClipPlayer::Stop() { current = nullptr; }

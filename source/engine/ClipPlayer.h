@@ -19,7 +19,8 @@ class ClipPlayer final : public Component {
   std::vector<const Clip*> clips;
   const Clip* defaultClip = nullptr;  // plays whenever the object is shown
 
-  // False when there is no such clip, or the object is hidden.
+  // False when there is no such clip, or the object is hidden. What the clip before moved, and this one
+  // doesn't, goes to where it would have ended.
   bool Play(std::string_view name, float fadeSeconds = 0);
   // For buttons and other clips: "Play(Open)".
   void PlayByName(std::string_view name) { Play(name); }
@@ -43,6 +44,7 @@ class ClipPlayer final : public Component {
  private:
   void Step();
   void MakeCalls(float from, float to);
+  void FinishFor(const Clip& next);
 
   const Clip* current = nullptr;
   float fadeLeft = 0;

@@ -18,7 +18,8 @@ const std::vector<std::pair<int, std::string_view>>& EnumMembers<Text::Align>() 
   return members;
 }
 
-Text::Text() = default;
+// A tap on a word is meant for what lies below.
+Text::Text() { takesTouches = false; }
 Text::~Text() = default;
 
 void Text::Describe(Fields& f) {

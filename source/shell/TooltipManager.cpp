@@ -58,7 +58,6 @@ void TooltipManager::OnFirstFrame() {
   SceneObject* info = SceneObject::Make("Got Something Text Info", canvas);
   info->Add<Rectangle>()->SetSize({350, 120});
   auto* text = info->Add<Text>();
-  text->takesTouches = false;
   text->outline = 0.1f;
   textPool = ObjectPool::Make("Got Something Text Pool", info, 20, canvas);
   textPool->object->PutFirst();

@@ -138,7 +138,7 @@ Routine<> LevelRule::ShowLevel() {
   const Ref<GameCamera> camera = GameCamera::main.Get();
   if (pages) {
     if (const UIAssistant::Page* page = pages->GetDefaultPage()) pages->ShowPage(*page, true);
-    pages->ShowPage("Field");
+    pages->ShowPage("Field", true);  // the curtain still covers it
     // Its panel has just made new counters. They come after the preview.
     if (field->uiTargetPanel) field->uiTargetPanel->HideCounters(true);
     co_await Until([] { return *CPanel::uiAnimation <= 0; });

@@ -347,18 +347,26 @@ void MatchClickRule::ShowHelpers() {
                                   [&](const Combination& combination) { return combination.IsSuitable(contents); });
     if (row == combinations.end() || !row->helper) continue;
     Direction direction = Direction::Bottom;
-    if (row->helper->name.find("rocket") != std::string::npos)
-      direction = Random::Range(0, 2) == 0 ? Direction::Top : Direction::Right;
+    if (row->helper->name.find("rocket") != std::string::npos) direction = DrawDirection(contents);
     for (ISlotContent* content : contents) {
       ShowHelper(content, row->helper, direction);
-      helped.push_back(content);
+      helped.emplace_back(content, direction);
     }
     ShowMark(group);
   }
 }
 
+// Once for a group: it is shown anew each time the board has come to rest.
+Direction MatchClickRule::DrawDirection(const std::vector<ISlotContent*>& group) const {
+  for (const auto& [content, direction] : helpedBefore)
+    if (direction != Direction::Bottom && std::find(group.begin(), group.end(), content.Get()) != group.end())
+      return direction;
+  return Random::Range(0, 2) == 0 ? Direction::Top : Direction::Right;
+}
+
 void MatchClickRule::HideHelpers() {
-  for (ISlotContent* content : std::exchange(helped, {}))
+  if (!helped.empty()) helpedBefore = std::exchange(helped, {});
+  for (const auto& [content, direction] : helpedBefore)
     if (content) ShowHelper(content, nullptr, Direction::Bottom);
   for (SlotRenderer* patch : std::exchange(marks, {}))
     if (patch) patch->Kill();
@@ -368,7 +376,7 @@ void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Dir
   for (SpriteHelper* holder : chip->object->GetAllBelow<SpriteHelper>()) holder->SetTexture(*chip, texture, direction);
   if (!chip->animator) return;
   if (texture)
-    chip->animator->Play("Idle");
+    chip->animator->CompleteAndPlay("Idle");
   else
     chip->animator->Complete("Idle");
 }

@@ -67,6 +67,7 @@ class MatchClickRule final : public LevelRule {
 
   void PraiseMix();
   void ShowHelpers();
+  Direction DrawDirection(const std::vector<ISlotContent*>& group) const;
   void HideHelpers();
   static void ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction);
   void ShowMark(const Group& group);
@@ -75,7 +76,8 @@ class MatchClickRule final : public LevelRule {
 
   bool matching = false;
   int settledDate = 0;                    // the last match after which the board fell
-  std::vector<Ref<ISlotContent>> helped;  // chips that show a bomb
+  // Chips that show a bomb, and which way it points. A group keeps its way as long as it stays.
+  std::vector<std::pair<Ref<ISlotContent>, Direction>> helped, helpedBefore;
   std::vector<Ref<SlotRenderer>> marks;
   Pair<std::string> mixedBomb;  // waiting for its praise
 };

@@ -58,7 +58,7 @@ void GoalPreview::Skip() {
 }
 
 void GoalPreview::End() {
-  if (TargetPanel* panel = FieldAssistant::main->uiTargetPanel) panel->ShowCounters();
+  if (TargetPanel* panel = FieldAssistant::main->uiTargetPanel) panel->ShowCounters(isSkipped);
   object->SetActive(false);
   IsShowing = false;
 }

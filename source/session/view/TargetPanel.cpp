@@ -69,12 +69,15 @@ void TargetPanel::HideCounters(bool immediate) {
   }
 }
 
-void TargetPanel::ShowCounters() {
+void TargetPanel::ShowCounters(bool immediate) {
   float delay = 0;
   for (TargetCounter* counter : counters) {
     if (!counter) continue;
-    counter->object->GetOrAdd<CanvasGroup>();
-    TweenAlpha(counter->object, 1, 1.5f).Delay(delay).Ease(Ease::OutBack);
+    auto* group = counter->object->GetOrAdd<CanvasGroup>();
+    if (immediate)
+      group->alpha = 1;
+    else
+      TweenAlpha(counter->object, 1, 1.5f).Delay(delay).Ease(Ease::OutBack);
     delay += 0.2f;
   }
 }

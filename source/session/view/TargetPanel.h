@@ -12,7 +12,7 @@ class TargetPanel : public Component {
   void OnEnable() override;
 
   void HideCounters(bool immediate);
-  void ShowCounters();
+  void ShowCounters(bool immediate = false);
 
   std::vector<Ref<TargetCounter>> counters;
 
