@@ -89,7 +89,7 @@ TEST_CASE_FIXTURE(Fixture, "the front-most object that takes touches gets the ta
     SUBCASE("hidden") { front->SetActive(false); }
     SUBCASE("about to be removed") { window->Destroy(); }
     SUBCASE("a text") {
-      window->Get<Image>()->Destroy();
+      window->Get<Image>()->SetEnabled(false);
       window->Add<Text>()->SetText("Tap to go on");
     }
     CHECK(NameAt({0, 0}) == "lower");

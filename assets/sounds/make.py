@@ -366,6 +366,9 @@ for size, note in enumerate('F5 G5 A5 C6 D6'.split(), 1):
           bubble(0, note), play(0, 'kalimba', note, vol=.6, length=.2), strike(0, 'F6', 'wood', .12, .4),
           sparkle(.03, .15, size, .02 * size), room=.05)
 
+for size, note in enumerate('F5 G5 A5 C6 D6 F6 G6 A6'.split(), 1):      # one chip after the other reaches its goal
+    sound(f'collect_{size}', TINY + 2, play(0, 'celesta', note, length=.15), strike(0, note, 'gold', .2, .3), room=.05)
+
 for number, note in enumerate('D4 F4 G4'.split(), 1):
     sound(f'land_{number}', TINY - 2, strike(0, note, 'wood', ring=.7), air(0, .05, 600, 350, .25, 0), room=0)
 

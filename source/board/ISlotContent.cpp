@@ -121,6 +121,7 @@ void ISlotContent::EmitEffect(const Ref<IEffect>& effectTemplate, const SceneObj
   IEffect* effect = Content::Emit(effectTemplate);
   effect->object->SetPosition(part.Position());
   if (ItemColorUtils::IsPhysicalColor(color)) effect->Repaint(color);
+  if (SceneObject* remains = leavesWhole ? effect->object->FindBelow("Remains") : nullptr) remains->SetActive(false);
   OnCreateDestroyingEffect(effect);
   effect->Play();
 }

@@ -60,6 +60,8 @@ class ISlotContent : public ILiveContent, public ISounded, public IAnimated {
   int birthDate = -1;
   Ref<IEffect> destroyingEffect;
   HitReason hitReason = HitReason::Unknown;
+  // It flies to a goal: its destroying effect leaves out the part "Remains".
+  bool leavesWhole = false;
   bool destroying = false;
   bool IsChangingState = false;
   Ref<ContentAnimator> animator;

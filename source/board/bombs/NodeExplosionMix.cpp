@@ -15,9 +15,11 @@ Routine<> NodeExplosionMix::Destroying() {
   co_await Seconds(1);
   Blast::Count({{Status::generate_keys, 20}, {Status::combine_battery_battery, 1}});
   IChip::Explode(object->Position(), 8, 60);
-  const int2 size = SessionInfo::current->design.fieldSize;
+  int farthest = 0;  // no ring is waited for that hits nothing
+  for (const Slot* slot : *Slot::allActive)
+    farthest = std::max(farthest, slot->position.EightSideDistanceTo(position));
   Blast blast;
-  for (int distance = 1; distance <= std::max(size.x, size.y); ++distance) {
+  for (int distance = 1; distance <= farthest; ++distance) {
     blast.HitRing(position, distance);
     co_await Seconds(0.1f);
   }

@@ -44,9 +44,10 @@ std::vector<TargetCounter*> ILevelGoal::MakePreview(const TargetCounter* counter
   return {counter};
 }
 
-void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& content, const TargetCounter* to,
+void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& content, TargetCounter* to,
                           std::function<void()> onLanded) {
   if (!icon || !to || !to->nodeTarget) return onLanded();
+  content.leavesWhole = true;
   CollectionEffect* flying = Content::Emit(icon);
   flying->object->SetParent(*FieldAssistant::sceneFolder);
   Utils::Reset(flying->object);
@@ -55,6 +56,7 @@ void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& conte
   if (const auto* colored = content.As<IColored>()) flying->Repaint(colored->color);
   flying->SetTarget(to->nodeTarget);
   flying->onReach.Add(this, std::move(onLanded));
+  flying->onReach.Add(to, &TargetCounter::Welcome);
   flying->Play();
 }
 

@@ -52,7 +52,7 @@ class ILevelGoal : public ILiveContent {
                                           int target);
   // Sends the content's icon to a counter; `onLanded` runs when it is there, or at once when there is
   // nothing to send or nowhere to go.
-  void SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& content, const TargetCounter* to,
+  void SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& content, TargetCounter* to,
                 std::function<void()> onLanded);
   // The score of what lies on top in a slot.
   static int RewardOf(const Slot& slot);

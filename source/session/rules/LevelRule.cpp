@@ -9,7 +9,9 @@
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
 #include "board/SlotRenderer.h"
+#include "board/SpriteHelper.h"
 #include "board/bombs/BombMix.h"
+#include "board/effects/IEffect.h"
 #include "board/levels/LevelData.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
@@ -39,7 +41,7 @@
 #include "vaza/dialogues/DialogueManager.h"
 
 void LevelRule::Describe(Fields& f) {
-  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("soundTrack", soundTrack)("howToPlay", howToPlay);
+  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("birthEffect", birthEffect)("soundTrack", soundTrack)("howToPlay", howToPlay);
 }
 
 void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }
@@ -83,6 +85,24 @@ Routine<> LevelRule::SlideTogether(std::vector<Slide> slides, float speed) {
         content->object->SetPosition(Lerp(content->slot->object->Position(), to->object->Position(), way));
     co_await NextFrame();
   }
+}
+
+Routine<> LevelRule::ShowBirth(Ref<ISlotContent> powerUp) {
+  constexpr int overAll = 100'000;
+  constexpr float springingUp = 0.1f, comingToRest = 0.25f;
+  ISlotContent::gravityLockers->Add(powerUp);
+  AudioAssistant::Shot("booster_generate");
+  if (powerUp->animator) powerUp->animator->Play("Birth");
+  for (SpriteHelper* picture : powerUp->object->GetAllBelow<SpriteHelper>()) picture->SetSorting(overAll);
+  if (birthEffect) {
+    IEffect* effect = Content::Emit(birthEffect);
+    effect->object->SetPosition(powerUp->object->Position());
+    effect->Play();
+  }
+  co_await Seconds(springingUp);
+  ISlotContent::gravityLockers->Remove(powerUp);
+  co_await Seconds(comingToRest);
+  if (powerUp && powerUp->slot) powerUp->SetSorting();
 }
 
 void LevelRule::PlayPop(std::size_t chips) {

@@ -16,6 +16,7 @@
 #include "session/view/ScoreBonus.h"
 
 class CompleteBonus;
+class IEffect;
 class SlotRenderer;
 struct BombMix;
 
@@ -74,6 +75,7 @@ class LevelRule : public ILiveContent {
   // --- Of the template
   std::vector<ScoreBonus> scoreBonus;
   Ref<SlotRenderer> slotRenderer;
+  Ref<IEffect> birthEffect;  // of a power-up
   std::string soundTrack = "None";
   std::string howToPlay;  // key of a text that comes with the goals, for rules that are rare
 
@@ -99,6 +101,8 @@ class LevelRule : public ILiveContent {
     Ref<Slot> to;
   };
   static Routine<> SlideTogether(std::vector<Slide> slides, float speed);
+  // A new power-up springs up over all others, and nothing falls before it is there.
+  Routine<> ShowBirth(Ref<ISlotContent> powerUp);
   // The larger the group that goes, the higher it sounds.
   static void PlayPop(std::size_t chips);
   // Keeps a flag of the rule set while it exists: no way out of a routine forgets it, not even an error.

@@ -145,13 +145,16 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   if (bomb) {
     isGenerateBomb = true;
     std::vector<Slide> slides;
-    for (ISlotContent* part : content) slides.push_back({part, slot});
+    for (ISlotContent* part : content) {
+      slides.push_back({part, slot});
+      part->destroyingEffect = nullptr;  // it goes into the power-up
+    }
     constexpr float speed = 10;
     co_await SlideTogether(std::move(slides), speed);
   }
   HitGroup({hitSlots.begin(), hitSlots.end()}, *slot);
   if (bomb) {
-    FieldAssistant::Add(bomb, slot, color, false, false);
+    if (ISlotContent* made = FieldAssistant::Add(bomb, slot, color, false, false)) StartRoutine(ShowBirth(made));
     CountMadeBomb(bomb->object->name);
   }
   co_await NextFrame();

@@ -380,7 +380,10 @@ Routine<> MatchThreeSwapRule::MatchSolutions() {
   for (const Solution& solution : solutions)
     if (solution.bomb)
       if (ISlotContent* bomb = FieldAssistant::Add(solution.bomb, solution.bombSlot, solution.color))
+      {
         bomb->birthDate = matchDate;
+        StartRoutine(ShowBirth(bomb));
+      }
   constexpr float speed = 7;
   co_await SlideTogether(std::move(slides), speed);
 }

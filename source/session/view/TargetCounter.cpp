@@ -1,11 +1,15 @@
 #include "session/view/TargetCounter.h"
 
+#include <algorithm>
+
 #include "board/Project.h"
 #include "board/goals/ILevelGoal.h"
 #include "engine/Classes.h"
+#include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "session/SessionInfo.h"
+#include "shell/AudioAssistant.h"
 
 static const Registered<TargetCounter> registered;
 
@@ -32,6 +36,15 @@ void TargetCounter::Complete() {
   complete = true;
   if (counter) counter->object->SetActive(false);
   if (animator) animator->Play("Complete");
+}
+
+void TargetCounter::Welcome() {
+  constexpr int highest = 8;
+  constexpr double pause = 0.5;  // after which the notes begin anew
+  note = Clock::Time() - lastArrival < pause ? std::min(note + 1, highest) : 1;
+  lastArrival = Clock::Time();
+  AudioAssistant::Shot("collect_" + std::to_string(note));
+  if (animator && !complete) animator->Play("Welcome");
 }
 
 void TargetCounter::UpdateDestroyLayerCounter(int number, std::string kind) {

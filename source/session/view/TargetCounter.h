@@ -14,12 +14,14 @@ class TargetCounter : public Component, public IAnimated {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
-  std::vector<std::string> GetAnimationNames() const override { return {"Complete"}; }
+  std::vector<std::string> GetAnimationNames() const override { return {"Complete", "Welcome"}; }
 
   void ShowValue(std::string_view text);
   void ShowValue(int value) { ShowValue(std::to_string(value)); }
   // Only while a level is played.
   void Complete();
+  // Something has arrived: it bounces, with a note that rises from one to the next.
+  void Welcome();
   void SetGoal(ILevelGoal* goal);
 
   void UpdateMultiplyCounter(int number) { ShowValue(number); }
@@ -32,4 +34,6 @@ class TargetCounter : public Component, public IAnimated {
 
  private:
   Ref<ContentAnimator> animator;
+  int note = 0;
+  double lastArrival = 0;
 };
