@@ -54,10 +54,10 @@ void Button::OnPointerUp(const PointerEvent&) { Press(false); }
 void Button::OnPointerExit(const PointerEvent&) { Press(false); }
 
 void Button::OnClick(const PointerEvent&) {
-  if (interactable)
+  if (interactable && answers)
     Click();
   else
-    Shake();
+    Refuse();
 }
 
 void Button::Click() {
@@ -82,7 +82,8 @@ void Button::Press(bool down) {
   motion.Ease(down ? Ease::OutQuad : Ease::OutBack).RealTime().OnDone(this, [this] { atRest = !isDown; });
 }
 
-void Button::Shake() {
+void Button::Refuse() {
+  refused();
   if (!shaking.Done()) return;
   shaking = Tweens::Make(object, 0.3f,
                          [object = object, x = object->LocalPosition().x](float part) {

@@ -23,6 +23,7 @@ class Button final : public Component, public IPointerHandler {
   void OnClick(const PointerEvent&) override;
 
   Event<> clicked;
+  Event<> refused;  // a tap only shook it
   // Raises the click as a tap would; nothing happens while it is not interactable.
   void Click();
 
@@ -30,6 +31,8 @@ class Button final : public Component, public IPointerHandler {
   bool IsInteractable() const;
   // A button that is off is grey, and a tap shakes it.
   void SetInteractable(bool on);
+  // Off for what can't be at this moment: the button looks as ever, and a tap shakes it.
+  bool answers = true;
   // Takes over the sprites of another one's face and the outline of its label, to change colour.
   void LookLike(const Button& model);
 
@@ -46,7 +49,7 @@ class Button final : public Component, public IPointerHandler {
 
  private:
   void Press(bool down);
-  void Shake();
+  void Refuse();
   void ShowState();
   SceneObject& Face() const;
 

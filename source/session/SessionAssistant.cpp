@@ -47,7 +47,7 @@ static const Registered<SessionAssistant> registered;
 using Kind = BuildConfig::LevelType;
 
 void SessionAssistant::Describe(Fields& f) {
-  f("windowFailed", windowFailed)("ProgressLoseWindow", ProgressLoseWindow);
+  f("windowFailed", windowFailed)("ProgressLoseWindow", ProgressLoseWindow)("coveringButtons", coveringButtons);
   f.Operation<&SessionAssistant::Pause>("Pause", this);
   f.Operation<&SessionAssistant::Continue>("Continue", this);
   f.Operation<&SessionAssistant::ShowHelperWindow>("ShowHelperWindow", this);
@@ -178,6 +178,7 @@ Routine<> SessionAssistant::ShowField() {
 }
 
 void SessionAssistant::OnFrame() {
+  for (Button* button : coveringButtons) button->answers = CanCover();
   const Core* core = Core::Instance();
   if (!core || core->BlockInput() || core->isLoadingScene || core->windowManager->CurrentActiveWindow()) return;
   if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait) || !Input::ClaimEscape()) return;

@@ -3,10 +3,12 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/RunState.h"
 #include "foundation/kit/ComponentAssistant.h"
 
+class Button;
 class SessionInfo;
 class WLevelFailed;
 class WProgressLoseInfo;
@@ -42,6 +44,8 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   // Back to the board, where chips then settle first.
   void Continue();
   bool paused = false;
+  // Those that do so. At a wrong moment they shake.
+  std::vector<Ref<Button>> coveringButtons;
   Ref<WLevelFailed> windowFailed;
   Ref<WProgressLoseInfo> ProgressLoseWindow;
 

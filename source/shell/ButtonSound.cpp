@@ -8,7 +8,9 @@
 static const Registered<ButtonSound> registered;
 
 void ButtonSound::OnFirstFrame() {
-  object->Get<Button>()->clicked.Add(this, [] { AudioManager::PlayEffect("button_click"); });
+  auto* button = object->Get<Button>();
+  button->clicked.Add(this, [] { AudioManager::PlayEffect("button_click"); });
+  button->refused.Add(this, [] { AudioManager::PlayEffect("wrong"); });
 }
 
 void ButtonSound::OnPointerDown(const PointerEvent&) {

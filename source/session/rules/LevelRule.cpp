@@ -41,7 +41,8 @@
 #include "vaza/dialogues/DialogueManager.h"
 
 void LevelRule::Describe(Fields& f) {
-  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("birthEffect", birthEffect)("soundTrack", soundTrack)("howToPlay", howToPlay);
+  f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("birthEffect", birthEffect);
+  f("soundTrack", soundTrack)("howToPlay", howToPlay);
 }
 
 void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }
