@@ -9,6 +9,8 @@
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
 #include "session/levelend/CustomResult.h"
+#include "session/view/TargetCounter.h"
+#include "session/view/TargetPanel.h"
 #include "shell/AudioManager.h"
 #include "shell/UIAssistant.h"
 
@@ -40,6 +42,14 @@ Routine<> LevelEndScreen::ShowComplete(int coins) {
   }
   co_await While([cheering] { return cheering && cheering->IsPlaying("level complete"); });
   if (cheering) cheering->object->SetActive(false);
+}
+
+Routine<> LevelEndScreen::ShowMissing() {
+  const TargetPanel* goals = FieldAssistant::main->uiTargetPanel;
+  if (!goals) co_return;
+  for (TargetCounter* counter : goals->counters) counter->ShowMissing();
+  constexpr float timeToSee = 1;
+  co_await Seconds(timeToSee);
 }
 
 void LevelEndScreen::HideLevel() {

@@ -247,6 +247,7 @@ Routine<> LevelRule::YouLose() {
   co_await NextFrame();
   co_await Until([] { return *CPanel::uiAnimation <= 0; });
   if (const Ref<SessionAssistant> screen = SessionAssistant::main.Get()) {
+    co_await LevelEndScreen::ShowMissing();
     CheckProgressLoseInfo();
     co_await NextFrame();
     co_await While([screen] { return screen->ProgressLoseWindow && screen->ProgressLoseWindow->IsShowing; });

@@ -47,6 +47,10 @@ void TargetCounter::Welcome() {
   if (animator && !complete) animator->Play("Welcome");
 }
 
+void TargetCounter::ShowMissing() {
+  if (animator && !complete) animator->Play("Missing");
+}
+
 void TargetCounter::UpdateDestroyLayerCounter(int number, std::string kind) {
   if (object->name.find(kind) == std::string::npos) return;
   ShowValue(number);

@@ -14,7 +14,7 @@ class TargetCounter : public Component, public IAnimated {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
-  std::vector<std::string> GetAnimationNames() const override { return {"Complete", "Welcome"}; }
+  std::vector<std::string> GetAnimationNames() const override { return {"Complete", "Welcome", "Missing"}; }
 
   void ShowValue(std::string_view text);
   void ShowValue(int value) { ShowValue(std::to_string(value)); }
@@ -22,6 +22,8 @@ class TargetCounter : public Component, public IAnimated {
   void Complete();
   // Something has arrived: it bounces, with a note that rises from one to the next.
   void Welcome();
+  // Draws the eye to what is still asked for.
+  void ShowMissing();
   void SetGoal(ILevelGoal* goal);
 
   void UpdateMultiplyCounter(int number) { ShowValue(number); }

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "foundation/kit/ComponentAssistant.h"
+
+class Text;
+
+// The counter on the screen of a won level: the new coins fly to it and it counts up. They are the
+// player's already; whoever goes on at once loses nothing.
+class EarnedCoins final : public ComponentAssistant<EarnedCoins> {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  Ref<SceneObject> from;  // where they fly off
+  Ref<SceneObject> coin;  // copied for each
+  Ref<Text> text;
+
+ private:
+  Routine<> Fly(double balance, int earned);
+  void Send(double balanceThen);
+};
