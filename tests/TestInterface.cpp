@@ -153,6 +153,14 @@ TEST_CASE_FIXTURE(Fixture, "a button clicks when it is pressed and released") {
   button->SetInteractable(false);
   Tap({0, 0});
   button->SetInteractable(true);
+  // For a moment it can't answer: it looks as ever, and shakes.
+  int refusals = 0;
+  button->refused.Add(button, [&refusals] { ++refusals; });
+  button->answers = false;
+  Tap({0, 0});
+  CHECK(refusals == 1);
+  CHECK(object->Get<Image>()->grey == 0);
+  button->answers = true;
   canvas->Add<CanvasGroup>()->interactable = false;
   Tap({0, 0});
   button->Click();

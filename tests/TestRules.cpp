@@ -141,7 +141,11 @@ TEST_CASE("A chip shows which of two bombs its group makes") {
                            .bombToRandom = level.Register<TestRocket>("Top")}};
     level.AskFor('y', 1);
     level.Start();
-    const std::string shown = level.ChipAt(1, 0).object->Get<SpriteRenderer>()->sprite->name;
+    const auto picture = [&level] { return level.ChipAt(1, 0).object->Get<SpriteRenderer>()->sprite->name; };
+    const std::string shown = picture();
+    level.Played<MatchClickRule>().SetMode(Matching, true);
+    level.RunUntil(Wait);
+    CHECK(picture() == shown);  // it was drawn once, though the board has settled again
     level.Played<MatchClickRule>().Tap(&level.At(1, 0));
     level.RunUntil(Reaction);
     const std::string bomb = level.ChipAt(1, 0).object->name;
