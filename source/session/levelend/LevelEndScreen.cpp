@@ -47,7 +47,8 @@ Routine<> LevelEndScreen::ShowComplete(int coins) {
 Routine<> LevelEndScreen::ShowMissing() {
   const TargetPanel* goals = FieldAssistant::main->uiTargetPanel;
   if (!goals) co_return;
-  for (TargetCounter* counter : goals->counters) counter->ShowMissing();
+  for (TargetCounter* counter : goals->counters)
+    if (counter) counter->ShowMissing();
   constexpr float timeToSee = 1;
   co_await Seconds(timeToSee);
 }
