@@ -19,19 +19,26 @@ static const Registered<EarnedCoins> registered;
 void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", text); }
 
 void EarnedCoins::OnFirstFrame() {
-  const int earned = SessionInfo::current ? SessionInfo::current->bonusCoins : 0;
-  const double balance = Core::Instance()->coinsManager->GetValue();
-  text->SetText(Utilities::AddCommas(balance - earned));
-  StartRoutine(Fly(balance - earned, earned));
+  constexpr float timeOfStars = 1.3f;
+  CoinsManager& coins = *Core::Instance()->coinsManager;
+  Show(coins.GetValue() - (SessionInfo::current ? SessionInfo::current->bonusCoins : 0));
+  StartRoutine(Fly(timeOfStars));
+  coins.OnValueUpdated.Add(this, [this] { StartRoutine(Fly(0)); });  // they were doubled
 }
 
-Routine<> EarnedCoins::Fly(double balance, int earned) {
+void EarnedCoins::Show(double balance) {
+  shown = balance;
+  text->SetText(Utilities::AddCommas(balance));
+}
+
+Routine<> EarnedCoins::Fly(float delay) {
   constexpr int most = 7;
-  constexpr float timeOfStars = 1.3f, pause = 0.07f;
-  co_await Seconds(timeOfStars);
-  const int coins = std::min(most, earned);
+  constexpr float pause = 0.07f;
+  co_await Seconds(delay);
+  const double before = shown, earned = Core::Instance()->coinsManager->GetValue() - before;
+  const int coins = std::min(most, static_cast<int>(earned));
   for (int i = 1; i <= coins; ++i) {
-    Send(balance + earned * i / coins);
+    Send(before + earned * i / coins);
     co_await Seconds(pause);
   }
 }
@@ -43,7 +50,7 @@ void EarnedCoins::Send(double balanceThen) {
   constexpr float seconds = 0.55f;
   TweenWorldPosition(flying, object->Position(), seconds).Ease(Ease::InQuad).OnDone(this, [this, flying, balanceThen] {
     flying->Destroy();
-    text->SetText(Utilities::AddCommas(balanceThen));
+    Show(balanceThen);
     AudioAssistant::Shot("prize_tween");
     object->Get<ClipPlayer>()->Play("Welcome");
   });

@@ -16,6 +16,9 @@ class EarnedCoins final : public ComponentAssistant<EarnedCoins> {
   Ref<Text> text;
 
  private:
-  Routine<> Fly(double balance, int earned);
+  void Show(double balance);
+  Routine<> Fly(float delay);
   void Send(double balanceThen);
+
+  double shown = 0;
 };
