@@ -196,11 +196,15 @@ void SessionAssistant::OnPause(bool isPausing) {
 
 // --- Ways out
 
-void SessionAssistant::RestartLevel() {
-  if (*CPanel::uiAnimation > 0 || Core::Instance()->isLoadingScene) return;
+void SessionAssistant::RestartLevel() { StartRoutine(RestartOnceAtRest()); }
+
+// Panels may still slide out when the player taps.
+Routine<> SessionAssistant::RestartOnceAtRest() {
+  co_await While([] { return *CPanel::uiAnimation > 0; });
+  if (Core::Instance()->isLoadingScene) co_return;
   switch (LevelData::Instance()->CurrentLevelType) {
     case Kind::Normal:
-      if (!LifeManager::Instance().CanPlay()) return;
+      if (!LifeManager::Instance().CanPlay()) co_return;
       LifeManager::Instance().ReducesLives(1);
       break;
     case Kind::WeeklyEvent: EventBypass::Instance().ReduceBypass(1, true); break;

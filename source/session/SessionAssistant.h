@@ -73,6 +73,7 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   Routine<> ShowCoveringPage(std::string page);
   Routine<> ShowField();
   Routine<> ShowPreviousPage();
+  Routine<> RestartOnceAtRest();
   Routine<> ShowNextLevel();
   void ReportFailure(const SessionInfo& session);
   void OnCoinsDoubled();
