@@ -45,11 +45,12 @@ const std::string& Classes::NameOf(const Component& component) {
   return found->second;
 }
 
+// The list outlives main, so that they stay in reach until the very end.
 const std::vector<Component*>& Classes::Specimens() {
-  static const std::vector<Component*> specimens = [] {
-    std::vector<Component*> made;
-    for (const Entry& entry : All()) made.push_back(entry.make());
+  static const std::vector<Component*>* const specimens = [] {
+    auto* made = new std::vector<Component*>;
+    for (const Entry& entry : All()) made->push_back(entry.make());
     return made;
   }();
-  return specimens;
+  return *specimens;
 }
