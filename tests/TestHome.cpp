@@ -1,16 +1,19 @@
 #include "Folder.h"
 #include "Testing.h"
 #include "backend/bundles/AssetBundleManager.h"
+#include "backend/cloud/BackendManager.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Preferences.h"
 #include "engine/Sprite.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/TournamentManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
@@ -113,4 +116,25 @@ TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when t
   comeHome();
   CHECK(current == room);
   CHECK(Home().decorSceneAtlas.contains("sofa_1"));
+}
+
+TEST_CASE_FIXTURE(AtHome, "each tournament's news wait for their turn at home, once") {
+  *BackendManager::IsInitialized = true;
+  outside->isServerTimeKnown = [] { return true; };
+  outside->userId = [] { return std::string("me"); };
+  const auto shownAtHome = [&](int level) {
+    DecorSceneController::alreadyShowTournamentsWindow->clear();
+    pilot.ReachLevel(level);
+    pilot.Wait(2);
+    return *DecorSceneController::alreadyShowTournamentsWindow;
+  };
+  TournamentData ended{.id = "ended", .hasRoom = true};
+  ended.rank = 2;
+  TournamentData claimed = ended;
+  claimed.hasClaimed = true;
+  TournamentData forFriends = ended;
+  forFriends.requiredFBLogin = true;
+  Core::Instance()->tournamentManager->all = {ended, claimed, forFriends};
+  CHECK(shownAtHome(21) == std::set<std::string>{"ended"});
+  CHECK(shownAtHome(19).empty());
 }

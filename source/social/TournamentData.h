@@ -24,6 +24,16 @@ struct TournamentData {
   bool hasRoom = false;    // and was given a room of rivals
   bool IsTournamentInCountdown = false;
   bool IsTournamentOnGoing = false;
+  bool IsTournamentEnded = false;
+  bool IsMaxParticipantExceeded = false;
+  std::string androidVersion = "0.0.0";  // the least version of the game
+  bool requiredFBLogin = false;
+
+  // --- The player's entry
+  int place = -1;  // among the rivals, while it runs
+  int rank = -1;   // the result
+  bool hasClaimed = false;
+  int numOfRoomParticipants = 0;
 
   // What counts for the player now, or none: to get a room of rivals there are targets of their own.
   const TournamentGameCondition* FirstCondition() const {

@@ -79,6 +79,7 @@ void DecorSceneController::OnFirstFrame() {
   core.gemsManager->SetPanel(gemsPanel, true, true);
   LeaveFreeDecoration();
   OpenRoom();
+  FollowTournaments();
   CheckUIRequirement();
   UpdateLoyaltyButton();
   TweenInAllPanel();
