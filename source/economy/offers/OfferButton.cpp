@@ -22,7 +22,7 @@ void OfferButton::OnDisable() {
 void OfferButton::ShowFor(std::function<double()> timeLeft) {
   object->SetActive(true);
   countdown.Stop();
-  countdown = StartRoutine(OfferTime::CountDown(timerText, "", std::move(timeLeft), {this, &OfferButton::Hide}));
+  countdown = StartRoutine(OfferTime::CountDown(timerText, "", std::move(timeLeft), {this, &OfferButton::OnEnded}));
 }
 
 void OfferButton::Hide() {

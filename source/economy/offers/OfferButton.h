@@ -21,6 +21,8 @@ class OfferButton : public Component {
   // Until the time is over.
   void ShowFor(std::function<double()> timeLeft);
   void Hide();
+  // The time is over.
+  virtual void OnEnded() { Hide(); }
 
  private:
   Tween pulse;

@@ -8,6 +8,7 @@
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
+#include "economy/shop/ShopPromoCountdownController.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -16,6 +17,7 @@
 #include "engine/Sprite.h"
 #include "engine/StateAnimator.h"
 #include "engine/Text.h"
+#include "engine/Tween.h"
 #include "engine/World.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -55,6 +57,7 @@ void DecorSceneController::Describe(Fields& f) {
   f("prestigePanel", prestigePanel);
   f("selectRoomButton", selectRoomButton)("playButton", playButton)("taskButton", taskButton);
   f("starBoxIcon", starBoxIcon)("livesIcon", livesIcon)("playButtonTutorialArrow", playButtonTutorialArrow);
+  f("shopPromoCountdownController", shopPromoCountdownController);
   f("levelText", levelText)("loadingBG", loadingBG)("loadingIcon", loadingIcon)("loadingPanel", loadingPanel);
   f("loadingSprites", loadingSprites);
   f.Operation<&DecorSceneController::OnButtonClicked>("OnButtonClicked", this);
@@ -84,6 +87,7 @@ void DecorSceneController::OnFirstFrame() {
   UpdateLoyaltyButton();
   TweenInAllPanel();
   UpdateView();
+  Repeat(this, 0, 1, [this] { UpdateCooldownText(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
 }
 

@@ -79,6 +79,8 @@ class DecorSceneController final : public Component {
   void CheckUIRequirement();
   void CheckTaskUI();
   void UpdateLoyaltyButton();
+  // Once a second: what runs out.
+  void UpdateCooldownText();
   // What furniture of this room is paid with.
   double CurrencyGetValue() const;
   // A first piece of furniture gives a point of prestige, which flies to its counter.

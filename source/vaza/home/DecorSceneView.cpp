@@ -3,6 +3,7 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
+#include "economy/shop/ShopPromoCountdownController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
@@ -129,6 +130,8 @@ void DecorSceneController::UpdateLoyaltyButton() {
   if (SaveManager::playerData().privateData.hasShowedLoyaltyIntro && *decorSessionCount % visitsBetweenHints == 0)
     After(this, 1, [this] { ExplainAbove("Loyalty", "", "Tap here to claim prizes!"); });
 }
+
+void DecorSceneController::UpdateCooldownText() { shopPromoCountdownController->UpdateView(); }
 
 // Red for levels that are harder than usual.
 Routine<> DecorSceneController::TweenChangePlayButton() {
