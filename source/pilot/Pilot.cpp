@@ -401,6 +401,7 @@ void Pilot::Furnish(std::string_view room, int pieces) {
     player.privateData.decorItemBought.at(index).at(category) |= 1 << look;
     player.privateData.decorItemLevel.at(index).at(category) = look;
   }
+  player.privateData.prestigeRewardClaimed.at(index).assign(10, true);
   ShowHomeAnew();
 }
 

@@ -87,6 +87,7 @@ void DecorItemsController::Show(const DecorDataRow& row, int layer) {
     SpriteRenderer& picture = *pictures[i];
     picture.object->SetActive(i < places.size());
     if (i >= places.size()) continue;
+    picture.color = {};
     picture.sprite = GetDecorSprite((row.*its.sprite)(static_cast<int>(i)));
     picture.sortingOrder = (i < row.SortingOrder.size() ? row.SortingOrder[i] : 0) * LayerCount + layer;
     picture.object->SetLocalPosition(Utilities::ToVector2(places[i]));
@@ -116,12 +117,21 @@ void DecorItemsController::HideLine() {
 
 // --- Motion
 
-void DecorItemsController::TweenFadeAnimation() {
+void DecorItemsController::Fade(float from, float to, float seconds) {
   for (const Pictures* pictures : {&decorSpriteRenderers, &shadowSpriteRenderers})
     for (SpriteRenderer* picture : *pictures) {
       Tweens::Kill(picture->object);
-      picture->color = {1, 1, 1, 0};
-      TweenAlpha(picture->object, 1, 1.2f);
+      picture->color = {1, 1, 1, from};
+      TweenAlpha(picture->object, to, seconds);
+    }
+}
+
+void DecorItemsController::PutInFront() {
+  constexpr int higher = 3 * LayerCount;
+  for (const Pictures* pictures : {&decorSpriteRenderers, &shadowSpriteRenderers})
+    for (SpriteRenderer* picture : *pictures) {
+      picture->color.a = 0;
+      picture->sortingOrder += higher;
     }
 }
 

@@ -28,8 +28,11 @@ class DecorItemsController final : public Component, public IPointerHandler {
   void HideLine();
 
   // --- How a bought piece appears, and how a chosen look lands
-  void TweenFadeAnimation();
+  void TweenFadeAnimation() { Fade(0, 1, 1.2f); }
   void TweenScaleAnimation();
+  void Fade(float from, float to, float seconds);
+  // Unseen, over a copy of the room.
+  void PutInFront();
 
   // Where its first piece stands in the world.
   Vector2 GetSpritePosition() const;

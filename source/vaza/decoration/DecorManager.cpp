@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <iterator>
+#include <numeric>
 
+#include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Log.h"
 #include "events/SeasonalManager.h"
@@ -146,6 +148,20 @@ int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
 int DecorManager::GetVariantInUse(int category) const {
   const auto& inUse = Record().decorItemLevel;
   return Has(inUse, CurrentRoom(), category) ? inUse[CurrentRoom()][category] : -1;
+}
+
+std::vector<int> DecorManager::GetBoughtOrder() const {
+  auto& orders = Record().decorBoughtOrder;
+  orders.resize(std::max<std::size_t>(orders.size(), CurrentRoom() + 1));
+  std::vector<int> order = orders[CurrentRoom()];
+  std::erase_if(order, [](int category) { return category < 0; });
+  const int categories = GetTotalCategoryInRoom(CurrentRoom());
+  if (std::ssize(order) >= categories) return order;
+  order.resize(categories);
+  std::iota(order.begin(), order.end(), 0);
+  orders[CurrentRoom()] = order;
+  BackendManager::UpdatePlayerDataRaw({&orders}, {}, true);
+  return order;
 }
 
 void DecorManager::Use(int category, int variant) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string_view>
+#include <vector>
 
 struct DecorDataRow;
 
@@ -39,6 +40,8 @@ class DecorManager {
 
   // --- The room that the player is in
   int GetVariantInUse(int category) const;
+  // The categories in the order in which they were first bought; an order with gaps is replaced.
+  std::vector<int> GetBoughtOrder() const;
   void Use(int category, int variant) const;
   // Notes that it was bought; saved with its payment.
   void Build(int category, int variant) const;

@@ -54,7 +54,7 @@ void DecorSceneController::Describe(Fields& f) {
   f("screenshotOverlay", screenshotOverlay)("playerNameText", playerNameText);
   f("screenshotFlashEffect", screenshotFlashEffect);
   f("coinsPanel", coinsPanel)("gemsPanel", gemsPanel)("seasonalCurrencyPanel", seasonalCurrencyPanel);
-  f("prestigePanel", prestigePanel);
+  f("prestigePanel", prestigePanel)("transformationPanel", transformationPanel);
   f("selectRoomButton", selectRoomButton)("playButton", playButton)("taskButton", taskButton);
   f("starBoxIcon", starBoxIcon)("livesIcon", livesIcon)("playButtonTutorialArrow", playButtonTutorialArrow);
   f("shopPromoCountdownController", shopPromoCountdownController);

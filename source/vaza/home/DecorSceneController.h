@@ -98,6 +98,8 @@ class DecorSceneController final : public Component {
   Routine<> ShowTransformation();
   Routine<> RollSketch();
   Routine<> ShowSpecialEnding(const Sprite* sprite);
+  // Of the camera.
+  Routine<> Flash();
   bool transformInProgress = false;
   bool isAnimatingSketch = false;
 
@@ -153,7 +155,6 @@ class DecorSceneController final : public Component {
   Routine<> ObserveMode();
   void TakeScreenshot();
   Routine<> Photograph();
-  Routine<> Flash();
   void ShowPhoto(std::string file);
   Ref<SceneObject> screenshotOverlay;
   Ref<Text> playerNameText;

@@ -121,6 +121,12 @@ void WChangeRoom::OnDecorRoomTabButtonClick(std::string_view roomType, int jumpT
   }
 }
 
+ClientScrollViewCell* WChangeRoom::ShowRoom(int roomIdx) {
+  OnDecorRoomTabButtonClick(RoomType::REGULAR);
+  const auto row = std::ranges::find(regDatas, roomIdx, &ClientRoomDataRow::RoomIdx);
+  return scrollViewController->GetCellByIndex(static_cast<int>(row - regDatas.begin()));
+}
+
 void WChangeRoom::OnButtonClick(std::string_view name) {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (name == "close") AnimateCloseWindow();

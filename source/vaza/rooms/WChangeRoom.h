@@ -7,6 +7,7 @@
 #include "shell/windows/WindowBase.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
 
+class ClientScrollViewCell;
 class ClientScrollViewController;
 
 // The rooms of all clients, of the season and of the player: a list of cards under three tabs.
@@ -21,6 +22,9 @@ class WChangeRoom final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
   // Without an index it shows the room that the player is in, or where the tab was left.
   void OnDecorRoomTabButtonClick(std::string_view roomType, int jumpToIdx = -1);
+
+  // The card of a client's room, or none.
+  ClientScrollViewCell* ShowRoom(int roomIdx);
 
   Ref<ClientScrollViewController> scrollViewController;
 

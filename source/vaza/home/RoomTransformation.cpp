@@ -1,0 +1,236 @@
+#include "vaza/home/RoomTransformation.h"
+
+#include <algorithm>
+#include <iterator>
+#include <numeric>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/StateAnimator.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/Screenshot.h"
+#include "services/WrapperClass.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorBoughtEffect.h"
+#include "vaza/decoration/DecorController.h"
+#include "vaza/decoration/DecorItemsController.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/WScreenshotSaved.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/ClientScrollViewCell.h"
+#include "vaza/rooms/ClientScrollViewController.h"
+#include "vaza/rooms/WChangeRoom.h"
+
+static const Registered<RoomTransformation> registered;
+
+namespace {
+
+DecorSceneController& Home() { return *DecorSceneController::Find(); }
+int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
+
+// While a dialogue shows, it says itself what can be tapped.
+void BlockInput(bool blocked) {
+  if (!Core::Instance()->dialogueManager->IsShowing()) Core::Instance()->SetBlockInput(blocked);
+}
+
+}  // namespace
+
+void RoomTransformation::Describe(Fields& f) {
+  f("sketch", sketch)("sketchImage", sketchImage)("layer", layer)("blackPanel", blackPanel);
+  f("captionContainer", captionContainer)("caption", caption)("tapToContinue", tapToContinue);
+  f("shine", shine);
+}
+
+void RoomTransformation::OnCreate() { layer->Get<Button>()->clicked.Add(this, &RoomTransformation::OnTap); }
+
+Routine<> RoomTransformation::Play() {
+  Home().RemovePopUpCor();
+  clicked = false;
+  layer->SetActive(true);
+  captionContainer->SetActive(false);
+  tapToContinue->object->SetActive(false);
+  co_await ShowBefore();
+  co_await ShowPlan();
+  co_await Furnish();
+  co_await Shine();
+  co_await Photograph();
+  captionContainer->SetActive(true);
+  co_await WaitForTap();
+  layer->SetActive(false);
+  Core::Instance()->dialogueManager->DialogueEvent("show_transformation_complete");
+  WrapperClass::LogEvent("Room Complete", {{"Room", std::to_string(CurrentRoom())}}, true);
+  co_await While([] { return Core::Instance()->dialogueManager->IsShowing(); });
+  Home().uiCanvasRT->SetActive(true);
+  co_await LeadToNextRoom();
+}
+
+// --- Parts of the show
+
+Routine<> RoomTransformation::ShowBefore() {
+  blackPanel->color = {0, 0, 0, 0};
+  co_await TweenAlpha(blackPanel->object, 1, 1);
+  Home().uiCanvasRT->SetActive(false);
+  Core::Instance()->dialogueManager->object->SetActive(false);
+  Home().decorController->ChangeDecorsToDefault();
+  SetCaption("before", "Before");
+  co_await TweenAlpha(blackPanel->object, 0, 1);
+  co_await WaitForTap();
+}
+
+Routine<> RoomTransformation::ShowPlan() {
+  co_await Roll("paper_roll_reverse");
+  SetCaption("planned", "Planned");
+  captionContainer->GetOrAdd<CanvasGroup>()->alpha = 0;
+  co_await TweenAlpha(captionContainer, 1, 1);
+}
+
+// Below the sketch the new pieces wait unseen in front of the old room.
+Routine<> RoomTransformation::Furnish() {
+  DecorController& room = *Home().decorController;
+  defaultDecorController = room.Clone();
+  room.UpdateView();
+  for (const auto& [category, view] : room.categoryIdxSpriteRenderersMap) view->PutInFront();
+  co_await WaitForTap();
+  SetCaption("after", "After");
+  co_await Roll("paper_roll");
+
+  constexpr float pause = 0.3f, fade = 1;
+  const std::vector<int> order = Core::Instance()->decorManager->GetBoughtOrder();
+  for (const int category : order) {
+    DecorItemsController& view = *Home().decorController->categoryIdxSpriteRenderersMap.at(category);
+    // New walls and floors lie over the old ones.
+    if (!view.IsWallOrFloor()) defaultDecorController->categoryIdxSpriteRenderersMap.at(category)->Fade(1, 0, fade);
+    view.Fade(0, 1, fade);
+    DecorBoughtEffect::Show(view.GetSpritePosition());
+    AudioManager::PlayEffect("show_furniture");
+    co_await Seconds(pause);
+  }
+  co_await Seconds(1);
+  captionContainer->SetActive(false);
+  defaultDecorController->object->Destroy();
+  Home().decorController->UpdateView();
+}
+
+Routine<> RoomTransformation::Shine() {
+  AudioManager::PlayEffect("room_dezeruru");
+  shine->SetActive(true);
+  co_await Seconds(2.5f);
+  shine->SetActive(false);
+}
+
+Routine<> RoomTransformation::Photograph() {
+  co_await Home().Flash();
+  screenshotCompleted = false;
+  Core::Instance()->screenshot->TakeScreenshot({this, &RoomTransformation::OnPhotoTaken});
+  co_await Until([this] { return screenshotCompleted; });
+}
+
+// Without a picture the show goes on.
+void RoomTransformation::OnPhotoTaken(std::string path) {
+  Core& core = *Core::Instance();
+  Home().observing = false;
+  const ScreenshotData photo{
+      path, core.screenshot->GetLastScreenshotSprite(), {this, [this] { screenshotCompleted = true; }}};
+  SceneObject* window = path.empty() ? nullptr : core.windowManager->ShowWindow("Decor/WScreenshotSaved", photo);
+  screenshotCompleted = !window;
+  if (window) core.SetUnblockableObject(window);
+}
+
+// --- The next room
+
+namespace {
+
+bool IsTold(int room) {
+  const auto& told = DialogueEventData::Instance().AvailableDialogueRoom;
+  const auto story = told.find("room_" + std::to_string(room));
+  return story != told.end() && story->second;
+}
+
+// The regular one that follows, or -1 when the story ends here for now.
+int NextRoom() {
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  if (rooms.isSeasonalRoom()) return -1;
+  std::vector<int> regular;
+  for (const ClientRoomDataRow& row : rooms.AllRows())
+    if (row.RoomType == RoomType::REGULAR) regular.push_back(row.RoomIdx);
+  const auto current = std::ranges::find(regular, CurrentRoom());
+  if (current == regular.end() || std::next(current) == regular.end()) return -1;
+  const int next = *std::next(current);
+  return next < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT || IsTold(next) ? next : -1;
+}
+
+}  // namespace
+
+Routine<> RoomTransformation::LeadToNextRoom() {
+  const int next = NextRoom();
+  if (next == -1) co_return;
+  Core& core = *Core::Instance();
+  Home().TweenOutAllUI();
+  Home().OnButtonClicked("prestige");
+  co_await While([&core] { return core.windowManager->CurrentActiveWindow() || core.isLoadingScene; });
+
+  BlockInput(true);
+  SceneObject* window = core.windowManager->ShowWindow("Decor/WChangeRoom", {}, false);
+  auto* rooms = window ? window->Get<WChangeRoom>() : nullptr;
+  const Ref<ClientScrollViewCell> card = rooms ? rooms->ShowRoom(next) : nullptr;
+  if (card) {
+    constexpr float scrolling = 1.5f;
+    rooms->scrollViewController->ScrollTo(card->index, scrolling);
+    card->PlayUnlock(0);
+    co_await RealSeconds(scrolling);
+    card->PlayUnlock(1);
+    co_await RealSeconds(1.5f);
+  } else {
+    if (window) core.windowManager->CloseActiveWindow(false);
+    Home().TweenInAllUI();
+  }
+  BlockInput(false);
+}
+
+// --- What the parts share
+
+Routine<> RoomTransformation::RollSketch() {
+  co_await Roll("paper_roll_reverse");
+  co_await Seconds(4);
+  co_await Roll("paper_roll");
+  Core::Instance()->dialogueManager->DialogueEvent("paper_roll_anim_complete");
+}
+
+Routine<> RoomTransformation::Roll(std::string state) {
+  sketchImage->sprite = DecorItemsController::GetDecorSprite("sketch_" + std::to_string(CurrentRoom()));
+  sketch->object->SetActive(true);
+  sketch->Play(state);
+  AudioManager::PlayEffect("scroll_open");
+  co_await While([this] { return sketch->NormalizedTime() < 1; });
+  if (state == "paper_roll") sketch->object->SetActive(false);
+}
+
+Routine<> RoomTransformation::WaitForTap() {
+  SceneObject* line = tapToContinue->object;
+  line->SetActive(true);
+  tapToContinue->color.a = 1;
+  const Tween blinking = TweenAlpha(line, 0.5f, 1).Loop(true);
+  co_await Until([this] { return clicked; });
+  clicked = false;
+  Tweens::Kill(line);
+  line->SetActive(false);
+}
+
+void RoomTransformation::SetCaption(std::string_view key, std::string_view otherwise) {
+  captionContainer->SetActive(true);
+  caption->SetText(outside->translate(std::string(key), std::string(otherwise)));
+}

@@ -1,0 +1,55 @@
+#include "vaza/rooms/WDownloadDecor.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "vaza/rooms/RoomUtilities.h"
+
+static const Registered<WDownloadDecor> registered;
+
+void WDownloadDecor::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("picture", picture)("roomBG", roomBG)("roomNameText", roomNameText)("buttons", buttons);
+  f("downloadPanel", downloadPanel)("downloadBar", downloadBar)("downloadPanelText", downloadPanelText);
+}
+
+void WDownloadDecor::Init(const Sprite* roomSpr, const std::string& roomName, Callback<> downloadAction,
+                          Callback<> cancelAction) {
+  download = std::move(downloadAction);
+  cancel = std::move(cancelAction);
+  roomBG->sprite = roomSpr;
+  picture->SetActive(roomSpr != nullptr);
+  constexpr float heightWithoutPicture = 425;
+  if (!roomSpr) object->Rect()->SetSize({object->Rect()->Size().x, heightWithoutPicture});
+  SetText(*roomNameText, roomName);
+  ShowPanel(false);
+}
+
+void WDownloadDecor::ShowPanel(bool isDownloading) {
+  buttons->SetActive(!isDownloading);
+  downloadPanel->SetActive(isDownloading);
+}
+
+void WDownloadDecor::OnButtonClick(std::string_view name) {
+  if (name == "download") {
+    ShowPanel(true);
+    download();
+  }
+  if (name == "cancel") {
+    cancel();
+    CloseWindow();
+  }
+}
+
+void WDownloadDecor::OnDecorDataBundleDownload(int roomIdx, float progress) {
+  currentDownloadProgress = progress;
+  if (progress >= 1) return Utilities::IsDecorDownloaded(roomIdx) ? OnDownloadComplete() : ShowPanel(false);
+  downloadPanelText->SetText(outside->translate("downloading", "Downloading") + " " +
+                             std::to_string(static_cast<int>(progress * 100)) + "%");
+  downloadBar->SetValue(progress);
+}
