@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 #include <typeinfo>
 
 #include "backend/cloud/BackendManager.h"
@@ -310,13 +311,14 @@ namespace {
 // "Play" or, for all objects with a component of that class, "t:Slot".
 std::function<bool(const SceneObject&)> MatchOf(std::string_view name) {
   if (!name.starts_with("t:")) return [name](const SceneObject& object) { return object.name == name; };
-  for (const Component* kind : Classes::Kinds<Component>())
-    if (Classes::NameOf(*kind) == name.substr(2))
-      return [kind](const SceneObject& object) {
-        const auto& parts = object.Components();
-        return std::any_of(parts.begin(), parts.end(), [kind](auto* part) { return typeid(*part) == typeid(*kind); });
-      };
-  return [](const SceneObject&) { return false; };
+  const std::unique_ptr<Component> specimen(Classes::Make(name.substr(2)));
+  if (!specimen) return [](const SceneObject&) { return false; };
+  const Component& component = *specimen;
+  const std::type_info* kind = &typeid(component);
+  return [kind](const SceneObject& object) {
+    const auto& parts = object.Components();
+    return std::any_of(parts.begin(), parts.end(), [kind](const Component* part) { return typeid(*part) == *kind; });
+  };
 }
 
 }  // namespace
