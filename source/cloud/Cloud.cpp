@@ -102,6 +102,7 @@ Answer Cloud::Respond(const Request& request) {
       answer = Route(request);
     } else {
       Store::Step step(*store);
+      CheckTurn(request);
       answer = Route(request);
       if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
       streams.Changed(written);
@@ -109,8 +110,7 @@ Answer Cloud::Respond(const Request& request) {
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
   }
-  if (const Streams::Stream* stream = request.stream.empty() ? nullptr : streams.Find(request.stream, Caller(request)))
-    answer.events = stream->events;
+  if (const Streams::Stream* stream = streams.Find(request.stream)) answer.events = stream->events;
   return answer;
 }
 
@@ -171,11 +171,15 @@ Answer Cloud::OnTree(const Request& request) {
 
 // --- Changes
 
-std::shared_ptr<Streams::Stream> Cloud::OpenStream(const Request& request, Answer& refused) {
-  const std::string caller = Caller(request);
-  if (!caller.empty()) return streams.Open(caller, Now());
-  refused = ToAnswer(Refusal{401, "nobody is signed in"});
-  return nullptr;
+std::shared_ptr<Streams::Stream> Cloud::OpenStream() { return streams.Open(Now()); }
+
+// A write that was held up on its way must not undo a newer one.
+void Cloud::CheckTurn(const Request& request) {
+  if (!request.turn) return;
+  Streams::Stream* stream = streams.Find(request.stream);
+  if (!stream) throw Refusal{410, "the game that wrote this has gone"};
+  if (request.turn <= stream->turn) throw Refusal{409, "a newer write came before this one"};
+  stream->turn = request.turn;
 }
 
 // What the game left to be done at its end is done in its name.
@@ -195,8 +199,9 @@ void Cloud::CloseStream(const Streams::Stream& stream) {
 
 Answer Cloud::OnEvents(const Request& request) {
   const std::string caller = Caller(request);
-  Streams::Stream* stream = request.path.size() == 2 ? streams.Find(request.path[1], caller) : nullptr;
-  if (!stream || caller.empty()) throw Refusal{404, "there is no such stream"};
+  Streams::Stream* stream = request.path.size() == 2 ? streams.Find(request.path[1]) : nullptr;
+  if (!stream) throw Refusal{404, "there is no such stream"};
+  stream->owner = caller;
   const nlohmann::json body = request.Json();
   const auto part = [&body](const char* name) -> const nlohmann::json& {
     static const nlohmann::json none;

@@ -47,12 +47,14 @@ Answer ToAnswer(const Refusal& refusal);
 // Who may do what stands in Rights.cpp.
 //
 // Changes. A game holds one stream for all that it listens to, and registers there by requests:
-//   GET /events                     server-sent events: "open" {"stream", "time"}, then
+//   GET /events                     needs no token; server-sent events: "open" {"stream", "time"}, then
 //                                   "value" {"listener", "value"} at first and whenever it changes
 //   POST /events/STREAM             {"listen": {NAME: {"path", "orderBy", ...}}, "forget": [NAME, ...],
 //                                   "atEnd": {PATH: value}}   atEnd is written when the stream ends
 // A request with the header "Stream: ID" is answered with "Events: N", the number of events that this
-// stream had by then: who waits for them has seen all effects of the request.
+// stream had by then: who waits for them has seen all effects of the request. A write may add "Turn: N",
+// counted up within the stream: one that comes after a newer one is refused with 409, and with 410 when
+// its stream has ended.
 //
 // The rest.
 //   POST /functions/NAME            any arguments; answers {"message", "success": true, "data"}
@@ -76,8 +78,8 @@ class Cloud {
 
   Answer Respond(const Request& request);
 
-  // The stream for "GET /events"; none, with the answer, when the request is refused.
-  std::shared_ptr<Streams::Stream> OpenStream(const Request& request, Answer& refused);
+  // The stream for "GET /events".
+  std::shared_ptr<Streams::Stream> OpenStream();
   void CloseStream(const Streams::Stream& stream);
 
  private:
@@ -88,6 +90,7 @@ class Cloud {
   void Plant();
   std::int64_t Now() const;
   std::string Caller(const Request& request) const;
+  void CheckTurn(const Request& request);
 
   Answer Route(const Request& request);
   Answer OnAccounts(const Request& request);

@@ -37,11 +37,14 @@ struct Exchange {
 struct Flow {
   std::shared_ptr<Streams::Stream> stream;
   MHD_Connection* connection;
+  bool& hasWoken;
   bool isSleeping = false;
   bool hasEnded = false;
 
   void Wake() {
-    if (std::exchange(isSleeping, false)) MHD_resume_connection(connection);
+    if (!std::exchange(isSleeping, false)) return;
+    MHD_resume_connection(connection);
+    hasWoken = true;
   }
 };
 
@@ -118,19 +121,19 @@ struct CloudServer::Sockets {
     const std::string authorization = Header(connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(connection, "Stream");
+    exchange.request.turn = std::atoi(Header(connection, "Turn").c_str());
     return MHD_YES;
   }
 
   MHD_Result Respond(Exchange& exchange, MHD_Connection* connection) {
     const Request& request = exchange.request;
     if (request.method != "GET" || request.PathFrom(0) != "events") return Send(connection, cloud.Respond(request));
-    Answer refused;
-    exchange.stream = cloud.OpenStream(request, refused);
-    return exchange.stream ? Stream(exchange, connection) : Send(connection, refused);
+    exchange.stream = cloud.OpenStream();
+    return Stream(exchange, connection);
   }
 
   MHD_Result Stream(Exchange& exchange, MHD_Connection* connection) {
-    auto* flow = new Flow{exchange.stream, connection};
+    auto* flow = new Flow{exchange.stream, connection, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
     exchange.socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
     WatchForEnd(exchange.socket);
@@ -177,6 +180,7 @@ struct CloudServer::Sockets {
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
   const int alarm = eventfd(0, EFD_CLOEXEC);  // ends the wait of the thread
   std::map<int, Flow*> flows;                 // by their socket
+  bool hasWoken = false;                      // a stream, since the last look
 };
 
 CloudServer::CloudServer() = default;
@@ -226,5 +230,7 @@ void CloudServer::Serve() {
     poll(sources.data(), sources.size(), isWaiting ? static_cast<int>(std::min<std::uint64_t>(timeout, 60'000)) : -1);
     sockets->EndFlows();
     MHD_run(sockets->daemon);
+    // What this run woke goes out in the next.
+    while (std::exchange(sockets->hasWoken, false)) MHD_run(sockets->daemon);
   }
 }

@@ -23,6 +23,7 @@ struct Request {
   std::map<std::string, std::string> parameters;
   std::string token;
   std::string stream;  // which stream is the caller's, if it has one
+  int turn = 0;        // number of a write within that stream; 0 is none
   std::string body;
 };
 

@@ -6,18 +6,17 @@
 #include "cloud/TreePath.h"
 #include "engine/Vault.h"
 
-std::shared_ptr<Streams::Stream> Streams::Open(const std::string& owner, std::int64_t now) {
+std::shared_ptr<Streams::Stream> Streams::Open(std::int64_t now) {
   auto stream = std::make_shared<Stream>();
   stream->id = Vault::RandomId();
-  stream->owner = owner;
   streams[stream->id] = stream;
   Send(*stream, "open", nlohmann::json{{"stream", stream->id}, {"time", now}}.dump());
   return stream;
 }
 
-Streams::Stream* Streams::Find(const std::string& id, const std::string& owner) {
+Streams::Stream* Streams::Find(const std::string& id) {
   const auto found = streams.find(id);
-  return found == streams.end() || found->second->owner != owner ? nullptr : found->second.get();
+  return found == streams.end() ? nullptr : found->second.get();
 }
 
 void Streams::Close(const std::string& id) { streams.erase(id); }

@@ -12,9 +12,11 @@
 class Streams {
  public:
   struct Stream {
-    std::string id, owner;
+    std::string id;
+    std::string owner;           // who was signed in at the last registration
     std::string waiting;         // text that still has to go out
     int events = 0;              // sent so far
+    int turn = 0;                // of the last write
     std::function<void()> wake;  // called when there is text again
     struct Listener {
       std::string path;
@@ -27,9 +29,9 @@ class Streams {
 
   explicit Streams(const Tree& tree) : tree(tree) {}
 
-  std::shared_ptr<Stream> Open(const std::string& owner, std::int64_t now);
-  // None when there is no such stream of this player.
-  Stream* Find(const std::string& id, const std::string& owner);
+  std::shared_ptr<Stream> Open(std::int64_t now);
+  // None when there is no such stream. Its id is known to its game only.
+  Stream* Find(const std::string& id);
   void Close(const std::string& id);
 
   // Tells the present value at once, and each new one.

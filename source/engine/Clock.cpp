@@ -86,5 +86,6 @@ void Advance(float seconds, bool simulated) {
 }
 
 void Reset() { *state = State(); }
+bool IsSimulated() { return state->simulated; }
 
 }  // namespace Clock

@@ -31,5 +31,7 @@ void SetZone(int minutesEastOfUtc);
 // Goes on by one frame. A headless run passes the same step each time and then runs as fast as it can.
 void Advance(float seconds, bool simulated);
 void Reset();
+// Whether frames have a fixed step; true until the first one tells.
+bool IsSimulated();
 
 }  // namespace Clock

@@ -37,6 +37,7 @@ int main(int count, char** arguments) {
     std::fputs("Lorvane needs a display.\n", stderr);
     return 1;
   }
+  if (Setup::Text("cloud.address").empty()) Setup::Set("cloud.address", "own");
   StartGame();
   Engine::RunUntilQuit();
   const std::string failure = Failure::Reason();

@@ -22,9 +22,9 @@
 #include "engine/Templates.h"
 #include "events/AnnouncementManager.h"
 #include "events/CalendarEventManager.h"
-#include "events/daily/DailyReward.h"
 #include "events/RemoteEventManager.h"
 #include "events/SeasonalManager.h"
+#include "events/daily/DailyReward.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "services/AttributionObjectScript.h"
@@ -75,6 +75,7 @@ void Core::Init() {
   OnCoreInitEvent("data_resources");
   LoadDataResources();
   LoadAtlases();
+  InitBackend();
   SetCameraAndCanvases();
   SetUtilityObjects();
   OnCoreInitEvent("managers");

@@ -185,9 +185,12 @@ class Core final : public Singleton<Core> {
   Routine<> OpenKeptTables();
   Routine<> OpenKeptTable(StoredBundle table);
   void LoadAtlases();
+  void InitBackend();
   void SetCameraAndCanvases();
   void SetUtilityObjects();
   void LoadAndInitManagers();
+  void OnBackendInitialized(int status);
+  void OnUserSignedIn();
   void InitAttribution();
 
   Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,

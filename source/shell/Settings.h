@@ -12,6 +12,7 @@ struct Settings {
   bool unlockAllFeatures = false;
   bool showTutorials = true;
   bool forceSpender = false;
+  bool enableAnalytics = false;  // custom reports, which testers switch by hand
   bool extensionFontLoaded = false;
   bool forceClearFreeDecorDownloadList = false;
 

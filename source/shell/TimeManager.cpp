@@ -3,14 +3,22 @@
 #include <array>
 #include <utility>
 
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Fields.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "events/FortuneWheel.h"
+#include "foundation/CustomData.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "shell/Core.h"
 
 static const Registered<TimeManager> registered;
 
@@ -63,8 +71,38 @@ void TimeManager::OnCreate() {
 }
 
 void TimeManager::OnFirstFrame() {
+  if (BackendManager::IsUsed()) return void(StartRoutine(GetBackendServerTime()));
   // Without a cloud no server's time will come and ask for it.
-  if (!*BackendManager::IsInitialized) willSetLoginInfo = true;
+  willSetLoginInfo = true;
+}
+
+// Offline the device's time has to do until the server's comes.
+Routine<> TimeManager::GetBackendServerTime() {
+  co_await Until([] { return *BackendManager::IsInitialized; });
+  BackendManager* backend = BackendManager::Instance();
+  offsetListener = backend->DB->Listen(".info/serverTimeOffset", {this, &TimeManager::OnReceivedTimeOffset});
+  backend->CheckInternetConnection({this, [this] {
+                                      if (!*BackendManager::IsOnline) willSetLoginInfo = true;
+                                    }});
+}
+
+void TimeManager::OnReceivedTimeOffset(Snapshot offset) {
+  std::int64_t milliseconds = 0;
+  if (!offset || !types::ReadNumber(offset.json, milliseconds)) return;
+  BackendManager::Instance()->DB->Forget(offsetListener);
+  SetServerTime(Clock::UtcNow().AddSeconds(static_cast<double>(milliseconds) / 1000));
+  Log::Info("The server's time is " + storedTime.Iso());
+  SendLoginEvent();
+}
+
+void TimeManager::SendLoginEvent() const {
+  const BackendUser* user = BackendManager::User();
+  if (*Core::hasSentLoginEvent || !user) return;
+  *Core::hasSentLoginEvent = true;
+  const PublicData& player = SaveManager::playerData().publicData;
+  EventBus::Instance().TriggerEvent(EventBusType::LOGIN_EVENT,
+                                    LoginCustomData{user->UserId, GetCurrentTime(), player.firstDayPlayed,
+                                                    Device::Platform(), Core::Instance()->mediaSource, player.country});
 }
 
 void TimeManager::OnFrame() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "backend/cloud/Snapshot.h"
 #include "engine/Component.h"
 #include "engine/DateTime.h"
 
@@ -39,12 +40,16 @@ class TimeManager final : public Component {
 
  private:
   void TickTime();
+  Routine<> GetBackendServerTime();
+  void OnReceivedTimeOffset(Snapshot offset);
+  void SendLoginEvent() const;
   // A new day asks for its resets.
   void SetStoredTime(DateTime time);
   Routine<> SetLoginInfo();
   DateTime Today() const;
 
   ServerStatus serverStatus = ServerStatus::NotAvailable;
+  int offsetListener = 0;
   DateTime storedTime;
   double lastTick = 0;  // by the real time
   DateTime firstFetchedServerTime;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 // Ways to sign in, as stored in settings and reports.
 enum class AuthType { Anonymous, Facebook, Apple, Google };
@@ -9,5 +10,7 @@ enum class AuthType { Anonymous, Facebook, Apple, Google };
 struct BackendUser {
   std::string UserId;
   std::string DisplayName;
-  std::string ProviderId;
+  std::string ProviderId;                 // of the account that was linked last
+  std::vector<std::string> ProviderData;  // ids of all providers that sign in to it
+  bool IsAnonymous() const { return ProviderData.empty(); }
 };

@@ -1,26 +1,151 @@
 #include "backend/cloud/BackendManager.h"
 
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendFunctionsManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "backend/cloud/SavesByFrame.h"
+#include "backend/config/RemoteConfigManager.h"
+#include "cloud/CloudServer.h"
 #include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/MainThread.h"
+#include "engine/Setup.h"
 #include "engine/Vault.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "shell/Settings.h"
 
 static const Registered<BackendManager> registered;
 
 RunState<bool> BackendManager::IsInitialized;
 RunState<bool> BackendManager::IsOnline;
+RunState<bool> BackendManager::IsDestroying;
+RunState<Event<int>> BackendManager::BackendInitialized;
 RunState<std::string> BackendManager::inviteURL;
 
-bool BackendManager::IsAuthLoggedIn() { return false; }
-const BackendUser* BackendManager::User() { return nullptr; }
-std::string BackendManager::TryGetBackendUserId() { return {}; }
+namespace {
+constexpr const char* own = "own";
+constexpr int available = 0, other = 7;  // of the client's states
+}  // namespace
 
-void BackendManager::UpdatePlayerData(CloudValues, Callback<Failure>, bool, bool) {}
-void BackendManager::UpdatePlayerDataRaw(CloudValues, Callback<Failure>, bool, bool) {}
-void BackendManager::BackupToStorage() {}
+BackendManager::BackendManager() = default;
+BackendManager::~BackendManager() = default;
 
-void BackendManager::UpdateData(CloudValues, Callback<Failure> onComplete) { onComplete({{"not initialized"}}); }
-void BackendManager::UpdateDataRaw(CloudValues, Callback<Failure>) {}
+// --- Start
 
-void BackendManager::GenerateInvitationURI(Callback<std::string>) {}
+bool BackendManager::IsUsed() { return !Setup::Text("cloud.address").empty(); }
+
+std::string BackendManager::Endpoint(const std::string& name) {
+  const std::string place = Setup::Text("cloud." + name);
+  return place.find("://") == place.npos ? Instance()->address + "/" + place : place;
+}
+
+void BackendManager::Init(Callback<int> onComplete) {
+  BackendAuthManager::SignedIn->Remove(this, &BackendManager::OnSignedIn);
+  BackendAuthManager::SignedIn->Add(this, &BackendManager::OnSignedIn);
+  if (!IsUsed() || IsCheckingDependency || Settings::Get().targetPlatform != TargetPlatform::GooglePlay) return;
+  OnInitializeComplete = std::move(onComplete);
+  IsCheckingDependency = true;
+  if (!object->Get<SavesByFrame>()) object->Add<SavesByFrame>();
+  address = Setup::Text("cloud.address");
+  dependencyStatus = available;
+  if (address == own) StartOwnCloud();
+  IsCheckingDependency = false;
+  Log::Info("Backend dependency status: " + std::to_string(dependencyStatus));
+  StartRoutine(CheckDependency());
+}
+
+// In the game's own process, with its file in the player's folder.
+void BackendManager::StartOwnCloud() {
+  ownCloudTime = Clock::UtcNow().UnixMilliseconds();
+  std::string error;
+  ownCloud = CloudServer::Start({.folder = Files::Data(),
+                                 .content = Files::Built() + "/bundles",
+                                 .seeds = Files::Assets() + "/cloud/seeds.json",
+                                 .now = [this] { return ownCloudTime.load(); }},
+                                "127.0.0.1", 0, error);
+  if (ownCloud) return void(address = ownCloud->Address());
+  Log::Error("[BackendManager] The game's own cloud can't start: " + error);
+  dependencyStatus = other;
+}
+
+Routine<> BackendManager::CheckDependency() {
+  co_await While([this] { return IsCheckingDependency; });
+  if (dependencyStatus == available) {
+    const std::string realm = ownCloud ? own : address;
+    providerManager = std::make_unique<BackendProviderManager>();
+    Auth = std::make_unique<BackendAuthManager>();
+    Auth->Init(providerManager.get(), address, realm);
+    DB = std::make_unique<BackendDbManager>(*Auth->Client(), address);
+    DB->Init();
+    Functions = std::make_unique<BackendFunctionsManager>();
+    rcManager = std::make_unique<RemoteConfigManager>();
+    DB->Listen(".info/connected", {this, &BackendManager::OnConnection});
+  }
+  const Callback<int> onComplete = std::exchange(OnInitializeComplete, {});
+  onComplete(dependencyStatus);
+  (*BackendInitialized)(dependencyStatus);
+  if (dependencyStatus != available) co_return;
+  *IsInitialized = true;
+  if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+}
+
+void BackendManager::OnFrame() { ownCloudTime = Clock::UtcNow().UnixMilliseconds(); }
+
+void BackendManager::OnDisabled() {
+  if (*IsInitialized) DB->GoOffline();
+  *IsDestroying = true;
+}
+
+void BackendManager::OnQuit() { OnDisabled(); }
+
+// --- The connection
+
+void BackendManager::OnConnection(Snapshot connected) {
+  *IsOnline = Utilities::ToLower(connected.json) == "true";
+  Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
+  if (*IsOnline && !HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+}
+
+void BackendManager::CheckInternetConnection(Callback<> onComplete) {
+  if (*IsOnline || !DB) return onComplete();
+  DB->FetchDirectly(".info/connected", {this, [onComplete](Snapshot connected, Failure) {
+                                          *IsOnline = Utilities::ToLower(connected.json) == "true";
+                                          onComplete();
+                                        }});
+}
+
+// --- Who is signed in
+
+void BackendManager::OnSignedIn() { inviteURL->clear(); }
+
+bool BackendManager::IsAuthLoggedIn() { return User() != nullptr; }
+
+const BackendUser* BackendManager::User() {
+  const BackendManager* manager = IsUsed() && !*IsDestroying ? Instance() : nullptr;
+  return manager && manager->Auth && manager->Auth->IsLoggedIn() ? manager->Auth->GetBackendUser() : nullptr;
+}
+
+std::string BackendManager::TryGetBackendUserId() {
+  const BackendUser* user = outside->isServerTimeKnown() ? User() : nullptr;
+  return user ? user->UserId : std::string();
+}
+
+bool BackendManager::IsProviderSupported(AuthType type) {
+  const BackendManager* manager = Instance();
+  return manager && manager->providerManager && manager->providerManager->SignInSupported(type);
+}
+
+Failure BackendManager::CheckIfCanUpdatedata() {
+  if (!*IsInitialized || *IsDestroying) return {{"Cloud not initialized"}};
+  if (!User()) return {{"User not authenticated"}};
+  return {};
+}
+
+// --- Waits
 
 std::string BackendManager::SetTimeout(float seconds, Callback<> action) {
   const std::string id = Vault::RandomId();
@@ -39,4 +164,8 @@ void BackendManager::RemoveTimeout(const std::string& id) {
   if (found == timeOutMap.end()) return;
   found->second.Stop();
   timeOutMap.erase(found);
+}
+
+void BackendManager::ClearTimeout() {
+  for (auto& [id, timeOut] : std::exchange(timeOutMap, {})) timeOut.Stop();
 }

@@ -1,29 +1,76 @@
 #pragma once
 
+#include <atomic>
 #include <map>
+#include <memory>
 #include <string>
+#include <vector>
 
-#include "foundation/CloudValue.h"
 #include "backend/cloud/Failure.h"
+#include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
+#include "engine/DateTime.h"
+#include "engine/Event.h"
+#include "engine/Json.h"
+#include "engine/OrderedMap.h"
 #include "engine/RunState.h"
+#include "foundation/CloudValue.h"
 #include "foundation/Singleton.h"
 
+class BackendAuthManager;
+class BackendDbManager;
+class BackendFunctionsManager;
+class BackendProviderManager;
+class CloudServer;
+class RemoteConfigManager;
+enum class AuthType;
+namespace HeldWrites {
+struct Ticket;
+}
 struct BackendUser;
+struct Friend;
+struct Mail;
 
-// The way to the cloud. There is none yet: it never starts, so callers take their offline roads.
+// The game's one way to its cloud: who is signed in, the mirror of the player's record, and all that
+// players share.
 //
 // The static operations may be called at any time, also while the game ends: whoever changes the
-// player's record needn't ask first whether there is a cloud.
+// player's record needn't ask first whether there is a cloud. No write to it is ever lost: it's held in
+// the record before it's sent, until the cloud has confirmed it (HeldWrites.h).
 class BackendManager final : public Singleton<BackendManager> {
  public:
+  BackendManager();
+  ~BackendManager() override;
+  void OnFrame() override;
+  void OnQuit() override;
+
+  // --- Start
+  // Whether this run has a cloud at all: the setting cloud.address says so.
+  static bool IsUsed();
+  // 0 tells that all went well, else the client can't start and may be asked again. Does nothing while
+  // it starts, and on other stores' builds.
+  void Init(Callback<int> onComplete = {});
+  static RunState<Event<int>> BackendInitialized;
   static RunState<bool> IsInitialized;  // the client has started
+  static RunState<bool> IsDestroying;
+  bool HasInitialized() const { return *IsInitialized; }
+  bool IsCheckingDependency = false;
+  void OnDisabled();
+
+  // --- The connection
   static RunState<bool> IsOnline;
+  // Comes once it's known; then ask IsOnline.
+  void CheckInternetConnection(Callback<> onComplete);
+
+  // --- Who is signed in
   static bool IsAuthLoggedIn();
   // Who is signed in, or none.
   static const BackendUser* User();
   // The signed-in player's id; empty also while the server's time isn't known.
   static std::string TryGetBackendUserId();
+  static bool IsProviderSupported(AuthType type);
+  // What stands in the way of a request, or nothing.
+  static Failure CheckIfCanUpdatedata();
 
   // --- The player's record. What can't be sent now is kept and sent later; without `force` that is
   // also what changes while a dialogue shows. Before the client has started nobody is called back.
@@ -33,23 +80,104 @@ class BackendManager final : public Singleton<BackendManager> {
   // Each value by itself, as it comes:
   static void UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
                                   bool updatePrivateLastSaved = true);
+  // Sends all that is held.
+  static void UpdatePendingPlayerData(Callback<Failure> onComplete = {});
+  static void ClearPendingData();
+  // The three parts as JSON, each empty when the cloud has none.
+  struct PlayerParts {
+    std::string privateJson, publicJson, socialJson;
+  };
+  static void FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete);
+  static void FetchForceLoadFromBackend(Callback<bool, Failure> onComplete);
+  static void FetchLastSavedDatePlayerData(Callback<DateTime, Failure> onComplete);
   static void BackupToStorage();
+  static void SendConnectingSocialGift();
+  static void SendAskLives(const std::vector<std::string>& receivers, const Mail& mail,
+                           Callback<Failure> onComplete = {});
 
   // --- Any other node, by its whole path. Nothing is kept when it fails.
   static void UpdateData(CloudValues values, Callback<Failure> onComplete = {});
   static void UpdateDataRaw(CloudValues values, Callback<Failure> onComplete = {});
+  using OnSnapshot = Callback<Snapshot, Failure>;
+  static void FetchDataFromRoot(const std::string& path, OnSnapshot onComplete);
+  static void FetchTeamData(const std::string& path, OnSnapshot onComplete);
+  // "$uid" in the path is the player.
+  template <class T>
+  static void FetchData(const std::string& path, Callback<T, Failure> onComplete);
+
+  // --- Nodes with a meaning of their own
+  template <class T>
+  using OnMap = Callback<OrderedMap<std::string, T>, Failure>;
+  static void FetchLastUpdateMails(Callback<DateTime, DateTime, Failure> onComplete);  // the operators', the player's
+  static void FetchLastUpdateAdminMails(Callback<DateTime, Failure> onComplete);
+  static void FetchAdminMailData(OnMap<Mail> onComplete);
+  static void FetchReceivedAdminMailData(OnMap<int> onComplete);
+  static void FetchUserMailData(OnMap<Mail> onComplete);
+  static void FetchFriends(OnMap<Friend> onComplete);
+  static void FetchLastUpdateFriendList(Callback<DateTime, Failure> onComplete);
+  static void FetchSeasonalData(OnSnapshot onComplete);
+  static void FetchSeasonalVersion(OnSnapshot onComplete);
+  static void FetchRemoteEventData(OnSnapshot onComplete);
+  static void FetchRemoteEventVersion(OnSnapshot onComplete);
+  static void FetchRemoteSessionConfiguration(OnSnapshot onComplete);
+  static void FetchAnnouncementData(OnSnapshot onComplete);
+
+  // --- Functions of the cloud
+  static void UpdateFriends(const std::string& inviteId, Callback<Failure> onComplete = {});
+  static void UpdateRank(Callback<std::string, Failure> onComplete = {});
+  static void ForceUpdateRank();
+  static void ForceUpdateRoomWithBot();
+  static void GetAndUpdateFriendsData(const std::vector<std::string>& friendsId,
+                                      Callback<Failure, std::string> onComplete);
+  static void GetCountry(Callback<Failure, std::string> onComplete);
+  // Tells once a day how far the player came.
+  static void TryTrackLevelReached();
 
   // --- Waits that can be called off: the action comes after that many seconds of the game, also
   // when the scene has changed.
   std::string SetTimeout(float seconds, Callback<> action);
   void RemoveTimeout(const std::string& id);
+  void ClearTimeout();
 
   // --- Links that invite friends
   static RunState<std::string> inviteURL;  // the last one, or none
   static void GenerateInvitationURI(Callback<std::string> onComplete);
 
+  // --- The services, once the client has started
+  std::unique_ptr<BackendProviderManager> providerManager;
+  std::unique_ptr<BackendAuthManager> Auth;
+  std::unique_ptr<BackendDbManager> DB;
+  std::unique_ptr<BackendFunctionsManager> Functions;
+  std::unique_ptr<RemoteConfigManager> rcManager;
+  // An address in the cloud, from the setting "cloud." + name.
+  static std::string Endpoint(const std::string& name);
+
  private:
   Routine<> RunTimeout(std::string id, float seconds, Callback<> action);
+  void StartOwnCloud();
+  Routine<> CheckDependency();
+  void OnConnection(Snapshot connected);
+  void OnSignedIn();
+  static void Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
+                    bool isRaw);
+  void SendHeld(const HeldWrites::Ticket& ticket);
+  static void FetchDates(std::vector<std::string> paths, Callback<std::vector<DateTime>, Failure> onComplete);
 
+  std::string address;
+  std::unique_ptr<CloudServer> ownCloud;
+  std::atomic<std::int64_t> ownCloudTime = 0;
+  int dependencyStatus = 0;
+  Callback<int> OnInitializeComplete;
   std::map<std::string, RunningRoutine> timeOutMap;
 };
+
+template <class T>
+void BackendManager::FetchData(const std::string& path, Callback<T, Failure> onComplete) {
+  FetchTeamData(path, {Instance(), [onComplete](Snapshot snapshot, Failure failure) {
+                         T value{};
+                         if (snapshot)
+                           if (const std::string error = Json::Read(snapshot.json, value); !error.empty())
+                             failure = {{error}};
+                         onComplete(value, failure);
+                       }});
+}

@@ -7,5 +7,6 @@
 //   if (failure) return Show(failure.messages.front());
 struct Failure {
   std::vector<std::string> messages;
+  bool isFinal = false;  // the cloud refused it: the same again would fail again
   explicit operator bool() const { return !messages.empty(); }
 };

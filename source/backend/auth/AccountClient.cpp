@@ -1,0 +1,152 @@
+#include "backend/auth/AccountClient.h"
+
+#include <utility>
+
+#include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+
+namespace {
+
+constexpr float timeOut = 10;
+constexpr double spareSeconds = 60;  // a token may be on its way when it ends
+
+// An account as the cloud tells of it, and as it's kept.
+struct Account {
+  std::string realm, id, name, secret, token;
+  std::vector<std::string> providers;
+  int seconds = 0;
+  void Describe(Fields& f) {
+    f("realm", realm)("id", id)("name", name)("providers", providers)("secret", secret)("token", token);
+    f("seconds", seconds);
+  }
+};
+
+struct Refused {
+  std::string message;
+  void Describe(Fields& f) { f("message", message); }
+};
+
+Failure FailureOf(const HttpAnswer& answer) {
+  if (!answer.error.empty()) return {{answer.error}};
+  Refused refused;
+  Json::Read(answer.body, refused);
+  return {{refused.message.empty() ? "status " + std::to_string(answer.status) : refused.message}};
+}
+
+std::string ToJson(const Credential& credential) {
+  return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) + "}";
+}
+
+}  // namespace
+
+AccountClient::AccountClient(std::string address, std::string realm)
+    : address(std::move(address)), realm(std::move(realm)) {
+  Load();
+}
+
+// --- The file
+
+std::string AccountClient::File() const { return Files::Data() + "/cloud.session"; }
+
+void AccountClient::Load() {
+  std::string text;
+  if (Vault::Load(File(), text) != Vault::Result::Ok) return;
+  Account account;
+  if (!Json::Read(text, account).empty() || account.realm != realm || account.secret.empty()) return;
+  user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
+  secret = account.secret;
+  isSignedIn = true;
+}
+
+void AccountClient::Store() const {
+  const Account account{realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData};
+  if (!Vault::Store(File(), Json::Write(account))) Log::Error("[AccountClient] The session can't be kept");
+}
+
+// --- Signing in and out
+
+void AccountClient::Ask(const char* act, const std::string& body, OnUser onDone) {
+  HttpClient::Instance()->Send(
+      {.address = address + "/accounts/" + act, .method = "POST", .body = body, .timeOut = timeOut},
+      {this, [this, onDone](const HttpAnswer& answer) {
+         const Failure failure = Take(answer);
+         if (!failure) StateChanged();
+         onDone({failure ? std::nullopt : std::optional(user), failure});
+       }});
+}
+
+void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, std::move(onDone)); }
+
+void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
+  Ask("signin", ToJson(credential), std::move(onDone));
+}
+
+void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {
+  WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
+               if (failure) return onDone({{}, failure}, false);
+               HttpClient::Instance()->Send(
+                   {.address = address + "/accounts/link",
+                    .method = "POST",
+                    .body = ToJson(credential),
+                    .token = token,
+                    .timeOut = timeOut},
+                   {this, [this, onDone](const HttpAnswer& answer) {
+                      const Failure failure = Take(answer);
+                      onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
+                    }});
+             }});
+}
+
+void AccountClient::SignOut() {
+  if (!isSignedIn) return;
+  HttpClient::Instance()->Send(
+      {.address = address + "/accounts/signout", .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"},
+      {});
+  isSignedIn = false;
+  secret.clear();
+  token.clear();
+  Files::Delete(File());
+  StateChanged();
+}
+
+Failure AccountClient::Take(const HttpAnswer& answer) {
+  if (answer.HasFailed()) return FailureOf(answer);
+  Account account;
+  if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{error}};
+  if (account.id.empty()) return {{"the answer holds no account"}};
+  user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
+  isSignedIn = true;
+  if (!account.secret.empty()) secret = account.secret;
+  if (!account.token.empty()) {
+    token = account.token;
+    tokenEnd = Clock::RealTime() + account.seconds - spareSeconds;
+  }
+  Store();
+  return {};
+}
+
+// --- The token
+
+void AccountClient::WithToken(Callback<std::string, Failure> use) {
+  if (!isSignedIn) return use({}, {});
+  if (!token.empty() && Clock::RealTime() < tokenEnd) return use(token, {});
+  waiting.push_back(std::move(use));
+  if (std::exchange(isRenewing, true)) return;
+  HttpClient::Instance()->Send({.address = address + "/accounts/renew",
+                                .method = "POST",
+                                .body = "{\"secret\":" + Json::Quote(secret) + "}",
+                                .timeOut = timeOut},
+                               {this, &AccountClient::OnRenewed});
+}
+
+void AccountClient::OnRenewed(const HttpAnswer& answer) {
+  isRenewing = false;
+  const Failure failure = Take(answer);
+  if (!failure) TokenChanged();
+  for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
+}

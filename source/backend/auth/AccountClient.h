@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/auth/Credential.h"
+#include "backend/cloud/RequestResult.h"
+#include "engine/Callback.h"
+#include "engine/Event.h"
+#include "engine/Object.h"
+
+struct HttpAnswer;
+
+// This device's session with the cloud's accounts. Its secret is kept encrypted in a file of its own: a
+// new game and a log-out delete the preferences, but not the account.
+class AccountClient final : public Object {
+ public:
+  // The session counts for the cloud named `realm`; its address may change.
+  AccountClient(std::string address, std::string realm);
+
+  // None when nobody is signed in.
+  const BackendUser* CurrentUser() const { return isSignedIn ? &user : nullptr; }
+  Event<> StateChanged;
+  Event<> TokenChanged;
+
+  using OnUser = Callback<RequestResult<BackendUser>>;
+  void SignInAnonymously(OnUser onDone);
+  void SignIn(const Credential& credential, OnUser onDone);
+  // `isTaken` tells that the credential belongs to another player.
+  void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
+  void SignOut();
+
+  // The user's token, at once if it still holds, else once it was renewed. Without a user it's empty.
+  void WithToken(Callback<std::string, Failure> use);
+
+ private:
+  void Ask(const char* act, const std::string& body, OnUser onDone);
+  // Takes over what the cloud tells of the account; a failure when the answer holds none.
+  Failure Take(const HttpAnswer& answer);
+  void OnRenewed(const HttpAnswer& answer);
+  void Load();
+  void Store() const;
+  std::string File() const;
+
+  const std::string address, realm;
+  bool isSignedIn = false;
+  BackendUser user;
+  std::string secret, token;
+  double tokenEnd = 0;  // by the run's clock
+  bool isRenewing = false;
+  std::vector<Callback<std::string, Failure>> waiting;
+};

@@ -1,0 +1,131 @@
+#include "backend/auth/BackendAuthManager.h"
+
+#include <algorithm>
+
+#include "engine/EnumNames.h"
+#include "engine/Log.h"
+
+RunState<Event<>> BackendAuthManager::SignedIn;
+RunState<Event<>> BackendAuthManager::SignedOut;
+
+namespace {
+RequestResult<BackendUser> Refused(const char* why) { return {{}, {{why}}}; }
+std::string Name(AuthType type) { return std::string(EnumName(type)); }
+}  // namespace
+
+void BackendAuthManager::Init(BackendProviderManager* providers, const std::string& address, const std::string& realm) {
+  Destroy();
+  providerManager = providers;
+  auth = std::make_unique<AccountClient>(address, realm);
+  auth->StateChanged.Add(this, &BackendAuthManager::OnStateChanged);
+  auth->TokenChanged.Add(this, &BackendAuthManager::OnTokenChanged);
+  OnStateChanged();  // the last run's session
+}
+
+void BackendAuthManager::Destroy() { auth.reset(); }
+
+void BackendAuthManager::OnTokenChanged() { Log::Info("The user's token changed"); }
+
+void BackendAuthManager::OnStateChanged() {
+  const BackendUser* current = auth->CurrentUser();
+  Log::Info("AuthStateChanged");
+  const bool wasLoggedIn = isLoggedIn;
+  isLoggedIn = current != nullptr;
+  if (!current) {
+    if (wasLoggedIn) (*SignedOut)();
+    return;
+  }
+  const bool isSame = hasUser && wasLoggedIn && current->UserId == user.UserId;
+  user = *current;
+  hasUser = true;
+  if (isSame) return;
+  Log::Info("Signed In : " + user.UserId);
+  (*SignedIn)();
+}
+
+// --- Signing in
+
+void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback) {
+  if (!providerManager->SignInSupported(type)) {
+    Log::Info("Not supported in this platform! Consider disable this provider sign in button");
+    return signInCallback(Refused("Provider not supported"));
+  }
+  if (!isLoggedIn) {
+    if (type == AuthType::Anonymous) return SignInAnonymously(std::move(signInCallback));
+    return SignInWithCredential(type, std::move(signInCallback));
+  }
+  if (!IsAnonymous()) {
+    Log::Info("Please logout before connecting to other account!");
+    return signInCallback(Refused("Please logout first!"));
+  }
+  if (type == AuthType::Anonymous) {
+    Log::Info("You are currently Anonymous, how could you login Anonymously again??");
+    return signInCallback(Refused("Already anonymous"));
+  }
+  Log::Info("Will try to link to " + Name(type));
+  FirstTimeLinkedAction = std::move(linkCallback);
+  SignInAction = std::move(signInCallback);
+  LinkWithCredential(type);
+}
+
+void BackendAuthManager::SignInAnonymously(OnUser callback) { auth->SignInAnonymously(std::move(callback)); }
+
+void BackendAuthManager::SignInWithCredential(AuthType type, OnUser callback) {
+  providerManager->GetCredential(type, {this, [this, callback](RequestResult<Credential> credential) {
+                                          if (credential.result)
+                                            return SignInWithCredential(*credential.result, callback);
+                                          callback({{}, credential.exceptions, credential.isCancelled});
+                                        }});
+}
+
+void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUser callback) {
+  auth->SignIn(credential, std::move(callback));
+}
+
+// --- Linking
+
+void BackendAuthManager::LinkWithCredential(AuthType type) {
+  if (!isLoggedIn) return FirstTimeLinkedAction(Refused("Please login to Anonymous first"));
+  if (IsUserLinkedTo(type)) return FirstTimeLinkedAction(Refused("User has already linked to this provider"));
+  providerManager->GetCredential(type, {this, [this, type](RequestResult<Credential> credential) {
+                                          const std::string what = "Link to " + Name(type) + " get credential ";
+                                          Log::Info(what + (credential.result ? "is success!" : "failed!"));
+                                          if (credential.result) return LinkWithCredential(*credential.result);
+                                          FirstTimeLinkedAction(Refused("Get credential from this provider fail!"));
+                                        }});
+}
+
+void BackendAuthManager::LinkWithCredential(const Credential& credential) {
+  auth->Link(credential, {this, [this, credential](RequestResult<BackendUser> result, bool isTaken) {
+                            OnLinked(credential, result, isTaken);
+                          }});
+}
+
+void BackendAuthManager::OnLinked(const Credential& credential, const RequestResult<BackendUser>& result,
+                                  bool isTaken) {
+  if (isTaken) {
+    Log::Info("Link crendential already in use! Proceed to login.");
+    return SignInWithCredential(credential, SignInAction);
+  }
+  Log::Info("Link to " + credential.Provider + (result.result ? " success!" : " has exception."));
+  if (result.result) user = *result.result;
+  FirstTimeLinkedAction(result);
+}
+
+void BackendAuthManager::SignOut() {
+  for (AuthType type : {AuthType::Facebook, AuthType::Apple, AuthType::Google})
+    if (IsUserLinkedTo(type)) {
+      providerManager->SignOut(type);
+      break;
+    }
+  auth->SignOut();
+}
+
+// --- Questions
+
+bool BackendAuthManager::IsAnonymous() const { return isLoggedIn && user.IsAnonymous(); }
+
+bool BackendAuthManager::IsUserLinkedTo(AuthType type) const {
+  const std::vector<std::string>& linked = user.ProviderData;
+  return isLoggedIn && std::find(linked.begin(), linked.end(), GetProviderId(type)) != linked.end();
+}

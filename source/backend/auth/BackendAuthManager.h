@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "backend/auth/AccountClient.h"
+#include "backend/auth/BackendProviderManager.h"
+#include "engine/RunState.h"
+
+// Who the player is for the cloud. Everybody begins with an anonymous account. An account of a provider
+// can be linked to it; if that belongs to another player already, this signs in there instead.
+class BackendAuthManager final : public Object {
+ public:
+  using OnUser = AccountClient::OnUser;
+
+  // Of the class, so that others can listen before there is an instance.
+  static RunState<Event<>> SignedIn;  // as another user than before
+  static RunState<Event<>> SignedOut;
+
+  void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm);
+  void Destroy();
+
+  // What every sign-in button calls: signs in, or links if an anonymous user is signed in.
+  void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {});
+  void SignInAnonymously(OnUser callback);
+  void SignInWithCredential(AuthType type, OnUser callback = {});
+  void SignInWithCredential(const Credential& credential, OnUser callback = {});
+  void LinkWithCredential(AuthType type);
+  void LinkWithCredential(const Credential& credential);
+  void SignOut();
+
+  bool IsLoggedIn() const { return isLoggedIn; }
+  bool IsAnonymous() const;
+  bool IsUserLinkedTo(AuthType type) const;
+  static std::string GetProviderId(AuthType type) { return BackendProviderManager::GetProviderId(type); }
+  // The last one who was signed in, also after a sign-out; none before the first.
+  const BackendUser* GetBackendUser() const { return hasUser ? &user : nullptr; }
+
+  AccountClient* Client() const { return auth.get(); }
+
+ private:
+  void OnStateChanged();
+  void OnTokenChanged();
+  void OnLinked(const Credential& credential, const RequestResult<BackendUser>& result, bool isTaken);
+
+  std::unique_ptr<AccountClient> auth;
+  BackendUser user;
+  bool hasUser = false;
+  BackendProviderManager* providerManager = nullptr;
+  OnUser FirstTimeLinkedAction, SignInAction;
+  bool isLoggedIn = false;
+};

@@ -1,0 +1,74 @@
+#include "backend/auth/BackendProviderManager.h"
+
+#include <array>
+#include <stdexcept>
+
+#include "backend/auth/WProviderAccount.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "engine/Vault.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+
+namespace {
+// The social network remembers who logged in on this device, whatever becomes of the game's settings.
+std::string SocialLogin() { return Files::Data() + "/social.login"; }
+}  // namespace
+
+BackendProviderManager::BackendProviderManager()
+    : rawNonce(GenerateRandomString(32)), nonce(GenerateSHA256NonceFromRawNonce(rawNonce)) {}
+
+std::string BackendProviderManager::GetProviderId(AuthType type) {
+  constexpr std::array ids{"cloud", "facebook", "apple", "google"};
+  return ids.at(static_cast<std::size_t>(type));
+}
+
+bool BackendProviderManager::SignInSupported(AuthType) const { return true; }
+
+void BackendProviderManager::GetCredential(AuthType type, OnCredential onDone) {
+  if (type == AuthType::Anonymous) {
+    Log::Info("Get credential for this provider is currently not supported");
+    return onDone({{}, {{"there is no such provider"}}});
+  }
+  GetCredentialActionCompleted = std::move(onDone);
+  if (const auto account = Files::Read(SocialLogin()); type == AuthType::Facebook && account)
+    return Finish(type, {Credential{GetProviderId(type), *account}});
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WProviderAccount",
+      WProviderAccountData{.provider = type, .onDone = {this, [this, type](std::string account) {
+                                                          if (account.empty()) return Finish(type, {{}, {}, true});
+                                                          Finish(type, {Credential{GetProviderId(type), account}});
+                                                        }}});
+}
+
+void BackendProviderManager::Finish(AuthType type, const RequestResult<Credential>& result) {
+  if (result.result && type == AuthType::Apple)
+    Preferences::SetText(Constants::PP_APPLE_USERID, result.result->Account);
+  if (result.result && type == AuthType::Facebook) Files::Write(SocialLogin(), result.result->Account);
+  const OnCredential onDone = std::exchange(GetCredentialActionCompleted, {});
+  onDone(result);
+}
+
+void BackendProviderManager::SignOut(AuthType type) {
+  if (type == AuthType::Facebook) Files::Delete(SocialLogin());
+  if (type == AuthType::Apple) Preferences::Delete(Constants::PP_APPLE_USERID);
+}
+
+std::string BackendProviderManager::GenerateRandomString(int length) {
+  if (length <= 0) throw std::invalid_argument("Expected nonce to have positive length");
+  constexpr std::string_view alphabet = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZabcdefghijklmnopqrstuvwxyz-._";
+  std::string text;
+  const auto count = static_cast<std::size_t>(length);
+  while (text.size() < count) {
+    const std::string bytes = Vault::RandomId();  // 16 of them, as two digits each
+    for (std::size_t i = 0; i < bytes.size() && text.size() < count; i += 2)
+      if (const auto byte = std::stoul(bytes.substr(i, 2), nullptr, 16); byte < alphabet.size()) text += alphabet[byte];
+  }
+  return text;
+}
+
+std::string BackendProviderManager::GenerateSHA256NonceFromRawNonce(const std::string& rawNonce) {
+  return Vault::Sha256(rawNonce);
+}

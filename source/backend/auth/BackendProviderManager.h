@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/auth/Credential.h"
+#include "backend/cloud/RequestResult.h"
+#include "engine/Callback.h"
+#include "engine/Object.h"
+
+// Turns a sign-in with an outside provider into a credential for the cloud. Here every provider is a
+// window with a few accounts of this cloud's own, WProviderAccount.
+class BackendProviderManager final : public Object {
+ public:
+  using OnCredential = Callback<RequestResult<Credential>>;
+
+  BackendProviderManager();
+
+  bool SignInSupported(AuthType type) const;
+  // Answers exactly once, also when the player cancels. A second request replaces the first.
+  void GetCredential(AuthType type, OnCredential onDone);
+  void SignOut(AuthType type);
+
+  static std::string GetProviderId(AuthType type);
+  // Safe random text; throws for a length that isn't positive.
+  static std::string GenerateRandomString(int length);
+  static std::string GenerateSHA256NonceFromRawNonce(const std::string& rawNonce);
+
+ private:
+  void Finish(AuthType type, const RequestResult<Credential>& result);
+
+  const std::string rawNonce, nonce;
+  OnCredential GetCredentialActionCompleted;
+};

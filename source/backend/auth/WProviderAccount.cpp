@@ -1,0 +1,44 @@
+#include "backend/auth/WProviderAccount.h"
+
+#include <array>
+#include <utility>
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+
+static const Registered<WProviderAccount> registered;
+
+namespace {
+struct LocalAccount {
+  const char* name;
+  const char* face;
+};
+constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount{"Theo", "animal5_face"},
+                              LocalAccount{"Juna", "animal9_face"}};
+}  // namespace
+
+void WProviderAccount::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("accountButton", accountButton);
+}
+
+void WProviderAccount::InitWithData(const std::any& data) {
+  onDone = std::any_cast<const WProviderAccountData&>(data).onDone;
+  FillRows(*accountButton->object, accounts, [this](SceneObject& row, const LocalAccount& account) {
+    row.name = account.name;
+    row.GetBelow<Text>()->SetText(account.name);
+    row.FindBelow("Picture")->Get<Image>()->sprite = Sprite::Find(account.face);
+    row.Get<Button>()->clicked.Add(this, [this, name = std::string(account.name)] {
+      Answer(name);
+      CloseWindow();
+    });
+  });
+}
+
+// Once, however the window goes.
+void WProviderAccount::Answer(const std::string& account) { std::exchange(onDone, {})(account); }

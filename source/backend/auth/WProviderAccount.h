@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "backend/auth/BackendUser.h"
+#include "engine/Callback.h"
+#include "shell/windows/WindowBase.h"
+
+class Button;
+
+struct WProviderAccountData {
+  AuthType provider = AuthType::Facebook;
+  Callback<std::string> onDone;  // the chosen account; empty when the player cancelled
+};
+
+// Stands for the sign-in of an outside provider: a choice of three accounts that live in this cloud.
+class WProviderAccount final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void InitWithData(const std::any& data) override;
+  void OnWindowClosed() override { Answer({}); }
+
+  Ref<Button> accountButton;
+
+ private:
+  void Answer(const std::string& account);
+
+  Callback<std::string> onDone;
+};

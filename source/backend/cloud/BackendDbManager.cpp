@@ -1,0 +1,321 @@
+#include "backend/cloud/BackendDbManager.h"
+
+#include <algorithm>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <utility>
+
+#include "backend/auth/AccountClient.h"
+#include "backend/http/HttpClient.h"
+#include "cloud/TreePath.h"
+#include "engine/Clock.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/MainThread.h"
+#include "engine/Tween.h"
+
+namespace {
+
+constexpr float timeOut = 10;
+constexpr float longestPause = 60;
+
+constexpr const char* connectedPath = ".info/connected";
+constexpr const char* timePath = ".info/serverTimeOffset";
+
+Snapshot ToSnapshot(std::string json) { return {json == "null" ? std::string() : std::move(json)}; }
+
+Failure FailureOf(const HttpAnswer& answer) {
+  if (!answer.HasFailed()) return {};
+  if (!answer.error.empty()) return {{answer.error}};
+  const nlohmann::json body = nlohmann::json::parse(answer.body, nullptr, false);
+  const bool hasReason = body.is_object() && body.contains("error") && body["error"].is_string();
+  const bool isFinal = answer.status == 400 || answer.status == 403 || answer.status == 413;
+  return {{hasReason ? body["error"].get<std::string>() : "status " + std::to_string(answer.status)}, isFinal};
+}
+
+std::string ToObject(const BackendDbManager::Texts& values) {
+  std::string json = "{";
+  for (const auto& [path, value] : values) {
+    if (json.size() > 1) json += ',';
+    json += Json::Quote(BackendDbManager::Clean(path)) + ":" + value;
+  }
+  return json + "}";
+}
+
+// Ends when the last of several requests did; the first failure counts.
+struct Group {
+  std::size_t left;
+  Failure failure;
+};
+
+}  // namespace
+
+BackendDbManager::BackendDbManager(AccountClient& account, std::string address)
+    : account(account), address(std::move(address)) {}
+
+std::string BackendDbManager::Clean(std::string_view path) {
+  std::string clean;
+  for (std::string_view segment : TreePath::Split(path)) clean = TreePath::Join(clean, segment);
+  return clean;
+}
+
+// --- The connection
+
+void BackendDbManager::Init() {
+  isOffline = false;
+  account.StateChanged.Add(this, [this] {
+    std::vector<int> names;
+    for (const auto& [name, listener] : listeners) names.push_back(name);
+    Register(names);
+  });
+  Connect();
+  Log::Info("DB Online");
+}
+
+void BackendDbManager::GoOffline() {
+  isOffline = true;
+  HttpClient::Instance()->CloseStream();
+  SetConnection(Connection::Closed);
+}
+
+void BackendDbManager::Connect() {
+  if (isOffline || connection != Connection::Closed) return;
+  connection = Connection::Opening;
+  HttpClient::Instance()->OpenStream({.address = address + "/events"}, {this, &BackendDbManager::OnEvent},
+                                     {this, &BackendDbManager::OnStreamEnd});
+}
+
+void BackendDbManager::OnStreamEnd() {
+  streamId.clear();
+  SetConnection(Connection::Closed);
+  After(this, pause, [this] { Connect(); }).RealTime().Id("global");
+  pause = std::min(pause * 2, longestPause);
+}
+
+void BackendDbManager::SetConnection(Connection now) {
+  connection = now;
+  TellAll(connectedPath, now == Connection::Open ? "true" : "false");
+  for (const auto& action : std::exchange(waiting, {})) action();
+}
+
+void BackendDbManager::OnEvent(std::string name, std::string data) {
+  const nlohmann::json event = nlohmann::json::parse(data, nullptr, false);
+  if (!event.is_object()) return Log::Error("[BackendDbManager] An event can't be read");
+  if (name == "open") {
+    streamId = event.value("stream", "");
+    HttpClient::Instance()->SetStreamId(streamId);
+    serverTimeOffset = std::to_string(event.value("time", std::int64_t()) - Clock::UtcNow().UnixMilliseconds());
+    pause = 1;
+    std::vector<int> names;
+    for (const auto& [number, listener] : listeners) names.push_back(number);
+    Register(names);
+    SetConnection(Connection::Open);
+    TellAll(timePath, serverTimeOffset);
+    return;
+  }
+  const auto found = listeners.find(std::atoi(event.value("listener", "").c_str()));
+  if (found == listeners.end() || !event.contains("value")) return;
+  Tell(found->second, ToSnapshot(event["value"].dump()));
+}
+
+// --- Requests
+
+// Asks with the user's token. Without a connection there's no use in it.
+void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer) {
+  if (connection == Connection::Opening) {
+    waiting.push_back([this, request, onAnswer] { Ask(request, onAnswer); });
+    return;
+  }
+  const auto fail = [this, onAnswer](const std::string& why) {
+    MainThread::Post([onAnswer, why] { onAnswer({.error = why}); });
+  };
+  if (connection == Connection::Closed) return fail("there is no connection");
+  request.inOrder = true;
+  request.timeOut = timeOut;
+  account.WithToken({this, [request, onAnswer, fail](std::string token, Failure failure) {
+                       if (failure) return fail(failure.messages.front());
+                       HttpRequest signedRequest = request;
+                       signedRequest.token = std::move(token);
+                       HttpClient::Instance()->Send(std::move(signedRequest), onAnswer);
+                     }});
+}
+
+void BackendDbManager::FetchDirectly(const std::string& path, OnSnapshot onComplete) {
+  const std::string node = Clean(path);
+  // Whether there is a connection is known without asking, once one was tried.
+  if (node == connectedPath) {
+    const auto tell = [this, onComplete] { onComplete({IsConnected() ? "true" : "false"}, {}); };
+    if (connection == Connection::Opening)
+      waiting.push_back(tell);
+    else
+      MainThread::Post(tell);
+    return;
+  }
+  std::string escaped;
+  for (std::string_view segment : TreePath::Split(node)) escaped += "/" + EscapeForAddress(segment);
+  Ask({.address = address + "/tree" + escaped + ".json"}, {this, [onComplete](const HttpAnswer& answer) {
+                                                             const Failure failure = FailureOf(answer);
+                                                             onComplete(failure ? Snapshot() : ToSnapshot(answer.body),
+                                                                        failure);
+                                                           }});
+}
+
+void BackendDbManager::FetchData(const std::string& path, OnSnapshot onComplete) {
+  MainThread::Post([self = Ref<BackendDbManager>(this), path, onComplete] {
+    if (self) self->FetchDirectly(path, onComplete);
+  });
+}
+
+void BackendDbManager::FetchData(const std::vector<std::string>& paths,
+                                 Callback<std::vector<Snapshot>, Failure> onComplete) {
+  if (paths.empty()) return onComplete({}, {});
+  const auto group = std::make_shared<Group>(Group{paths.size(), {}});
+  const auto read = std::make_shared<std::vector<Snapshot>>(paths.size());
+  for (std::size_t i = 0; i < paths.size(); ++i)
+    FetchDirectly(paths[i], {this, [group, read, i, onComplete](Snapshot snapshot, Failure failure) {
+                               (*read)[i] = std::move(snapshot);
+                               if (!group->failure) group->failure = failure;
+                               if (--group->left) return;
+                               onComplete(group->failure ? std::vector<Snapshot>() : *read, group->failure);
+                             }});
+}
+
+void BackendDbManager::FetchDate(const std::vector<std::string>& paths,
+                                 Callback<std::vector<DateTime>, Failure> onComplete) {
+  Log::Info("Fetching Date");
+  FetchData(paths,
+            {this, [onComplete](std::vector<Snapshot> snapshots, Failure failure) {
+               std::vector<DateTime> dates;
+               for (const Snapshot& snapshot : snapshots) {
+                 DateTime date = DateTime::Epoch();
+                 if (const std::string error = snapshot ? Json::Read(snapshot.json, Json::milliseconds, &date) : "";
+                     !error.empty())
+                   Log::Error("[BackendDbManager] No date: " + error), date = DateTime::Epoch();
+                 dates.push_back(date);
+               }
+               onComplete(dates, failure);
+             }});
+}
+
+void BackendDbManager::UpdateDirectly(const Texts& values, Callback<Failure> onComplete) {
+  Ask({.address = address + "/tree/.json", .method = "PATCH", .body = ToObject(values)},
+      {this, [values, onComplete](const HttpAnswer& answer) {
+         const Failure failure = FailureOf(answer);
+         Log::Info("Update child complete");
+         if (failure) {
+           std::string keys;
+           for (const auto& [path, value] : values) keys += (keys.empty() ? "" : ", ") + path;
+           Log::Warning("Update Failed For Keys " + keys + ": " + failure.messages.front());
+         }
+         onComplete(failure);
+       }});
+}
+
+void BackendDbManager::UpdateData(std::function<Texts()> values, Callback<Failure> onComplete) {
+  MainThread::Post([self = Ref<BackendDbManager>(this), values = std::move(values), onComplete] {
+    if (self) self->UpdateDirectly(values(), onComplete);
+  });
+}
+
+void BackendDbManager::UpdateData(Texts values, Callback<Failure> onComplete) {
+  UpdateData([values = std::move(values)] { return values; }, std::move(onComplete));
+}
+
+void BackendDbManager::Set(const std::string& path, const std::string& json, Callback<Failure> onComplete) {
+  UpdateDirectly({{path, json}}, std::move(onComplete));
+}
+
+void BackendDbManager::UpdateDataRaw(const Texts& values, Callback<Failure> onComplete) {
+  if (values.empty()) return onComplete({});
+  const auto group = std::make_shared<Group>(Group{values.size(), {}});
+  for (const auto& [path, json] : values)
+    Set(path, json, {this, [group, onComplete](Failure failure) {
+                       if (!group->failure) group->failure = failure;
+                       if (--group->left == 0) onComplete(group->failure);
+                     }});
+}
+
+// --- Listeners
+
+int BackendDbManager::Listen(const std::string& path, Callback<Snapshot> onValue, const std::string& query) {
+  const int name = ++nextListener;
+  listeners[name] = {Clean(path), query, std::move(onValue), {}, false};
+  if (connection == Connection::Open) Register({name});
+  const Snapshot own = Clean(path) == connectedPath ? Snapshot{IsConnected() ? "true" : "false"}
+                                                    : Snapshot{Clean(path) == timePath ? serverTimeOffset : ""};
+  // Never inside the call.
+  if (own && connection != Connection::Opening)
+    MainThread::Post([self = Ref<BackendDbManager>(this), name, own] {
+      if (!self) return;
+      const auto found = self->listeners.find(name);
+      if (found != self->listeners.end()) self->Tell(found->second, own);
+    });
+  return name;
+}
+
+int BackendDbManager::ListenToChildren(const std::string& path, Callback<Change, std::string, Snapshot> onChild,
+                                       const std::string& query) {
+  const auto known = std::make_shared<nlohmann::ordered_json>(nlohmann::ordered_json::object());
+  return Listen(path,
+                {this,
+                 [known, onChild](Snapshot snapshot) {
+                   auto now = nlohmann::ordered_json::parse(snapshot ? snapshot.json : "{}", nullptr, false);
+                   const auto before = std::exchange(*known, now);
+                   for (const auto& [key, child] : before.items())
+                     if (!now.contains(key)) onChild(Change::Removed, key, {child.dump()});
+                   for (const auto& [key, child] : now.items())
+                     if (!before.contains(key))
+                       onChild(Change::Added, key, {child.dump()});
+                     else if (before[key] != child)
+                       onChild(Change::Changed, key, {child.dump()});
+                 }},
+                query);
+}
+
+void BackendDbManager::Forget(int name) {
+  if (!listeners.erase(name) || connection != Connection::Open) return;
+  Ask({.address = address + "/events/" + streamId,
+       .method = "POST",
+       .body = "{\"forget\":[\"" + std::to_string(name) + "\"]}"},
+      {});
+}
+
+void BackendDbManager::WriteOnDisconnect(const std::string& path, const std::string& json) {
+  atEnd[path] = json;
+  if (connection == Connection::Open) Register({});
+}
+
+void BackendDbManager::Register(const std::vector<int>& names) {
+  if (streamId.empty()) return;
+  std::string wishes;
+  for (const int name : names) {
+    const Listener& listener = listeners[name];
+    if (listener.path.starts_with(".info/")) continue;
+    if (!wishes.empty()) wishes += ',';
+    wishes += "\"" + std::to_string(name) + "\":{\"path\":" + Json::Quote(listener.path);
+    wishes += (listener.query.empty() ? "" : "," + listener.query) + "}";
+  }
+  if (wishes.empty() && atEnd.empty()) return;
+  Ask({.address = address + "/events/" + streamId,
+       .method = "POST",
+       .body = "{\"listen\":{" + wishes + "},\"atEnd\":" + ToObject(atEnd) + "}"},
+      {this, [](const HttpAnswer& answer) {
+         if (const Failure failure = FailureOf(answer)) Log::Warning("[BackendDbManager] " + failure.messages.front());
+       }});
+}
+
+void BackendDbManager::Tell(Listener& listener, Snapshot value) {
+  if (listener.isKnown && listener.last.json == value.json) return;
+  listener.isKnown = true;
+  listener.last = value;
+  const Callback<Snapshot> onValue = listener.onValue;
+  onValue(std::move(value));
+}
+
+void BackendDbManager::TellAll(const char* path, const std::string& json) {
+  std::vector<int> names;
+  for (const auto& [name, listener] : listeners)
+    if (listener.path == path) names.push_back(name);
+  for (const int name : names)
+    if (const auto found = listeners.find(name); found != listeners.end()) Tell(found->second, {json});
+}

@@ -1,0 +1,204 @@
+// The mirror of the player's record in the cloud.
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "backend/config/ABTestManager.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+#include "foundation/Mail.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "vaza/dialogues/DialogueManager.h"
+
+namespace {
+
+constexpr const char* timestamp = R"({".sv":"timestamp"})";
+
+std::string PlayerPath() {
+  const BackendUser* user = BackendManager::User();
+  return "users/" + (user ? user->UserId : "$uid") + "/";
+}
+
+bool IsDialogueRunning() {
+  const Core* core = Core::Instance();
+  return core && core->dialogueManager && core->dialogueManager->IsShowing();
+}
+
+// The moment of the last change, by which the newer of two copies is known.
+void AddStamp(HeldWrites::Texts& values) {
+  const std::string path = PlayerPath() + "private/ai";
+  if (values.contains(path)) return;
+  const DateTime now = outside->now();
+  values[path] = std::to_string(now.UnixMilliseconds());
+  SaveManager::playerData().privateData.lastSavedDate = now;
+  SaveManager::SaveGame();
+}
+
+}  // namespace
+
+// --- Writes
+
+void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onComplete, bool force,
+                                      bool updatePrivateLastSaved) {
+  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, false);
+}
+
+void BackendManager::UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete, bool force,
+                                         bool updatePrivateLastSaved) {
+  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, true);
+}
+
+void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
+                           bool isRaw) {
+  if (!IsUsed() || !SaveManager::IsLoaded()) return;
+  HeldWrites::Texts texts;
+  for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
+  const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
+  if (!*IsInitialized || *IsDestroying) return;
+  if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
+  if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
+
+  BackendDbManager& database = *Instance()->DB;
+  const Callback<Failure> onSent{Instance(), [tickets, onComplete](Failure failure) {
+                                   if (!failure) HeldWrites::Release(tickets);
+                                   onComplete(failure);
+                                 }};
+  HeldWrites::Texts stamp;
+  if (updatePrivateLastSaved) AddStamp(stamp);
+  // What was overtaken by a newer write meanwhile isn't sent.
+  const auto read = [tickets, stamp] {
+    HeldWrites::Texts all = HeldWrites::Read(tickets);
+    all.insert(stamp.begin(), stamp.end());
+    return all;
+  };
+  if (isRaw)
+    database.UpdateDataRaw(read(), onSent);
+  else
+    database.UpdateData(read, onSent);
+}
+
+void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
+  if (!*IsInitialized || *IsDestroying) return;
+  if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
+  HeldWrites::GiveUser(User()->UserId);
+
+  BackendManager* manager = Instance();
+  HeldWrites::Texts stamp;
+  AddStamp(stamp);
+  const auto raw = HeldWrites::All(User()->UserId, true), values = HeldWrites::All(User()->UserId, false);
+  for (const HeldWrites::Ticket& ticket : raw) manager->SendHeld(ticket);
+  HeldWrites::Texts all = HeldWrites::Read(values);
+  all.insert(stamp.begin(), stamp.end());
+  manager->DB->UpdateDirectly(all, {manager, [manager, values, onComplete](Failure failure) {
+                                      if (!failure) HeldWrites::Release(values);
+                                      // One that can't be written must not hold up the others.
+                                      if (failure.isFinal)
+                                        for (const HeldWrites::Ticket& ticket : values) manager->SendHeld(ticket);
+                                      onComplete(failure);
+                                    }});
+}
+
+void BackendManager::SendHeld(const HeldWrites::Ticket& ticket) {
+  for (const auto& [path, json] : HeldWrites::Read({ticket}))
+    DB->Set(path, json, {this, [ticket](Failure failure) {
+                           if (failure.isFinal)
+                             Log::Error("[BackendManager] " + ticket.path + " is refused: " + failure.messages.front());
+                           if (!failure || failure.isFinal) HeldWrites::Release({ticket});
+                         }});
+}
+
+void BackendManager::ClearPendingData() { HeldWrites::Clear(); }
+
+// --- Reads
+
+void BackendManager::FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete) {
+  if (!*IsInitialized) return;
+  if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
+  Instance()->DB->FetchData({PlayerPath() + "private/", PlayerPath() + "public/", PlayerPath() + "social/"},
+                            {Instance(), [onComplete](std::vector<Snapshot> parts, Failure failure) {
+                               if (failure) return onComplete({}, failure);
+                               onComplete({parts[0].json, parts[1].json, parts[2].json}, {});
+                             }});
+}
+
+void BackendManager::FetchForceLoadFromBackend(Callback<bool, Failure> onComplete) {
+  FetchData<bool>("users/$uid/private/cc", std::move(onComplete));
+}
+
+void BackendManager::FetchLastSavedDatePlayerData(Callback<DateTime, Failure> onComplete) {
+  FetchDates({PlayerPath() + "private/ai"}, {Instance(), [onComplete](std::vector<DateTime> dates, Failure failure) {
+                                               onComplete(dates[0], failure);
+                                             }});
+}
+
+// --- The daily copy, in seven files that take turns
+
+void BackendManager::BackupToStorage() {
+  if (CheckIfCanUpdatedata()) return;
+  const int index = SaveManager::playerData().privateData.backupIndexToSave;
+  const std::string file = "playerdata/" + User()->UserId + "/backup/" + std::to_string(index) + ".json";
+  Instance()->Auth->Client()->WithToken(
+      {Instance(), [file, index](std::string token, Failure) {
+         HttpClient::Instance()->Send({.address = Endpoint("GS_ADDRESS") + file,
+                                       .method = "PUT",
+                                       .body = Json::Write(SaveManager::playerData()),
+                                       .token = token,
+                                       .timeOut = 30},
+                                      {Instance(), [index](const HttpAnswer& answer) {
+                                         if (answer.HasFailed())
+                                           return Log::Warning("BackUp SaveData " + std::to_string(index) + " failed");
+                                         Log::Info("BackUp SaveData " + std::to_string(index) + " Complete");
+                                         int& next = SaveManager::playerData().privateData.backupIndexToSave;
+                                         next = index >= 6 ? 0 : index + 1;
+                                         UpdatePlayerData({&next}, {}, true, false);
+                                       }});
+       }});
+}
+
+// --- Mails
+
+void BackendManager::SendConnectingSocialGift() {
+  const PlayerData& player = SaveManager::playerData();
+  CloudValues values{&player.publicData.socialId};
+  if (!player.socialData.userMails.contains("facebook_gift")) {
+    const std::string mail = "social/g/" + Vault::RandomId() + "/";
+    const bool isLarge = Core::Instance()->abTestManager->GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
+    const auto text = [](const char* key) { return Json::Quote(outside->translate(key, "")); };
+    values.emplace_back(mail + "c", text("admin"));
+    values.emplace_back(mail + "h", timestamp);
+    values.emplace_back(mail + "d/0", isLarge ? "\"100 gem\"" : "\"40 gem\"");
+    values.emplace_back(mail + "f", text("fb_login_gift"));
+    values.emplace_back(mail + "g", text("fb_login_gift_desc"));
+    values.emplace_back(mail + "e", std::to_string(static_cast<int>(MailType::GIFT)));
+  }
+  UpdatePlayerData(std::move(values), {}, true);
+}
+
+void BackendManager::SendAskLives(const std::vector<std::string>& receivers, const Mail& mail,
+                                  Callback<Failure> onComplete) {
+  const std::string now = std::to_string(outside->now().UnixMilliseconds());
+  CloudValues values;
+  for (const std::string& receiver : receivers) {
+    const std::string box = "users/" + receiver + "/social/", node = box + "g/" + Vault::RandomId() + "/";
+    const auto add = [&](const char* key, const std::string& text) {
+      if (!text.empty()) values.emplace_back(node + key, Json::Quote(text));
+    };
+    values.emplace_back(box + "a", now);
+    add("a", mail.senderID);
+    add("b", mail.socialID);
+    add("c", mail.sender);
+    for (std::size_t i = 0; i < mail.items.size(); ++i) add(("d/" + std::to_string(i)).c_str(), mail.items[i]);
+    add("f", mail.title);
+    add("g", mail.message);
+    values.emplace_back(node + "h", now);
+    values.emplace_back(node + "e", std::to_string(static_cast<int>(mail.type)));
+  }
+  UpdateData(std::move(values), std::move(onComplete));
+}

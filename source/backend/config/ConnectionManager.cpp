@@ -1,0 +1,35 @@
+#include "backend/config/ConnectionManager.h"
+
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+
+static const Registered<ConnectionManager> registered;
+
+namespace {
+constexpr const char* report = "connection_manager";
+constexpr float graceSeconds = 2;
+}  // namespace
+
+void ConnectionManager::OnFirstFrame() {
+  if (BackendManager::IsUsed()) StartRoutine(Watch());
+}
+
+Routine<> ConnectionManager::Watch() {
+  co_await Until([] { return *BackendManager::IsInitialized; });
+  BackendManager::Instance()->DB->Listen("/.info/connected", {this, &ConnectionManager::OnValue});
+}
+
+void ConnectionManager::OnValue(Snapshot value) {
+  connected = value.json == "true";
+  Log::Info(connected ? "Backend connected" : "Backend disconnected");
+  Tweens::Kill(report);
+  if (connected) return BackendConnectionChanged(true);
+  disconnectTime = Clock::RealTime();
+  After(this, graceSeconds, [this] { BackendConnectionChanged(connected); }).RealTime().Id(report);
+}
+
+bool ConnectionManager::IsConnected() const { return connected || Clock::RealTime() - disconnectTime < graceSeconds; }

@@ -1,0 +1,26 @@
+#include "backend/config/GameConfig.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Json.h"
+
+static const Registered<GameConfig> registered;
+
+void GameConfig::OnCreate() { BackendManager::BackendInitialized->Add(this, &GameConfig::OnBackendInitialized); }
+
+// The switches are read once somebody is signed in, whom the cloud lets read them.
+void GameConfig::OnBackendInitialized(int status) {
+  if (status == 0) GetSessionConfig();
+}
+
+const SessionConfig& GameConfig::GetSessionConfig() {
+  if (remoteSessionConfig) return *remoteSessionConfig;
+  if (*BackendManager::IsInitialized)
+    BackendManager::FetchRemoteSessionConfiguration({this, [this](Snapshot snapshot, Failure failure) {
+                                                       SessionConfig read;
+                                                       if (!failure && snapshot &&
+                                                           Json::Read(snapshot.json, read).empty())
+                                                         remoteSessionConfig = read;
+                                                     }});
+  return localSessionConfig;
+}

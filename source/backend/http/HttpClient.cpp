@@ -1,0 +1,266 @@
+#include "backend/http/HttpClient.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <chrono>
+#include <deque>
+#include <list>
+#include <utility>
+
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+
+static const Registered<HttpClient> registered;
+
+RunState<std::function<HttpClient::Trouble(const HttpRequest&)>> HttpClient::trouble;
+
+std::string EscapeForAddress(std::string_view text) {
+  char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));
+  const std::string result = text.empty() || !escaped ? "" : escaped;
+  curl_free(escaped);
+  return result;
+}
+
+// One request on its way.
+struct HttpClient::Transfer {
+  HttpRequest request;
+  Callback<const HttpAnswer&> onAnswer;
+  HttpAnswer answer;
+  Trouble trouble;
+  std::int64_t frame = Clock::Frame();
+  double start = Clock::RealTime();
+  CURL* handle = nullptr;
+  curl_slist* headers = nullptr;
+  bool isDone = false;
+  int events = 0;  // that the stream had when the server answered
+  bool isStream = false;
+
+  ~Transfer() {
+    curl_easy_cleanup(handle);
+    curl_slist_free_all(headers);
+  }
+  void Fail(std::string why) {
+    answer = {.error = std::move(why)};
+    isDone = true;
+  }
+  bool IsHeldBack() const { return Clock::RealTime() < start + trouble.delay; }
+};
+
+struct HttpClient::State {
+  CURLM* const multi = curl_multi_init();
+  std::list<Transfer> transfers;
+  std::string streamId;
+  int eventsDue = 0, eventsSeen = 0;
+  int turn = 0;  // of the last write, so that the server can tell a late one
+  std::unique_ptr<Transfer> stream;
+  Callback<std::string, std::string> onEvent;
+  Callback<> onEnd;
+  std::string unread;  // of the stream
+  std::deque<std::pair<std::string, std::string>> events;
+
+  ~State() {
+    for (Transfer& transfer : transfers)
+      if (transfer.handle) curl_multi_remove_handle(multi, transfer.handle);
+    if (stream) curl_multi_remove_handle(multi, stream->handle);
+    transfers.clear();
+    stream.reset();
+    curl_multi_cleanup(multi);
+  }
+};
+
+HttpClient::HttpClient() : state(std::make_unique<State>()) {}
+HttpClient::~HttpClient() = default;
+
+namespace {
+
+constexpr long connectMilliseconds = 3000;
+// A server that hangs must not stop a script for good.
+constexpr std::chrono::seconds longestWait(15);
+
+std::size_t TakeBody(char* data, std::size_t, std::size_t count, void* body) {
+  static_cast<std::string*>(body)->append(data, count);
+  return count;
+}
+
+std::size_t TakeHeader(char* data, std::size_t, std::size_t count, void* events) {
+  const std::string_view line(data, count);
+  if (line.starts_with("Events: ")) *static_cast<int*>(events) = std::atoi(std::string(line.substr(8)).c_str());
+  return count;
+}
+
+}  // namespace
+
+// --- Requests
+
+void HttpClient::Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer) {
+  Transfer& transfer = state->transfers.emplace_back();
+  if (*trouble) transfer.trouble = (*trouble)(request);
+  transfer.request = std::move(request);
+  transfer.onAnswer = std::move(onAnswer);
+  if (transfer.trouble.isLost)
+    transfer.Fail("the request was lost");
+  else
+    Perform();
+}
+
+void HttpClient::Start(Transfer& transfer) {
+  const HttpRequest& request = transfer.request;
+  const auto addHeader = [&transfer](const std::string& line) {
+    transfer.headers = curl_slist_append(transfer.headers, line.c_str());
+  };
+  if (!request.token.empty()) addHeader("Authorization: Bearer " + request.token);
+  addHeader("Content-Type:" + (request.contentType.empty() ? "" : " " + request.contentType));
+  addHeader("Expect:");
+  if (!state->streamId.empty()) addHeader("Stream: " + state->streamId);
+  if (request.inOrder && request.method != "GET") addHeader("Turn: " + std::to_string(++state->turn));
+
+  CURL* handle = transfer.handle = curl_easy_init();
+  curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
+  curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
+  curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, connectMilliseconds);
+  if (request.method != "GET") {
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.data());
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, static_cast<long>(request.body.size()));
+    curl_easy_setopt(handle, CURLOPT_CUSTOMREQUEST, request.method.c_str());
+  }
+  curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.headers);
+  curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, TakeBody);
+  curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer.isStream ? &state->unread : &transfer.answer.body);
+  curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
+  curl_easy_setopt(handle, CURLOPT_HEADERDATA, &transfer.events);
+  curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
+  curl_multi_add_handle(state->multi, handle);
+}
+
+// --- Each frame
+
+void HttpClient::OnFrame() {
+  Perform();
+  const auto end = std::chrono::steady_clock::now() + longestWait;
+  while (Clock::IsSimulated() && HasToWait() && std::chrono::steady_clock::now() < end) {
+    curl_multi_poll(state->multi, nullptr, 0, 10, nullptr);
+    Perform();
+  }
+  DeliverEvents();
+  Deliver();
+}
+
+// Starts what may start, and lets all connections go on.
+void HttpClient::Perform() {
+  bool isOrderTaken = false;
+  for (Transfer& transfer : state->transfers) {
+    if (transfer.isDone) continue;
+    if (!transfer.handle && !(transfer.request.inOrder && isOrderTaken)) Start(transfer);
+    isOrderTaken |= transfer.request.inOrder;
+  }
+  int running = 0;
+  curl_multi_perform(state->multi, &running);
+  ReadEvents();
+  TakeResults();
+}
+
+void HttpClient::TakeResults() {
+  int left = 0;
+  bool hasRoom = false;
+  while (const CURLMsg* message = curl_multi_info_read(state->multi, &left)) {
+    if (message->msg != CURLMSG_DONE) continue;
+    const CURLcode result = message->data.result;
+    CURL* handle = message->easy_handle;
+    Transfer* transfer = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_PRIVATE, &transfer);
+    long status = 0;
+    curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+    curl_multi_remove_handle(state->multi, handle);
+    if (result != CURLE_OK || transfer->trouble.answerIsLost)
+      transfer->Fail(result == CURLE_OK ? "the answer was lost" : curl_easy_strerror(result));
+    transfer->answer.status = static_cast<int>(status);
+    transfer->isDone = true;
+    state->eventsDue = std::max(state->eventsDue, transfer->events);
+    hasRoom |= transfer->request.inOrder;
+  }
+  if (hasRoom) Perform();
+}
+
+bool HttpClient::HasToWait() const {
+  if (state->stream && !state->stream->isDone && state->eventsSeen < std::max(state->eventsDue, 1)) return true;
+  return std::any_of(state->transfers.begin(), state->transfers.end(), [](const Transfer& transfer) {
+    return !transfer.isDone && transfer.frame < Clock::Frame() && !transfer.IsHeldBack();
+  });
+}
+
+void HttpClient::Deliver() {
+  std::list<Transfer> ready;
+  for (auto transfer = state->transfers.begin(); transfer != state->transfers.end();) {
+    const auto next = std::next(transfer);
+    const HttpRequest& request = transfer->request;
+    const bool isLate = request.timeOut > 0 && Clock::RealTime() > transfer->start + request.timeOut;
+    if (isLate && (!transfer->isDone || transfer->IsHeldBack())) {
+      if (transfer->handle && !transfer->isDone) curl_multi_remove_handle(state->multi, transfer->handle);
+      transfer->Fail("Request timeout");
+      transfer->trouble.delay = 0;
+    }
+    if (transfer->isDone && transfer->frame < Clock::Frame() && !transfer->IsHeldBack())
+      ready.splice(ready.end(), state->transfers, transfer);
+    else if (request.onProgress && transfer->handle && !transfer->isDone) {
+      curl_off_t size = 0;
+      curl_easy_getinfo(transfer->handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &size);
+      request.onProgress(size > 0 ? static_cast<float>(transfer->answer.body.size()) / static_cast<float>(size) : 0);
+    }
+    transfer = next;
+  }
+  for (Transfer& transfer : ready) transfer.onAnswer(transfer.answer);
+}
+
+// --- The stream
+
+void HttpClient::OpenStream(HttpRequest request, Callback<std::string, std::string> onEvent, Callback<> onEnd) {
+  CloseStream();
+  state->stream = std::make_unique<Transfer>();
+  state->stream->request = std::move(request);
+  state->stream->isStream = true;
+  state->onEvent = std::move(onEvent);
+  state->onEnd = std::move(onEnd);
+  if (*trouble && (*trouble)(state->stream->request).isLost)
+    state->stream->Fail("the request was lost");
+  else
+    Start(*state->stream);
+  Perform();
+}
+
+void HttpClient::CloseStream() {
+  if (state->stream && state->stream->handle && !state->stream->isDone)
+    curl_multi_remove_handle(state->multi, state->stream->handle);
+  state->stream.reset();
+  state->unread.clear();
+  state->events.clear();
+  state->streamId.clear();
+  state->eventsDue = state->eventsSeen = state->turn = 0;
+}
+
+void HttpClient::SetStreamId(std::string id) { state->streamId = std::move(id); }
+
+void HttpClient::ReadEvents() {
+  for (std::size_t end; (end = state->unread.find("\n\n")) != std::string::npos; state->unread.erase(0, end + 2)) {
+    const std::string event = state->unread.substr(0, end);
+    const std::size_t data = event.find("\ndata: ");
+    ++state->eventsSeen;
+    if (event.starts_with("event: ") && data != std::string::npos)
+      state->events.emplace_back(event.substr(7, data - 7), event.substr(data + 7));
+  }
+}
+
+void HttpClient::DeliverEvents() {
+  while (!state->events.empty()) {
+    const auto [name, data] = std::move(state->events.front());
+    state->events.pop_front();
+    state->onEvent(name, data);
+  }
+  if (!state->stream || !state->stream->isDone) return;
+  const Callback<> onEnd = state->onEnd;
+  CloseStream();
+  onEnd();
+}

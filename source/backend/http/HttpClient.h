@@ -1,0 +1,53 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "backend/http/HttpRequest.h"
+#include "engine/RunState.h"
+#include "foundation/Singleton.h"
+
+// Carries all requests of the game, and the one stream of events, on the game's own thread. An answer
+// never comes inside the call, but in a later frame.
+//
+// A frame with a fixed step waits for the requests of the frames before it, and for all events that
+// they caused: the same script then gives the same run, however quick the machine is.
+class HttpClient final : public Singleton<HttpClient> {
+ public:
+  HttpClient();
+  ~HttpClient() override;
+  void OnFrame() override;
+
+  // Answered exactly once, unless the game ends before.
+  void Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer);
+
+  // --- The stream of events
+  // `onEvent` gets the name and the data of each; `onEnd` comes when the stream can't be opened or ends.
+  void OpenStream(HttpRequest request, Callback<std::string, std::string> onEvent, Callback<> onEnd);
+  void CloseStream();
+  // The stream's id for the server, which then tells how many events a request caused.
+  void SetStreamId(std::string id);
+
+  // --- For tests: what the network does to a request.
+  struct Trouble {
+    float delay = 0;      // seconds until the answer is here
+    bool isLost = false;  // it never reaches the server
+    bool answerIsLost = false;
+  };
+  static RunState<std::function<Trouble(const HttpRequest&)>> trouble;
+
+ private:
+  struct Transfer;
+  struct State;
+
+  void Start(Transfer& transfer);
+  void Perform();
+  void TakeResults();
+  bool HasToWait() const;
+  void ReadEvents();
+  void DeliverEvents();
+  void Deliver();
+
+  const std::unique_ptr<State> state;
+};

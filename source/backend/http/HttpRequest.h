@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/Callback.h"
+
+// What is asked of a server.
+struct HttpRequest {
+  std::string address;
+  std::string method = "GET";
+  std::string body;
+  std::string contentType;
+  std::string token;           // of who asks
+  float timeOut = 0;           // in seconds; 0 is none
+  bool inOrder = false;        // only once all such requests before it were answered
+  Callback<float> onProgress;  // from 0 to 1, each frame while the answer comes in
+};
+
+// What came back.
+struct HttpAnswer {
+  std::string error;  // why no answer came; empty when there is one
+  int status = 0;
+  std::string body;
+  bool HasFailed() const { return !error.empty() || status >= 400; }
+};
+
+// A text as one part of an address: "a/b c" becomes "a%2Fb%20c".
+std::string EscapeForAddress(std::string_view text);

@@ -1,0 +1,37 @@
+// How the core starts the way to the cloud, and what it does for who signs in.
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+
+// Nobody waits for it: without a cloud the game goes on offline.
+void Core::InitBackend() {
+  if (!BackendManager::IsUsed()) return;
+  BackendAuthManager::SignedIn->Add(this, &Core::OnUserSignedIn);
+  BackendManager::BackendInitialized->Add(this, &Core::OnBackendInitialized);
+  if (!*BackendManager::IsInitialized) BackendManager::Instance()->Init();
+}
+
+// Everybody has an account from the first start on.
+void Core::OnBackendInitialized(int status) {
+  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
+  if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
+}
+
+// What waits to be sent belongs to one account. The first one takes over all that was played before.
+void Core::OnUserSignedIn() {
+  const BackendUser& user = *BackendManager::Instance()->Auth->GetBackendUser();
+  std::string& last = SaveManager::playerData().lastBackendId;
+  const bool isFirst = last.empty();
+  if (!isFirst && last != user.UserId) BackendManager::ClearPendingData();
+  last = user.UserId;
+  HeldWrites::GiveUser(last);
+  SaveManager::SaveGame();
+  const PlayerData& player = SaveManager::playerData();
+  if (isFirst && user.IsAnonymous())
+    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData});
+  else if (!HeldWrites::IsEmpty())
+    BackendManager::UpdatePendingPlayerData();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "Folder.h"
+#include "Testing.h"
+#include "cloud/CloudServer.h"
+#include "engine/Files.h"
+
+// A cloud of its own process's, on a free port, whose games are told its address.
+struct CloudFixture {
+  CloudFixture() {
+    Files::SetData(folder.path);
+    Start();
+  }
+  void Start() {
+    std::string error;
+    server = CloudServer::Start(
+        {.folder = folder.path, .content = Files::Built() + "/bundles", .seeds = Files::Assets() + "/cloud/seeds.json"},
+        "127.0.0.1", port, error);
+    INFO(error);
+    REQUIRE(server);
+    port = server->Port();
+    address = server->Address();
+  }
+  void Stop() { server.reset(); }
+  void Restart() {
+    Stop();
+    Start();
+  }
+
+  const Folder folder;
+  std::unique_ptr<CloudServer> server;
+  int port = 0;  // kept when it starts again
+  std::string address;
+};

@@ -1,0 +1,241 @@
+#include <nlohmann/json.hpp>
+
+#include "CloudFixture.h"
+#include "GameFixture.h"
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Json.h"
+#include "engine/Setup.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/TimeManager.h"
+
+namespace {
+
+// A game that was started with a cloud. Every test begins with who plays it signed in.
+struct CloudGame : Game {
+  explicit CloudGame(const std::string& address) : address(address) { Begin(); }
+  void Begin() {
+    Setup::Set("cloud.address", address);
+    Core::Instance()->Init();
+    Frames(0.1f);
+  }
+  void Restart() {
+    Game::Restart();
+    Begin();
+  }
+
+  static nlohmann::json Read(const std::string& path) {
+    static RunState<std::string> read;
+    BackendManager::FetchData<JsonText>(path, Callback<JsonText, Failure>{[](JsonText value, Failure failure) {
+                                          *read = failure ? "\"" + failure.messages.front() + "\"" : value.json;
+                                        }});
+    Frames(0.05f);
+    return nlohmann::json::parse(*read, nullptr, false);
+  }
+  // The cloud has no node for what is null.
+  static nlohmann::json WithoutNulls(const std::string& json) {
+    nlohmann::json part = nlohmann::json::parse(json);
+    for (auto member = part.begin(); member != part.end();)
+      member = member->is_null() ? part.erase(member) : std::next(member);
+    return part;
+  }
+  // What the cloud has of this player's record, and what this game has.
+  static nlohmann::json Remote() { return Read("users/$uid"); }
+  static nlohmann::json Local() {
+    const PlayerData& player = SaveManager::playerData();
+    return {{"private", WithoutNulls(Json::Write(player.privateData))},
+            {"public", WithoutNulls(Json::Write(player.publicData))},
+            {"social", WithoutNulls(Json::Write(player.socialData))}};
+  }
+
+  const std::string address;
+};
+
+}  // namespace
+
+TEST_CASE("A new player gets an account, the server's time, and a record in the cloud") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  REQUIRE(BackendManager::IsAuthLoggedIn());
+  CHECK(*BackendManager::IsOnline);
+  CHECK(Core::Instance()->timeManager->IsServerTimeAvailable());
+  CHECK(!BackendManager::TryGetBackendUserId().empty());
+  CHECK(Json::Write(SaveManager::playerData().pendingDataToSave) == "{}");
+  CHECK(Json::Write(SaveManager::playerData().pendingRawDataToSave) == "{}");
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("What changes offline, before the start or before a kill reaches the cloud later") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.currentLevelPlayed});
+  PrivateData& data = SaveManager::playerData().privateData;
+  const auto set = [](auto& member, int value) {
+    member = value;
+    BackendManager::UpdatePlayerData({&member});
+  };
+
+  cloud.Stop();
+  set(data.totalCoins, 1);
+  Game::Frames(0.1f);
+  CHECK(!HeldWrites::IsEmpty());
+  set(data.totalGems, 2);
+  cloud.Restart();
+  Game::Frames(5);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+
+  // The answer never comes: the game is started again first.
+  set(data.totalCoins, 3);
+  BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
+  game.Restart();
+  CHECK(SaveManager::playerData().privateData.totalCoins == 3);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  PrivateData& data = SaveManager::playerData().privateData;
+  int count = 0;
+  *HttpClient::trouble = [&count](const HttpRequest&) {
+    ++count;
+    return HttpClient::Trouble{
+        .delay = count % 3 == 0 ? 0.3f : 0, .isLost = count % 5 == 0, .answerIsLost = count % 7 == 0};
+  };
+  for (int i = 0; i < 60; ++i) {
+    data.totalCoins = data.totalGems = i;
+    data.currentAmulet[i % 4] = i;
+    if (i % 2)
+      BackendManager::UpdatePlayerData({&data.totalCoins, &data.totalGems});
+    else
+      BackendManager::UpdatePlayerDataRaw({&data.totalCoins, &data.totalGems});
+    BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
+    if (i % 20 == 0) BackendManager::UpdatePlayerDataRaw({&data});
+    Game::Frames(0.05f);
+  }
+  *HttpClient::trouble = nullptr;
+  BackendManager::UpdatePendingPlayerData();
+  Game::Frames(1);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("Held writes never overlap") {
+  struct Write {
+    const char* path;
+    const char* json;
+    bool isRaw;
+  };
+  struct Case {
+    const char* what;
+    std::vector<Write> writes;
+    const char* held;
+  };
+  const std::vector<Case> cases = {
+      {"a newer value counts, in any spelling",
+       {{"users/a/b", "1", false}, {"users/a//b/", "2", true}},
+       "users/a//b/=2"},
+      {"a parent drops its children", {{"users/a/b/c", "1", false}, {"users/a/b", "{}", true}}, "users/a/b={}"},
+      {"a child goes into its parent",
+       {{"users/a/", R"({"b":[1,2]})", true}, {"users/a/b/1", "3", false}},
+       R"(users/a/={"b":[1,3]})"},
+      {"what is removed goes out of its parent",
+       {{"users/a", R"({"b":1,"c":2})", false}, {"users/a/b", "null", false}},
+       R"(users/a={"c":2})"},
+      {"names only begin alike", {{"users/a/b", "1", false}, {"users/a/bc", "2", false}}, "users/a/b=1 users/a/bc=2"},
+  };
+  Game game;
+  SaveManager::playerData();
+  for (const Case& each : cases) {
+    CAPTURE(each.what);
+    HeldWrites::Clear();
+    for (const Write& write : each.writes) HeldWrites::Hold({{write.path, write.json}}, write.isRaw);
+    std::string held;
+    for (bool isRaw : {false, true})
+      for (const auto& [path, json] : HeldWrites::Read(HeldWrites::All("a", isRaw)))
+        held += (held.empty() ? "" : " ") + path + "=" + json;
+    CHECK(held == each.held);
+  }
+}
+
+TEST_CASE("A write that was overtaken isn't taken for the newer one") {
+  Game game;
+  SaveManager::playerData();
+  const auto first = HeldWrites::Hold({{"users/a/b", "1"}}, false);
+  HeldWrites::Hold({{"users/a/b", "2"}}, false);
+  const auto third = HeldWrites::Hold({{"users/a/b", "1"}}, false);
+  HeldWrites::Release(first);
+  CHECK(!HeldWrites::IsEmpty());
+  HeldWrites::Release(third);
+  CHECK(HeldWrites::IsEmpty());
+}
+
+TEST_CASE("A player goes on on another machine, with an account of a provider") {
+  CloudFixture cloud;
+  const Credential mira{"facebook", "Mira"};
+  nlohmann::json left;
+  std::string id;
+  {
+    CloudGame first(cloud.address);
+    SaveManager::playerData().publicData.playerName = "Mira \u00fc";
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+    id = BackendManager::User()->UserId;
+    BackendManager::Instance()->Auth->LinkWithCredential(mira);
+    Game::Frames(0.1f);
+    CHECK(BackendManager::User()->UserId == id);
+    CHECK(BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook));
+    left = CloudGame::Local();
+  }
+  CloudGame second(cloud.address);
+  CHECK(BackendManager::User()->UserId != id);
+  // It belongs to somebody already: linking becomes a sign-in there.
+  BackendManager::Instance()->Auth->LinkWithCredential(mira);
+  Game::Frames(0.1f);
+  REQUIRE(BackendManager::User()->UserId == id);
+  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts parts, Failure failure) {
+    CHECK(!failure);
+    SaveManager::PopulateSaveData(parts.privateJson, parts.publicJson, parts.socialJson);
+  }});
+  Game::Frames(0.1f);
+  CHECK(CloudGame::Local() == left);
+}
+
+TEST_CASE("Listeners hear of each change, and of the connection") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  const std::string path = "users/" + BackendManager::User()->UserId + "/private/test";
+  database.ListenToChildren(path, {[](BackendDbManager::Change change, std::string key, Snapshot value) {
+                              *heard += std::to_string(static_cast<int>(change)) + key + "=" + value.json + " ";
+                            }});
+  for (const char* json : {R"({"a":1,"b":2})", R"({"b":3})"}) {
+    database.Set(path, json, {});
+    Game::Frames(0.05f);
+  }
+  CHECK(*heard == "0a=1 0b=2 2a=1 1b=3 ");
+  cloud.Restart();
+  Game::Frames(3);
+  CHECK(*BackendManager::IsOnline);
+  database.Set(path + "/c", "4", {});
+  Game::Frames(0.05f);
+  CHECK(heard->ends_with("0c=4 "));
+}
+
+TEST_CASE("Without a cloud every question fails at once") {
+  CloudGame game("http://127.0.0.1:1");
+  static RunState<std::string> answers;
+  BackendManager::Instance()->CheckInternetConnection(
+      {[] { *answers += *BackendManager::IsOnline ? "online" : "offline"; }});
+  BackendManager::FetchDataFromRoot("config/session_config", {[](Snapshot, Failure failure) {
+                                      if (failure) *answers += " no answer";
+                                    }});
+  Game::Frames(0.05f);
+  CHECK(*answers == "offline no answer");
+}
