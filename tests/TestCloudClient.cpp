@@ -1,7 +1,4 @@
-#include <nlohmann/json.hpp>
-
-#include "CloudFixture.h"
-#include "GameFixture.h"
+#include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
@@ -12,50 +9,6 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
-
-namespace {
-
-// A game that was started with a cloud. Every test begins with who plays it signed in.
-struct CloudGame : Game {
-  explicit CloudGame(const std::string& address) : address(address) { Begin(); }
-  void Begin() {
-    Setup::Set("cloud.address", address);
-    Core::Instance()->Init();
-    Frames(0.1f);
-  }
-  void Restart() {
-    Game::Restart();
-    Begin();
-  }
-
-  static nlohmann::json Read(const std::string& path) {
-    static RunState<std::string> read;
-    BackendManager::FetchData<JsonText>(path, Callback<JsonText, Failure>{[](JsonText value, Failure failure) {
-                                          *read = failure ? "\"" + failure.messages.front() + "\"" : value.json;
-                                        }});
-    Frames(0.05f);
-    return nlohmann::json::parse(*read, nullptr, false);
-  }
-  // The cloud has no node for what is null.
-  static nlohmann::json WithoutNulls(const std::string& json) {
-    nlohmann::json part = nlohmann::json::parse(json);
-    for (auto member = part.begin(); member != part.end();)
-      member = member->is_null() ? part.erase(member) : std::next(member);
-    return part;
-  }
-  // What the cloud has of this player's record, and what this game has.
-  static nlohmann::json Remote() { return Read("users/$uid"); }
-  static nlohmann::json Local() {
-    const PlayerData& player = SaveManager::playerData();
-    return {{"private", WithoutNulls(Json::Write(player.privateData))},
-            {"public", WithoutNulls(Json::Write(player.publicData))},
-            {"social", WithoutNulls(Json::Write(player.socialData))}};
-  }
-
-  const std::string address;
-};
-
-}  // namespace
 
 TEST_CASE("A new player gets an account, the server's time, and a record in the cloud") {
   CloudFixture cloud;

@@ -91,7 +91,9 @@ const Font* Font::Find(std::string_view name) {
   static std::map<std::string, std::unique_ptr<Font>, std::less<>> fonts;
   auto found = fonts.find(name);
   if (found == fonts.end()) {
-    const std::string path = Files::Below(Files::Built() + "/fonts", std::string(name) + ".ttf");
+    // One that was downloaded is named by its file.
+    const std::string path =
+        name.starts_with('/') ? std::string(name) : Files::Below(Files::Built() + "/fonts", std::string(name) + ".ttf");
     found = fonts.emplace(name, std::unique_ptr<Font>(new Font(path))).first;
     if (!found->second->face->face) Log::Error("[Font] There is no font " + std::string(name));
   }

@@ -35,6 +35,12 @@ float Number(const std::string& word) {
 const std::map<std::string, Act> acts = {
     {"start", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Show(words[1]); }}},
     {"newcomer", {0, 0, [](Pilot&, const Words&) {}}},
+    {"setting",
+     {1, 1,
+      [](Pilot&, const Words& words) {
+        const char* setting = words[1].c_str();
+        if (!Setup::TakeArguments(1, &setting)) throw std::runtime_error("no setting: " + words[1]);
+      }}},
     {"wait", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Wait(Number(words[1])); }}},
     {"tap", {1, 2, [](Pilot& pilot, const Words& words) { pilot.Tap(words[1], words[2]); }}},
     {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},
@@ -103,7 +109,8 @@ bool Journey::Run() {
       if (words.size() - 1 < act->second.fewest || words.size() - 1 > act->second.most)
         throw std::runtime_error("too few or too many words for " + words[0]);
       words.resize(act->second.most + 1);
-      if (std::exchange(isFirstAct, false) && words[0] != "start") pilot.PlayGame(words[0] == "newcomer");
+      if (words[0] != "setting" && std::exchange(isFirstAct, false) && words[0] != "start")
+        pilot.PlayGame(words[0] == "newcomer");
       act->second.run(pilot, words);
       if (World::Faults()) throw std::runtime_error("a fault in the game, see the log");
     }

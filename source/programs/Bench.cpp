@@ -1,3 +1,5 @@
+#include <netinet/in.h>
+#include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,8 +11,13 @@
 #include <functional>
 #include <string>
 #include <thread>
+#include <utility>
 
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
 #include "board/IChip.h"
+#include "cloud/CloudServer.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
@@ -20,6 +27,7 @@
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
@@ -276,6 +284,103 @@ void IdleBoard() {
   Report("a frame of that board at rest", Milliseconds(5000, Frame), "ms", 0.03);
 }
 
+// --- The cloud
+
+// A game with a cloud of its own, or without one.
+void StartOnline(const std::string& folder, bool hasCloud) {
+  Engine::Start({.dataFolder = folder});
+  Setup::Set("cloud.address", hasCloud ? "own" : "");
+  Core::Instance()->Init();
+}
+
+// One who speaks to a cloud over a socket, without a game.
+class CloudPlayer {
+ public:
+  explicit CloudPlayer(int port) : connection(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port))};
+    place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) != 0)
+      throw std::runtime_error("the cloud takes no more players");
+    Send("POST", "/accounts/new", {});
+    const std::string account = ReadAnswer();
+    const auto member = [&](const std::string& name) {
+      const std::size_t begin = account.find("\"" + name + "\":\"") + name.size() + 4;
+      return account.substr(begin, account.find('"', begin) - begin);
+    };
+    id = member("id");
+    token = member("token");
+  }
+  CloudPlayer(CloudPlayer&& other) noexcept
+      : connection(std::exchange(other.connection, -1)), id(std::move(other.id)), token(std::move(other.token)) {}
+  ~CloudPlayer() {
+    if (connection >= 0) close(connection);
+  }
+
+  void Write(int value) { Send("PUT", "/tree/users/" + id + "/private/e.json", std::to_string(value)); }
+  std::string ReadAnswer() const {
+    std::string answer(4096, '\0');
+    answer.resize(static_cast<std::size_t>(std::max<ssize_t>(read(connection, answer.data(), answer.size()), 0)));
+    if (!answer.starts_with("HTTP/1.1 200")) throw std::runtime_error("the cloud refused: " + answer);
+    return answer;
+  }
+
+ private:
+  void Send(const std::string& method, const std::string& path, const std::string& body) const {
+    const std::string request = method + " " + path + " HTTP/1.1\r\nHost: cloud\r\nAuthorization: Bearer " + token +
+                                "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    if (write(connection, request.data(), request.size()) != static_cast<ssize_t>(request.size()))
+      throw std::runtime_error("the cloud has gone");
+  }
+
+  int connection;
+  std::string id, token;
+};
+
+void OwnCloud() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  const auto start = [&](bool hasCloud) { return Milliseconds(1, [&] { StartOnline(folder, hasCloud); }); };
+  start(false);
+  start(true);  // its file is made
+  const double without = start(false), memory = MegabytesInUse(), with = start(true);
+  for (int i = 0; i < 30; ++i) Frame();
+  Report("what the game's own cloud adds to the start", with - without, "ms", 20);
+  Report("and to the memory", MegabytesInUse() - memory, "MB", 10);
+
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  const std::string path = "users/" + BackendManager::User()->UserId + "/private/f";
+  static int answers = 0;
+  const double write = Milliseconds(200, [&] {
+    const int before = answers;
+    database.Set(path, std::to_string(before), {[](Failure failure) { answers += !failure; }});
+    while (answers == before) Frame();
+  });
+  Report("a write to it, from the request to the answer", write, "ms", 2);
+  Engine::Stop();
+  std::filesystem::remove_all(folder);
+}
+
+// Each on a connection of its own; all write as soon as they were answered.
+void ThousandPlayers() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  std::filesystem::create_directories(folder);
+  std::string error;
+  auto server = CloudServer::Start({.folder = folder}, "127.0.0.1", 0, error);
+  if (!server) throw std::runtime_error(error);
+  constexpr int players = 1000, rounds = 20;
+  std::vector<CloudPlayer> all;
+  all.reserve(players);
+  for (int i = 0; i < players; ++i) all.emplace_back(server->Port());
+  const double milliseconds = Milliseconds(1, [&] {
+    for (int round = 0; round < rounds; ++round) {
+      for (CloudPlayer& player : all) player.Write(round);
+      for (CloudPlayer& player : all) player.ReadAnswer();
+    }
+  });
+  Report("a small write of 1,000 players at once", milliseconds / players / rounds, "ms", 0.2);
+  server.reset();
+  std::filesystem::remove_all(folder);
+}
+
 // Each in a process of its own: none warms up another or adds to its memory.
 void Measure(void (*figure)()) {
   std::fflush(stdout);
@@ -298,7 +403,8 @@ void Measure(void (*figure)()) {
 
 int main() {
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
-                           FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard})
+  for (void (*figure)() :
+       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, FurnishedRooms,
+        SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
     Measure(figure);
 }

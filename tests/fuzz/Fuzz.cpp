@@ -1,8 +1,13 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <memory>
+#include <nlohmann/json.hpp>
 #include <string_view>
 
+#include "cloud/Cloud.h"
+#include "cloud/Refusal.h"
+#include "cloud/Request.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
@@ -45,8 +50,30 @@ void Requirements(std::string_view text) {
   }
 }
 
-const std::map<std::string_view, void (*)(std::string_view)> readers = {
-    {"save", Save}, {"record", Record}, {"rewards", Rewards}, {"requirements", Requirements}};
+// "PUT /tree/users/ID.json", a new line and the body, asked by somebody who is signed in.
+void CloudRequest(std::string_view text) {
+  static std::string error;
+  static const std::unique_ptr<Cloud> cloud = Cloud::Open(
+      {.folder = Files::Data(), .seeds = Files::Assets() + "/cloud/seeds.json", .now = [] { return 0; }}, error);
+  static const std::string account = cloud->Respond(Request("POST", "/accounts/new")).body;
+  const std::size_t line = std::min(text.find('\n'), text.size()), blank = std::min(text.find(' '), line);
+  try {
+    Request request(std::string(text.substr(0, blank)),
+                    text.substr(std::min(blank + 1, line), line - std::min(blank + 1, line)));
+    request.body = text.substr(std::min(line + 1, text.size()));
+    request.token = nlohmann::json::parse(account)["token"];
+    for (std::string& segment : request.path)
+      if (segment == "ID") segment = nlohmann::json::parse(account)["id"];
+    cloud->Respond(request);
+  } catch (const Refusal&) {
+  }
+}
+
+const std::map<std::string_view, void (*)(std::string_view)> readers = {{"request", CloudRequest},
+                                                                        {"save", Save},
+                                                                        {"record", Record},
+                                                                        {"rewards", Rewards},
+                                                                        {"requirements", Requirements}};
 
 }  // namespace
 

@@ -1,25 +1,103 @@
 #include "backend/bundles/AssetBundleManager.h"
 
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/http/HttpClient.h"
+#include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "engine/Vault.h"
 
 static const Registered<AssetBundleManager> registered;
 
-void AssetBundleManager::Init(const std::string&, Callback<bool> onDone) { onDone(!Manifest.empty()); }
+namespace {
+
+constexpr float timeOut = 120;
+
+std::string HashOf(const std::string& archive) { return Vault::Sha256(archive).substr(0, 32); }
+
+// Outside the preferences, which a new game deletes. A hash is a plain name, else nothing is kept.
+std::string FileOf(const std::string& hash) {
+  const bool isHash = hash.size() == 32 && hash.find_first_not_of("0123456789abcdef") == hash.npos;
+  return isHash ? Files::Cache() + "/bundles/" + hash : std::string();
+}
+
+}  // namespace
+
+std::string AssetBundleManager::GetPlatformName() { return "StandaloneLinux"; }
+
+std::string AssetBundleManager::AddressOf(const std::string& name) {
+  return BackendManager::IsUsed() ? WebRequestManager::GetAssetBundleUriVPS() + name : GetPlatformName() + "/" + name;
+}
+
+// --- The manifest
 
 std::string AssetBundleManager::GetAssetBundleHash(const std::string& name) const {
   const auto hash = Manifest.find(name);
   return hash == Manifest.end() ? "" : hash->second;
 }
 
+void AssetBundleManager::Init(const std::string& address, Callback<bool> onDone) {
+  if (!BackendManager::IsUsed()) return onDone(!Manifest.empty());
+  StartRoutine(LoadManifest(address, std::move(onDone)));
+}
+
+Routine<> AssetBundleManager::LoadManifest(std::string address, Callback<bool> onDone) {
+  co_await While([this] { return fetching; });
+  fetching = true;
+  HttpClient::Instance()->Send({.address = address, .timeOut = timeOut},
+                               {this, [this, address, onDone](const HttpAnswer& answer) {
+                                  onDone(TakeManifest(answer, address));
+                                  fetching = false;
+                                }});
+}
+
+bool AssetBundleManager::TakeManifest(const HttpAnswer& answer, const std::string& address) {
+  std::map<std::string, std::string> read;
+  std::string error = answer.HasFailed() ? answer.error + " " + std::to_string(answer.status) : "";
+  if (error.empty()) error = Json::Read(answer.body, read);
+  if (!error.empty()) return Log::Warning("Asset Bundle Init Manifest error : " + error), false;
+  Manifest = std::move(read);
+  isInitialized = true;
+  Preferences::SetText(MANIFEST, address);
+  return true;
+}
+
+// --- Packages
+
 bool AssetBundleManager::IsVersionCached(const std::string& address, const std::string& hash) const {
-  return kept.contains({address, hash});
+  return kept.contains({address, hash}) || (!FileOf(hash).empty() && Files::Exists(FileOf(hash)));
+}
+
+const AssetBundle* AssetBundleManager::Open(const std::string& address, const std::string& hash,
+                                            const std::string& archive) {
+  AssetBundle bundle = AssetBundle::Read(address.substr(address.rfind('/') + 1), archive);
+  return bundle.name.empty() ? nullptr : &(kept[{address, hash}] = std::move(bundle));
 }
 
 void AssetBundleManager::DownloadBundle(const std::string& address, const std::string& hash,
                                         Callback<float, const AssetBundle*> onComplete) {
-  const auto bundle = kept.find({address, hash});
-  onComplete(1, bundle == kept.end() ? nullptr : &bundle->second);
+  if (address.empty()) return;
+  if (const auto bundle = kept.find({address, hash}); bundle != kept.end()) return onComplete(1, &bundle->second);
+  const std::string file = FileOf(hash);
+  if (const auto archive = file.empty() ? std::nullopt : Files::Read(file); archive && HashOf(*archive) == hash)
+    return onComplete(1, Open(address, hash, *archive));
+  if (!BackendManager::IsUsed()) return onComplete(1, nullptr);
+  HttpClient::Instance()->Send(
+      {.address = address,
+       .timeOut = timeOut,
+       .onProgress = {this, [onComplete](float part) { onComplete(std::min(part, 0.99f), nullptr); }}},
+      {this, [this, address, hash, file, onComplete](const HttpAnswer& answer) {
+         // What isn't what the manifest promised is never unpacked.
+         const bool isRight = !answer.HasFailed() && (hash.empty() || HashOf(answer.body) == hash);
+         const AssetBundle* bundle = isRight ? Open(address, hash, answer.body) : nullptr;
+         if (!bundle) Log::Warning("[AssetBundleManager] " + address + " can't be loaded " + answer.error);
+         if (bundle && !file.empty()) Files::Write(file, answer.body);
+         onComplete(1, bundle);
+       }});
 }
-
-std::string AssetBundleManager::AddressOf(const std::string& name) { return GetPlatformName() + "/" + name; }
-std::string AssetBundleManager::GetPlatformName() { return "StandaloneLinux"; }

@@ -8,15 +8,20 @@
 #include "engine/Callback.h"
 #include "foundation/Singleton.h"
 
-// Packages of the content server, kept on this device by their hash. None are served yet: there are
-// only those that a test puts here.
+struct HttpAnswer;
+
+// Packages of the content server, kept on this device by their hash. The manifest names them all.
 class AssetBundleManager final : public Singleton<AssetBundleManager> {
  public:
+  static constexpr const char* MANIFEST = "manifest";  // preference: where the last one came from
+  static constexpr const char* DATA = "data";          // in the name of packages with tables
+
   bool isInitialized = false;
   // The additional rooms were offered in this run.
   bool checkAdditionalDataInInit = false;
 
-  // Loads the list of packages; tells whether it is there.
+  // Loads the list of packages, once at a time; tells whether it is there. When it can't be loaded the
+  // old one stays.
   void Init(const std::string& address, Callback<bool> onDone);
   // The newest hash of each package, by name; empty until the list of packages is loaded.
   std::map<std::string, std::string> Manifest;
@@ -31,6 +36,14 @@ class AssetBundleManager final : public Singleton<AssetBundleManager> {
   static std::string AddressOf(const std::string& name);
   static std::string GetPlatformName();
 
-  // By address and hash.
+  // Those that were opened in this run, by address and hash.
   std::map<std::pair<std::string, std::string>, AssetBundle> kept;
+
+ private:
+  Routine<> LoadManifest(std::string address, Callback<bool> onDone);
+  bool TakeManifest(const HttpAnswer& answer, const std::string& address);
+  // None when the archive is no package.
+  const AssetBundle* Open(const std::string& address, const std::string& hash, const std::string& archive);
+
+  bool fetching = false;
 };

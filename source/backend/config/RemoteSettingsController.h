@@ -5,11 +5,11 @@
 
 #include "engine/Component.h"
 
-// Settings from afar. None come yet.
+// Settings that every installed version of the game obeys, such as the least one that still works.
 class RemoteSettingsController final : public Component {
  public:
+  // Asks for them anew.
+  void ForceUpdate();
   bool settingsFetched = false;
-  std::string GetStringValue(std::string_view /*key*/, std::string_view otherwise) const {
-    return std::string(otherwise);
-  }
+  std::string GetStringValue(std::string_view key, std::string_view otherwise) const;
 };

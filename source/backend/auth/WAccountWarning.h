@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string_view>
+
+#include "shell/windows/WindowBase.h"
+
+// Asks a player whose account is known on this device to sign in again, rather than to begin anew.
+class WAccountWarning final : public WindowBase {
+ public:
+  void OnFirstFrame() override;
+  void OnWindowClosed() override;
+  void OnButtonClick(std::string_view name) override;
+};

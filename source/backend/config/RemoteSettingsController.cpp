@@ -1,0 +1,18 @@
+#include "backend/config/RemoteSettingsController.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/RemoteConfigManager.h"
+#include "engine/Classes.h"
+
+static const Registered<RemoteSettingsController> registered;
+
+void RemoteSettingsController::ForceUpdate() {
+  if (!*BackendManager::IsInitialized) return;
+  BackendManager::Instance()->rcManager->FetchData({this, [this](bool isNew) { settingsFetched |= isNew; }});
+}
+
+std::string RemoteSettingsController::GetStringValue(std::string_view key, std::string_view otherwise) const {
+  const std::string value =
+      settingsFetched ? BackendManager::Instance()->rcManager->GetStringValue(key) : std::string();
+  return value.empty() ? std::string(otherwise) : value;
+}

@@ -1,0 +1,188 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <map>
+#include <nlohmann/json.hpp>
+
+#include "CloudFixture.h"
+#include "cloud/Request.h"
+
+namespace {
+
+// A cloud without sockets, and who asks it.
+struct Desk {
+  Desk() {
+    std::filesystem::create_directories(folder.path);
+    Open();
+  }
+  void Open() {
+    cloud.reset();
+    std::string error;
+    cloud = Cloud::Open(
+        {.folder = folder.path, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }}, error);
+    REQUIRE(cloud);
+  }
+  // The answer, or the status of a refusal.
+  nlohmann::json Ask(const std::string& who, const char* method, const std::string& address,
+                     const std::string& body = {}) {
+    Request request(method, address);
+    request.body = body;
+    if (!who.empty()) request.token = players[who]["token"];
+    const Answer answer = cloud->Respond(request);
+    return answer.status < 400 ? nlohmann::json::parse(answer.body) : nlohmann::json(answer.status);
+  }
+  std::string Join(const std::string& who) {
+    players[who] = Ask("", "POST", "/accounts/new");
+    return players[who]["id"];
+  }
+
+  const Folder folder;
+  std::int64_t now = 1'700'000'000'000;
+  std::unique_ptr<Cloud> cloud;
+  std::map<std::string, nlohmann::json> players;
+};
+
+}  // namespace
+
+TEST_CASE("The tree gives back what was written, also after a new start") {
+  Desk desk;
+  const std::string home = "/tree/users/" + desk.Join("mira");
+  struct Case {
+    const char* write;
+    const char* read;
+  };
+  const std::vector<Case> cases = {
+      {R"({"a":9007199254740993,"b":[1,[],{},null,"ü"],"c":{}})",
+       R"({"a":9007199254740993,"b":[1,[],{},null,"ü"],"c":{}})"},
+      {R"({"0":"x","1":"y"})", R"(["x","y"])"},
+      {R"({"1":"y","2":"z"})", R"({"1":"y","2":"z"})"},
+      {R"({"a":{"b":null}})", "null"},
+      {R"({"t":{".sv":"timestamp"}})", R"({"t":1700000000000})"},
+  };
+  for (const Case& each : cases) {
+    desk.Ask("mira", "PUT", home + "/private.json", each.write);
+    desk.Open();
+    CHECK(desk.Ask("mira", "GET", home + "//private/.json") == nlohmann::json::parse(each.read));
+  }
+  desk.Ask("mira", "PUT", home + ".json", R"({"a":1})");
+  desk.Ask("mira", "PATCH", home + ".json", R"({"a/b":2,"a/c/d":3,"a":{"e":4}})");
+  CHECK(desk.Ask("mira", "GET", home + ".json").dump() == R"({"a":{"b":2,"c":{"d":3},"e":4}})");
+}
+
+TEST_CASE("Queries choose children in order") {
+  Desk desk;
+  const std::string home = "/tree/users/" + desk.Join("mira") + ".json";
+  desk.Ask("mira", "PUT", home, R"({"a":{"p":3},"b":{"p":1},"c":{"q":0},"d":{"p":2}})");
+  const std::vector<std::pair<const char*, const char*>> cases = {
+      {"orderBy=\"p\"", "b d a c"},
+      {"orderBy=\"p\"&limitToLast=2", "a c"},
+      {"orderBy=\"p\"&startAt=2&limitToFirst=1", "d"},
+      {"orderBy=\"p\"&endAt=2", "b d"},
+      {"orderBy=\"p\"&equalTo=3", "a"},
+      {"orderBy=\"$key\"&startAt=\"b\"&endAt=\"c\"", "b c"},
+  };
+  for (const auto& [query, keys] : cases) {
+    Request request("GET", home + "?" + query);
+    request.token = desk.players["mira"]["token"];
+    std::string found;
+    const auto chosen = nlohmann::ordered_json::parse(desk.cloud->Respond(request).body);
+    for (const auto& [key, value] : chosen.items()) found += (found.empty() ? "" : " ") + key;
+    CHECK_MESSAGE(found == keys, query);
+  }
+}
+
+TEST_CASE("Nobody reads or writes what isn't theirs") {
+  Desk desk;
+  const std::string mira = "/tree/users/" + desk.Join("mira"), theo = "/tree/users/" + desk.Join("theo");
+  desk.Ask("mira", "PUT", mira + ".json", R"({"private":1,"public":2})");
+  const std::string id = desk.players["theo"]["id"];
+  struct Case {
+    const char* who;
+    const char* method;
+    std::string address, body;
+    int status;  // 0: allowed
+  };
+  const std::vector<Case> cases = {
+      {"", "GET", mira + "/public.json", "", 401},
+      {"", "PUT", mira + "/public.json", "1", 401},
+      {"theo", "GET", mira + "/public.json", "", 0},
+      {"theo", "GET", mira + "/private.json", "", 403},
+      {"theo", "GET", "/tree/users.json", "", 403},
+      {"theo", "GET", "/tree/.json", "", 403},
+      {"theo", "PUT", mira + "/public.json", "1", 403},
+      {"theo", "PUT", mira + "/social/a.json", "5", 0},
+      {"theo", "PATCH", mira + "/social.json", R"({"g/m1/a":")" + id + R"(","g/m1/e":1})", 0},
+      {"theo", "PATCH", mira + "/social.json", R"({"g/m1/e":2})", 403},
+      {"theo", "PATCH", mira + "/social.json", R"({"g/m2/a":"another","g/m2/e":1})", 403},
+      {"theo", "PUT", "/tree/config/session_config.json", "1", 403},
+      {"theo", "PUT", "/tree/team/players/" + id + ".json", "1", 0},
+      {"theo", "PUT", "/tree/team/players/another.json", "1", 403},
+      {"theo", "PUT", "/files/playerdata/" + id + "/backup/0.json", "x", 0},
+      {"mira", "GET", "/files/playerdata/" + id + "/backup/0.json", "", 403},
+      {"theo", "POST", "/functions/NoSuchThing", "", 404},
+  };
+  for (const Case& each : cases) {
+    const nlohmann::json answer = desk.Ask(each.who, each.method, each.address, each.body);
+    const bool isRefused = answer.is_number() && answer >= 400;
+    CHECK_MESSAGE((isRefused ? answer.get<int>() : 0) == each.status,
+                  each.who << " " << each.method << " " << each.address);
+  }
+  CHECK(desk.Ask("mira", "GET", mira + "/social/g.json").size() == 1);  // refused mails left nothing
+}
+
+TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one player") {
+  Desk desk;
+  desk.Join("mira");
+  const std::string path = "/tree/config/session_config.json";
+  CHECK(desk.Ask("mira", "GET", path).is_object());
+  desk.now += 3'601'000;
+  CHECK(desk.Ask("mira", "GET", path) == 401);
+  const std::string secret = desk.players["mira"]["secret"];
+  desk.players["mira"] = desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}");
+  CHECK(desk.Ask("mira", "GET", path).is_object());
+
+  const std::string account = R"({"provider":"apple","account":"M"})";
+  CHECK(desk.Ask("mira", "POST", "/accounts/link", account)["providers"].size() == 1);
+  desk.Join("theo");
+  CHECK(desk.Ask("theo", "POST", "/accounts/link", account) == 409);
+  CHECK(desk.Ask("", "POST", "/accounts/signin", account)["id"] == desk.players["mira"]["id"]);
+  desk.Ask("", "POST", "/accounts/signout", R"({"secret":")" + secret + "\"}");
+  CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
+}
+
+TEST_CASE("Bad requests are refused, and the server goes on") {
+  const std::vector<std::string> bad = {
+      "GET /tree/a%2Fb.json HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /tree/%zz HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /../../etc/passwd HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /content/x/..%2f..%2fcloud.db HTTP/1.1\r\nHost: x\r\n\r\n",
+      "PUT /tree/a.json HTTP/1.1\r\nHost: x\r\nContent-Length: 100000000\r\n\r\n",
+      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 5\r\n\r\n{\"a\":",
+      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 4\r\n\r\n[[[[",
+      "GET /tree HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer nobody\r\n\r\n",
+  };
+  CloudFixture cloud;
+  const auto send = [&](const std::string& text) {
+    const int connection = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(cloud.port))};
+    inet_pton(AF_INET, "127.0.0.1", &place.sin_addr);
+    REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0);
+    REQUIRE(write(connection, text.data(), text.size()) == static_cast<ssize_t>(text.size()));
+    return connection;
+  };
+  const int halfSent = send("GET /config HTT");  // holds up nobody
+  for (const std::string& text : bad) {
+    const int connection = send(text);
+    char answer[13] = {};
+    CHECK_MESSAGE(read(connection, answer, 12) == 12, text);
+    CHECK_MESSAGE(answer[9] == '4', text << answer);
+    close(connection);
+  }
+  const int good = send("GET /config HTTP/1.1\r\nHost: x\r\n\r\n");
+  char answer[13] = {};
+  CHECK(read(good, answer, 12) == 12);
+  CHECK(std::string(answer) == "HTTP/1.1 200");
+  close(good);
+  close(halfSent);
+}
