@@ -151,6 +151,25 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
 }
 
+TEST_CASE("Simulated players go on with the clock, the same for everybody") {
+  Desk desk;
+  desk.now = 1'780'000'000'000;
+  desk.Join("mira");
+  const std::string path = "/tree/users/neighbour-7/public";
+  const nlohmann::json before = desk.Ask("mira", "GET", path + ".json");
+  CHECK(desk.Ask("mira", "GET", path + ".json") == before);
+  CHECK(desk.Ask("mira", "GET", path + "/a.json") == before["a"]);
+  desk.now += std::int64_t{30} * 86'400'000;
+  desk.Join("mira");  // her token has ended
+  const nlohmann::json after = desk.Ask("mira", "GET", path + ".json");
+  CHECK(after["a"] == before["a"]);
+  CHECK(after["b"] > before["b"]);
+  CHECK(desk.Ask("mira", "GET", "/tree/users/neighbour-200/public.json") == nullptr);
+  const nlohmann::json friends =
+      desk.Ask("mira", "POST", "/functions/GetAndUpdateFriendsData", R"(["neighbour-7","x"])");
+  CHECK(friends["data"]["neighbour-7"]["a"] == before["a"]);
+}
+
 TEST_CASE("Bad requests are refused, and the server goes on") {
   const std::vector<std::string> bad = {
       "GET /tree/a%2Fb.json HTTP/1.1\r\nHost: x\r\n\r\n",

@@ -65,7 +65,11 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
 }
 
 Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
-    : options(options), store(std::move(opened)), tree(*store), accounts(*store), streams(tree) {}
+    : options(options),
+      store(std::move(opened)),
+      tree(*store, [this] { return Now(); }),
+      accounts(*store),
+      streams(tree) {}
 
 Cloud::~Cloud() = default;
 
@@ -228,7 +232,7 @@ Answer Cloud::OnFunction(const Request& request) {
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   const Function::Run run = Function::Find(request.PathFrom(1));
   if (!run) throw NoSuchThing();
-  const Function::Result result = run({caller, Arguments(request), tree, Now(), written});
+  const Function::Result result = run({request.PathFrom(1), caller, Arguments(request), tree, Now(), written});
   return ToAnswer(nlohmann::json{{"message", result.message}, {"success", true}, {"data", result.data}});
 }
 

@@ -15,6 +15,7 @@ class Store;
 class Function {
  public:
   struct Call {
+    const std::string name;
     const std::string& caller;  // who is signed in
     const nlohmann::json& arguments;
     Tree& tree;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "cloud/Refusal.h"
+#include "cloud/SimulatedPlayer.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
 
@@ -38,6 +39,20 @@ bool IsTimestamp(const nlohmann::json& value) {
 }  // namespace
 
 nlohmann::json Tree::Read(const std::string& path) const {
+  const std::vector<std::string_view> segments = TreePath::Split(path);
+  const auto player = segments.size() > 2 && segments[0] == "users" && segments[2] == "public"
+                          ? SimulatedPlayer::Find(std::string(segments[1]))
+                          : std::nullopt;
+  if (!player) return ReadStored(path);
+  nlohmann::json node = player->Profile(now());
+  for (std::size_t i = 3; i < segments.size(); ++i) {
+    const std::string key(segments[i]);
+    node = node.is_object() && node.contains(key) ? nlohmann::json(node[key]) : nlohmann::json();
+  }
+  return node;
+}
+
+nlohmann::json Tree::ReadStored(const std::string& path) const {
   if (!path.empty())
     if (const auto leaf = store.Get(Key(path))) return nlohmann::json::parse(*leaf, nullptr, false);
   nlohmann::json node;

@@ -14,7 +14,8 @@ class Store;
 // Children "0", "1", ... read back as a list.
 class Tree {
  public:
-  explicit Tree(Store& store) : store(store) {}
+  // Simulated players are nodes too, as they are at that moment.
+  Tree(Store& store, std::function<std::int64_t()> now) : store(store), now(std::move(now)) {}
 
   // Null when there is no such node.
   nlohmann::json Read(const std::string& path) const;
@@ -28,5 +29,8 @@ class Tree {
  private:
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
 
+  nlohmann::json ReadStored(const std::string& path) const;
+
   Store& store;
+  const std::function<std::int64_t()> now;
 };
