@@ -20,6 +20,15 @@ TEST_CASE("A new player gets an account, the server's time, and a record in the 
   CHECK(Json::Write(SaveManager::playerData().pendingDataToSave) == "{}");
   CHECK(Json::Write(SaveManager::playerData().pendingRawDataToSave) == "{}");
   CHECK(CloudGame::Remote() == CloudGame::Local());
+
+  // While nothing happens nothing is asked.
+  static RunState<int> requests;
+  *HttpClient::trouble = [](const HttpRequest&) {
+    ++*requests;
+    return HttpClient::Trouble();
+  };
+  Game::Frames(120);
+  CHECK(*requests == 0);
 }
 
 TEST_CASE("What changes offline, before the start or before a kill reaches the cloud later") {
