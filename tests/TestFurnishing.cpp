@@ -11,11 +11,14 @@ namespace {
 
 // A new player in the living room, with the game's own tables.
 struct Home : Game {
-  Home() { Core::Instance()->Init(); }
+  static DecorManager& Started() {
+    Core::Instance()->Init();
+    return *Core::Instance()->decorManager;
+  }
 
   PrivateData& player() { return SaveManager::playerData().privateData; }
   int Category(const char* name, int room = 0) { return DecorData::Instance().CategoryIndexOf(room, name); }
-  const DecorManager& rules = *Core::Instance()->decorManager;
+  const DecorManager& rules = Started();
 };
 
 }  // namespace
