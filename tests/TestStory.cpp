@@ -132,6 +132,8 @@ TEST_CASE_FIXTURE(Fixture, "every line of the story is told once, can be read in
   }
 }
 
+constexpr int lastLesson = 70;  // the level after the last that brings one
+
 TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole story and each ending last") {
   for (std::uint64_t seed = 1; seed <= 40; ++seed) {
     CAPTURE(seed);
@@ -141,7 +143,7 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
     Tell();
     for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
       player.publicData.currentRoom = room;
-      while (!Missing().empty() || player.publicData.currentLevelPlayed < 20) {
+      while (!Missing().empty() || player.publicData.currentLevelPlayed < lastLesson) {
         scene = "Match3Scene";
         CHECK(Tell() <= 1);
         ++player.publicData.currentLevelPlayed;

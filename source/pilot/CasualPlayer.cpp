@@ -1,9 +1,13 @@
 #include "pilot/CasualPlayer.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "board/Slot.h"
+#include "board/blockers/Balloon.h"
+#include "board/blockers/DamagedBeside.h"
 #include "engine/Random.h"
+#include "pilot/Foresight.h"
 #include "session/SessionInfo.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchClickRule.h"
@@ -26,17 +30,48 @@ void CasualPlayer::Consider(float worth, std::string name, std::function<void()>
   if (worth > best.worth) best = {worth, std::move(name), std::move(make)};
 }
 
-// What the goals ask for counts most, and a little also what lies beside it.
+namespace {
+
+// How much a match in this slot does for what lies beside it.
+float HarmBeside(const Slot& slot, const Slot& near) {
+  constexpr float hit = 1.5f, hope = 0.25f;
+  ISlotContent* content = near.GetCurrentContent();
+  if (!dynamic_cast<DamagedBeside*>(content)) return hope;
+  const bool hasColor = ItemColorUtils::IsPhysicalColor(near.Color());
+  return !hasColor || near.Color() == slot.Color() ? hit : hope;
+}
+
+// What leaves the board above this slot sinks with each chip that goes; balloons rise while nothing does.
+float HelpToLeave(const Slot& slot) {
+  constexpr float help = 4;
+  float worth = 0;
+  for (const Slot* above : *Slot::allActive) {
+    if (above->x() != slot.x() || above->y() <= slot.y() || !above->chip) continue;
+    if (above->chip->As<Balloon>())
+      worth -= help / 4;
+    else if (above->chip->As<IDropItem>())
+      worth += help;
+  }
+  return worth;
+}
+
+}  // namespace
+
+// What the goals ask for counts most, also beside a match or on its way out.
 float CasualPlayer::WorthOf(Slot& slot) {
   constexpr int most = 4;  // that one goal can add
-  float worth = 1;
+  constexpr float least = 0.2f;
+  float worth = 1 + HelpToLeave(slot);
+  for (const Side side : Utils::straightSides)
+    if (const Slot* near = slot[side]; near && HarmBeside(slot, *near) > 1) worth += std::max(0.f, HelpToLeave(*near));
   for (ILevelGoal* goal : SessionInfo::current->goals) {
     if (goal->IsComplete()) continue;
     worth += 2 * static_cast<float>(std::min(goal->GetAssess(slot), most));
     for (const Side side : Utils::straightSides)
-      if (Slot* near = slot[side]) worth += 0.25f * static_cast<float>(std::min(goal->GetAssess(*near), most));
+      if (Slot* near = slot[side])
+        worth += HarmBeside(slot, *near) * static_cast<float>(std::min(goal->GetAssess(*near), most));
   }
-  return worth;
+  return std::max(worth, least);
 }
 
 float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) {
@@ -47,19 +82,35 @@ float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) {
 
 // --- Taps
 
+namespace {
+
+bool Reaches(const IChip& bomb, int2 from, int2 to) {
+  const std::string& name = bomb.object->name;
+  if (name == "HorizontalRocket") return from.y == to.y;
+  if (name == "VerticalRocket") return from.x == to.x;
+  return std::max(std::abs(from.x - to.x), std::abs(from.y - to.y)) <= 1;
+}
+
+}  // namespace
+
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
+  const Foresight foresight;
   for (const MatchClickRule::Group& group : rule.FindMoves()) {
     constexpr std::size_t sizeForBomb = 5;
     const Ref<Slot> slot = Random::Choice(group);
-    Consider(WorthOf(group) + (group.size() < sizeForBomb ? 0.f : 6.f), slot->position.ToString(),
+    constexpr float worthOfBomb = 6, worthOfWay = 6;
+    const float prospect = worthOfWay * static_cast<float>(foresight.WaysOpened(group));
+    Consider(WorthOf(group) + prospect + (group.size() < sizeForBomb ? 0 : worthOfBomb), slot->position.ToString(),
              [&rule, slot] { rule.Tap(slot); });
   }
   for (Slot* slot : *Slot::allActive) {
     const ISlotContent* content = slot->GetCurrentContent();
     if (!content || !slot->chip || !slot->chip->As<IBomb>()) continue;
     float worth = 2 * WorthOf(*slot);
+    for (Slot* other : *Slot::allActive)
+      if (other != slot && Reaches(*slot->chip, slot->position, other->position)) worth += WorthOf(*other);
     for (const Side side : Utils::allSides)
-      if (Slot* near = (*slot)[side]) worth += WorthOf(*near) + (near->chip && near->chip->As<IBomb>() ? 10.f : 0.f);
+      if (Slot* near = (*slot)[side]; near && near->chip && near->chip->As<IBomb>()) worth += 10;
     Consider(worth, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
   }
 }

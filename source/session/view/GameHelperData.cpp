@@ -70,7 +70,7 @@ constexpr GameHelperDataRow rows[] = {
     {"Wallpaper", "wallpaper_tile",
      "Make 5 matches next to WALLPAPER to destroy all that linked to it", "wallpaper_helper"},
     {"Balloon", "balloon",
-     "Collect BALLOON by bringing it to the bottom", "balloon_helper"},
+     "Leave what is below a BALLOON alone: it rises and leaves at the top!", "balloon_helper"},
     {"Durian", "durian_full",
      "Crack DURIAN with Rocket or Bomb and tap tiles around to destroy it!", "durian_helper"},
     {"TeaCup", "tea_cup",
@@ -87,6 +87,12 @@ constexpr GameHelperDataRow rows[] = {
      "You can only destroy CHAIN with Drill or Bomb!", "chainlink_helper"},
     {"CleaningBucket", "cleaning_bucket",
      "Hit CLEANING BUCKET 5 times to remove it!", "cleaningbucket_helper"},
+    {"StoneChip", "stone_chip",
+     "Any match beside a STONE clears it away!", "stonechip_helper"},
+    {"UndeadBlocker", "undead_blocker",
+     "A SLEEPER never wakes up: play around it!", "undeadblocker_helper"},
+    {"Ingredient", "ingredient",
+     "Bring the INGREDIENTS to the bottom to collect them!", "ingredient_helper"},
 };
 
 }  // namespace
