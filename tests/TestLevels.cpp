@@ -246,7 +246,7 @@ TEST_CASE("A level that can't be read leads home and costs no life") {
 }
 
 TEST_CASE("Nor does one whose board can't be built") {
-  std::string level = Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value();
+  std::string level = Files::Read(Files::Assets() + "/../tests/levels/1.xml").value();
   const std::size_t first = level.find("position=\"("), second = level.find("position=\"(", first + 1);
   const auto lengthAt = [&level](std::size_t start) { return level.find(')', start) - start; };
   level.replace(second, lengthAt(second), level.substr(first, lengthAt(first)));
@@ -256,7 +256,7 @@ TEST_CASE("Nor does one whose board can't be built") {
 }
 
 TEST_CASE("Nor does one that fails while its board is made") {
-  std::string level = Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value();
+  std::string level = Files::Read(Files::Assets() + "/../tests/levels/1.xml").value();
   const std::string plain = R"(<c name="Generator"/>)";
   level.replace(
       level.find(plain), plain.size(),
@@ -267,7 +267,7 @@ TEST_CASE("Nor does one that fails while its board is made") {
 }
 
 TEST_CASE("A level that the player leaves is reported as lost, a won one isn't") {
-  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  GameWithLevel game(Files::Read(Files::Assets() + "/../tests/levels/1.xml").value());
   game.pilot.PlayLevel("badly");
   const std::string left = SessionInfo::current->rule->GetGoalLeft();
   CHECK((left.ends_with("|") && left != "0|"));
@@ -286,7 +286,7 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
 }
 
 TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {
-  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  GameWithLevel game(Files::Read(Files::Assets() + "/../tests/levels/1.xml").value());
   game.pilot.PlayLevel("badly");
   SessionAssistant::main->ShowTournamentOnLoseInfo();
   game.pilot.Wait(0.5f);
@@ -297,7 +297,7 @@ TEST_CASE("The warning before a loss leads on to the loss, which more moves can 
 }
 
 TEST_CASE("Help explains what lies in the level") {
-  GameWithLevel game(Files::Read(Files::Assets() + "/M3/Leveling/1.xml").value());
+  GameWithLevel game(Files::Read(Files::Assets() + "/../tests/levels/1.xml").value());
   game.pilot.Tap("Goal Preview/Touch");
   game.pilot.Wait(1);
   FieldAssistant::main->slotContentList = {"Crate"};

@@ -214,6 +214,7 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
     player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)] = false;
     for (auto& room : player.privateData.decorItemBought)
       for (int& looks : room) looks &= 1;  // the first one is everybody's
+    player.publicData.currentLevelPlayed = 1;  // later ones bring windows of their own
     for (const std::string& requirement : event.Requirement) Fulfil(requirement);
     Core::Instance()->LoadScene(needs("currentscene:DecorScene") ? SceneID::DecorScene : SceneID::Match3Scene);
     pilot.Listen();

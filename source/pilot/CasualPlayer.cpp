@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
+#include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/blockers/Balloon.h"
+#include "board/blockers/ClosingBlocker.h"
 #include "board/blockers/DamagedBeside.h"
+#include "board/blockers/ShootingGenerator.h"
 #include "engine/Random.h"
 #include "pilot/Foresight.h"
 #include "session/SessionInfo.h"
@@ -34,9 +38,11 @@ namespace {
 
 // How much a match in this slot does for what lies beside it.
 float HarmBeside(const Slot& slot, const Slot& near) {
-  constexpr float hit = 1.5f, hope = 0.25f;
+  constexpr float hit = 1.5f, hope = 0.25f, lastHit = 6;
   ISlotContent* content = near.GetCurrentContent();
   if (!dynamic_cast<DamagedBeside*>(content)) return hope;
+  if (dynamic_cast<ClosingBlocker*>(content) && content->As<ILayered>()->layer == 1) return lastHit;  // it closes again
+  if (const auto* safe = content->As<IDestroyable>(); safe && !safe->CanDestroy()) return hope;
   const bool hasColor = ItemColorUtils::IsPhysicalColor(near.Color());
   return !hasColor || near.Color() == slot.Color() ? hit : hope;
 }
@@ -61,7 +67,11 @@ float HelpToLeave(const Slot& slot) {
 float CasualPlayer::WorthOf(Slot& slot) {
   constexpr int most = 4;  // that one goal can add
   constexpr float least = 0.2f;
+  constexpr float shot = 6;
   float worth = 1 + HelpToLeave(slot);
+  for (const Side side : Utils::straightSides)
+    if (const Slot* near = slot[side]; near && dynamic_cast<ShootingGenerator*>(near->GetCurrentContent()))
+      worth += shot;
   for (const Side side : Utils::straightSides)
     if (const Slot* near = slot[side]; near && HarmBeside(slot, *near) > 1) worth += std::max(0.f, HelpToLeave(*near));
   for (ILevelGoal* goal : SessionInfo::current->goals) {
@@ -91,13 +101,41 @@ bool Reaches(const IChip& bomb, int2 from, int2 to) {
   return std::max(std::abs(from.x - to.x), std::abs(from.y - to.y)) <= 1;
 }
 
+// What only power-ups break.
+std::vector<int2> FindTargets() {
+  std::vector<int2> targets;
+  for (Slot* slot : *Slot::allActive) {
+    ISlotContent* content = slot->GetCurrentContent();
+    const bool isTough =
+        content && content->As<IDestroyable>() && !content->As<SimpleChip>() && !dynamic_cast<DamagedBeside*>(content);
+    if (isTough && Foresight::IsWanted(*slot)) targets.push_back(slot->position);
+  }
+  return targets;
+}
+
+// The power-up comes where one taps: beside such a target, if there are any.
+Slot* PlaceForBomb(const std::vector<Slot*>& group, const std::vector<int2>& targets) {
+  Slot* best = Random::Choice(group);
+  int least = std::numeric_limits<int>::max();
+  for (Slot* slot : group)
+    for (const int2 target : targets) {
+      const int2 way = target - slot->position;
+      const int distance = std::abs(way.x) + std::abs(way.y);
+      if (distance >= least) continue;
+      least = distance;
+      best = slot;
+    }
+  return best;
+}
+
 }  // namespace
 
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
   const Foresight foresight;
+  const std::vector<int2> targets = FindTargets();
   for (const MatchClickRule::Group& group : rule.FindMoves()) {
     constexpr std::size_t sizeForBomb = 5;
-    const Ref<Slot> slot = Random::Choice(group);
+    const Ref<Slot> slot = PlaceForBomb(group, targets);
     constexpr float worthOfBomb = 6, worthOfWay = 6;
     const float prospect = worthOfWay * static_cast<float>(foresight.WaysOpened(group));
     Consider(WorthOf(group) + prospect + (group.size() < sizeForBomb ? 0 : worthOfBomb), slot->position.ToString(),
@@ -106,11 +144,16 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
   for (Slot* slot : *Slot::allActive) {
     const ISlotContent* content = slot->GetCurrentContent();
     if (!content || !slot->chip || !slot->chip->As<IBomb>()) continue;
+    constexpr float waste = 0.7f;  // to hit what nobody asks for
     float worth = 2 * WorthOf(*slot);
     for (Slot* other : *Slot::allActive)
-      if (other != slot && Reaches(*slot->chip, slot->position, other->position)) worth += WorthOf(*other);
+      if (other != slot && Reaches(*slot->chip, slot->position, other->position)) worth += WorthOf(*other) - waste;
     for (const Side side : Utils::allSides)
       if (Slot* near = (*slot)[side]; near && near->chip && near->chip->As<IBomb>()) worth += 10;
+    // One that is needed elsewhere is kept.
+    const bool isAimed = std::any_of(targets.begin(), targets.end(),
+                                     [&](int2 target) { return Reaches(*slot->chip, slot->position, target); });
+    if (!targets.empty()) worth = isAimed ? worth + 20 : worth / 4;
     Consider(worth, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
   }
 }

@@ -6,16 +6,10 @@
 #include "board/Slot.h"
 #include "board/blockers/Balloon.h"
 #include "board/blockers/DamagedBeside.h"
+#include "board/blockers/ShootingGenerator.h"
 #include "session/SessionInfo.h"
 
 namespace {
-
-bool IsWanted(Slot& slot) {
-  constexpr int much = 9;  // goals say more of what they ask for
-  const auto& goals = SessionInfo::current->goals;
-  return std::any_of(goals.begin(), goals.end(),
-                     [&slot](ILevelGoal* goal) { return !goal->IsComplete() && goal->GetAssess(slot) > much; });
-}
 
 // Cells in which a match brings the slot's content on its way, or harms it.
 std::vector<int2> WaysTo(Slot& slot) {
@@ -29,6 +23,14 @@ std::vector<int2> WaysTo(Slot& slot) {
 }
 
 }  // namespace
+
+bool Foresight::IsWanted(Slot& slot) {
+  constexpr int much = 9;  // goals say more of what they ask for
+  if (dynamic_cast<ShootingGenerator*>(slot.GetCurrentContent())) return true;
+  const auto& goals = SessionInfo::current->goals;
+  return std::any_of(goals.begin(), goals.end(),
+                     [&slot](ILevelGoal* goal) { return !goal->IsComplete() && goal->GetAssess(slot) > much; });
+}
 
 Foresight::Foresight() : size(SessionInfo::current->design.Area().size) {
   now.assign(static_cast<std::size_t>(size.x * size.y), Gap);

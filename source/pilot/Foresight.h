@@ -11,6 +11,8 @@ class Slot;
 class Foresight {
  public:
   Foresight();
+  // Whether a goal asks for what lies there, or for what it throws onto the board.
+  static bool IsWanted(Slot& slot);
   // How many of the wanted things could be reached afterwards and can't be now.
   int WaysOpened(const std::vector<Slot*>& group) const;
 

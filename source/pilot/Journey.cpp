@@ -62,6 +62,7 @@ const std::map<std::string, Act> acts = {
         pilot.Furnish(words[1], words[2].empty() ? 100 : static_cast<int>(Number(words[2])));
       }}},
     {"level", {1, 1, [](Pilot& pilot, const Words& words) { pilot.ReachLevel(static_cast<int>(Number(words[1]))); }}},
+    {"levels", {1, 1, [](Pilot&, const Words& words) { Setup::Set("levels", Files::Assets() + "/../" + words[1]); }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"listen", {0, 0, [](Pilot& pilot, const Words&) { pilot.Listen(); }}},

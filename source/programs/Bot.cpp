@@ -12,6 +12,7 @@
 #include "board/levels/LevelData.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "engine/Setup.h"
 #include "engine/Vault.h"
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
@@ -22,6 +23,7 @@
 // It ends with 1 when a level can't be read or gets stuck, and then tells the seed and the moves that
 // led there. Other options:
 //   --moves 200     gives that many moves in place of the level's own, and no bonus for those left
+//   levels=FOLDER   plays the level files that lie there
 //   --each          also prints what each won game took, as moves:score
 //   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
 //                   boards with one kind each, until the goal that asks for it was met
@@ -49,7 +51,7 @@ struct Options {
         given[name] = "1";
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
-      else
+      else if (!Setup::TakeArguments(1, arguments + i))
         throw std::invalid_argument(
             "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each] [--mixed 1000]");
     }

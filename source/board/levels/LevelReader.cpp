@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 
 #include "backend/config/ABTestManager.h"
@@ -9,8 +10,10 @@
 #include "board/goals/ILevelGoal.h"
 #include "board/levels/ILevelExtension.h"
 #include "board/levels/LevelData.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Resources.h"
+#include "engine/Setup.h"
 #include "foundation/kit/Content.h"
 #include "session/levelend/CompleteBonus.h"
 #include "session/rules/LevelRule.h"
@@ -42,11 +45,18 @@ std::string VariantOf(int number) {
   return isEarly || isMiddle ? "_B" : "";
 }
 
+// Those in the folder of levels to be tried come before the game's own.
+std::optional<std::string> LevelText(const std::string& name) {
+  if (const std::string folder = Setup::Text("levels"); !folder.empty())
+    if (auto text = Files::Read(folder + "/" + name + ".xml")) return text;
+  return Resources::Text("M3/Leveling/" + name);
+}
+
 std::string ReadLevelFile(int number) {
-  const std::string folder = "M3/Leveling/", plain = std::to_string(number), name = plain + VariantOf(number);
-  if (auto text = Resources::Text(folder + name)) return *text;
+  const std::string plain = std::to_string(number), name = plain + VariantOf(number);
+  if (auto text = LevelText(name)) return *text;
   Log::Warning("[LevelData] Level A/B Test with file name = " + name + " does not exist, Load normal level!");
-  if (auto text = Resources::Text(folder + plain)) return *text;
+  if (auto text = LevelText(plain)) return *text;
   throw std::runtime_error("There is no level file " + plain);
 }
 
