@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "Folder.h"
 #include "Testing.h"
 #include "engine/Preferences.h"
@@ -50,6 +52,17 @@ TEST_CASE_FIXTURE(Fixture, "a failed write leaves the old file, and nothing besi
   CHECK(Files::List(folder + "/deep/er") == std::vector<std::string>{"save"});
   CHECK_FALSE(Files::Read(folder));
   CHECK(IsOnlyForOwner(folder));
+}
+
+TEST_CASE_FIXTURE(Fixture, "a file that comes and goes on another thread is whole or none") {
+  const std::string path = folder + "/save";
+  std::jthread writer([&path](const std::stop_token& stop) {
+    while (!stop.stop_requested()) {
+      Files::Write(path, "whole");
+      Files::Delete(path);
+    }
+  });
+  for (int i = 0; i < 20000; ++i) REQUIRE(Files::Read(path).value_or("whole") == "whole");
 }
 
 TEST_CASE("names from outside stay below their folder") {

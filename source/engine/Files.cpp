@@ -89,9 +89,11 @@ void SetData(Path data) {
 std::optional<std::string> Read(const Path& path) {
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return {};
-  std::string content(fs::file_size(path, error), '\0');
+  const std::uintmax_t size = fs::file_size(path, error);
+  if (error) return {};  // another thread has removed it just now
+  std::string content(size, '\0');
   std::ifstream file(path, std::ios::binary);
-  if (error || !file.read(content.data(), static_cast<std::streamsize>(content.size()))) return {};
+  if (!file.read(content.data(), static_cast<std::streamsize>(size))) return {};
   return content;
 }
 
