@@ -1,13 +1,22 @@
+#include <algorithm>
+#include <cstdlib>
 #include <set>
 
 #include "GameFixture.h"
+#include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/LanguagePack.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
+#include "engine/Files.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "engine/TextLayout.h"
 #include "foundation/DataTexts.h"
+#include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
+#include "shell/language/Language.h"
 #include "shell/language/LanguageSelector.h"
 #include "shell/language/LocalizationAssistant.h"
 #include "shell/language/LocalizationTable.h"
@@ -88,9 +97,11 @@ TEST_CASE_FIXTURE(Game, "The board's phrases come in the player's language, and 
 TEST_CASE("Every language has all texts, and none twice") {
   std::set<std::string> keys;
   LocalizationTable table;
-  const std::vector<std::string> files = Resources::List("Texts");
+  std::vector<std::string> files = Resources::List("Texts");
   REQUIRE(files.size() >= 3);
   for (const std::string& file : files) table.Load(file, *Resources::Text(file));
+  // One that is downloaded may lag behind: it shows the newest texts in English.
+  std::erase_if(files, [](const std::string& file) { return !Language::FontsOf(file.substr(6)).empty(); });
   for (const std::string& line : Utilities::Split(*Resources::Text("Texts/EN"), "\n")) {
     const std::size_t separator = line.find(" = ");
     if (separator == std::string::npos) continue;
@@ -112,4 +123,38 @@ TEST_CASE("Language files hold a text in each line") {
   CHECK(*table.Find("two") == "First\nsecond = third");
   CHECK(table.Find("empty") == nullptr);
   CHECK(table.Find("remark") == nullptr);
+}
+
+TEST_CASE("A device that speaks a language without fonts is asked in English first") {
+  const char* set = std::getenv("LANG");
+  const std::string before = set ? set : "";
+  setenv("LANG", "ja_JP.UTF-8", true);
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  pilot.PlayGame();
+  pilot.See("WInfo", "Do you want to download this language pack?");
+  pilot.Tap("Negative");
+  pilot.See("Greeting", "Hello, Guest!");
+  CHECK(SaveManager::playerData().currentLanguage == "EN");
+  setenv("LANG", before.c_str(), true);
+}
+
+TEST_CASE_FIXTURE(Game, "Japanese wraps between any characters, but no line begins with a mark") {
+  LanguagePack::Install(AssetBundle::Read("font", *Files::Read(Files::Built() + "/bundles/font")));
+  CHECK(LanguagePack::HasFonts("JP"));
+  CHECK_FALSE(LanguagePack::HasFonts("KO"));
+  SceneObject* object = SceneObject::Make("text");
+  object->Add<Rectangle>()->SetSize({400, 400});
+  auto* text = object->Add<Text>();
+  text->fontSize = 100;
+  const auto lettersOfFirstLine = [&](const char* shown) {
+    text->text = shown;
+    const auto letters = TextLayout(*text, text->Bounds()).Letters();
+    return std::ranges::count_if(letters, [&](const TextLayout::Letter& letter) {
+      return letter.box.Center().y > letters[0].box.Center().y - 50;
+    });
+  };
+  CHECK(lettersOfFirstLine("お茶がまだ温かい") == 4);
+  CHECK(lettersOfFirstLine("お茶がま。温かい") == 3);
+  CHECK(lettersOfFirstLine("お茶が「まだ」だ") == 3);
 }

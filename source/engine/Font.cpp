@@ -104,6 +104,7 @@ void Font::SetFallbacks(const std::vector<std::string>& names) {
   *fallbacks = names;
   ++fallbackChanges;
 }
+const std::vector<std::string>& Font::Fallbacks() { return *fallbacks; }
 int Font::FallbackChanges() { return fallbackChanges; }
 
 const Glyph* Font::Find(char32_t character) const {

@@ -27,6 +27,7 @@ class Font {
   static const Font* Find(std::string_view name);
   // Asked in this order for characters that a text's own font lacks.
   static void SetFallbacks(const std::vector<std::string>& names);
+  static const std::vector<std::string>& Fallbacks();
   static int FallbackChanges();
   // The character in this font or the first of the others that has it; none when no font does.
   const Glyph* Find(char32_t character) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <string_view>
 
 #include "engine/Font.h"
 #include "engine/Sprite.h"
@@ -12,6 +13,17 @@ constexpr float pictureHeight = 1.25f;  // of pictures in a line, as a share of 
 constexpr float pictureMiddle = 0.35f;  // half as high as capital letters
 
 bool IsBlank(const RichText::Character& character) { return character.code == ' ' || character.code == '\n'; }
+
+// Japanese and Chinese are written without blanks: a line may end between any two characters, but none
+// begins with a mark or a small letter, and none ends with an opening bracket.
+bool MayBreakBetween(char32_t left, char32_t right) {
+  constexpr std::u32string_view neverFirst =
+      U"、。，．・：；？！ー々…‥」』）〕】〉》”’ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮ,.!?:;)%";
+  constexpr std::u32string_view neverLast = U"「『（〔【〈《“‘(";
+  const auto isWide = [](char32_t c) { return (c >= 0x3000 && c < 0xA000) || (c >= 0xFF00 && c < 0xFFF0); };
+  return (isWide(left) || isWide(right)) && neverFirst.find(right) == neverFirst.npos &&
+         neverLast.find(left) == neverLast.npos;
+}
 
 auto Inputs(const Text& text, const Box& box, const int& fallbacks) {
   return std::tie(text.text, text.font, text.fontSize, text.smallest, text.align, text.wrap, text.lineSpacing, text.raw,
@@ -95,6 +107,7 @@ void TextLayout::Break(float widest) {
       wordBegin = i + 1;
       continue;
     }
+    if (i > begin && MayBreakBetween(characters[i - 1].code, characters[i].code)) wordBegin = i;
     if (width <= widest || i == begin) continue;
     const bool splitsWord = wordBegin == begin;
     const std::size_t next = splitsWord ? i : wordBegin;

@@ -1,8 +1,8 @@
-# Called by the build: cmake -D assets=... -D made=... -P Pack.cmake
+# Called by the build: cmake -D assets=... -D made=... -D font=... -P Pack.cmake
 file(REMOVE_RECURSE ${made})
 file(MAKE_DIRECTORY ${made})
 file(GLOB folders LIST_DIRECTORIES true ${assets}/bundles/*)
-list(APPEND folders ${assets}/DecorScene/data)
+list(APPEND folders ${assets}/DecorScene/data ${font})
 
 set(manifest "")
 foreach(folder ${folders})

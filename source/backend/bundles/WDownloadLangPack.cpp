@@ -3,16 +3,14 @@
 #include <utility>
 
 #include "backend/bundles/DataBundles.h"
+#include "backend/bundles/LanguagePack.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
-#include "engine/Font.h"
 #include "engine/Preferences.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "shell/Constants.h"
-#include "shell/Settings.h"
 #include "shell/language/LocalizationTable.h"
 
 static const Registered<WDownloadLangPack> registered;
@@ -37,22 +35,11 @@ void WDownloadLangPack::OnProgress(float part, const AssetBundle* bundle) {
   if (part < 1) return;
   if (!bundle) return DownloadFailed();
   isDownloading = false;
-  Install(*bundle);
+  LanguagePack::Install(*bundle);
   LocalizationTable::Instance()->SetCurrentLanguage(languageDownload);
   Preferences::SetText(Constants::PP_LANGUAGE, languageDownload);
   OnDownloadSuccess();
   CloseWindow();
-}
-
-// Fonts are read from files, so they are unpacked beside the kept packages.
-void WDownloadLangPack::Install(const AssetBundle& bundle) {
-  std::vector<std::string> fonts;
-  for (const auto& [path, content] : bundle.texts) {
-    const std::string file = Files::Below(Files::Cache() + "/fonts", path);
-    if (!file.empty() && Files::Write(file, content)) fonts.push_back(file);
-  }
-  Font::SetFallbacks(fonts);
-  Settings::Get().extensionFontLoaded = true;
 }
 
 void WDownloadLangPack::DownloadFailed() {

@@ -26,7 +26,6 @@ class WDownloadLangPack final : public WindowBase {
 
  private:
   void OnProgress(float part, const AssetBundle* bundle);
-  void Install(const AssetBundle& bundle);
 
   std::string languageDownload;
   bool isDownloading = false;

@@ -6,7 +6,7 @@
 #include "engine/Resources.h"
 #include "foundation/DataTexts.h"
 
-void Language::Describe(Fields& f) { f("code", code)("name", name); }
+void Language::Describe(Fields& f) { f("code", code)("name", name)("fonts", fonts); }
 void LanguageJSON::Describe(Fields& f) { f("languages", languages); }
 
 const std::vector<Language>& Language::All() {
@@ -19,8 +19,18 @@ const std::vector<Language>& Language::All() {
   return all;
 }
 
-std::string Language::NameOf(std::string_view code) {
+const Language* Language::Find(std::string_view code) {
   for (const Language& language : All())
-    if (Utilities::ToLower(language.code) == Utilities::ToLower(code)) return language.name;
-  return {};
+    if (Utilities::ToLower(language.code) == Utilities::ToLower(code)) return &language;
+  return nullptr;
+}
+
+std::string Language::NameOf(std::string_view code) {
+  const Language* language = Find(code);
+  return language ? language->name : std::string();
+}
+
+std::vector<std::string> Language::FontsOf(std::string_view code) {
+  const Language* language = Find(code);
+  return language ? language->fonts : std::vector<std::string>();
 }

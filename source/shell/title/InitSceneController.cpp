@@ -1,5 +1,6 @@
 #include "shell/title/InitSceneController.h"
 
+#include "backend/bundles/LanguagePack.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Preferences.h"
@@ -16,6 +17,8 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/windows/WChangeLanguage.h"
 
 static const Registered<InitSceneController> registered;
 
@@ -39,14 +42,32 @@ void InitSceneController::OnConsentGiven() {
   Continue();
 }
 
-void InitSceneController::Continue() { StartRoutine(LoadNextScene()); }
+void InitSceneController::Continue() {
+  LanguagePack::InstallKept();
+  StartRoutine(LoadNextScene());
+}
 
 Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
   Core::Instance()->Init();
   SwitchSounds();
+  AskForFonts();
+  co_await While([this] { return isAskingForFonts; });
   loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
   Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
+}
+
+// A language whose letters can't be drawn yet can't ask for them either: the question comes in English.
+void InitSceneController::AskForFonts() {
+  const std::string language = LocalizationTable::Instance()->CurrentLanguage();
+  if (LanguagePack::HasFonts(language)) return;
+  isAskingForFonts = true;
+  LocalizationTable::Instance()->SetCurrentLanguage("EN");
+  const auto goOnIn = [this](const std::string& chosen) {
+    WChangeLanguage::UpdateLanguage(chosen);
+    isAskingForFonts = false;
+  };
+  LanguagePack::Offer(language, {this, [=] { goOnIn(language); }}, {this, [=] { goOnIn("EN"); }});
 }
 
 void InitSceneController::SwitchSounds() {

@@ -22,5 +22,8 @@ class InitSceneController final : public Component {
   Routine<> LoadNextScene();
   // As the player left them.
   void SwitchSounds();
+  void AskForFonts();
   void ShowProgress(float part);
+
+  bool isAskingForFonts = false;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/bundles/LanguagePack.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -23,6 +24,7 @@
 #include "shell/language/Language.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<WChangeLanguage> registered;
 
@@ -43,10 +45,16 @@ void WChangeLanguage::ShowLanguage(SceneObject& row, const std::string& language
   const std::string code = language == "JP" ? "ja" : Utilities::ToLower(language);
   row.GetBelow<Text>()->SetText(Utilities::InReadingOrder({code, " - ", LocalizationTable::NameOf(language)}));
   if (language == LocalizationTable::Instance()->CurrentLanguage()) return ShowAsCurrent(row);
-  row.Get<Button>()->clicked.Add(this, [this, language] {
-    UpdateLanguage(language);
-    CloseWindow();
-  });
+  row.FindBelow("Download")->SetActive(!LanguagePack::HasFonts(language));
+  row.Get<Button>()->clicked.Add(this, [this, language] { Choose(language); });
+}
+
+void WChangeLanguage::Choose(const std::string& language) {
+  WindowManager* windows = Core::Instance()->windowManager;
+  CloseWindow();
+  if (LanguagePack::HasFonts(language)) return UpdateLanguage(language);
+  LanguagePack::Offer(language, {windows, [language] { UpdateLanguage(language); }},
+                      {windows, [windows] { windows->ShowWindow("Title/WChangeLanguage"); }});
 }
 
 void WChangeLanguage::ShowAsCurrent(SceneObject& button) {

@@ -6,7 +6,8 @@
 
 class Button;
 
-// Lists the game's languages; a tap on one changes every text at once.
+// Lists the game's languages; a tap on one changes every text at once. Where its fonts aren't there yet, the
+// player is asked first whether to download them.
 class WChangeLanguage final : public WindowBase {
  public:
   void Describe(Fields& f) override;
@@ -19,5 +20,6 @@ class WChangeLanguage final : public WindowBase {
 
  private:
   void ShowLanguage(SceneObject& row, const std::string& language);
+  void Choose(const std::string& language);
   void ShowAsCurrent(SceneObject& button);
 };
