@@ -110,6 +110,9 @@ TEST_CASE("Held writes never overlap") {
       {"what is removed goes out of its parent",
        {{"users/a", R"({"b":1,"c":2})", false}, {"users/a/b", "null", false}},
        R"(users/a={"c":2})"},
+      {"a list that gets a child far behind its end keeps the others",
+       {{"users/a", R"([1,2])", true}, {"users/a/5", "3", false}},
+       R"(users/a={"0":1,"1":2,"5":3})"},
       {"names only begin alike", {{"users/a/b", "1", false}, {"users/a/bc", "2", false}}, "users/a/b=1 users/a/bc=2"},
   };
   Game game;

@@ -39,6 +39,14 @@ void DropBelow(Held& held, const std::string& path) {
   for (const std::string& key : old) held.erase(key);
 }
 
+// A list that gets a child which doesn't continue it goes on as entries by number, as the cloud keeps it.
+nlohmann::ordered_json ToEntries(const nlohmann::ordered_json& node) {
+  auto entries = nlohmann::ordered_json::object();
+  if (node.is_array())
+    for (std::size_t i = 0; i < node.size(); ++i) entries[std::to_string(i)] = node[i];
+  return entries;
+}
+
 void Put(nlohmann::ordered_json& node, std::string_view below, nlohmann::ordered_json value) {
   const std::vector<std::string_view> segments = TreePath::Split(below);
   nlohmann::ordered_json* place = &node;
@@ -50,7 +58,7 @@ void Put(nlohmann::ordered_json& node, std::string_view below, nlohmann::ordered
       place = &(*place)[std::stoul(key)];
       continue;
     }
-    if (!place->is_object()) *place = nlohmann::ordered_json::object();
+    if (!place->is_object()) *place = ToEntries(*place);
     if (i + 1 == segments.size() && value.is_null()) return void(place->erase(key));
     place = &(*place)[key];
   }
