@@ -1,7 +1,10 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "Folder.h"
 #include "Testing.h"
@@ -10,15 +13,18 @@
 
 // A cloud of its own process's, on a free port, whose games are told its address.
 struct CloudFixture {
-  CloudFixture() {
+  // `now` is the cloud's own clock; without it that of this machine.
+  explicit CloudFixture(std::function<std::int64_t()> now = {}) : now(std::move(now)) {
     Files::SetData(folder.path);
     Start();
   }
   void Start() {
     std::string error;
-    server = CloudServer::Start(
-        {.folder = folder.path, .content = Files::Built() + "/bundles", .seeds = Files::Assets() + "/cloud/seeds.json"},
-        "127.0.0.1", port, error);
+    server = CloudServer::Start({.folder = folder.path,
+                                 .content = Files::Built() + "/bundles",
+                                 .seeds = Files::Assets() + "/cloud/seeds.json",
+                                 .now = now},
+                                "127.0.0.1", port, error);
     INFO(error);
     REQUIRE(server);
     port = server->Port();
@@ -31,6 +37,7 @@ struct CloudFixture {
   }
 
   const Folder folder;
+  const std::function<std::int64_t()> now;
   std::unique_ptr<CloudServer> server;
   int port = 0;  // kept when it starts again
   std::string address;

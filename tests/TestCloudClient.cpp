@@ -4,6 +4,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
@@ -84,6 +85,35 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   *HttpClient::trouble = nullptr;
   BackendManager::UpdatePendingPlayerData();
   Game::Frames(1);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("A write that failed is sent again while the connection stands") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<int> lost;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ < 2};
+  };
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  Game::Frames(0.1f);
+  CHECK(!HeldWrites::IsEmpty());
+  Game::Frames(30);
+  CHECK(*BackendManager::IsOnline);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("A token that ended too early is renewed, and the write reaches the cloud") {
+  static RunState<std::int64_t> ahead;
+  CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });
+  CloudGame game(cloud.address);
+  *ahead = std::int64_t(7) * 24 * 3600 * 1000;  // the device slept for a week
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  Game::Frames(5);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }

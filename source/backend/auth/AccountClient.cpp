@@ -144,6 +144,10 @@ void AccountClient::WithToken(Callback<std::string, Failure> use) {
                                {this, &AccountClient::OnRenewed});
 }
 
+void AccountClient::OnRefused(const std::string& refused) {
+  if (refused == token) token.clear();
+}
+
 void AccountClient::OnRenewed(const HttpAnswer& answer) {
   isRenewing = false;
   const Failure failure = Take(answer);

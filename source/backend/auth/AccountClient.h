@@ -33,6 +33,8 @@ class AccountClient final : public Object {
 
   // The user's token, at once if it still holds, else once it was renewed. Without a user it's empty.
   void WithToken(Callback<std::string, Failure> use);
+  // The cloud doesn't take this token any more, as after the device has slept: the next use renews it.
+  void OnRefused(const std::string& refused);
 
  private:
   void Ask(const char* act, const std::string& body, OnUser onDone);

@@ -126,17 +126,21 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
     waiting.push_back([this, request, onAnswer] { Ask(request, onAnswer); });
     return;
   }
-  const auto fail = [this, onAnswer](const std::string& why) {
+  const auto fail = [onAnswer](const std::string& why) {
     MainThread::Post([onAnswer, why] { onAnswer({.error = why}); });
   };
   if (connection == Connection::Closed) return fail("there is no connection");
   request.inOrder = true;
   request.timeOut = timeOut;
-  account.WithToken({this, [request, onAnswer, fail](std::string token, Failure failure) {
+  account.WithToken({this, [this, request, onAnswer, fail](std::string token, Failure failure) {
                        if (failure) return fail(failure.messages.front());
                        HttpRequest signedRequest = request;
-                       signedRequest.token = std::move(token);
-                       HttpClient::Instance()->Send(std::move(signedRequest), onAnswer);
+                       signedRequest.token = token;
+                       HttpClient::Instance()->Send(std::move(signedRequest),
+                                                    {this, [this, token, onAnswer](const HttpAnswer& answer) {
+                                                       if (answer.status == 401) account.OnRefused(token);
+                                                       onAnswer(answer);
+                                                     }});
                      }});
 }
 

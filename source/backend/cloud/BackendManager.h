@@ -161,6 +161,7 @@ class BackendManager final : public Singleton<BackendManager> {
   static void Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
                     bool isRaw);
   void SendHeld(const HeldWrites::Ticket& ticket);
+  void OnHeldSent(const Failure& failure);
   static void FetchDates(std::vector<std::string> paths, Callback<std::vector<DateTime>, Failure> onComplete);
 
   std::string address;
@@ -169,6 +170,8 @@ class BackendManager final : public Singleton<BackendManager> {
   int dependencyStatus = 0;
   Callback<int> OnInitializeComplete;
   std::map<std::string, RunningRoutine> timeOutMap;
+  float retryPause = 1;  // seconds before held writes are sent again
+  bool isRetryDue = false;
 };
 
 template <class T>

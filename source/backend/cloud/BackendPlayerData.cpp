@@ -1,5 +1,8 @@
 // The mirror of the player's record in the cloud.
 
+#include <algorithm>
+#include <utility>
+
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -9,6 +12,7 @@
 #include "backend/http/HttpClient.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/Tween.h"
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
 #include "foundation/Outside.h"
@@ -68,6 +72,7 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
   BackendDbManager& database = *Instance()->DB;
   const Callback<Failure> onSent{Instance(), [tickets, onComplete](Failure failure) {
                                    if (!failure) HeldWrites::Release(tickets);
+                                   Instance()->OnHeldSent(failure);
                                    onComplete(failure);
                                  }};
   HeldWrites::Texts stamp;
@@ -101,17 +106,34 @@ void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
                                       // One that can't be written must not hold up the others.
                                       if (failure.isFinal)
                                         for (const HeldWrites::Ticket& ticket : values) manager->SendHeld(ticket);
+                                      manager->OnHeldSent(failure);
                                       onComplete(failure);
                                     }});
 }
 
 void BackendManager::SendHeld(const HeldWrites::Ticket& ticket) {
   for (const auto& [path, json] : HeldWrites::Read({ticket}))
-    DB->Set(path, json, {this, [ticket](Failure failure) {
+    DB->Set(path, json, {this, [this, ticket](Failure failure) {
                            if (failure.isFinal)
                              Log::Error("[BackendManager] " + ticket.path + " is refused: " + failure.messages.front());
                            if (!failure || failure.isFinal) HeldWrites::Release({ticket});
+                           OnHeldSent(failure);
                          }});
+}
+
+// What fails while the connection stands is sent again, ever less often. When it returns all is sent anyway.
+void BackendManager::OnHeldSent(const Failure& failure) {
+  constexpr float longestPause = 60;
+  if (!failure) return void(retryPause = 1);
+  if (!*IsOnline || std::exchange(isRetryDue, true)) return;
+  After(this, retryPause,
+        [this] {
+          isRetryDue = false;
+          if (*IsOnline && !HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+        })
+      .RealTime()
+      .Id("global");
+  retryPause = std::min(retryPause * 2, longestPause);
 }
 
 void BackendManager::ClearPendingData() { HeldWrites::Clear(); }

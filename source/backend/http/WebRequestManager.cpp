@@ -56,8 +56,12 @@ std::optional<WebRequestError> WebRequestManager::ErrorOf(const HttpAnswer& answ
 }
 
 void WebRequestManager::SendForText(HttpRequest request, OnText onDone) {
-  HttpClient::Instance()->Send(
-      std::move(request), {Instance(), [onDone](const HttpAnswer& answer) { onDone(ErrorOf(answer), answer.body); }});
+  const std::string token = request.token;
+  HttpClient::Instance()->Send(std::move(request), {Instance(), [token, onDone](const HttpAnswer& answer) {
+                                                      if (answer.status == 401 && !token.empty())
+                                                        BackendManager::Instance()->Auth->Client()->OnRefused(token);
+                                                      onDone(ErrorOf(answer), answer.body);
+                                                    }});
 }
 
 void WebRequestManager::UpdateChildDataToDatabase(const std::string& key, const Arguments& data, float timeOut,
