@@ -4,12 +4,15 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
+#include "backend/http/WebRequestManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
+#include "engine/Preferences.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
+#include "shell/windows/WindowManager.h"
 
 TEST_CASE("A new player gets an account, the server's time, and a record in the cloud") {
   CloudFixture cloud;
@@ -199,6 +202,63 @@ TEST_CASE("A player goes on on another machine, with an account of a provider") 
   }});
   Game::Frames(0.1f);
   CHECK(CloudGame::Local() == left);
+}
+
+TEST_CASE("An e-mail address signs in with its password only") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  const auto signIn = [](const char* email, const char* password) {
+    BackendManager::Instance()->Auth->SignInUsingEmail(email, password, {[](RequestResult<BackendUser> user) {
+                                                         *heard = user.result ? user.result->UserId
+                                                                              : user.exceptions.messages.front();
+                                                       }});
+    Game::Frames(0.1f);
+    return *heard;
+  };
+  const std::string id = signIn("mira@lorvane.test", "golden bird");
+  CHECK(BackendManager::User()->UserId == id);
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  CHECK(signIn("theo@lorvane.test", "golden bird") != id);
+  CHECK(signIn("mira@lorvane.test", "golden vane") == "the password is wrong");
+  CHECK(signIn("mira@lorvane.test", "short") == "a password has 8 to 200 characters");
+  CHECK(signIn("mira", "golden bird") == "that is no e-mail address");
+  CHECK(signIn("mira@lorvane.test", "golden bird") == id);
+}
+
+TEST_CASE("Who has lost the session of an Apple account is asked to sign in again") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  for (const auto& [account, isAsked] : {std::pair("Mira", true), {"Nobody", false}}) {
+    Preferences::SetText("apple_userid", account);
+    game.Restart();
+    CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount") == isAsked);
+    CHECK(Preferences::GetText("apple_userid") == (isAsked ? account : ""));
+  }
+  // Linked to it, there is nothing to ask.
+  BackendManager::Instance()->Auth->LinkWithCredential(Credential{"apple", "Juna"});
+  Game::Frames(0.1f);
+  Preferences::SetText("apple_userid", "Juna");
+  game.Restart();
+  CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
+}
+
+TEST_CASE("What the cloud can't do yet is refused, and who asked hears of it once") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::vector<int>> answers;
+  const OnResponse<> untyped{[](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
+    answers->push_back(error && !response ? error->errorCode : 0);
+  }};
+  const OnResponse<JsonText> typed{
+      [](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>> response) {
+        answers->push_back(error && !response ? error->errorCode : 0);
+      }};
+  WebRequestManager::CallFunction("NoSuchFunction", {{"teamId", "t"}}, untyped);
+  WebRequestManager::CallFunction("NoSuchFunction", std::string(), typed);
+  CHECK(answers->empty());
+  Game::Frames(0.1f);
+  CHECK(*answers == std::vector<int>{404, 404});
 }
 
 TEST_CASE("Listeners hear of each change, and of the connection") {

@@ -58,6 +58,26 @@ nlohmann::json Accounts::SignIn(const std::string& provider, const std::string& 
   return made;
 }
 
+nlohmann::json Accounts::SignInByEmail(const std::string& email, const std::string& password, std::int64_t now) {
+  const std::size_t at = email.find('@');
+  if (at == 0 || at >= email.size() - 1 || email.size() > 254) throw Refusal{400, "that is no e-mail address"};
+  if (password.size() < 8 || password.size() > 200) throw Refusal{400, "a password has 8 to 200 characters"};
+  const std::string key = "email/" + email;
+  if (const auto known = store.Get(key)) {
+    const std::size_t end = known->find(' ');
+    if (!Vault::IsPassword(password, known->substr(end + 1))) throw Refusal{401, "the password is wrong"};
+    return WithSecret(Describe(known->substr(0, end)), now);
+  }
+  nlohmann::json made = SignUp(now);
+  const std::string id = made["id"];
+  nlohmann::json described = Describe(id);
+  described["providers"].push_back("email");
+  store.Set("account/" + id, described.dump());
+  store.Set(key, id + " " + Vault::HashPassword(password));
+  made.update(described);
+  return made;
+}
+
 nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
   const auto id = store.Get(SecretKey(secret));
   if (!id) throw Refusal{401, "the account's secret isn't known"};

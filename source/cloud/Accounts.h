@@ -20,6 +20,8 @@ class Accounts {
   nlohmann::json SignUp(std::int64_t now);
   // With an account of a provider; the first time makes a new account here.
   nlohmann::json SignIn(const std::string& provider, const std::string& account, std::int64_t now);
+  // With an e-mail address; the first time makes a new account with that password.
+  nlohmann::json SignInByEmail(const std::string& email, const std::string& password, std::int64_t now);
   nlohmann::json Renew(const std::string& secret, std::int64_t now);
 
   // Refused with 409 when that account of the provider belongs to another player already.

@@ -136,6 +136,7 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (request.method != "POST") throw Refusal{405, "accounts take POST"};
   if (act == "new") return ToAnswer(accounts.SignUp(Now()));
   if (act == "signin") return ToAnswer(accounts.SignIn(TextOf(body, "provider"), TextOf(body, "account"), Now()));
+  if (act == "email") return ToAnswer(accounts.SignInByEmail(TextOf(body, "email"), TextOf(body, "password"), Now()));
   if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "link") throw NoSuchThing();

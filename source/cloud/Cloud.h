@@ -34,6 +34,7 @@ Answer ToAnswer(const Refusal& refusal);
 // secret is kept by the game and renews the token, which ends after that many seconds.
 //   POST /accounts/new                                   a new account without a name
 //   POST /accounts/signin  {"provider", "account"}       with a provider's account, new or known
+//   POST /accounts/email   {"email", "password"}         the same with an e-mail address
 //   POST /accounts/renew   {"secret"}                    a new token (and no secret)
 //   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
 //   POST /accounts/signout {"secret"}                    the secret ends

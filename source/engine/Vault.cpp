@@ -68,6 +68,17 @@ std::string Sha256(std::string_view data) {
   return Hex(hash);
 }
 
+// Some hundredths of a second and 16 MB each.
+std::string HashPassword(std::string_view password) {
+  std::string hash(crypto_pwhash_STRBYTES, '\0');
+  if (crypto_pwhash_str(hash.data(), password.data(), password.size(), 2, 16 << 20) != 0) throw std::bad_alloc();
+  return hash.c_str();
+}
+
+bool IsPassword(std::string_view password, const std::string& hash) {
+  return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
 std::string ToBase64(std::string_view data) {
   std::string text(sodium_base64_encoded_len(data.size(), sodium_base64_VARIANT_ORIGINAL), '\0');
   sodium_bin2base64(text.data(), text.size(), Bytes(data), data.size(), sodium_base64_VARIANT_ORIGINAL);

@@ -16,6 +16,9 @@ bool Delete(const std::string& path);
 // Safe chance, hashes and text forms of bytes.
 std::string RandomId();  // 32 hexadecimal digits
 std::string Sha256(std::string_view data);
+// Made slow on purpose, with chance in it: the same password has many hashes.
+std::string HashPassword(std::string_view password);
+bool IsPassword(std::string_view password, const std::string& hash);
 std::string ToBase64(std::string_view data);
 std::optional<std::string> FromBase64(std::string_view text);
 

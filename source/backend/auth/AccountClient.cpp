@@ -86,6 +86,10 @@ void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
   Ask("signin", ToJson(credential), std::move(onDone));
 }
 
+void AccountClient::SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone) {
+  Ask("email", "{\"email\":" + Json::Quote(email) + ",\"password\":" + Json::Quote(password) + "}", std::move(onDone));
+}
+
 void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);

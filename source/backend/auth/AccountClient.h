@@ -27,6 +27,7 @@ class AccountClient final : public Object {
   using OnUser = Callback<RequestResult<BackendUser>>;
   void SignInAnonymously(OnUser onDone);
   void SignIn(const Credential& credential, OnUser onDone);
+  void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
   void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
   void SignOut();

@@ -82,6 +82,15 @@ void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUs
   auth->SignIn(credential, std::move(callback));
 }
 
+void BackendAuthManager::SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback) {
+  auth->SignInUsingEmail(email, password,
+                         {this, [callback](RequestResult<BackendUser> user) {
+                            const char* fault = user.result ? "False" : "True";
+                            Log::Info(std::string("Sign In Task : fault=") + fault + "; canceled=False");
+                            callback(user);
+                          }});
+}
+
 // --- Linking
 
 void BackendAuthManager::LinkWithCredential(AuthType type) {

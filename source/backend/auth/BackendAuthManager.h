@@ -25,6 +25,8 @@ class BackendAuthManager final : public Object {
   void SignInAnonymously(OnUser callback);
   void SignInWithCredential(AuthType type, OnUser callback = {});
   void SignInWithCredential(const Credential& credential, OnUser callback = {});
+  // The first time makes a new account.
+  void SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback);
   void LinkWithCredential(AuthType type);
   void LinkWithCredential(const Credential& credential);
   void SignOut();

@@ -3,7 +3,9 @@
 #include <array>
 #include <stdexcept>
 
+#include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/WProviderAccount.h"
+#include "backend/cloud/BackendManager.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
@@ -54,6 +56,24 @@ void BackendProviderManager::Finish(AuthType type, const RequestResult<Credentia
 void BackendProviderManager::SignOut(AuthType type) {
   if (type == AuthType::Facebook) Files::Delete(SocialLogin());
   if (type == AuthType::Apple) Preferences::Delete(Constants::PP_APPLE_USERID);
+}
+
+void BackendProviderManager::CallUpdateCallback() {
+  const Core* core = Core::Instance();
+  if (isAppleChecked || !*Core::alreadyInit || core->isLoadingScene || !BackendManager::User()) return;
+  isAppleChecked = true;
+  if (const std::string account = Preferences::GetText(Constants::PP_APPLE_USERID); !account.empty())
+    CheckCredentialStatusForUserId(account);
+}
+
+void BackendProviderManager::CheckCredentialStatusForUserId(const std::string& account) {
+  if (!WProviderAccount::Knows(account)) {
+    Preferences::Delete(Constants::PP_APPLE_USERID);
+    return Log::Info("Check Apple credential NotFound!");
+  }
+  Log::Info("Check Apple credential authorized!");
+  BackendAuthManager& auth = *BackendManager::Instance()->Auth;
+  if (!auth.IsUserLinkedTo(AuthType::Apple)) auth.SignInWithCredential(AuthType::Apple);
 }
 
 std::string BackendProviderManager::GenerateRandomString(int length) {

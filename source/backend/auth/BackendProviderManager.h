@@ -21,6 +21,11 @@ class BackendProviderManager final : public Object {
   void GetCredential(AuthType type, OnCredential onDone);
   void SignOut(AuthType type);
 
+  // Each frame, once the client has started. Who signed in with Apple before, but has lost the session, is
+  // asked to sign in again; an account that Apple no longer knows is forgotten.
+  void CallUpdateCallback();
+  void CheckCredentialStatusForUserId(const std::string& account);
+
   static std::string GetProviderId(AuthType type);
   // Safe random text; throws for a length that isn't positive.
   static std::string GenerateRandomString(int length);
@@ -30,5 +35,6 @@ class BackendProviderManager final : public Object {
   void Finish(AuthType type, const RequestResult<Credential>& result);
 
   const std::string rawNonce, nonce;
+  bool isAppleChecked = false;
   OnCredential GetCredentialActionCompleted;
 };

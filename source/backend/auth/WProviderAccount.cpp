@@ -1,5 +1,6 @@
 #include "backend/auth/WProviderAccount.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -21,6 +22,10 @@ struct LocalAccount {
 constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount{"Theo", "animal5_face"},
                               LocalAccount{"Juna", "animal9_face"}};
 }  // namespace
+
+bool WProviderAccount::Knows(std::string_view account) {
+  return std::ranges::any_of(accounts, [&](const LocalAccount& known) { return known.name == account; });
+}
 
 void WProviderAccount::Describe(Fields& f) {
   WindowBase::Describe(f);

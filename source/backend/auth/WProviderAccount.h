@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "backend/auth/BackendUser.h"
 #include "engine/Callback.h"
@@ -19,6 +20,8 @@ class WProviderAccount final : public WindowBase {
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;
   void OnWindowClosed() override { Answer({}); }
+
+  static bool Knows(std::string_view account);
 
   Ref<Button> accountButton;
 

@@ -1,6 +1,7 @@
 #include "backend/cloud/BackendManager.h"
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendFunctionsManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -93,7 +94,10 @@ Routine<> BackendManager::CheckDependency() {
   if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();
 }
 
-void BackendManager::OnFrame() { ownCloudTime = Clock::UtcNow().UnixMilliseconds(); }
+void BackendManager::OnFrame() {
+  ownCloudTime = Clock::UtcNow().UnixMilliseconds();
+  if (*IsInitialized) providerManager->CallUpdateCallback();
+}
 
 void BackendManager::OnDisabled() {
   if (*IsInitialized) DB->GoOffline();
