@@ -14,6 +14,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<WDownloadBundle> registered;
 
@@ -62,7 +63,7 @@ Routine<> WDownloadBundle::Download() {
                                                                 Log::Warning("[WDownloadBundle] Download failed");
                                                                 downloadTimeOut = true;
                                                               }});
-  DataBundles::OnABDataFinishDownloadEvent->Add(this, [this] { ShowProgress(++dataDownloaded * 100 / dataCount); });
+  DataBundles::OnABDataFinishDownloadEvent->Add(this, [this] { ShowProgress(++dataDownloaded * 50 / dataCount); });
   DataBundles::DownloadAssetBundleData({this, [this](int count) { dataCount = std::max(count, 1); }},
                                        {this, [this](bool isWhole) {
                                           hasEnded = true;
@@ -70,8 +71,14 @@ Routine<> WDownloadBundle::Download() {
                                         }});
   co_await Until([this] { return hasEnded || downloadTimeOut; });
   DataBundles::OnABDataFinishDownloadEvent->Remove(this);
+  // The tables may have told of new rooms: lists show their pictures.
+  if (hasEnded && !hasFailed) {
+    ShowProgress(50);
+    ClientRoomData::Instance().LoadExtensionAsset({this, [this] { hasDownloadedExtensions = true; }});
+    co_await Until([this] { return hasDownloadedExtensions || downloadTimeOut; });
+  }
   BackendManager::Instance()->RemoveTimeout(timeOut);
-  if (hasFailed || !hasEnded) co_return Finish(false);
+  if (!hasDownloadedExtensions) co_return Finish(false);
   ShowProgress(100);
   co_await Seconds(0.5f);
   Finish(true);

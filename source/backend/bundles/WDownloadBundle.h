@@ -31,6 +31,7 @@ class WDownloadBundle final : public WindowBase {
   bool downloadTimeOut = false;
   bool hasEnded = false;
   bool hasFailed = false;
+  bool hasDownloadedExtensions = false;
   int dataDownloaded = 0;
   int dataCount = 0;
 };
