@@ -261,6 +261,23 @@ TEST_CASE("What the cloud can't do yet is refused, and who asked hears of it onc
   CHECK(*answers == std::vector<int>{404, 404});
 }
 
+TEST_CASE("Reports go to their own server; what it didn't take waits") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const std::vector<PaymentCustomData>& waiting = SaveManager::playerData().pendingPaymentCustomDatas;
+  Setup::Set("cloud.customServerUrl", "nowhere/");
+  WebRequestManager::PaymentCustom({});
+  Game::Frames(0.1f);
+  CHECK(waiting.size() == 1);
+  Setup::Set("cloud.customServerUrl", "functions/");
+  WebRequestManager::FreeCurrencyCustom({});
+  Game::Frames(0.1f);
+  CHECK(waiting.size() == 1);
+  WebRequestManager::PaymentCustom({});
+  Game::Frames(0.1f);
+  CHECK(waiting.empty());
+}
+
 TEST_CASE("Listeners hear of each change, and of the connection") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

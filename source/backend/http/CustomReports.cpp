@@ -24,7 +24,7 @@ template <class Record>
 void Send(const std::string& path, const WebRequestManager::Arguments& body, const Record& record,
           std::vector<Record> PlayerData::*pending, bool sendsPending) {
   if (!IsOn()) return;
-  WebRequestManager::CallFunction<JsonText>(
+  WebRequestManager::Report(
       path + (Settings::Get().cheatActivate ? "Testing" : ""), body,
       {WebRequestManager::Instance(), [record, pending, sendsPending](std::optional<WebRequestError> error,
                                                                       std::optional<WebRequestResponse<>> response) {
@@ -112,16 +112,15 @@ void WebRequestManager::UpdatePendingCustomData() {
   if (payments) body.emplace_back("paymentData", player.pendingPaymentCustomDatas);
   if (logins) body.emplace_back("loginData", player.pendingLoginCustomDatas);
   if (body.empty() || !IsOn()) return;
-  CallFunction<JsonText>(
-      std::string("PendingDataAnalytics") + (Settings::Get().cheatActivate ? "Testing" : ""), body,
-      {Instance(), [=](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
-         if (error) return Log::Warning(error->message);
-         PlayerData& player = SaveManager::playerData();
-         RemoveFirst(player.pendingGameActionCustomDatas, actions);
-         RemoveFirst(player.pendingFreeCurrencyCustomDatas, currencies);
-         RemoveFirst(player.pendingPaymentCustomDatas, payments);
-         RemoveFirst(player.pendingLoginCustomDatas, logins);
-         SaveManager::SaveGame();
-         Log::Info("Update Pending Analytics : " + response->message);
-       }});
+  Report(std::string("PendingDataAnalytics") + (Settings::Get().cheatActivate ? "Testing" : ""), body,
+         {Instance(), [=](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
+            if (error) return Log::Warning(error->message);
+            PlayerData& player = SaveManager::playerData();
+            RemoveFirst(player.pendingGameActionCustomDatas, actions);
+            RemoveFirst(player.pendingFreeCurrencyCustomDatas, currencies);
+            RemoveFirst(player.pendingPaymentCustomDatas, payments);
+            RemoveFirst(player.pendingLoginCustomDatas, logins);
+            SaveManager::SaveGame();
+            Log::Info("Update Pending Analytics : " + response->message);
+          }});
 }

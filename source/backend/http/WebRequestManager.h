@@ -153,7 +153,10 @@ class WebRequestManager final : public Singleton<WebRequestManager> {
   static void GetVisitFreeDecorImage(const std::string& userId, OnTexture onDone);
   static void GetVotingSubmissionImage(const std::string& userId, const std::string& votingId, OnTexture onDone);
 
-  // --- Reports. What can't be delivered waits in the player's record.
+  // --- Reports, to a server of their own. What can't be delivered waits in the player's record.
+  static void Report(const std::string& name, const Arguments& arguments, OnResponse<> onDone) {
+    Post(Endpoint("customServerUrl") + name, ToJson(arguments), functionTimeOut, std::move(onDone));
+  }
   static void LoginCustom(const LoginCustomData& data);
   static void FreeCurrencyCustom(const FreeCurrencyCustomData& data);
   static void PaymentCustom(const PaymentCustomData& data);
