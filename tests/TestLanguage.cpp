@@ -8,8 +8,10 @@
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Files.h"
+#include "engine/Font.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
+#include "engine/RichText.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/TextLayout.h"
@@ -139,10 +141,15 @@ TEST_CASE("A device that speaks a language without fonts is asked in English fir
   setenv("LANG", before.c_str(), true);
 }
 
-TEST_CASE_FIXTURE(Game, "Japanese wraps between any characters, but no line begins with a mark") {
+TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of them, but no line begins with a mark") {
   LanguagePack::Install(AssetBundle::Read("font", *Files::Read(Files::Built() + "/bundles/font")));
   CHECK(LanguagePack::HasFonts("JP"));
   CHECK_FALSE(LanguagePack::HasFonts("KO"));
+  std::set<char32_t> missing;
+  for (const char* texts : {"Texts/JP", "Languages/Japanese"})
+    for (const RichText::Character& character : RichText::Parse(*Resources::Text(texts), true))
+      if (character.code > ' ' && !Font::Find("Fredoka-600")->Find(character.code)) missing.insert(character.code);
+  CHECK(missing.empty());
   SceneObject* object = SceneObject::Make("text");
   object->Add<Rectangle>()->SetSize({400, 400});
   auto* text = object->Add<Text>();
