@@ -52,35 +52,41 @@ float HelpToLeave(const Slot& slot) {
   constexpr float help = 4;
   float worth = 0;
   for (const Slot* above : *Slot::allActive) {
-    if (above->x() != slot.x() || above->y() <= slot.y() || !above->chip) continue;
-    if (above->chip->As<Balloon>())
+    if (above->x() != slot.x() || above->y() <= slot.y()) continue;
+    ISlotContent* content = above->GetCurrentContent();
+    if (!content || !content->As<IDropItem>()) continue;
+    if (content->As<Balloon>())
       worth -= help / 4;
-    else if (above->chip->As<IDropItem>())
+    else
       worth += help;
   }
   return worth;
+}
+
+// What a goal asks for in that slot.
+float AskedIn(Slot& slot) {
+  constexpr int most = 4;  // that one goal can add
+  int worth = 0;
+  for (ILevelGoal* goal : SessionInfo::current->goals)
+    if (!goal->IsComplete()) worth += std::min(goal->GetAssess(slot), most);
+  return static_cast<float>(worth);
+}
+
+float WorthBeside(const Slot& slot, Slot& near) {
+  constexpr float shot = 6, much = 1;
+  if (dynamic_cast<ShootingGenerator*>(near.GetCurrentContent())) return shot;
+  const float harm = HarmBeside(slot, near);
+  return harm * AskedIn(near) + (harm > much ? std::max(0.f, HelpToLeave(near)) : 0);
 }
 
 }  // namespace
 
 // What the goals ask for counts most, also beside a match or on its way out.
 float CasualPlayer::WorthOf(Slot& slot) {
-  constexpr int most = 4;  // that one goal can add
   constexpr float least = 0.2f;
-  constexpr float shot = 6;
-  float worth = 1 + HelpToLeave(slot);
+  float worth = 1 + HelpToLeave(slot) + 2 * AskedIn(slot);
   for (const Side side : Utils::straightSides)
-    if (const Slot* near = slot[side]; near && dynamic_cast<ShootingGenerator*>(near->GetCurrentContent()))
-      worth += shot;
-  for (const Side side : Utils::straightSides)
-    if (const Slot* near = slot[side]; near && HarmBeside(slot, *near) > 1) worth += std::max(0.f, HelpToLeave(*near));
-  for (ILevelGoal* goal : SessionInfo::current->goals) {
-    if (goal->IsComplete()) continue;
-    worth += 2 * static_cast<float>(std::min(goal->GetAssess(slot), most));
-    for (const Side side : Utils::straightSides)
-      if (Slot* near = slot[side])
-        worth += HarmBeside(slot, *near) * static_cast<float>(std::min(goal->GetAssess(*near), most));
-  }
+    if (Slot* near = slot[side]) worth += WorthBeside(slot, *near);
   return std::max(worth, least);
 }
 
