@@ -4,6 +4,7 @@
 
 #include "GameFixture.h"
 #include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/DataBundles.h"
 #include "backend/bundles/LanguagePack.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -18,6 +19,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
+#include "shell/Settings.h"
 #include "shell/language/Language.h"
 #include "shell/language/LanguageSelector.h"
 #include "shell/language/LocalizationAssistant.h"
@@ -164,4 +166,18 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   CHECK(lettersOfFirstLine("お茶がまだ温かい") == 4);
   CHECK(lettersOfFirstLine("お茶がま。温かい") == 3);
   CHECK(lettersOfFirstLine("お茶が「まだ」だ") == 3);
+}
+
+TEST_CASE_FIXTURE(Game, "A build for another store brings the fonts along, and needs no cloud") {
+  static RunState<std::string> arrived;
+  const auto fetch = [] {
+    DataBundles::CheckAndDownloadFontAssets({[](float part, const AssetBundle* fonts) {
+      if (part == 1) *arrived = fonts ? fonts->name : "none";
+    }});
+    Frames(0.1f);
+    return *arrived;
+  };
+  CHECK(fetch() == "none");
+  Settings::Get().targetPlatform = TargetPlatform::Amazon;
+  CHECK(fetch() == "font");
 }

@@ -12,6 +12,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Vault.h"
+#include "shell/Settings.h"
 
 static const Registered<AssetBundleManager> registered;
 
@@ -27,12 +28,29 @@ std::string FileOf(const std::string& hash) {
   return isHash ? Files::Cache() + "/bundles/" + hash : std::string();
 }
 
+bool IsBroughtAlong() { return Settings::Get().targetPlatform != TargetPlatform::GooglePlay; }
+bool IsReachable() { return IsBroughtAlong() || BackendManager::IsUsed(); }
+
 }  // namespace
 
 std::string AssetBundleManager::GetPlatformName() { return "StandaloneLinux"; }
 
+std::string AssetBundleManager::GetBundleLocalPath(const std::string& name) {
+  return Files::Built() + "/bundles/" + (name == GetPlatformName() ? MANIFEST : name);
+}
+
 std::string AssetBundleManager::AddressOf(const std::string& name) {
+  if (IsBroughtAlong()) return GetBundleLocalPath(name);
   return BackendManager::IsUsed() ? WebRequestManager::GetAssetBundleUriVPS() + name : GetPlatformName() + "/" + name;
+}
+
+void AssetBundleManager::Send(const std::string& address, Callback<float> onProgress,
+                              Callback<const HttpAnswer&> onDone) {
+  if (!IsBroughtAlong())
+    return HttpClient::Instance()->Send({.address = address, .timeOut = timeOut, .onProgress = std::move(onProgress)},
+                                        std::move(onDone));
+  const auto file = Files::Read(address);
+  onDone(file ? HttpAnswer{.status = 200, .body = *file} : HttpAnswer{.error = "there is no such file"});
 }
 
 // --- The manifest
@@ -43,18 +61,17 @@ std::string AssetBundleManager::GetAssetBundleHash(const std::string& name) cons
 }
 
 void AssetBundleManager::Init(const std::string& address, Callback<bool> onDone) {
-  if (!BackendManager::IsUsed()) return onDone(!Manifest.empty());
+  if (!IsReachable()) return onDone(!Manifest.empty());
   StartRoutine(LoadManifest(address, std::move(onDone)));
 }
 
 Routine<> AssetBundleManager::LoadManifest(std::string address, Callback<bool> onDone) {
   co_await While([this] { return fetching; });
   fetching = true;
-  HttpClient::Instance()->Send({.address = address, .timeOut = timeOut},
-                               {this, [this, address, onDone](const HttpAnswer& answer) {
-                                  onDone(TakeManifest(answer, address));
-                                  fetching = false;
-                                }});
+  Send(address, {}, {this, [this, address, onDone](const HttpAnswer& answer) {
+                       onDone(TakeManifest(answer, address));
+                       fetching = false;
+                     }});
 }
 
 bool AssetBundleManager::TakeManifest(const HttpAnswer& answer, const std::string& address) {
@@ -87,17 +104,14 @@ void AssetBundleManager::DownloadBundle(const std::string& address, const std::s
   const std::string file = FileOf(hash);
   if (const auto archive = file.empty() ? std::nullopt : Files::Read(file); archive && HashOf(*archive) == hash)
     return onComplete(1, Open(address, hash, *archive));
-  if (!BackendManager::IsUsed()) return onComplete(1, nullptr);
-  HttpClient::Instance()->Send(
-      {.address = address,
-       .timeOut = timeOut,
-       .onProgress = {this, [onComplete](float part) { onComplete(std::min(part, 0.99f), nullptr); }}},
-      {this, [this, address, hash, file, onComplete](const HttpAnswer& answer) {
-         // What isn't what the manifest promised is never unpacked.
-         const bool isRight = !answer.HasFailed() && (hash.empty() || HashOf(answer.body) == hash);
-         const AssetBundle* bundle = isRight ? Open(address, hash, answer.body) : nullptr;
-         if (!bundle) Log::Warning("[AssetBundleManager] " + address + " can't be loaded " + answer.error);
-         if (bundle && !file.empty()) Files::Write(file, answer.body);
-         onComplete(1, bundle);
-       }});
+  if (!IsReachable()) return onComplete(1, nullptr);
+  Send(address, {this, [onComplete](float part) { onComplete(std::min(part, 0.99f), nullptr); }},
+       {this, [this, address, hash, file, onComplete](const HttpAnswer& answer) {
+          // What isn't what the manifest promised is never unpacked.
+          const bool isRight = !answer.HasFailed() && (hash.empty() || HashOf(answer.body) == hash);
+          const AssetBundle* bundle = isRight ? Open(address, hash, answer.body) : nullptr;
+          if (!bundle) Log::Warning("[AssetBundleManager] " + address + " can't be loaded " + answer.error);
+          if (bundle && !file.empty()) Files::Write(file, answer.body);
+          onComplete(1, bundle);
+        }});
 }

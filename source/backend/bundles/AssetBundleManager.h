@@ -32,7 +32,7 @@ class AssetBundleManager final : public Singleton<AssetBundleManager> {
   void DownloadBundle(const std::string& address, const std::string& hash,
                       Callback<float, const AssetBundle*> onComplete);
   bool IsVersionCached(const std::string& address, const std::string& hash) const;
-  // Where the newest version of a package is had from.
+  // Where the newest version of a package is had from: builds for other stores bring their packages along.
   static std::string AddressOf(const std::string& name);
   static std::string GetPlatformName();
 
@@ -40,6 +40,8 @@ class AssetBundleManager final : public Singleton<AssetBundleManager> {
   std::map<std::pair<std::string, std::string>, AssetBundle> kept;
 
  private:
+  static std::string GetBundleLocalPath(const std::string& name);
+  static void Send(const std::string& address, Callback<float> onProgress, Callback<const HttpAnswer&> onDone);
   Routine<> LoadManifest(std::string address, Callback<bool> onDone);
   bool TakeManifest(const HttpAnswer& answer, const std::string& address);
   // None when the archive is no package.
