@@ -121,6 +121,24 @@ TEST_CASE("A token that ended too early is renewed, and the write reaches the cl
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+TEST_CASE("When the cloud has lost all it had, the player's record goes into a new account") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const std::string id = BackendManager::User()->UserId;
+  cloud.Stop();
+  for (const char* end : {"", "-wal", "-shm"}) Files::Delete(cloud.folder.path + "/cloud.db" + end);
+  cloud.Start();
+  Game::Frames(5);
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  Game::Frames(5);
+  REQUIRE(BackendManager::IsAuthLoggedIn());
+  CHECK(BackendManager::User()->UserId != id);
+  CHECK(SaveManager::playerData().privateData.totalGems == 7);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
 TEST_CASE("Held writes never overlap") {
   struct Write {
     const char* path;

@@ -14,9 +14,22 @@ void Core::InitBackend() {
   if (!*BackendManager::IsInitialized) BackendManager::Instance()->Init();
 }
 
+namespace {
+
+// A cloud that lost its file knows nobody. What this device has then goes into a new account, as at first.
+void OnAccountLost() {
+  BackendManager::ClearPendingData();
+  SaveManager::playerData().lastBackendId.clear();
+  SaveManager::SaveGame();
+  BackendManager::Instance()->Auth->SignInAnonymously({});
+}
+
+}  // namespace
+
 // Everybody has an account from the first start on.
 void Core::OnBackendInitialized(int status) {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
+  if (status == 0) auth->Client()->Lost.Add(this, &OnAccountLost);
   if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
 }
 

@@ -111,6 +111,10 @@ void AccountClient::SignOut() {
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/signout", .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"},
       {});
+  Forget();
+}
+
+void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
@@ -157,4 +161,8 @@ void AccountClient::OnRenewed(const HttpAnswer& answer) {
   const Failure failure = Take(answer);
   if (!failure) TokenChanged();
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
+  if (answer.status != 401 || !isSignedIn) return;
+  Log::Warning("[AccountClient] The cloud doesn't know the account any more");
+  Forget();
+  Lost();
 }

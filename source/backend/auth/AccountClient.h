@@ -23,6 +23,7 @@ class AccountClient final : public Object {
   const BackendUser* CurrentUser() const { return isSignedIn ? &user : nullptr; }
   Event<> StateChanged;
   Event<> TokenChanged;
+  Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
 
   using OnUser = Callback<RequestResult<BackendUser>>;
   void SignInAnonymously(OnUser onDone);
@@ -42,6 +43,7 @@ class AccountClient final : public Object {
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void OnRenewed(const HttpAnswer& answer);
+  void Forget();
   void Load();
   void Store() const;
   std::string File() const;
