@@ -139,6 +139,26 @@ TEST_CASE("When the cloud has lost all it had, the player's record goes into a n
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
+  CloudGame game("own");
+  SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
+  SaveManager::playerData().privateData.totalCoins = 7;
+  BackendManager::UpdatePlayerDataRaw(
+      {&SaveManager::playerData().publicData, &SaveManager::playerData().privateData.totalCoins});
+  Game::Frames(0.1f);
+  Engine::Stop();
+  const std::string file = game.folder.path + "/cloud.db";
+  for (const char* end : {"-wal", "-shm"}) Files::Delete(file + end);
+  REQUIRE(Files::Write(file, std::string(10'000, 'x')));
+  Engine::Start({.dataFolder = game.folder.path});
+  game.Begin();
+  Game::Frames(5);
+  REQUIRE(BackendManager::IsAuthLoggedIn());
+  CHECK(SaveManager::playerData().privateData.totalCoins == 7);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+  CHECK(Files::Exists(file + ".damaged"));
+}
+
 TEST_CASE("Held writes never overlap") {
   struct Write {
     const char* path;

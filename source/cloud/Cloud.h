@@ -72,6 +72,7 @@ class Cloud {
     std::string content;                // the folder of packages; may be empty
     std::string seeds;                  // the file of nodes that a new cloud has; may be empty
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
+    bool replacesDamaged = false;       // a damaged file: its players bring back what they have
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include "engine/Files.h"
 #include "engine/Log.h"
 
 namespace {
@@ -18,7 +19,7 @@ std::string_view Column(sqlite3_stmt* statement, int column) {
 
 }  // namespace
 
-std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error) {
+std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error, bool replacesDamaged) {
   sqlite3* database = nullptr;
   // A killed process loses nothing that it committed; only a power cut may cost the last moments.
   const char* setUp =
@@ -30,8 +31,13 @@ std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error) 
       return std::unique_ptr<Store>(new Store(database));
   }
   error = file + ": " + sqlite3_errmsg(database);
+  const int fault = sqlite3_errcode(database);
   sqlite3_close(database);
-  return nullptr;
+  if (!replacesDamaged || (fault != SQLITE_NOTADB && fault != SQLITE_CORRUPT)) return nullptr;
+  Log::Error("[Store] " + error + ". It's set aside.");
+  if (!Files::Rename(file, file + ".damaged")) return nullptr;
+  for (const char* part : {"-wal", "-shm"}) Files::Delete(file + part);
+  return Open(file, error);
 }
 
 Store::Store(sqlite3* database) : database(database) {

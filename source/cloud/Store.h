@@ -15,8 +15,9 @@ struct sqlite3_stmt;
 // What was committed is there after the process was killed at any moment.
 class Store {
  public:
-  // None, with the reason, when the file can't be used.
-  static std::unique_ptr<Store> Open(const std::string& file, std::string& error);
+  // None, with the reason, when the file can't be used. If wished, a damaged one is set aside as
+  // "FILE.damaged" and an empty one takes its place.
+  static std::unique_ptr<Store> Open(const std::string& file, std::string& error, bool replacesDamaged = false);
   ~Store();
   Store(const Store&) = delete;
 

@@ -66,7 +66,8 @@ void BackendManager::StartOwnCloud() {
   ownCloud = CloudServer::Start({.folder = Files::Data(),
                                  .content = Files::Built() + "/bundles",
                                  .seeds = Files::Assets() + "/cloud/seeds.json",
-                                 .now = [this] { return ownCloudTime.load(); }},
+                                 .now = [this] { return ownCloudTime.load(); },
+                                 .replacesDamaged = true},
                                 "127.0.0.1", 0, error);
   if (ownCloud) return void(address = ownCloud->Address());
   Log::Error("[BackendManager] The game's own cloud can't start: " + error);
