@@ -159,6 +159,34 @@ TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
   CHECK(Files::Exists(file + ".damaged"));
 }
 
+TEST_CASE("Whichever file is lost, the record of the account and that of the game stay") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const auto restartWithout = [&game](const char* lost) {
+    Game::Frames(0.1f);
+    Engine::Stop();
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(game.folder.path))
+      if (entry.path().filename().string().starts_with(lost)) files.push_back(entry.path());
+    REQUIRE(!files.empty());
+    for (const auto& file : files) std::filesystem::remove(file);
+    Engine::Start({.dataFolder = game.folder.path});
+    game.Begin();
+  };
+  SaveManager::playerData().publicData.playerName = "Mira";
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+  const std::string id = BackendManager::User()->UserId;
+
+  restartWithout("playerData");
+  CHECK(BackendManager::User()->UserId == id);
+  CHECK(SaveManager::playerData().publicData.playerName != "Mira");
+  CHECK(CloudGame::Read("users/$uid/public/a") == "Mira");
+
+  restartWithout("cloud.session");
+  CHECK(BackendManager::User()->UserId != id);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
 TEST_CASE("Held writes never overlap") {
   struct Write {
     const char* path;

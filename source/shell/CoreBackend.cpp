@@ -17,12 +17,7 @@ void Core::InitBackend() {
 namespace {
 
 // A cloud that lost its file knows nobody. What this device has then goes into a new account, as at first.
-void OnAccountLost() {
-  BackendManager::ClearPendingData();
-  SaveManager::playerData().lastBackendId.clear();
-  SaveManager::SaveGame();
-  BackendManager::Instance()->Auth->SignInAnonymously({});
-}
+void OnAccountLost() { BackendManager::Instance()->Auth->SignInAnonymously({}); }
 
 }  // namespace
 
@@ -33,18 +28,20 @@ void Core::OnBackendInitialized(int status) {
   if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
 }
 
-// What waits to be sent belongs to one account. The first one takes over all that was played before.
+// What waits to be sent belongs to one account. A new one takes over all that was played before; an older
+// one has a record already, which a game that lost its own must not replace.
 void Core::OnUserSignedIn() {
-  const BackendUser& user = *BackendManager::Instance()->Auth->GetBackendUser();
+  const BackendAuthManager& auth = *BackendManager::Instance()->Auth;
+  const std::string& id = auth.GetBackendUser()->UserId;
   std::string& last = SaveManager::playerData().lastBackendId;
-  const bool isFirst = last.empty();
-  if (!isFirst && last != user.UserId) BackendManager::ClearPendingData();
-  last = user.UserId;
+  if (!last.empty() && last != id) BackendManager::ClearPendingData();
+  last = id;
   HeldWrites::GiveUser(last);
   SaveManager::SaveGame();
   const PlayerData& player = SaveManager::playerData();
-  if (isFirst && user.IsAnonymous())
-    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData});
+  if (auth.Client()->IsNew())
+    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData},
+                                        {this, [client = auth.Client()](Failure) { client->OnFilled(); }});
   else if (!HeldWrites::IsEmpty())
     BackendManager::UpdatePendingPlayerData();
 }

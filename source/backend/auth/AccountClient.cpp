@@ -20,9 +20,10 @@ struct Account {
   std::string realm, id, name, secret, token;
   std::vector<std::string> providers;
   int seconds = 0;
+  bool isNew = false;
   void Describe(Fields& f) {
     f("realm", realm)("id", id)("name", name)("providers", providers)("secret", secret)("token", token);
-    f("seconds", seconds);
+    f("seconds", seconds)("isNew", isNew);
   }
 };
 
@@ -60,11 +61,12 @@ void AccountClient::Load() {
   if (!Json::Read(text, account).empty() || account.realm != realm || account.secret.empty()) return;
   user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
   secret = account.secret;
+  isNew = account.isNew;
   isSignedIn = true;
 }
 
 void AccountClient::Store() const {
-  const Account account{realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData};
+  const Account account{realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData, 0, isNew};
   if (!Vault::Store(File(), Json::Write(account))) Log::Error("[AccountClient] The session can't be kept");
 }
 
@@ -80,9 +82,18 @@ void AccountClient::Ask(const char* act, const std::string& body, OnUser onDone)
        }});
 }
 
-void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, std::move(onDone)); }
+void AccountClient::SignInAnonymously(OnUser onDone) {
+  isNew = true;
+  Ask("new", {}, std::move(onDone));
+}
+
+void AccountClient::OnFilled() {
+  isNew = false;
+  if (isSignedIn) Store();
+}
 
 void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
+  isNew = false;
   Ask("signin", ToJson(credential), std::move(onDone));
 }
 

@@ -21,6 +21,9 @@ class AccountClient final : public Object {
 
   // None when nobody is signed in.
   const BackendUser* CurrentUser() const { return isSignedIn ? &user : nullptr; }
+  // The account was made by this device, and its record in the cloud is still empty.
+  bool IsNew() const { return isSignedIn && isNew; }
+  void OnFilled();
   Event<> StateChanged;
   Event<> TokenChanged;
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
@@ -50,6 +53,7 @@ class AccountClient final : public Object {
 
   const std::string address, realm;
   bool isSignedIn = false;
+  bool isNew = false;
   BackendUser user;
   std::string secret, token;
   double tokenEnd = 0;  // by the run's clock
