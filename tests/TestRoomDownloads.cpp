@@ -1,6 +1,9 @@
+#include <filesystem>
+
 #include "GameFixture.h"
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/AssetBundleManager.h"
+#include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
@@ -111,4 +114,18 @@ TEST_CASE_FIXTURE(Attic, "the download's window has a way out when it fails") {
   Serve("1");
   window->OnButtonClick("download");
   CHECK(done == 1);
+}
+
+TEST_CASE_FIXTURE(Game, "a build for another store finds its packages beside the game") {
+  const std::string assets = Files::Assets(), built = Files::Built();
+  const Folder other;
+  for (const char* part : {"bundles", "fonts", "sheets"})
+    std::filesystem::create_directory_symlink(built + "/" + part, other.path + "/" + part);
+  Files::Write(other.path + "/Details.txt", R"({"levelCount": 500, "targetPlatform": "Amazon"})");
+  Files::SetAssets(assets, other.path);
+  Core::Instance()->Init();
+  Frames(0.1f);
+  CHECK(AssetBundleManager::Instance()->isInitialized);
+  CHECK(Preferences::GetText("prestige_reward_data") == other.path + "/bundles/data");
+  Files::SetAssets(assets, built);
 }

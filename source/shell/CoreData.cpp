@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/DataBundles.h"
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
@@ -111,7 +112,8 @@ void Core::LoadDataResources() {
   DecorData::Instance().Init();
   PrestigeRewardData::Instance().Init();
   FitRecord();
-  StartRoutine(OpenKeptTables());
+  if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return void(StartRoutine(OpenKeptTables()));
+  DataBundles::DownloadAssetBundleData({}, {});  // they lie beside the game
 }
 
 // What came with packages in earlier runs. A damaged one is passed over.
