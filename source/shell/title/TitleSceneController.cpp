@@ -1,18 +1,20 @@
 #include "shell/title/TitleSceneController.h"
 
+#include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
-#include "shell/SceneID.h"
-#include "shell/TimeManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<TitleSceneController> registered;
@@ -44,16 +46,40 @@ void TitleSceneController::NoteVersion() {
   SaveManager::SaveGame();
 }
 
-void TitleSceneController::OnButtonClicked(std::string_view name) {
-  Core& core = *Core::Instance();
+void TitleSceneController::OnButtonClicked(std::string_view btnName) {
+  const Core& core = *Core::Instance();
   if (core.isLoadingScene) return;
-  if (name == "play") GoHome();
-  if (name == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
-  if (name == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
+  if (btnName == "play") CheckAndLoadDecor();
+  if (btnName == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
+  if (btnName == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
+  if (btnName == "login_fb") Login(AuthType::Facebook);
+  if (btnName == "login_apple") Login(AuthType::Apple);
 }
 
-void TitleSceneController::GoHome() {
-  Core& core = *Core::Instance();
-  core.LoadScene(SceneID::DecorScene, nullptr, {},
-                 {&core, [](const std::any&) { Core::Instance()->timeManager->canUpdateLoginInfoToDB = true; }});
+void TitleSceneController::UpdateLoginProviderButton() {}
+
+// --- Waiting for the cloud
+
+void TitleSceneController::LimitWait(Callback<> onTimeOut) {
+  EndWait();
+  timeOutId = BackendManager::Instance()->SetTimeout(TIMEOUT_TIME, {this, [this, onTimeOut] {
+                                                                      timeOut = true;
+                                                                      onTimeOut();
+                                                                    }});
+}
+
+void TitleSceneController::EndWait() {
+  BackendManager::Instance()->RemoveTimeout(timeOutId);
+  timeOut = false;
+}
+
+void TitleSceneController::ShowLoading(std::string_view message) {
+  if (loadingWindow) return loadingWindow->ChangeText(message);
+  loadingWindow = Core::Instance()->windowManager->ShowLoading(message);
+}
+
+void TitleSceneController::CloseLoading(Callback<> then) {
+  if (!loadingWindow) return then();
+  loadingWindow->object->Get<WindowController>()->CloseWindow(true, true, std::move(then));
+  loadingWindow = nullptr;
 }
