@@ -170,6 +170,32 @@ TEST_CASE("Simulated players go on with the clock, the same for everybody") {
   CHECK(friends["data"]["neighbour-7"]["a"] == before["a"]);
 }
 
+TEST_CASE("An invitation makes two players friends, who hear of each other") {
+  Desk desk;
+  const std::string mira = desk.Join("mira"), theo = desk.Join("theo");
+  desk.Ask("mira", "PUT", "/tree/users/" + mira + ".json",
+           R"({"public":{"a":"Mira","b":49,"o":"animal1_face"},"private":{"ap":2,"d":"1.0.0"}})");
+  desk.Ask("theo", "PUT", "/tree/users/" + theo + ".json", R"({"public":{"a":{"odd":1}}})");
+  const std::string invited = R"({"my_name":"Theo","my_facebook_id":"","my_level":3,"inviteId":")";
+  for (int i = 0; i < 2; ++i, desk.now += 1000)
+    CHECK(desk.Ask("theo", "POST", "/functions/UpdateFriends", invited + mira + "\"}")["success"] == true);
+  const auto box = [&](const std::string& who, const std::string& id) {
+    return desk.Ask(who, "GET", "/tree/users/" + id + "/social.json");
+  };
+  CHECK(box("theo", theo)["e"][mira].dump() ==
+        R"({"a":"Mira","d":1700000000000,"f":"49","g":"","h":1700000000000,"i":"2","j":"1.0.0","m":true,"n":"animal1_face"})");
+  CHECK(box("mira", mira)["e"][theo]["l"] == true);
+  CHECK(box("mira", mira)["e"][theo]["f"] == "3");
+  CHECK(box("mira", mira)["f"] == 1'700'000'000'000);
+  for (const std::string& nobody : {theo, std::string("another"), std::string("a/b"), std::string()})
+    CHECK(desk.Ask("theo", "POST", "/functions/UpdateFriends", invited + nobody + "\"}") >= 400);
+
+  desk.Ask("theo", "PUT", "/tree/users/" + theo + "/social/e/" + mira + "/k.json", "true");
+  const nlohmann::json news = desk.Ask("theo", "POST", "/functions/GetAndUpdateFriendsData", "[\"" + mira + "\"]");
+  CHECK(news["data"][mira].dump() ==
+        R"({"a":"Mira","f":"49","g":"","i":"2","j":"1.0.0","k":true,"n":"animal1_face"})");
+}
+
 TEST_CASE("Bad requests are refused, and the server goes on") {
   const std::vector<std::string> bad = {
       "GET /tree/a%2Fb.json HTTP/1.1\r\nHost: x\r\n\r\n",
