@@ -72,20 +72,19 @@ void AccountClient::Store() const {
 
 // --- Signing in and out
 
-void AccountClient::Ask(const char* act, const std::string& body, OnUser onDone) {
+void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/" + act, .method = "POST", .body = body, .timeOut = timeOut},
-      {this, [this, onDone](const HttpAnswer& answer) {
+      {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+         const bool wasNew = std::exchange(isNew, makesNew);
          const Failure failure = Take(answer);
+         if (failure) isNew = wasNew;
          if (!failure) StateChanged();
          onDone({failure ? std::nullopt : std::optional(user), failure});
        }});
 }
 
-void AccountClient::SignInAnonymously(OnUser onDone) {
-  isNew = true;
-  Ask("new", {}, std::move(onDone));
-}
+void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
 
 void AccountClient::OnFilled() {
   isNew = false;
@@ -93,12 +92,12 @@ void AccountClient::OnFilled() {
 }
 
 void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
-  isNew = false;
-  Ask("signin", ToJson(credential), std::move(onDone));
+  Ask("signin", ToJson(credential), false, std::move(onDone));
 }
 
 void AccountClient::SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone) {
-  Ask("email", "{\"email\":" + Json::Quote(email) + ",\"password\":" + Json::Quote(password) + "}", std::move(onDone));
+  Ask("email", "{\"email\":" + Json::Quote(email) + ",\"password\":" + Json::Quote(password) + "}", false,
+      std::move(onDone));
 }
 
 void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {

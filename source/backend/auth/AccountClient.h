@@ -42,7 +42,7 @@ class AccountClient final : public Object {
   void OnRefused(const std::string& refused);
 
  private:
-  void Ask(const char* act, const std::string& body, OnUser onDone);
+  void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void OnRenewed(const HttpAnswer& answer);

@@ -4,6 +4,7 @@
 
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
+#include "services/ReportLog.h"
 
 RunState<Event<>> BackendAuthManager::SignedIn;
 RunState<Event<>> BackendAuthManager::SignedOut;
@@ -41,6 +42,7 @@ void BackendAuthManager::OnStateChanged() {
   if (isSame) return;
   Log::Info("Signed In : " + user.UserId);
   (*SignedIn)();
+  ReportLog::Add("analytics", "user_id", {{"id", user.UserId}});
 }
 
 // --- Signing in
