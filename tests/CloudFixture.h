@@ -20,11 +20,9 @@ struct CloudFixture {
   }
   void Start() {
     std::string error;
-    server = CloudServer::Start({.folder = folder.path,
-                                 .content = Files::Built() + "/bundles",
-                                 .seeds = Files::Assets() + "/cloud/seeds.json",
-                                 .now = now},
-                                "127.0.0.1", port, error);
+    server =
+        CloudServer::Start({.folder = folder.path, .content = Files::Built() + "/bundles", .seeds = seeds, .now = now},
+                           "127.0.0.1", port, error);
     INFO(error);
     REQUIRE(server);
     port = server->Port();
@@ -37,6 +35,7 @@ struct CloudFixture {
   }
 
   const Folder folder;
+  std::string seeds = Files::Assets() + "/cloud/seeds.json";
   const std::function<std::int64_t()> now;
   std::unique_ptr<CloudServer> server;
   int port = 0;  // kept when it starts again

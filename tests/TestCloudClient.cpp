@@ -3,8 +3,12 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/config/RemoteConfigManager.h"
+#include "backend/config/RemoteSettingsController.h"
+#include "backend/config/WUpdateApp.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
+#include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
@@ -12,6 +16,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
+#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 TEST_CASE("A new player gets an account, the server's time, and a record in the cloud") {
@@ -342,6 +347,34 @@ TEST_CASE("Reports go to their own server; what it didn't take waits") {
   WebRequestManager::PaymentCustom({});
   Game::Frames(0.1f);
   CHECK(waiting.empty());
+}
+
+TEST_CASE("What the game's makers change reaches it, and one that is too old can't be played") {
+  CloudFixture cloud;
+  cloud.seeds = cloud.folder.path + "/seeds.json";
+  Files::Write(cloud.seeds, R"({"remoteConfiguration":
+    {"min_version":"9.0","current_version":"9.1","daily_bonus_variant":4294967297,"connect_facebook_gift_variant":1}})");
+  cloud.Restart();
+  CloudGame game(cloud.address);
+  const auto isForced = [] {
+    auto* window = Core::Instance()->windowManager->ShowWindow("AllScene/WUpdateApp")->Get<WUpdateApp>();
+    return !window->closeButton->object->IsActive() && !window->object->Get<WindowController>()->closableByPressingBack;
+  };
+  const auto values = [] { return BackendManager::Instance()->rcManager.get(); };
+  CHECK(values()->GetIntValue(RemoteConfigManager::RC_DAILY_BONUS_VARIANT) == 0);
+  CHECK_FALSE(isForced());
+  Core::Instance()->remoteSettingsController->ForceUpdate();
+  Game::Frames(0.1f);
+  CHECK(values()->GetIntValue(RemoteConfigManager::RC_DAILY_BONUS_VARIANT) == 1);
+  CHECK(values()->GetIntValue(RemoteConfigManager::RC_TAVISSA) == 0);
+  CHECK(WUpdateApp::IsNewer(values()->GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)));
+  CHECK(isForced());
+
+  cloud.Stop();
+  game.Restart();
+  CHECK(isForced());
+  for (const char* version : {"", "1", "soon", "9.", "1.0", "1.0.0", "9.0.0.0.0"})
+    CHECK_MESSAGE(!WUpdateApp::IsNewer(version), version);
 }
 
 TEST_CASE("Listeners hear of each change, and of the connection") {

@@ -18,5 +18,6 @@ void ABTestManager::SetValue(std::string_view key, std::string value) {
   if (const auto [place, isNew] = values.emplace(key, value); isNew)
     Log::Info("A/B Testing " + std::string(key) + " set new value : " + value);
   else
-    Log::Warning("A/B Testing " + std::string(key) + " has a value already");
+    Log::Warning("A/B Testing " + std::string(key) +
+                 " Key already exists! Replacing value could caused an inconsistent behaviour!");
 }

@@ -11,8 +11,9 @@ void RemoteSettingsController::ForceUpdate() {
   BackendManager::Instance()->rcManager->FetchData({this, [this](bool isNew) { settingsFetched |= isNew; }});
 }
 
+// Those of the last run hold until newer ones come.
 std::string RemoteSettingsController::GetStringValue(std::string_view key, std::string_view otherwise) const {
   const std::string value =
-      settingsFetched ? BackendManager::Instance()->rcManager->GetStringValue(key) : std::string();
+      *BackendManager::IsInitialized ? BackendManager::Instance()->rcManager->GetStringValue(key) : std::string();
   return value.empty() ? std::string(otherwise) : value;
 }
