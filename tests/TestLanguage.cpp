@@ -138,7 +138,7 @@ TEST_CASE("A device that speaks a language without fonts is asked in English fir
   pilot.PlayGame();
   pilot.See("WInfo", "Do you want to download this language pack?");
   pilot.Tap("Negative");
-  pilot.See("Greeting", "Hello, Guest!");
+  pilot.See("Greeting", "Hello, Robin!");
   CHECK(SaveManager::playerData().currentLanguage == "EN");
   setenv("LANG", before.c_str(), true);
 }

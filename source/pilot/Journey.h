@@ -19,7 +19,7 @@
 //   levels tests/levels    (plays those that lie there in place of the game's own)
 // An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
-// who agreed to the use of data before and knows the story, or from the very first start if they begin
+// named Robin who agreed to the use of data before and knows the story, or from the very first start if they begin
 // with `newcomer`.
 class Journey {
  public:

@@ -146,6 +146,7 @@ void Pilot::PlayGame(bool isNewcomer) {
   if (!isNewcomer) {
     constexpr int allDialogues = 200;
     SaveManager::playerData().privateData.dialogueShowed.assign(allDialogues, true);
+    SaveManager::playerData().publicData.playerName = "Robin";
     Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
   }
   StartGame();

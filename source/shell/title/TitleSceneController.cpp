@@ -13,6 +13,7 @@
 #include "shell/Core.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WChangeName.h"
 #include "shell/windows/WLoading.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
@@ -52,6 +53,7 @@ void TitleSceneController::OnButtonClicked(std::string_view btnName) {
   if (btnName == "play") CheckAndLoadDecor();
   if (btnName == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
   if (btnName == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
+  if (btnName == "change_name") core.windowManager->ShowWindow("Title/WChangeName", WChangeNameData());
   if (btnName == "login_fb") Login(AuthType::Facebook);
   if (btnName == "login_apple") Login(AuthType::Apple);
 }

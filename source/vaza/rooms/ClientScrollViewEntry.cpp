@@ -11,6 +11,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Onboarding.h"
 #include "shell/SceneID.h"
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
@@ -73,17 +74,8 @@ void ClientScrollViewCell::OnEnterRoomClick() {
 
 namespace {
 
-// Once, when a newcomer has entered the first room.
 void NoteFirstEntry(const std::any&) {
-  PrivateData& player = SaveManager::playerData().privateData;
-  std::vector<std::string>& done = player.onboardingCheck;
-  const auto has = [&](const char* step) { return std::find(done.begin(), done.end(), step) != done.end(); };
-  if (has(Constants::FIRST_ENTER_CLIENT_ROOM) || has(Constants::COMPLETE_ONBOARDING)) return;
-  Log::Info("[ClientScrollViewCell] Track First Enter Client Room");
-  done.push_back(Constants::FIRST_ENTER_CLIENT_ROOM);
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&done});
-  WrapperClass::LogEvent("First Enter Client");
+  if (Onboarding::Pass(Constants::FIRST_ENTER_CLIENT_ROOM)) WrapperClass::LogEvent("First Enter Client");
 }
 
 }  // namespace

@@ -1,0 +1,17 @@
+#include "shell/Onboarding.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+
+bool Onboarding::Pass(const char* step) {
+  std::vector<std::string>& passed = SaveManager::playerData().privateData.onboardingCheck;
+  const bool isKnown = std::find(passed.begin(), passed.end(), step) != passed.end();
+  if (isKnown || Core::Instance()->AlreadyCompleteOnboarding()) return false;
+  passed.push_back(step);
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&passed});
+  return true;
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "engine/Callback.h"
+#include "shell/windows/WindowBase.h"
+
+class Text;
+class TextInput;
+
+// What comes after a name was given.
+struct WChangeNameData {
+  Callback<> completeAction;
+  bool startOnClose = false;  // the title goes on with the game, which had to wait for the name
+};
+
+// Asks the player for a name: the first question of the game.
+class WChangeName final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void InitWithData(const std::any& data) override;
+  void OnFirstFrame() override;
+  void OnButtonClick(std::string_view name) override;
+
+  Ref<Text> displayText;
+  Ref<TextInput> nameInput;
+
+ private:
+  // Arabic is typed as it comes, from the right, and joined to words once it rests.
+  void CheckRTL(std::string typed);
+  void OnEndEdit(std::string typed);
+  void OnSelect();
+  void TakeName(const std::string& name);
+  void GoOn();
+
+  std::string tempName;  // as typed
+  WChangeNameData data;
+};
