@@ -1,4 +1,8 @@
+#include <regex>
+#include <set>
+
 #include "Folder.h"
+#include "GameFixture.h"
 #include "LevelFixture.h"
 #include "backend/config/ABTestManager.h"
 #include "board/DeepLevelEdges.h"
@@ -6,13 +10,16 @@
 #include "board/levels/AntiGravitation.h"
 #include "board/levels/LevelAssistant.h"
 #include "board/levels/LevelData.h"
+#include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "services/ReportLog.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
 #include "session/rules/MatchClickRule.h"
+#include "session/view/GameHelperData.h"
 #include "shell/Core.h"
+#include "shell/language/LocalizationTable.h"
 
 namespace {
 
@@ -308,4 +315,29 @@ TEST_CASE("Help explains what lies in the level") {
   game.pilot.Tap("HelperPanel/CloseButton");
   game.pilot.SeeGone("HelperPanel");
   game.pilot.PlayLevel("1");
+}
+
+TEST_CASE("What lies in levels and comes into them is explained in every language") {
+  const Game game;
+  Core::Instance()->Init();
+  // Chips, power-ups and the marks of ways
+  std::set<std::string> met{"SimpleChip", "Generator",   "Teleport",         "DropSlot",      "IngredientHolder",
+                            "Bomb",       "BatteryBomb", "HorizontalRocket", "VerticalRocket"};
+  for (int level = 1; level <= LevelData::Instance()->CurrentLevelCount(); ++level) {
+    CAPTURE(level);
+    const std::string text = Files::Read(Files::Assets() + "/M3/Leveling/" + std::to_string(level) + ".xml").value();
+    static const std::regex name("(?:<c name=\"|probability_)(\\w+)");
+    for (std::sregex_iterator found(text.begin(), text.end(), name), end; found != end; ++found) {
+      if (!met.insert((*found)[1]).second) continue;
+      const GameHelperDataRow* row = GameHelperData::Find((*found)[1].str());
+      CAPTURE((*found)[1].str());
+      REQUIRE(row);
+      CHECK(Sprite::Find(row->_Sprite));
+      for (const std::string& language : LocalizationTable::Instance()->Languages()) {
+        LocalizationTable::Instance()->SetCurrentLanguage(language);
+        CAPTURE(language + " " + std::string(row->_Key));
+        CHECK(LocalizationTable::Instance()->Find(row->_Key));
+      }
+    }
+  }
 }

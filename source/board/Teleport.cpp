@@ -1,10 +1,14 @@
 #include "board/Teleport.h"
 
+#include <algorithm>
+
 #include "board/Project.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
 #include "session/SessionInfo.h"
 
 static const Registered<Teleport> registered;
@@ -24,6 +28,15 @@ void Teleport::OnSetupByContentInfo(Slot* at, SlotContent& info) {
   if (!exit) return;
   exit->SetParent(target->object, SceneObject::Keeping::Local);
   exit->SetLocalPosition({});
+  ShowPair();
+}
+
+// Both ends have one colour, and no other way has it.
+void Teleport::ShowPair() {
+  const std::vector<Teleport*> ways = GetAll<Teleport>();
+  const auto number = std::find(ways.begin(), ways.end(), this) - ways.begin();
+  for (SceneObject* end : {enter.Get(), exit.Get()})
+    end->GetBelow<SpriteRenderer>()->sprite = Sprite::Find("teleport_" + std::to_string(number % colors));
 }
 
 void Teleport::OnFrame() {

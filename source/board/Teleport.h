@@ -22,5 +22,8 @@ class Teleport final : public ISlotModifier, public INeedToBeSetup {
   float delay = 0.15f;
 
  private:
+  static constexpr int colors = 4;
+  void ShowPair();
+
   double lastTime = -10;
 };

@@ -116,10 +116,18 @@ void FieldAssistant::FillSlot(const SlotSettings& settings) {
   if (slot->chip) slot->chip->SetSorting();
 }
 
+// On what lies there, and on what comes in from above.
 void FieldAssistant::AddHelp(const SlotContent& setting) {
-  if (setting.type == SlotContent::Type::Modifier || !GameHelperData::Find(setting.name)) return;
-  if (std::find(slotContentList.begin(), slotContentList.end(), setting.name) == slotContentList.end())
-    slotContentList.push_back(setting.name);
+  constexpr std::string_view probability = "probability_";
+  if (setting.type != SlotContent::Type::Modifier) AddHelp(setting.name);
+  for (const LevelParameter& parameter : setting.parameters)
+    if (parameter.name.starts_with(probability) && parameter.Float > 0)
+      AddHelp(parameter.name.substr(probability.size()));
+}
+
+void FieldAssistant::AddHelp(const std::string& name) {
+  const bool isNew = std::find(slotContentList.begin(), slotContentList.end(), name) == slotContentList.end();
+  if (isNew && GameHelperData::Find(name)) slotContentList.push_back(name);
 }
 
 // Each content reads its own setting.

@@ -92,6 +92,7 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   void MakeSlot(const SlotSettings& settings, Slot* slotTemplate);
   void FillSlot(const SlotSettings& settings);
   void AddHelp(const SlotContent& setting);
+  void AddHelp(const std::string& name);
   void SetUpContents(ISlotContent* contentTemplate);
   void SetUpExtensions();
   Routine<> GrowSlots();

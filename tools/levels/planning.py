@@ -1,6 +1,7 @@
 #!/usr/bin/env python3
 """Reads the plan of the levels and their boards. Run by itself, it proves both by the tables of README.md."""
 import collections
+import json
 import pathlib
 import re
 import sys
@@ -300,6 +301,14 @@ def check_plan(boards):
     return levels
 
 
+def spoken_in_levels():
+    """Level and dialogue, as the game's table has them."""
+    events = json.loads((HERE.parents[1] / "assets/DecorScene/data/dialogue_event_data.json").read_text())
+    here = [event for event in events if "currentscene:Match3Scene" in event["_Requirement"]]
+    won = re.compile("game_level:= (\\d+)")
+    return {int(won.search(" ".join(event["_Requirement"]))[1]) + 1: event["_Id"] for event in here}
+
+
 def check_new(levels):
     """One new thing at a time, easy and alone; soon with a friend, then in anger; never forgotten."""
     uses = collections.defaultdict(list)
@@ -330,6 +339,8 @@ def check_new(levels):
             fault(f"{numbers[0]}: {idea} is never hard")
 
     lessons = TEACHES | {level.level: BLOCKER_LESSONS[level.new] for level in levels if level.new in BLOCKER_LESSONS}
+    if lessons != spoken_in_levels():
+        fault(f"The game tells its lessons at other times: {set(lessons.items()) ^ set(spoken_in_levels().items())}")
     for level in levels:
         spoken = re.match(r"dialogue (\d+)", level.lesson)
         if lessons.get(level.level) != (spoken and int(spoken[1])):

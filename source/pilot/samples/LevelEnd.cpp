@@ -1,4 +1,6 @@
-// The windows around a lost attempt, and the lesson that gives the player a hammer.
+// The windows around a lost attempt, and the lessons in levels, which can be heard again.
+
+#include <algorithm>
 
 #include "economy/boosters/BoosterData.h"
 #include "engine/SceneObject.h"
@@ -10,7 +12,7 @@
 #include "session/levelend/WProgressLoseInfo.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/dialogues/DialogueID.h"
+#include "vaza/dialogues/DialogueEventData.h"
 
 static const Sample useBooster("use booster", [] {
   Core::Instance()->windowManager->ShowWindow("Game/WUseBoosterOffer", *BoosterData::Find("Double_Bomb"));
@@ -29,8 +31,8 @@ static const Sample progressLost("progress lost", [] {
   });
 });
 
-// It begins with level 8.
-static const Sample hammerLesson("hammer lesson", [] {
-  const auto lesson = static_cast<std::size_t>(DialogueID::Game_Hammer_Tutorial);
-  SaveManager::playerData().privateData.dialogueShowed.at(lesson) = false;
+static const Sample levelLessons("lessons", [] {
+  for (const DialogueEventDataRow& event : DialogueEventData::Instance().Rows)
+    if (std::count(event.Requirement.begin(), event.Requirement.end(), "currentscene:Match3Scene"))
+      SaveManager::playerData().privateData.dialogueShowed.at(static_cast<std::size_t>(event.Id)) = false;
 });
