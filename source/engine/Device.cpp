@@ -27,6 +27,11 @@ std::string Model() {
   return uname(&names) == 0 ? names.machine : "";
 }
 
+std::string Name() {
+  utsname names;
+  return uname(&names) == 0 ? names.nodename : "";
+}
+
 std::string System() {
   utsname names;
   return uname(&names) == 0 ? std::string(names.sysname) + " " + names.release : "";

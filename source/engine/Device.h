@@ -12,6 +12,7 @@ const std::string& AppId();
 const std::string& Version();  // three numbers, "1.0.0"
 std::string Platform();
 std::string Model();
+std::string Name();  // that its owner gave it
 std::string System();
 std::string Language();  // of the device, as in "en"
 

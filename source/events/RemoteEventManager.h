@@ -7,4 +7,6 @@
 class RemoteEventManager final : public Component {
  public:
   void Init(Callback<bool> onComplete) { onComplete(true); }
+  // From what came with the game.
+  void InitDataFromLocal(Callback<bool> onComplete) { onComplete(true); }
 };

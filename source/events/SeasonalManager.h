@@ -22,6 +22,8 @@ class SeasonalManager final : public Component {
   static constexpr int STAR_BOX_REWARD = 10;
 
   void Init(Callback<bool> onComplete) { onComplete(true); }
+  // From what came with the game.
+  void InitDataFromLocal(Callback<bool> onComplete) { onComplete(true); }
   bool initialized = false;
   int version = 0;
   bool isFirstTimeFetchVersion = true;

@@ -109,6 +109,16 @@ class Core final : public Singleton<Core> {
   Ref<RemoteSettingsController> remoteSettingsController;
   Ref<AttributionObjectScript> attributionObjScript;
 
+  // --- Managers that need the internet: friends, mails, the team, tournaments and the season. Once a player is
+  // signed in and has won a level, they start one after another; then the callback comes.
+  void InitInternetRequiredManagers(Callback<> onComplete, bool forceInit = false);
+  // On the other store's build, which has no cloud, events come with the game.
+  void InitAmazonRequiredManagers(Callback<> onComplete);
+  // Another player has signed in: new managers, which wait to be started.
+  void ReAddAllInternetRequiredManagers(Callback<> onComplete = {});
+  // Tells which one starts: "init_friend_manager", "init_mail_manager" and so on.
+  Event<std::string> OnInternetReqManagerInitEvent;
+
   // --- Canvases over every scene: windows below, tooltips and the loading screen above
   Ref<SceneObject> overlayCanvas;
   Ref<SceneObject> secondOverlayCanvas;
@@ -166,11 +176,15 @@ class Core final : public Singleton<Core> {
   bool IsPremiumUser() const;
   // They know how rooms are furnished.
   bool AlreadyCompleteOnboarding() const;
+  // Opens a letter to us, with what we need to know of this device.
+  void ReportProblem() const;
 
   // --- Of the run, not of the object
   static RunState<bool> alreadyInit;
   static RunState<bool> isQuitting;
   static RunState<bool> hasSentLoginEvent;
+  static RunState<bool> hasInitInternetRequiredManagers;
+  static RunState<bool> hasInitAmazonRequiredManagers;
   static RunState<Match3Mode> M3GameMode;
   // Ids and targets of tweens that live through a change of scene.
   static RunState<std::vector<std::string>> globalTweens;
@@ -192,6 +206,9 @@ class Core final : public Singleton<Core> {
   void OnBackendInitialized(int status);
   void OnUserSignedIn();
   void InitAttribution();
+
+  Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);
+  Routine<> InitAmazonRequiredManagersCor(Callback<> onComplete);
 
   Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
                              Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,

@@ -2,6 +2,13 @@
 
 #include <algorithm>
 
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/GameConfig.h"
+#include "backend/http/HttpRequest.h"
+#include "engine/Device.h"
+#include "engine/Log.h"
+#include "engine/Setup.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
@@ -36,4 +43,22 @@ bool Core::AlreadyCompleteOnboarding() const {
   const std::vector<std::string>& passed = player.privateData.onboardingCheck;
   return player.publicData.currentLevelPlayed >= 2 ||
          std::find(passed.begin(), passed.end(), Constants::COMPLETE_ONBOARDING) != passed.end();
+}
+
+// Names hold anything that players type: only as values can they not add to the letter's head.
+void Core::ReportProblem() const {
+  const BackendUser* user = BackendManager::User();
+  const std::string body =
+      "Hi!\nWhile playing the game, I found the following bug:\n\n\n\nSincerely,\n" +
+      SaveManager::playerData().publicData.playerName +
+      "\n\n*Please do not write below this line*\n----------------------------------------------\n\n" +
+      (user ? "id: " + user->UserId + "\n" : "") + Device::Model() + " " + Device::Name() + "\n" + Device::Platform() +
+      " version: " + Device::System() + "\nApp version: " + Device::Version() + "\nBuild-" +
+      gameConfig->localBuildConfig.commitID.substr(0, 6) +
+      "\n\nInformation we collect:\nWe need to collect information from you to track your issues faster and provide "
+      "better experience. Information we collect will not be used for any other commercial purposes, nor will we "
+      "transfer it to other companies.\n";
+  Device::OpenLink("mailto:" + Setup::Text("publisher.support") +
+                   "?subject=" + EscapeForAddress(Device::ProductName()) + "&body=" + EscapeForAddress(body));
+  Log::Info(body);
 }

@@ -16,9 +16,14 @@ void ExitConfirmation::OnFrame() {
   if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
   if (!Input::ClaimEscape()) return;
   core.tooltipManager->HideTooltipImmediately();
-  core.windowManager->ShowInfo({.title = outside->translate("exit_game", "Exit"),
-                                .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
-                                .posButtonText = outside->translate("yes", "Yes"),
-                                .negButtonText = outside->translate("no", "No"),
-                                .posAction = [] { Engine::Quit(); }});
+  Ask();
+}
+
+void ExitConfirmation::Ask() {
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("exit_game", "Exit"),
+       .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
+       .posButtonText = outside->translate("yes", "Yes"),
+       .negButtonText = outside->translate("no", "No"),
+       .posAction = [] { Engine::Quit(); }});
 }

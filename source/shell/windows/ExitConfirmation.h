@@ -6,4 +6,5 @@
 class ExitConfirmation final : public Component {
  public:
   void OnFrame() override;
+  static void Ask();
 };

@@ -1,51 +1,188 @@
 #include "shell/windows/WSettings.h"
 
+#include <functional>
+#include <map>
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/Device.h"
 #include "engine/Fields.h"
+#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/ExitConfirmation.h"
+#include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
+#include "social/SocialProfilePicture.h"
 
 static const Registered<WSettings> registered;
 
+namespace {
+
+// Explains what lies there; `height` is that of the object, up or down.
+void Explain(const SceneObject& place, float height, const std::string& text, TooltipArrow arrow, float width) {
+  Core::Instance()->tooltipManager->ShowTooltip("", text, place.Position() + Vector2{0, height}, arrow, width, 0.5f, 4,
+                                                TooltipTheme::Black);
+}
+
+float HeightOf(const SceneObject& shown) { return shown.Rect()->Size().y * shown.WorldScale().y; }
+
+}  // namespace
+
 void WSettings::Describe(Fields& f) {
-  f("musicCheck", musicCheck)("soundCheck", soundCheck)("languageLabel", languageLabel);
+  SoundSwitches::Describe(f);
+  f("skipTutorialCheck", skipTutorialCheck)("languageLabel", languageLabel)("profilePicture", profilePicture);
+  f("playerName", playerName)("UIDGO", UIDGO)("UIDText", UIDText)("copyGO", copyGO)("connectText", connectText);
+  f("socialButton", socialButton)("appleButton", appleButton)("googleButton", googleButton);
+  f("organicText", organicText);
   f.Operation<&WSettings::OnButtonClick>("OnButtonClick", this);
 }
 
 void WSettings::OnFirstFrame() {
-  const PlayerData& player = SaveManager::playerData();
-  musicCheck->SetOn(!player.muteMusic);
-  soundCheck->SetOn(!player.muteSound);
-  musicCheck->changed.Add(this, &WSettings::TakeSwitches);
-  soundCheck->changed.Add(this, &WSettings::TakeSwitches);
-  if (languageLabel) languageLabel->SetText(LocalizationTable::NameOf(player.currentLanguage));
+  SoundSwitches::OnFirstFrame();
+  skipTutorialCheck->SetOn(SaveManager::playerData().skipTutorial);
+  skipTutorialCheck->changed.Add(this, &WSettings::TakeSkipTutorial);
+  languageLabel->SetText(LocalizationTable::NameOf(LocalizationTable::Instance()->CurrentLanguage()));
+  UpdateUserId();
+  UpdatePlayerName();
+  UpdateProfilePicture();
+  UpdateLoginProviderButton();
+  ShowForDevelopers();
 }
 
-void WSettings::TakeSwitches(bool) {
-  PlayerData& player = SaveManager::playerData();
-  player.muteMusic = !musicCheck->IsOn();
-  player.muteSound = !soundCheck->IsOn();
-  SaveManager::SaveGame();
-  AudioManager* audio = AudioManager::Instance();
-  audio->ToggleBGMMute(musicCheck->IsOn());
-  audio->ToggleSFXMute(soundCheck->IsOn());
-  if (AudioAssistant::main) AudioAssistant::main->UpdateMuteStatus();
-  AudioManager::PlayEffect("button_click");
+void WSettings::OnDestroy() {
+  if (!*Core::isQuitting) Core::Instance()->tooltipManager->HideTooltipImmediately();
 }
+
+// --- What is shown
+
+void WSettings::UpdateUserId() {
+  const std::string id = BackendManager::TryGetBackendUserId();
+  UIDGO->SetActive(!id.empty());
+  UIDText->SetText(id);
+}
+
+void WSettings::UpdatePlayerName() {
+  const std::string& name = SaveManager::playerData().publicData.playerName;
+  playerName->SetText(name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name));
+}
+
+void WSettings::UpdateProfilePicture() {
+  const PublicData& player = SaveManager::playerData().publicData;
+  profilePicture->UpdateProfileIcon(player.profileFaceName, player.socialId);
+}
+
+void WSettings::UpdateLoginProviderButton() {
+  ShowProvider(*socialButton, AuthType::Facebook);
+  ShowProvider(*appleButton, AuthType::Apple);
+  ShowProvider(*googleButton, AuthType::Google);
+  const BackendUser* user = BackendManager::User();
+  connectText->object->SetActive(googleButton->object->IsActive() && !(user && !user->IsAnonymous()));
+}
+
+// Who has connected an account sees only that one. The social network has an invitation of its own.
+void WSettings::ShowProvider(Button& button, AuthType provider) {
+  const BackendAuthManager* auth = BackendManager::User() ? BackendManager::Instance()->Auth.get() : nullptr;
+  const bool isConnected = auth && !auth->IsAnonymous();
+  const bool isLinked = auth && auth->IsUserLinkedTo(provider);
+  const bool isOffered = isConnected ? isLinked : provider != AuthType::Facebook;
+  button.object->SetActive(isOffered && BackendManager::IsProviderSupported(provider) &&
+                           Core::Instance()->AlreadyCompleteOnboarding());
+  button.object->GetBelow<Text>(true)->SetText(isLinked ? outside->translate("logout", "Logout")
+                                                        : outside->translate("connect", "Connect"));
+}
+
+void WSettings::ShowForDevelopers() {
+  const Core& core = *Core::Instance();
+  const auto word = [](bool is) { return is ? "True" : "False"; };
+  organicText->object->SetActive(Settings::Get().cheatActivate &&
+                                 SaveManager::playerData().publicData.currentLevelPlayed >= 2);
+  organicText->SetText(std::string("Organic:") + word(core.organicPlayer) +
+                       ";\nSpender:" + word(core.IsSpenderBaseOnStatus()));
+}
+
+void WSettings::ShowChangeProfileTooltip() {
+  const SceneObject& picture = *profilePicture->object;
+  Explain(picture, 0.8f - HeightOf(picture), outside->translate("change_profile_desc", "Change profile picture here"),
+          TooltipArrow::TOP, 500);
+  ++SaveManager::playerData().privateData.changeProfilePictureTooltipShowedCount;
+  SaveManager::SaveGame();
+}
+
+// --- Buttons
 
 void WSettings::OnButtonClick(std::string_view name) {
   const Core& core = *Core::Instance();
   core.tooltipManager->HideTooltipImmediately();
-  if (name == "music") musicCheck->SetOn(!musicCheck->IsOn());
-  if (name == "sound") soundCheck->SetOn(!soundCheck->IsOn());
-  if (name == "close" || name == "language") core.windowManager->CloseActiveWindow();
-  if (name == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
+  using Act = void (WSettings::*)();
+  static const std::map<std::string_view, Act> acts{
+      {"player_name", &WSettings::ChangeName},
+      {"language", &WSettings::ChangeLanguage},
+      {"copy", &WSettings::CopyUserId},
+      {"spender", &WSettings::SwitchSpender},
+  };
+  static const std::map<std::string_view, AuthType> providers{
+      {"facebook", AuthType::Facebook}, {"apple", AuthType::Apple}, {"google", AuthType::Google}};
+  if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
+  if (const auto provider = providers.find(name); provider != providers.end()) return PressProvider(provider->second);
+  if (name == "close") core.windowManager->CloseActiveWindow();
+  if (name == "credits") core.windowManager->ShowWindow("AllScene/WCredits");
+  if (name == "contact") core.ReportProblem();
+  // For computers: a phone has keys for both, and its settings no such buttons.
+  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+  if (name == "exit") ExitConfirmation::Ask();
+}
+
+void WSettings::TakeSkipTutorial(bool skips) {
+  SaveManager::playerData().skipTutorial = skips;
+  SaveManager::SaveGame();
+  AudioManager::PlayEffect("button_click");
+}
+
+void WSettings::ChangeName() { Core::Instance()->windowManager->ShowWindow("Title/WChangeName"); }
+
+void WSettings::ChangeLanguage() {
+  WindowManager& windows = *Core::Instance()->windowManager;
+  windows.CloseActiveWindow();
+  windows.ShowWindow("Title/WChangeLanguage");
+}
+
+void WSettings::CopyUserId() {
+  Device::SetClipboard(UIDText->text);
+  Explain(*copyGO, HeightOf(*copyGO), outside->translate("user_uid_copied_to_clipboard", "Your ID is copied"),
+          TooltipArrow::BOTTOM, 200);
+}
+
+void WSettings::PressProvider(AuthType provider) {
+  const BackendAuthManager* auth = BackendManager::User() ? BackendManager::Instance()->Auth.get() : nullptr;
+  if (!auth || !auth->IsUserLinkedTo(provider)) return LoginOrLinkAccount(provider);
+  const bool isSocial = provider == AuthType::Facebook;
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WConfirmation",
+      WConfirmationData{.title = isSocial ? outside->translate("logout_from_fb", "Log out?")
+                                          : outside->translate("logout_general", "Log out?"),
+                        .description = isSocial
+                                           ? outside->translate("facebook_logout_info", "Your game is kept for you.")
+                                           : outside->translate("general_logout_info", "Your game is kept for you."),
+                        .confirmAction = {this, &WSettings::LogOut},
+                        .confirmText = outside->translate("logout", "Logout"),
+                        .declineText = outside->translate("cancel", "Cancel")});
+}
+
+void WSettings::SwitchSpender() {
+  bool& isForced = Settings::Get().forceSpender;
+  isForced = !isForced;
+  ShowForDevelopers();
 }

@@ -2,22 +2,62 @@
 
 #include <string_view>
 
-#include "engine/Component.h"
+#include "engine/Callback.h"
+#include "shell/windows/SoundSwitches.h"
 
+class Button;
+class SocialProfilePicture;
 class Text;
-class Toggle;
+class WLoading;
+enum class AuthType;
 
-// The player's settings: music, effects and language. The pause page has the switches alone.
-class WSettings final : public Component {
+// The player's settings: sounds, language, name and picture, and the account that keeps the game safe.
+class WSettings final : public SoundSwitches {
  public:
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
+  void OnDestroy() override;
   void OnButtonClick(std::string_view name);
 
-  Ref<Toggle> musicCheck;
-  Ref<Toggle> soundCheck;
+  // --- What the window shows; to be called when it has changed
+  void UpdateUserId();
+  void UpdatePlayerName();
+  void UpdateProfilePicture();
+  void UpdateLoginProviderButton();
+
+  // --- The player's account, in WSettingsAccount.cpp
+  // Links the anonymous account to one of a provider, or signs in to the game that it belongs to.
+  void LoginOrLinkAccount(AuthType authType);
+  void LogOut();
+  // Begins a new player, who keeps the settings of this device.
+  static void ResetGame(Callback<> OnComplete = {});
+
+  // Tells where to change the picture.
+  void ShowChangeProfileTooltip();
+
+  Ref<Toggle> skipTutorialCheck;
   Ref<Text> languageLabel;
+  Ref<SocialProfilePicture> profilePicture;
+  Ref<Text> playerName;
+  Ref<SceneObject> UIDGO;
+  Ref<Text> UIDText;
+  Ref<SceneObject> copyGO;
+  Ref<Text> connectText;
+  Ref<Button> socialButton;
+  Ref<Button> appleButton;
+  Ref<Button> googleButton;
+  Ref<Text> organicText;
 
  private:
-  void TakeSwitches(bool);
+  void TakeSkipTutorial(bool skips);
+  void ShowProvider(Button& button, AuthType provider);
+  void ShowForDevelopers();
+
+  void ChangeName();
+  void ChangeLanguage();
+  void CopyUserId();
+  void PressProvider(AuthType provider);
+  void SwitchSpender();
+
+  Ref<WLoading> loadingWindow;
 };

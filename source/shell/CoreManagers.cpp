@@ -1,0 +1,97 @@
+// How the core starts the managers that need the internet.
+
+#include <memory>
+
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/Tween.h"
+#include "events/RemoteEventManager.h"
+#include "events/SeasonalManager.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "social/FriendsManager.h"
+#include "social/MailManager.h"
+#include "social/TeamManager.h"
+#include "social/TournamentManager.h"
+
+RunState<bool> Core::hasInitInternetRequiredManagers;
+RunState<bool> Core::hasInitAmazonRequiredManagers;
+
+namespace {
+
+constexpr int tournamentLevel = 2, seasonLevel = 30;
+
+// What was started before is ready at once; the callers' windows stay long enough to be seen.
+void TellSoon(Core* core, const Callback<>& onComplete) {
+  After(core, 0.5f, [onComplete] { onComplete(); }).RealTime();
+}
+
+// Waits until the manager is ready. A service that doesn't answer holds nobody up: it may come later.
+template <class Manager>
+Routine<> Start(Ref<Manager> manager, void (Manager::*init)(Callback<bool>) = &Manager::Init) {
+  constexpr double patience = 3;
+  const auto isReady = std::make_shared<bool>(false);
+  (manager.Get()->*init)({manager.Get(), [isReady](bool ready) { *isReady = ready; }});
+  const double end = Clock::RealTime() + patience;
+  co_await Until([=] { return *isReady || Clock::RealTime() >= end; });
+  if (!*isReady) Log::Warning("[Core] " + std::string(ClassName<Manager>()) + " doesn't answer and is passed over");
+}
+
+}  // namespace
+
+void Core::InitInternetRequiredManagers(Callback<> onComplete, bool forceInit) {
+  if (*hasInitInternetRequiredManagers && !forceInit) return TellSoon(this, onComplete);
+  StartRoutine(InitInternetRequiredManagersCor(std::move(onComplete)));
+}
+
+void Core::InitAmazonRequiredManagers(Callback<> onComplete) {
+  if (*hasInitAmazonRequiredManagers) return TellSoon(this, onComplete);
+  StartRoutine(InitAmazonRequiredManagersCor(std::move(onComplete)));
+}
+
+Routine<> Core::InitInternetRequiredManagersCor(Callback<> onComplete) {
+  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  if (level <= 0) {
+    onComplete();
+    co_return;
+  }
+  OnInternetReqManagerInitEvent("init_friend_manager");
+  co_await Start(friendsManager);
+  OnInternetReqManagerInitEvent("init_mail_manager");
+  mailManager->Init({});
+  co_await Start(teamManager);
+  if (level >= tournamentLevel) {
+    OnInternetReqManagerInitEvent("init_tournament_manager");
+    co_await Start(tournamentManager);
+  }
+  if (level >= seasonLevel) {
+    OnInternetReqManagerInitEvent("init_seasonal_manager");
+    co_await Start(seasonalManager);
+  }
+  *hasInitInternetRequiredManagers = true;
+  co_await NextFrame();
+  onComplete();
+}
+
+Routine<> Core::InitAmazonRequiredManagersCor(Callback<> onComplete) {
+  co_await Start(seasonalManager, &SeasonalManager::InitDataFromLocal);
+  co_await Start(remoteEventManager, &RemoteEventManager::InitDataFromLocal);
+  *hasInitAmazonRequiredManagers = true;
+  co_await NextFrame();
+  onComplete();
+}
+
+void Core::ReAddAllInternetRequiredManagers(Callback<> onComplete) {
+  const auto replace = [this]<class T>(Ref<T>& manager) {
+    manager->Destroy();
+    manager = object->Add<T>();
+  };
+  *hasInitInternetRequiredManagers = false;
+  replace(friendsManager);
+  replace(mailManager);
+  replace(teamManager);
+  replace(tournamentManager);
+  onComplete();
+}
