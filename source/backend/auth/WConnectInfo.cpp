@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "backend/auth/BackendAuthManager.h"
-#include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -31,9 +29,11 @@ void WConnectInfo::OnFirstFrame() {
 void WConnectInfo::OnButtonClick(std::string_view name) {
   if ((name != "connect" && name != "close") || std::exchange(blockClick, true)) return;
   WindowManager& windows = *Core::Instance()->windowManager;
-  if (name == "close") return windows.CloseActiveWindow(true, {&windows, [] { GoOn(); }});
-  CloseWindow();
-  if (BackendAuthManager* auth = BackendManager::Instance()->Auth.get()) auth->CallSignIn(AuthType::Facebook, {});
+  windows.CloseActiveWindow(true, {&windows, name == "connect" ? &Connect : &GoOn});
+}
+
+void WConnectInfo::Connect() {
+  if (TitleSceneController* title = World::Find<TitleSceneController>()) title->Login(AuthType::Facebook);
 }
 
 void WConnectInfo::GoOn() {

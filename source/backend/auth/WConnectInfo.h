@@ -16,6 +16,7 @@ class WConnectInfo final : public WindowBase {
   Ref<Text> rewardTMP;
 
  private:
+  static void Connect();
   static void GoOn();
 
   bool blockClick = false;
