@@ -233,6 +233,16 @@ TEST_CASE("Held writes never overlap") {
   }
 }
 
+TEST_CASE("Of two writes to one place the one from after the sign-in counts") {
+  Game game;
+  SaveManager::playerData();
+  HeldWrites::Hold({{"users/mira/private/e", "2"}}, false);
+  HeldWrites::Hold({{"users/$uid//private/e", "1"}, {"users/$uid/private/f", "3"}}, true);
+  HeldWrites::GiveUser("mira");
+  CHECK(HeldWrites::Read(HeldWrites::All("mira", false)) == HeldWrites::Texts{{"users/mira/private/e", "2"}});
+  CHECK(HeldWrites::Read(HeldWrites::All("mira", true)) == HeldWrites::Texts{{"users/mira/private/f", "3"}});
+}
+
 TEST_CASE("A write that was overtaken isn't taken for the newer one") {
   Game game;
   SaveManager::playerData();
@@ -344,6 +354,11 @@ TEST_CASE("Reports go to their own server; what it didn't take waits") {
   WebRequestManager::FreeCurrencyCustom({});
   Game::Frames(0.1f);
   CHECK(waiting.size() == 1);
+  WebRequestManager::UpdatePendingCustomData();
+  SaveManager::playerData().pendingPaymentCustomDatas.push_back({.user_id = "came meanwhile"});
+  Game::Frames(0.1f);
+  REQUIRE(waiting.size() == 1);
+  CHECK(waiting.front().user_id == "came meanwhile");
   WebRequestManager::PaymentCustom({});
   Game::Frames(0.1f);
   CHECK(waiting.empty());
@@ -375,6 +390,72 @@ TEST_CASE("What the game's makers change reaches it, and one that is too old can
   CHECK(isForced());
   for (const char* version : {"", "1", "soon", "9.", "1.0", "1.0.0", "9.0.0.0.0"})
     CHECK_MESSAGE(!WUpdateApp::IsNewer(version), version);
+}
+
+TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  const auto fetchAll = [] {
+    heard->clear();
+    BackendManager::FetchFriends({[](auto friends, Failure failure) {
+      *heard += std::to_string(friends.size()) + (failure ? " failed, " : " friends, ");
+    }});
+    BackendManager::FetchUserMailData({[](auto mails, Failure failure) {
+      *heard += std::to_string(mails.size()) + (failure ? " failed" : " mails");
+    }});
+    Game::Frames(0.05f);
+    return *heard;
+  };
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  const std::string box = "users/" + BackendManager::User()->UserId + "/social";
+  database.Set(box, R"({"e":{"theo":{"a":"Theo"}},"g":{"m":{"f":"Hello"}}})", {});
+  CHECK(fetchAll() == "1 friends, 1 mails");
+  database.Set(box, R"({"e":{"theo":[1]},"g":"none"})", {});
+  CHECK(fetchAll() == "0 failed, 0 failed");
+  database.Set(box, "null", {});
+  CHECK(fetchAll() == "0 friends, 0 mails");
+}
+
+TEST_CASE("The daily copies of the record take turns, and hold all letters") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  PlayerData& player = SaveManager::playerData();
+  player.publicData.playerName = "Mira \u00fc";
+  const auto back = [&player] {
+    BackendManager::BackupToStorage();
+    Game::Frames(0.05f);
+    return player.privateData.backupIndexToSave;
+  };
+  for (const int next : {1, 2, 3, 4, 5, 6, 0}) CHECK(back() == next);
+  static RunState<std::string> copy;
+  BackendManager::Instance()->Auth->Client()->WithToken({[](std::string token, Failure) {
+    const std::string file = "playerdata/" + BackendManager::User()->UserId + "/backup/6.json";
+    HttpClient::Instance()->Send({.address = BackendManager::Endpoint("GS_ADDRESS") + file, .token = token},
+                                 {[](const HttpAnswer& answer) { *copy = answer.body; }});
+  }});
+  Game::Frames(0.05f);
+  CHECK(copy->find("\"Mira \u00fc\"") != std::string::npos);
+  cloud.Stop();
+  CHECK(back() == 0);
+}
+
+TEST_CASE("Who waits for the client's start hears of it before it counts as started") {
+  CloudFixture cloud;
+  Game game;
+  Setup::Set("cloud.address", cloud.address);
+  static RunState<std::string> heard;
+  const auto note = [](const char* who) {
+    *heard += std::string(who) + (*BackendManager::IsInitialized ? "+ " : "- ");
+  };
+  BackendManager::FetchDataFromRoot("config/session_config",
+                                    {[](Snapshot, Failure failure) { *heard += failure.messages.front() + " "; }});
+  BackendManager* manager = BackendManager::Instance();
+  BackendManager::BackendInitialized->Add(manager, [note](int) { note("event"); });
+  manager->Init({manager, [note](int) { note("completion"); }});
+  Game::Frames(0.05f);
+  note("later");
+  CHECK(*heard == "Cloud not initialized completion- event- later+ ");
 }
 
 TEST_CASE("Listeners hear of each change, and of the connection") {

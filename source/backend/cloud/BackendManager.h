@@ -181,6 +181,6 @@ void BackendManager::FetchData(const std::string& path, Callback<T, Failure> onC
                          if (snapshot)
                            if (const std::string error = Json::Read(snapshot.json, value); !error.empty())
                              failure = {{error}};
-                         onComplete(value, failure);
+                         onComplete(failure ? T{} : value, failure);
                        }});
 }

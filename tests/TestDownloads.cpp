@@ -1,0 +1,67 @@
+#include "CloudGame.h"
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/http/HttpClient.h"
+#include "pilot/Pilot.h"
+#include "shell/windows/WindowManager.h"
+
+TEST_CASE("The download of content ends whatever fails, and who waits for it goes on") {
+  struct Case {
+    const char* lost;  // with what the addresses that can't be reached end
+    const char* told;
+  };
+  const std::vector<Case> cases = {{"nothing", "The new content is ready!"},
+                                   {"/StandaloneLinux", "The download didn't work."},
+                                   {"/data", "The download didn't work."}};
+  CloudFixture cloud;
+  for (const Case& each : cases) {
+    CAPTURE(each.lost);
+    const Folder folder;
+    Pilot pilot(folder.path, folder.path);
+    Setup::Set("cloud.address", cloud.address);
+    *HttpClient::trouble = [&each](const HttpRequest& request) {
+      return HttpClient::Trouble{.isLost = request.address.ends_with(each.lost)};
+    };
+    pilot.PlayGame();
+    pilot.See("Tap");
+    static RunState<int> ends;
+    WindowManager* windows = Core::Instance()->windowManager;
+    windows->ShowWindow("Decor/WDownloadBundle", Callback<>{windows, [] { ++*ends; }});
+    pilot.Tap("Download");
+    pilot.See("WInfo", each.told);
+    pilot.Tap("Positive");
+    pilot.SeeGone("WInfo");
+    CHECK(*ends == 1);
+  }
+}
+
+TEST_CASE("A package is had once, must be what the manifest says, and opens without a network") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  const auto load = [](const char* hash) {
+    heard->clear();
+    AssetBundleManager& packages = *AssetBundleManager::Instance();
+    const std::string wanted = hash ? hash : packages.GetAssetBundleHash("data");
+    packages.DownloadBundle(AssetBundleManager::AddressOf("data"), wanted, {[](float part, const AssetBundle* bundle) {
+                              if (part == 1) *heard += bundle ? bundle->name : "none";
+                            }});
+    Game::Frames(0.1f);
+    return *heard;
+  };
+  const auto loadManifest = [](const std::string& address) {
+    AssetBundleManager::Instance()->Init(address, {[](bool isThere) { *heard += isThere ? "there " : "not "; }});
+  };
+  const std::string manifest = AssetBundleManager::AddressOf(AssetBundleManager::GetPlatformName());
+  loadManifest(manifest);
+  loadManifest(manifest + "/nowhere");
+  Game::Frames(0.1f);
+  CHECK(*heard == "there not ");
+  CHECK(load("00112233445566778899aabbccddeeff") == "none");
+  CHECK(load(nullptr) == "data");
+
+  const std::string hash = AssetBundleManager::Instance()->GetAssetBundleHash("data");
+  cloud.Stop();
+  game.Restart();
+  CHECK(load(hash.c_str()) == "data");
+  CHECK(load("00112233445566778899aabbccddeeff") == "none");
+}
