@@ -1,10 +1,15 @@
+#include <chrono>
+
+#include "CloudFixture.h"
 #include "GameFixture.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
+#include "engine/Setup.h"
 #include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/Settings.h"
 #include "shell/TimeManager.h"
 
 namespace {
@@ -99,4 +104,25 @@ TEST_CASE_FIXTURE(Day, "sleeping makes up for missed ticks only when there is a 
   Clock::Advance(3600, true);
   Engine::Pause(false);
   CHECK(time->ServerTime() == DateTime(2024, 5, 1, 13));
+}
+
+TEST_CASE("a build for a store without a cloud has the time from a web server") {
+  const CloudFixture web;
+  const Day day;  // by the device's clock, which is years late
+  for (const auto& [server, isThere] : {std::pair(web.address + "/config", true), {"http://127.0.0.1:1", false}}) {
+    Engine::Stop();
+    Engine::Start({.dataFolder = day.folder.path});
+    Core::Instance()->Init();
+    Settings::Get().targetPlatform = TargetPlatform::Amazon;
+    Setup::Set("time.server", server);
+    TimeManager* time = Core::Instance()->timeManager;
+    time->canUpdateLoginInfoToDB = true;
+    int days = 0;
+    time->OnDayChanged = [&days] { ++days; };
+    Game::Frames(0.1f);
+    CHECK(time->IsServerTimeAvailable() == isThere);
+    CHECK(days == 1);
+    const auto now = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    if (isThere) CHECK(DateTime::FromUnixMilliseconds(now) - time->ServerTime() < 60);
+  }
 }

@@ -6,11 +6,13 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/http/HttpClient.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
+#include "engine/Setup.h"
 #include "engine/Tween.h"
 #include "events/FortuneWheel.h"
 #include "foundation/CustomData.h"
@@ -19,6 +21,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Settings.h"
 
 static const Registered<TimeManager> registered;
 
@@ -71,9 +74,22 @@ void TimeManager::OnCreate() {
 }
 
 void TimeManager::OnFirstFrame() {
+  if (Settings::Get().targetPlatform == TargetPlatform::Amazon) return GetWebServerTime();
   if (BackendManager::IsUsed()) return void(StartRoutine(GetBackendServerTime()));
   // Without a cloud no server's time will come and ask for it.
   willSetLoginInfo = true;
+}
+
+// The cloud doesn't serve this store's builds, but every web server tells the time with its answers.
+void TimeManager::GetWebServerTime() {
+  const std::string server = Setup::Text("time.server");
+  if (server.empty()) return void(willSetLoginInfo = true);
+  HttpClient::Instance()->Send({.address = server, .timeOut = 10}, {this, [this](const HttpAnswer& answer) {
+                                                                      if (!answer.date.IsUnset())
+                                                                        return SetServerTime(answer.date);
+                                                                      Log::Warning("No server's time: " + answer.error);
+                                                                      willSetLoginInfo = true;
+                                                                    }});
 }
 
 // Offline the device's time has to do until the server's comes.

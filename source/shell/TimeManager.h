@@ -21,7 +21,7 @@ class TimeManager final : public Component {
   DateTime GetCurrentTime() const;
   // With the developer's offset.
   DateTime ServerTime() const;
-  // The real time has come, from the cloud.
+  // The real time has come, from the cloud or from a web server.
   void SetServerTime(DateTime time);
   bool IsServerTimeAvailable() const { return serverStatus == ServerStatus::Available; }
 
@@ -40,6 +40,7 @@ class TimeManager final : public Component {
 
  private:
   void TickTime();
+  void GetWebServerTime();
   Routine<> GetBackendServerTime();
   void OnReceivedTimeOffset(Snapshot offset);
   void SendLoginEvent() const;

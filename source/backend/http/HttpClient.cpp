@@ -136,6 +136,16 @@ void HttpClient::Start(Transfer& transfer) {
   curl_multi_add_handle(state->multi, handle);
 }
 
+namespace {
+
+DateTime DateOf(CURL* handle) {
+  curl_header* date = nullptr;
+  const bool isTold = curl_easy_header(handle, "date", 0, CURLH_HEADER, -1, &date) == CURLHE_OK;
+  return isTold ? DateTime::FromUnixMilliseconds(std::int64_t{curl_getdate(date->value, nullptr)} * 1000) : DateTime();
+}
+
+}  // namespace
+
 // --- Each frame
 
 void HttpClient::OnFrame() {
@@ -178,6 +188,7 @@ void HttpClient::TakeResults() {
     if (result != CURLE_OK || transfer->trouble.answerIsLost)
       transfer->Fail(result == CURLE_OK ? "the answer was lost" : curl_easy_strerror(result));
     transfer->answer.status = static_cast<int>(status);
+    transfer->answer.date = DateOf(handle);
     transfer->isDone = true;
     state->eventsDue = std::max(state->eventsDue, transfer->events);
     hasRoom |= transfer->request.inOrder;

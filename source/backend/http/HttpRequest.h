@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/Callback.h"
+#include "engine/DateTime.h"
 
 // What is asked of a server.
 struct HttpRequest {
@@ -22,6 +23,7 @@ struct HttpAnswer {
   std::string error;  // why no answer came; empty when there is one
   int status = 0;
   std::string body;
+  DateTime date = {};  // by the server's clock; unset if it told none
   bool HasFailed() const { return !error.empty() || status >= 400; }
 };
 
