@@ -401,7 +401,11 @@ void Measure(void (*figure)()) {
 
 }  // namespace
 
-int main() {
+int main(int count, char**) {
+  if (count > 1) {
+    std::fputs("usage: bench   (it takes a minute)\n", stderr);
+    return 2;
+  }
   Log::SetPrinted(Log::Level::Warning);
   for (void (*figure)() :
        {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, FurnishedRooms,

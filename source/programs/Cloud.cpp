@@ -10,14 +10,18 @@
 #include "engine/Files.h"
 
 // The cloud for many players:
-//   cloud --port 8080 --data FOLDER [--listen 0.0.0.0]
+//   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0]
 // Games reach it with the setting cloud.address=http://HOST:8080. It ends at Ctrl+C.
 int main(int count, char** arguments) {
   std::map<std::string, std::string> options{{"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}};
-  for (int i = 1; i + 1 < count; i += 2)
-    if (options.contains(arguments[i])) options[arguments[i]] = arguments[i + 1];
-  if (count % 2 == 0 || options["--data"].empty()) {
-    std::fputs("usage: cloud --port 8080 --data FOLDER [--listen 127.0.0.1]\n", stderr);
+  bool isGood = count % 2 == 1;
+  for (int i = 1; isGood && i < count; i += 2) {
+    isGood = options.contains(arguments[i]);
+    options[arguments[i]] = arguments[i + 1];
+  }
+  if (!isGood || options["--data"].empty()) {
+    std::fputs("usage: cloud --data FOLDER [--port 8080] [--listen 127.0.0.1]   (0.0.0.0 lets other machines in)\n",
+               stderr);
     return 2;
   }
 

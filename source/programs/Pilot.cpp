@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <filesystem>
+#include <string_view>
 
 #include "engine/Files.h"
 #include "engine/Setup.h"
@@ -7,7 +8,7 @@
 
 // Plays journeys, each from a fresh start, and stops at the first that fails.
 int main(int count, char** arguments) {
-  if (count < 2) {
+  if (count < 2 || std::string_view(arguments[1]).starts_with("--")) {
     std::fputs("usage: pilot [SETTING=VALUE...] JOURNEY...   (they lie in tests/journeys/)\n", stderr);
     return 2;
   }
