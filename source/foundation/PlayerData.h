@@ -33,7 +33,7 @@ struct PlayerData {
   std::vector<PaymentCustomData> pendingPaymentCustomDatas;
   std::vector<FreeCurrencyCustomData> pendingFreeCurrencyCustomDatas;
   std::vector<GameActionCustomData> pendingGameActionCustomDatas;
-  std::string lastBackendId;
+  std::string lastBackendId;  // the account to which this record belongs; none before the first
 
   // --- Levels and sessions
   int consecutiveFailCount = 0;

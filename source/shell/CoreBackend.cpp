@@ -5,6 +5,7 @@
 #include "backend/cloud/HeldWrites.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/account/AccountRecord.h"
 
 // Nobody waits for it: without a cloud the game goes on offline.
 void Core::InitBackend() {
@@ -28,20 +29,12 @@ void Core::OnBackendInitialized(int status) {
   if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
 }
 
-// What waits to be sent belongs to one account. A new one takes over all that was played before; an older
-// one has a record already, which a game that lost its own must not replace.
+// A new account takes over all that was played before. An older one has a record already: if this device's
+// belongs to another, the next Play takes that one.
 void Core::OnUserSignedIn() {
-  const BackendAuthManager& auth = *BackendManager::Instance()->Auth;
-  const std::string& id = auth.GetBackendUser()->UserId;
-  std::string& last = SaveManager::playerData().lastBackendId;
-  if (!last.empty() && last != id) BackendManager::ClearPendingData();
-  last = id;
-  HeldWrites::GiveUser(last);
-  SaveManager::SaveGame();
-  const PlayerData& player = SaveManager::playerData();
-  if (auth.Client()->IsNew())
-    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData},
-                                        {this, [client = auth.Client()](Failure) { client->OnFilled(); }});
+  AccountClient* client = BackendManager::Instance()->Auth->Client();
+  if (client->IsNew())
+    AccountRecord::Adopt({this, [client](Failure) { client->OnFilled(); }});
   else if (!HeldWrites::IsEmpty())
     BackendManager::UpdatePendingPlayerData();
 }

@@ -58,6 +58,8 @@ void BackendProviderManager::SignOut(AuthType type) {
   if (type == AuthType::Apple) Preferences::Delete(Constants::PP_APPLE_USERID);
 }
 
+std::string BackendProviderManager::SocialId() const { return Files::Read(SocialLogin()).value_or(""); }
+
 void BackendProviderManager::CallUpdateCallback() {
   const Core* core = Core::Instance();
   if (isAppleChecked || !*Core::alreadyInit || core->isLoadingScene || !BackendManager::User()) return;

@@ -20,6 +20,8 @@ class BackendProviderManager final : public Object {
   // Answers exactly once, also when the player cancels. A second request replaces the first.
   void GetCredential(AuthType type, OnCredential onDone);
   void SignOut(AuthType type);
+  // Who is logged in to the social network on this device, or none.
+  std::string SocialId() const;
 
   // Each frame, once the client has started. Who signed in with Apple before, but has lost the session, is
   // asked to sign in again; an account that Apple no longer knows is forgotten.

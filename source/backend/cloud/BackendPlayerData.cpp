@@ -19,6 +19,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/account/AccountRecord.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 namespace {
@@ -45,6 +46,12 @@ void AddStamp(HeldWrites::Texts& values) {
   SaveManager::SaveGame();
 }
 
+// Who has signed in to an account still plays with another's record until the account's own was taken.
+Failure CheckWhoseRecord() {
+  if (!BackendManager::User() || AccountRecord::IsOfUser()) return {};
+  return {{"The record belongs to another account"}};
+}
+
 }  // namespace
 
 // --- Writes
@@ -62,6 +69,7 @@ void BackendManager::UpdatePlayerDataRaw(CloudValues values, Callback<Failure> o
 void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
                            bool isRaw) {
   if (!IsUsed() || !SaveManager::IsLoaded()) return;
+  if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
   HeldWrites::Texts texts;
   for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
   const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
@@ -92,6 +100,7 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
 void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
+  if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
   HeldWrites::GiveUser(User()->UserId);
 
   BackendManager* manager = Instance();
@@ -163,7 +172,7 @@ void BackendManager::FetchLastSavedDatePlayerData(Callback<DateTime, Failure> on
 // --- The daily copy, in seven files that take turns
 
 void BackendManager::BackupToStorage() {
-  if (CheckIfCanUpdatedata()) return;
+  if (CheckIfCanUpdatedata() || CheckWhoseRecord()) return;
   const int index = SaveManager::playerData().privateData.backupIndexToSave;
   const std::string file = "playerdata/" + User()->UserId + "/backup/" + std::to_string(index) + ".json";
   Instance()->Auth->Client()->WithToken(

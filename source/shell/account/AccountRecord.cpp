@@ -1,0 +1,148 @@
+#include "shell/account/AccountRecord.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "backend/auth/BackendProviderManager.h"
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/HeldWrites.h"
+#include "economy/offers/CashbackOffer.h"
+#include "engine/Fields.h"
+#include "events/FortuneWheel.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/TimeManager.h"
+#include "shell/account/RecordChoice.h"
+
+namespace {
+
+using Part = RecordChoice::Part;
+using Winner = RecordChoice::Winner;
+using Parts = BackendManager::PlayerParts;
+
+// The few values that decide. They can be read from a part that is damaged elsewhere.
+struct Glimpse {
+  RecordChoice::Progress progress;
+  bool isOrdered = false;
+};
+struct PrivateGlimpse : Glimpse {
+  void Describe(Fields& f) { f("b", progress.moneySpent)("cc", isOrdered); }
+};
+struct PublicGlimpse : Glimpse {
+  void Describe(Fields& f) { f("b", progress.levels); }
+};
+
+template <class Data>
+Part Look(const std::string& json) {
+  if (json.empty()) return Part::Missing;
+  Data data;
+  return Json::Read(json, data).empty() ? Part::Read : Part::Damaged;
+}
+
+RecordChoice::Owner OwnerOf(const PlayerData& player) {
+  if (player.lastBackendId.empty()) return RecordChoice::Owner::Nobody;
+  return AccountRecord::IsOfUser() ? RecordChoice::Owner::Account : RecordChoice::Owner::Another;
+}
+
+RecordChoice Compare(const PlayerData& player, const Parts& copy, bool prefersCloud) {
+  PrivateGlimpse privateValues;
+  PublicGlimpse publicValues;
+  Json::Read(copy.privateJson, privateValues);
+  Json::Read(copy.publicJson, publicValues);
+  return {.owner = OwnerOf(player),
+          .here = {player.privateData.moneySpent, player.publicData.currentLevelPlayed},
+          .isWaiting = !HeldWrites::IsEmpty(),
+          .prefersCloud = prefersCloud,
+          .privatePart = Look<PrivateData>(copy.privateJson),
+          .publicPart = Look<PublicData>(copy.publicJson),
+          .there = {privateValues.progress.moneySpent, publicValues.progress.levels},
+          .isOrdered = privateValues.isOrdered};
+}
+
+// Nothing of another player's record may stay beside what the account has. The cloud keeps no empty part,
+// so an account without a social one has no friends and mails yet.
+void BeginAnew(PlayerData& player, const Parts& copy) {
+  if (!copy.privateJson.empty()) player.privateData = {};
+  if (!copy.publicJson.empty()) player.publicData = {};
+  player.socialData = {};
+}
+
+void Take(PlayerData& player, const Parts& copy) {
+  if (OwnerOf(player) != RecordChoice::Owner::Account) BeginAnew(player, copy);
+  *SaveManager::shouldSyncData = false;  // it told of the record that was here
+  SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
+  *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
+  *SaveManager::playerDataFetched = true;
+}
+
+// Who bought something on one device and won levels on another keeps both.
+void KeepLevels(int& levels, const RecordChoice& choice) {
+  if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return;
+  const int most = std::max(choice.here.levels, choice.there.levels);
+  if (std::exchange(levels, most) != most) *SaveManager::shouldSyncData = true;
+}
+
+void FillWhatIsEmpty(PublicData& player) {
+  const std::string socialId = BackendManager::Instance()->providerManager->SocialId();
+  if (!socialId.empty() && socialId != player.socialId) {
+    player.socialId = socialId;
+    *SaveManager::shouldSyncData = true;
+  }
+  const std::string& name = BackendManager::User()->DisplayName;
+  if (!player.playerName.empty() || name.empty()) return;
+  player.playerName = name;
+  BackendManager::UpdatePlayerData({&player.playerName});
+}
+
+// Another record is the live one now.
+void TellFeatures() {
+  Core::Instance()->timeManager->willSetLoginInfo = true;
+  FortuneWheel::Instance().GenerateNewRewards();
+  CashbackOffer::Instance().Init();
+}
+
+// Other players write into the social part, so what the cloud has of it stays.
+void SendWhatLacks(const Parts& copy, Winner winner, Callback<Failure> onSent) {
+  const bool isLacking = std::exchange(*SaveManager::shouldSyncData, false);
+  if (winner == Winner::Cloud && !isLacking) return onSent({});
+  const PlayerData& player = SaveManager::playerData();
+  CloudValues values{&player.privateData, &player.publicData};
+  if (copy.socialJson.empty()) values.push_back(&player.socialData);
+  BackendManager::UpdatePlayerDataRaw(std::move(values), std::move(onSent));
+}
+
+}  // namespace
+
+bool AccountRecord::IsOfUser() {
+  const BackendUser* user = BackendManager::User();
+  return user && user->UserId == SaveManager::playerData().lastBackendId;
+}
+
+void AccountRecord::Adopt(Callback<Failure> onFilled) {
+  PlayerData& player = SaveManager::playerData();
+  player.lastBackendId = BackendManager::User()->UserId;
+  BackendManager::ClearPendingData();
+  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData},
+                                      std::move(onFilled));
+}
+
+Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud, Callback<Failure> onSent) {
+  PlayerData& player = SaveManager::playerData();
+  const SaveManager::Together together;
+  const RecordChoice choice = Compare(player, copy, prefersCloud);
+  const Winner winner = choice.Decide();
+  if (winner == Winner::Nobody) return {{"the account's record can't be read"}};
+
+  if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
+  if (winner == Winner::Cloud) Take(player, copy);
+  player.lastBackendId = BackendManager::User()->UserId;
+  *SaveManager::forceLoadServerData = false;
+  if (std::exchange(player.privateData.forceLoadFromBackend, false))
+    BackendManager::UpdatePlayerData({&player.privateData.forceLoadFromBackend});
+  KeepLevels(player.publicData.currentLevelPlayed, choice);
+  FillWhatIsEmpty(player.publicData);
+  SaveManager::SaveGame();
+  if (winner == Winner::Cloud) TellFeatures();
+  SendWhatLacks(copy, winner, std::move(onSent));
+  return {};
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "backend/cloud/BackendManager.h"
+
+// Brings the player's record on this device and the copy in the cloud of the signed-in account together.
+// Title, Play and settings all come here.
+//
+// The record knows to which account it belongs. Who signs in to another one first gets that one's copy:
+// until then nothing of this record is sent there or held for it, however long the player plays on.
+namespace AccountRecord {
+
+// Whether what changes belongs to who is signed in.
+bool IsOfUser();
+// A new account takes over what was played so far. Tells when it's filled.
+void Adopt(Callback<Failure> onFilled);
+
+// Lets RecordChoice decide between this record and the copy, which was just read. Takes the copy over or
+// keeps this record, fills what is still empty, and sends what the copy lacks; `onSent` tells how that
+// ended. A failure when the copy can't be used: then nothing has changed.
+Failure Settle(const BackendManager::PlayerParts& copy, bool prefersCloud, Callback<Failure> onSent = {});
+
+}  // namespace AccountRecord

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <compare>
+
+// Whose record the player goes on with, when the one of this device and the copy that the cloud has of
+// the signed-in account meet. It only decides: AccountRecord reads, takes over and sends.
+struct RecordChoice {
+  // A game that has lost its save begins with a record of nobody's.
+  enum class Owner { Account, Another, Nobody };
+  enum class Part { Read, Missing, Damaged };
+
+  // What no choice may lose, as far as it only ever grows. Money weighs more.
+  struct Progress {
+    float moneySpent = 0;
+    int levels = 0;
+    auto operator<=>(const Progress&) const = default;
+  };
+
+  // --- This device
+  Owner owner = Owner::Account;
+  Progress here;
+  bool isWaiting = false;     // the cloud hasn't got all that changed
+  bool prefersCloud = false;  // after a sign-in, or when this record is in doubt
+
+  // --- The cloud's copy
+  Part privatePart = Part::Read;
+  Part publicPart = Part::Read;
+  Progress there;
+  bool isOrdered = false;  // by the operators, who have put this account right
+
+  enum class Winner { Device, Cloud, Nobody };
+  // Nobody: the cloud's copy should be taken and can't be read. All stays as it is, and the next Play asks again.
+  Winner Decide() const;
+
+ private:
+  bool ShallTakeCopy() const;
+};
