@@ -165,19 +165,25 @@ TEST_CASE_FIXTURE(Game, "downloaded rooms find their rows whatever their order")
   const auto load = [&](const char* table, const char* json) {
     core.LoadBundleData("at", "1", {"data", {{table, json}}});
   };
-  load("seasonal_client_data", R"([{"_RoomIdx": 9, "_Room": "BEACH"}])");
-  CHECK(rows.empty());
   load("client_data", R"([{"_RoomIdx": 3}, {"_RoomIdx": 4}])");
+  load("seasonal_client_data",
+       R"([{"_RoomIdx": 4, "_RoomType": "Seasonal"}, {"_RoomIdx": 9, "_RoomType": "Seasonal"}])");
   REQUIRE(rows.size() == 3);
+  CHECK(rows[1].RoomType == RoomType::REGULAR);
 
   std::swap(rows[0], rows[2]);
   rows[0].IsDownloadingDecorAsset = true;
-  const int room = rows[0].RoomIdx;
-  load("free_decor_client_data", R"([{"_RoomIdx": 5}])");
-  REQUIRE(rows.size() == 4);
-  CHECK(rows[0].RoomIdx == room);
+  load("client_data", R"([{"_RoomIdx": 3, "_Room": "ATTIC"}])");
+  load("seasonal_client_data", R"([{"_RoomIdx": 9, "_Room": "BEACH", "_RoomType": "Seasonal"}])");
+  REQUIRE(rows.size() == 3);
+  CHECK(rows[0].Room == "BEACH");
   CHECK(rows[0].IsDownloadingDecorAsset);
-  CHECK(rows[3].RoomIdx == 5);
+  CHECK(rows[2].Room == "ATTIC");
+
+  // Rooms of the free decoration have numbers of their own.
+  load("free_decor_client_data", R"([{"_RoomIdx": 1, "_Room": "GARDEN", "_RoomType": "FreeDecor"}])");
+  CHECK(rows.size() == 3);
+  CHECK(ClientRoomData::Instance().FreeDecorRows.back().Room == "GARDEN");
 }
 
 TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global outlives it") {

@@ -1,5 +1,3 @@
-#include <filesystem>
-
 #include "GameFixture.h"
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/AssetBundleManager.h"
@@ -119,8 +117,7 @@ TEST_CASE_FIXTURE(Attic, "the download's window has a way out when it fails") {
 TEST_CASE_FIXTURE(Game, "a build for another store finds its packages beside the game") {
   const std::string assets = Files::Assets(), built = Files::Built();
   const Folder other;
-  for (const char* part : {"bundles", "fonts", "sheets"})
-    std::filesystem::create_directory_symlink(built + "/" + part, other.path + "/" + part);
+  other.LinkAllBut("Details.txt", built);
   Files::Write(other.path + "/Details.txt", R"({"levelCount": 500, "targetPlatform": "Amazon"})");
   Files::SetAssets(assets, other.path);
   Core::Instance()->Init();

@@ -10,7 +10,6 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "engine/OrderedMap.h"
 #include "engine/RunState.h"
 #include "foundation/Singleton.h"
 #include "shell/Match3Mode.h"
@@ -53,7 +52,6 @@ class TooltipManager;
 class TournamentManager;
 class WindowManager;
 struct AssetBundle;
-struct ClientRoomDataRow;
 struct Sprite;
 struct StoredBundle;
 
@@ -164,8 +162,6 @@ class Core final : public Singleton<Core> {
   // Takes the tables of a downloaded package over and remembers where it came from, so that the next
   // start finds them again.
   void LoadBundleData(const std::string& address, const std::string& hash, const AssetBundle& bundle);
-  // Rooms from packages, by the name of their table.
-  OrderedMap<std::string, std::vector<ClientRoomDataRow>> clientRoomDataDic;
   bool doneBundle = true;
 
   // --- What is known of the player

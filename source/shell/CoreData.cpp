@@ -119,7 +119,8 @@ void Core::LoadDataResources() {
 // What came with packages in earlier runs. A damaged one is passed over.
 Routine<> Core::OpenKeptTables() {
   std::vector<StoredBundle> tables;
-  for (const std::string name : {"client_data", "seasonal_client_data", "free_decor_client_data", "prestige_reward_data"})
+  for (const std::string name :
+       {"dialogue", "client_data", "seasonal_client_data", "free_decor_client_data", "prestige_reward_data"})
     tables.push_back({name, name + "_hash"});
   for (const StoredBundle& table : tables) co_await OpenKeptTable(table);
   const std::vector<ClientRoomDataRow> rooms = ClientRoomData::Instance().ExtensionRows;
@@ -127,15 +128,16 @@ Routine<> Core::OpenKeptTables() {
     const std::string number = std::to_string(room.RoomIdx);
     co_await OpenKeptTable({"decor_data_" + number, "decor_data_hash_" + number});
   }
+  ClientRoomData::Instance().LoadExtensionAsset({});
 }
 
 Routine<> Core::OpenKeptTable(StoredBundle table) {
   if (!table.IsKept()) co_return;
   const auto isDone = std::make_shared<bool>(false);
   table.Fetch(table.addressKey, {this, [=, this](float progress, const AssetBundle* bundle) {
-                if (bundle) LoadBundleData(table.Address(), table.Hash(), *bundle);
-                *isDone = progress >= 1;
-              }});
+                                   if (bundle) LoadBundleData(table.Address(), table.Hash(), *bundle);
+                                   *isDone = progress >= 1;
+                                 }});
   co_await Until([isDone] { return *isDone; });
 }
 
@@ -143,11 +145,10 @@ Routine<> Core::OpenKeptTable(StoredBundle table) {
 
 namespace {
 
-// What became of a text: where its package is remembered, and whether the tables changed.
+// Where the package of a table is remembered.
 struct Taken {
   std::string key;
   std::string hashKey;
-  bool isInUse = true;
 };
 
 Taken TakeAs(std::string key) { return {key, key + "_hash"}; }
@@ -177,19 +178,13 @@ std::optional<Taken> TakeFurniture(const std::string& name, const std::string& j
   return Taken{"decor_data_" + number, "decor_data_hash_" + number};
 }
 
-// Rooms are taken over once two tables of them have come. A table that came before in this run stays.
-std::optional<Taken> TakeRooms(const std::string& name, const std::string& json,
-                               OrderedMap<std::string, std::vector<ClientRoomDataRow>>& tables) {
+std::optional<Taken> TakeRooms(const std::string& name, const std::string& json) {
   std::vector<ClientRoomDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
   for (const ClientRoomDataRow& row : rows)
     if (row.RoomIdx < 0) throw std::out_of_range("no such room");
-  if (!tables.contains(name)) tables[name] = rows;
-  Taken taken = TakeAs(name);
-  taken.isInUse = tables.size() > 1;
-  if (taken.isInUse)
-    for (const auto& [table, known] : tables) ClientRoomData::Instance().Merge(known);
-  return taken;
+  ClientRoomData::Instance().Merge(rows);
+  return TakeAs(name);
 }
 
 // "de_localization_data" holds German texts. Languages that the game doesn't know are left out.
@@ -200,7 +195,7 @@ void TakeTexts(const std::string& name, const std::string& lines) {
   if (table.Has(code)) table.Load(code, lines);
 }
 
-std::optional<Taken> TakeText(const std::string& name, const std::string& json, Core& core) {
+std::optional<Taken> TakeText(const std::string& name, const std::string& json) {
   if (name == "dialogue_detail_data") {
     DataTable::Parse(name, json, DialogueEventData::Instance().AvailableDialogueRoom);
     return {};
@@ -212,7 +207,7 @@ std::optional<Taken> TakeText(const std::string& name, const std::string& json, 
   if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");
   if (name == "dialogue_event_data") return Take(name, json, DialogueEventData::Instance().ExtensionRows, "dialogue");
   if (name == "client_data" || name == "seasonal_client_data" || name == "free_decor_client_data")
-    return TakeRooms(name, json, core.clientRoomDataDic);
+    return TakeRooms(name, json);
   if (name.find("decor_data") != std::string::npos) return TakeFurniture(name, json);
   if (name == "prestige_reward_data") return Take(name, json, PrestigeRewardData::Instance().Rows, name.c_str());
   return {};
@@ -227,11 +222,11 @@ void Core::LoadBundleData(const std::string& address, const std::string& hash, c
     if (text.empty()) continue;
     const std::string name = std::filesystem::path(path).stem();
     try {
-      const std::optional<Taken> taken = TakeText(name, text, *this);
+      const std::optional<Taken> taken = TakeText(name, text);
       if (!taken) continue;
       Preferences::SetText(taken->key, address);
       Preferences::SetText(taken->hashKey, hash);
-      if (taken->isInUse) isRepaired |= FitRecord();
+      isRepaired |= FitRecord();
     } catch (const std::exception& fault) {
       Log::Error("[Core] " + name + " of " + bundle.name + " is left out: " + fault.what());
     }

@@ -1,7 +1,7 @@
-# Called by the build: cmake -D assets=... -D made=... -D font=... -P Pack.cmake
+# Called by the build: cmake -D pack=... -D assets=... -D made=... -D sheets=... -D font=... -P Pack.cmake
 file(REMOVE_RECURSE ${made})
 file(MAKE_DIRECTORY ${made})
-file(GLOB folders LIST_DIRECTORIES true ${assets}/bundles/*)
+file(GLOB folders LIST_DIRECTORIES true ${assets}/bundles/* ${sheets}/packages/*)
 list(APPEND folders ${assets}/DecorScene/data ${font})
 
 set(manifest "")
@@ -16,9 +16,7 @@ foreach(folder ${folders})
     list(FILTER files INCLUDE REGEX "^(decor_data_|prestige_)")
   endif()
   list(SORT files)
-  # The same content gives the same archive, and so the same hash.
-  execute_process(COMMAND ${CMAKE_COMMAND} -E tar cf ${made}/${name} --format=zip --mtime=2020-01-01 -- ${files}
-                  WORKING_DIRECTORY ${folder} COMMAND_ERROR_IS_FATAL ANY)
+  execute_process(COMMAND ${pack} ${made}/${name} ${files} WORKING_DIRECTORY ${folder} COMMAND_ERROR_IS_FATAL ANY)
   file(SHA256 ${made}/${name} hash)
   string(SUBSTRING ${hash} 0 32 hash)
   list(APPEND manifest "\"${name}\": \"${hash}\"")

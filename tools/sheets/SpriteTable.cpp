@@ -30,6 +30,8 @@ void ReadRecipeOption(std::istream& words, const std::string& option, Recipe& re
     for (double& border : recipe.slice) {
       Read(words, border, option);
     }
+  } else if (option == "package") {
+    Read(words, recipe.package, option);
   } else if (option == "solid") {
     recipe.solid = true;
   } else {

@@ -28,6 +28,7 @@ struct Layer {
 // How one sprite is made: layers in a box, and how large that box is on the canvas.
 struct Recipe {
   std::string name, group;
+  std::string package;  // empty for what the game comes with
   std::string text;  // what the table says about it
   std::vector<Layer> layers;
   double boxWidth = 0, boxHeight = 0;  // 0: the size of the first layer

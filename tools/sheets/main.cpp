@@ -3,7 +3,8 @@
 //     sheets PICTURES ICONS FONT OUTPUT [PREVIEW]
 //
 // PICTURES is the folder with sprites.txt and the drawings, ICONS the file of the icon set, FONT the
-// one for texts in pictures. OUTPUT gets the sheets and their index, PREVIEW a PNG for each sprite.
+// one for texts in pictures. OUTPUT gets the sheets and their index, and the same again for each package
+// below OUTPUT/packages; PREVIEW gets a PNG for each sprite.
 #include <fontconfig/fontconfig.h>
 
 #include <atomic>
@@ -89,6 +90,13 @@ void WriteIndexLine(std::ostream& stream, const Recipe& recipe, const PaintedSpr
   stream << '\n';
 }
 
+// The folder and the group of a sheet.
+using Place = std::pair<std::filesystem::path, std::string>;
+
+std::filesystem::path FolderOf(const Recipe& recipe, const std::filesystem::path& output) {
+  return recipe.package.empty() ? output : output / "packages" / recipe.package;
+}
+
 void MakeSheets(const std::filesystem::path& pictures, const std::filesystem::path& iconFile,
                 const std::filesystem::path& output, const std::filesystem::path& preview) {
   const SpriteTable table(pictures / "sprites.txt");
@@ -104,27 +112,38 @@ void MakeSheets(const std::filesystem::path& pictures, const std::filesystem::pa
     }
   });
 
-  std::map<std::string, std::vector<PaintedSprite*>> groups;
+  std::map<Place, std::vector<PaintedSprite*>> groups;
   for (size_t i = 0; i < recipes.size(); ++i) {
     if (firstNames[i] == i) {
-      groups[recipes[i].group].push_back(&sprites[i]);
+      groups[{FolderOf(recipes[i], output), recipes[i].group}].push_back(&sprites[i]);
     }
     if (!preview.empty()) {
       cairo_surface_write_to_png(sprites[firstNames[i]].surface->Get(), (preview / (recipes[i].name + ".png")).c_str());
     }
   }
   std::filesystem::remove_all(output);
-  std::filesystem::create_directories(output);
-  const std::vector<std::pair<std::string, std::vector<PaintedSprite*>>> sheets(groups.begin(), groups.end());
-  InParallel(sheets.size(), [&](size_t i) { SheetWriter(output, sheets[i].first).Write(sheets[i].second); });
-
-  std::ofstream index(output / "sprites.txt");
-  index << "# name sheet x y width height unitWidth unitHeight left bottom right top\n";
-  for (size_t i = 0; i < recipes.size(); ++i) {
-    WriteIndexLine(index, recipes[i], sprites[firstNames[i]], painter.CanvasSize(recipes[i]));
+  std::map<std::filesystem::path, std::ofstream> indexes;
+  for (const auto& [place, its] : groups) {
+    std::filesystem::create_directories(place.first);
+    if (std::ofstream& index = indexes[place.first]; !index.is_open()) {
+      index.open(place.first / "sprites.txt");
+      index << "# name sheet x y width height unitWidth unitHeight left bottom right top\n";
+    }
   }
-  if (!index.flush()) {
-    throw std::runtime_error("Cannot write the index of the sprites");
+  const std::vector<std::pair<Place, std::vector<PaintedSprite*>>> sheets(groups.begin(), groups.end());
+  InParallel(sheets.size(), [&](size_t i) {
+    const auto& [folder, group] = sheets[i].first;
+    SheetWriter(folder, group).Write(sheets[i].second);
+  });
+
+  for (size_t i = 0; i < recipes.size(); ++i) {
+    WriteIndexLine(indexes[FolderOf(recipes[i], output)], recipes[i], sprites[firstNames[i]],
+                   painter.CanvasSize(recipes[i]));
+  }
+  for (auto& [folder, index] : indexes) {
+    if (!index.flush()) {
+      throw std::runtime_error("Cannot write the index of the sprites in " + folder.string());
+    }
   }
 }
 

@@ -3,8 +3,10 @@
 #include <zip.h>
 
 #include <filesystem>
+#include <map>
 
 #include "engine/Sprite.h"
+#include "engine/SpriteSheet.h"
 #include "engine/Texture.h"
 
 namespace {
@@ -16,22 +18,45 @@ struct Picture {
   Sprite sprite;
 };
 
-// Pictures become sprites with the name of their file.
-void Add(AssetBundle& bundle, const std::string& path, std::string content) {
-  const std::filesystem::path file = path;
+// A picture becomes a sprite with the name of its file.
+bool TakePicture(AssetBundle& bundle, const std::filesystem::path& path, const std::string& content) {
   std::shared_ptr<Texture> texture;
-  if (file.extension() == ".png" || file.extension() == ".jpg") texture = Texture::Decode(content);
-  if (!texture) return void(bundle.texts.emplace_back(path, std::move(content)));
+  if (path.extension() == ".png" || path.extension() == ".jpg") texture = Texture::Decode(content);
+  if (!texture) return false;
   auto picture = std::make_shared<Picture>(Picture{texture, texture->AsSprite()});
-  picture->sprite.name = file.stem();
+  picture->sprite.name = path.stem();
   bundle.sprites.push_back(&picture->sprite);
   bundle.pictures.push_back(std::move(picture));
+  return true;
+}
+
+// Sheets come with a list of the sprites on them, like the game's own.
+struct Sheets {
+  std::map<std::string, std::shared_ptr<Texture>> textures;
+  std::vector<Sprite> sprites;
+};
+
+bool TakeSheet(Sheets& sheets, const std::filesystem::path& path, std::string& content) {
+  if (path == "sprites.txt") return sheets.sprites = SpriteSheet::ReadList(content), true;
+  if (path.extension() != ".sheet") return false;
+  const auto file = std::make_shared<std::string>(std::move(content));
+  sheets.textures[path.stem()] = SpriteSheet::Open(*file, [file] { return *file; });
+  return true;
+}
+
+void AddSheets(AssetBundle& bundle, std::shared_ptr<Sheets> sheets) {
+  for (Sprite& sprite : sheets->sprites) {
+    sprite.texture = sheets->textures[sprite.sheet].get();
+    if (sprite.texture) bundle.sprites.push_back(&sprite);
+  }
+  bundle.pictures.push_back(std::move(sheets));
 }
 
 }  // namespace
 
 AssetBundle AssetBundle::Read(const std::string& name, const std::string& archive) {
   AssetBundle bundle;
+  const auto sheets = std::make_shared<Sheets>();
   zip_source_t* source = zip_source_buffer_create(archive.data(), archive.size(), 0, nullptr);
   zip_t* zip = zip_open_from_source(source, ZIP_RDONLY, nullptr);
   if (!zip) return zip_source_free(source), bundle;
@@ -46,10 +71,12 @@ AssetBundle AssetBundle::Read(const std::string& name, const std::string& archiv
     zip_file_t* file = zip_fopen_index(zip, i, 0);
     isGood = file && zip_fread(file, text.data(), text.size()) == static_cast<zip_int64_t>(text.size());
     if (file) zip_fclose(file);
-    if (isGood) Add(bundle, entry.name, std::move(text));
+    if (isGood && !TakePicture(bundle, entry.name, text) && !TakeSheet(*sheets, entry.name, text))
+      bundle.texts.emplace_back(entry.name, std::move(text));
   }
   zip_discard(zip);
   if (!isGood) return {};
+  AddSheets(bundle, sheets);
   bundle.name = name;
   return bundle;
 }

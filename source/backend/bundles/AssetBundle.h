@@ -14,6 +14,7 @@ struct AssetBundle {
   std::vector<const Sprite*> sprites;                      // good until the run ends
   std::vector<std::shared_ptr<const void>> pictures = {};  // what they are drawn from
 
-  // What an archive holds; an empty name when it is none, or holds more than a package may.
+  // What an archive holds: pictures, sheets with their list of sprites, texts. An empty name when it is no
+  // archive, or holds more than a package may.
   static AssetBundle Read(const std::string& name, const std::string& archive);
 };

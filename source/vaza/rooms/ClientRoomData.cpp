@@ -47,11 +47,13 @@ bool ClientRoomData::isSeasonalRoom() { return CheckSeasonalRoom(SaveManager::pl
 
 void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {
   for (ClientRoomDataRow row : downloaded) {
-    const auto known = FindRoom(ExtensionRows, row.RoomIdx);
-    if (known == ExtensionRows.end()) {
-      ExtensionRows.push_back(row);
+    std::vector<ClientRoomDataRow>& rows = row.RoomType == RoomType::FREE_DECOR ? FreeDecorRows : ExtensionRows;
+    const auto known = FindRoom(rows, row.RoomIdx);
+    if (known == rows.end()) {
+      rows.push_back(row);
       continue;
     }
+    if (row.RoomType == RoomType::SEASONAL && known->RoomType != RoomType::SEASONAL) continue;
     row.IsDownloadingDecorAsset = known->IsDownloadingDecorAsset;
     row.DecorDataBundleDownload = known->DecorDataBundleDownload;
     *known = row;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Sprite.h"
+
+class Texture;
+
+// How the build writes pictures: a list of sprites, and a file of pixels for each sheet that it names.
+namespace SpriteSheet {
+
+// What a list names; wrong lines are left out and logged.
+std::vector<Sprite> ReadList(std::string_view list);
+// A sheet whose file is read whenever its pixels are needed; none when the file's first `headSize` bytes,
+// which are enough to know its size, tell of no sheet.
+constexpr std::size_t headSize = 16;
+std::unique_ptr<Texture> Open(std::string_view head, std::function<std::string()> readFile);
+
+}  // namespace SpriteSheet
