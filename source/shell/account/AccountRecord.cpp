@@ -82,16 +82,16 @@ void KeepLevels(int& levels, const RecordChoice& choice) {
   if (std::exchange(levels, most) != most) *SaveManager::shouldSyncData = true;
 }
 
-void FillWhatIsEmpty(PublicData& player) {
+// The name and the picture that the player has there.
+void FillFromProvider() {
+  PublicData& player = SaveManager::playerData().publicData;
   const std::string socialId = BackendManager::Instance()->providerManager->SocialId();
-  if (!socialId.empty() && socialId != player.socialId) {
-    player.socialId = socialId;
-    *SaveManager::shouldSyncData = true;
-  }
   const std::string& name = BackendManager::User()->DisplayName;
-  if (!player.playerName.empty() || name.empty()) return;
-  player.playerName = name;
-  BackendManager::UpdatePlayerData({&player.playerName});
+  const auto fill = [](std::string& member, const std::string& value) {
+    if (std::exchange(member, value) != value) *SaveManager::shouldSyncData = true;
+  };
+  if (!socialId.empty()) fill(player.socialId, socialId);
+  if (player.playerName.empty()) fill(player.playerName, name);
 }
 
 // Another record is the live one now.
@@ -102,13 +102,13 @@ void TellFeatures() {
 }
 
 // Other players write into the social part, so what the cloud has of it stays.
-void SendWhatLacks(const Parts& copy, Winner winner, Callback<Failure> onSent) {
+void SendWhatLacks(const Parts& copy, Winner winner) {
   const bool isLacking = std::exchange(*SaveManager::shouldSyncData, false);
-  if (winner == Winner::Cloud && !isLacking) return onSent({});
+  if (winner == Winner::Cloud && !isLacking) return;
   const PlayerData& player = SaveManager::playerData();
   CloudValues values{&player.privateData, &player.publicData};
   if (copy.socialJson.empty()) values.push_back(&player.socialData);
-  BackendManager::UpdatePlayerDataRaw(std::move(values), std::move(onSent));
+  BackendManager::UpdatePlayerDataRaw(std::move(values));
 }
 
 }  // namespace
@@ -126,7 +126,7 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
                                       std::move(onFilled));
 }
 
-Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud, Callback<Failure> onSent) {
+Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   PlayerData& player = SaveManager::playerData();
   const SaveManager::Together together;
   const RecordChoice choice = Compare(player, copy, prefersCloud);
@@ -140,9 +140,15 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud, Callback<Fai
   if (std::exchange(player.privateData.forceLoadFromBackend, false))
     BackendManager::UpdatePlayerData({&player.privateData.forceLoadFromBackend});
   KeepLevels(player.publicData.currentLevelPlayed, choice);
-  FillWhatIsEmpty(player.publicData);
+  FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) TellFeatures();
-  SendWhatLacks(copy, winner, std::move(onSent));
+  SendWhatLacks(copy, winner);
   return {};
+}
+
+void AccountRecord::OnLinked() {
+  FillFromProvider();
+  const PlayerData& player = SaveManager::playerData();
+  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});
 }

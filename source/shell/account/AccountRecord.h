@@ -15,8 +15,10 @@ bool IsOfUser();
 void Adopt(Callback<Failure> onFilled);
 
 // Lets RecordChoice decide between this record and the copy, which was just read. Takes the copy over or
-// keeps this record, fills what is still empty, and sends what the copy lacks; `onSent` tells how that
-// ended. A failure when the copy can't be used: then nothing has changed.
-Failure Settle(const BackendManager::PlayerParts& copy, bool prefersCloud, Callback<Failure> onSent = {});
+// keeps this record, fills what is still empty, and sends what the copy lacks. A failure when the copy can't
+// be used: then nothing has changed.
+Failure Settle(const BackendManager::PlayerParts& copy, bool prefersCloud);
+// The anonymous account has become one of a provider: the record stays, and is sent whole.
+void OnLinked();
 
 }  // namespace AccountRecord

@@ -1,50 +1,54 @@
 // How the title scene signs players in and finds out whose record counts.
 
-#include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
+#include "foundation/SaveManager.h"
+#include "shell/account/AccountFlow.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/title/TitleSceneController.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
-
-namespace {
-
-void TellOfFailure() {
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("dependency_failed", "No connection"),
-       .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
-}
-
-}  // namespace
 
 void TitleSceneController::Login(AuthType authType) {
-  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
-  if (!auth) return TellOfFailure();
-  ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
-  auth->CallSignIn(authType, {this, &TitleSceneController::SignInComplete},
-                   {this, &TitleSceneController::FirstTimeLinkComplete});
+  constexpr AccountFlow::Place::Notice failed{"dependency_failed", "No connection", "dependency_failed_info",
+                                              "Failed connecting to our server"};
+  object->GetOrAdd<AccountFlow>()->Login(authType, {.seconds = TIMEOUT_TIME,
+                                                    .failed = failed,
+                                                    .onLinked = {this, &TitleSceneController::OnLinked},
+                                                    .onRecordTaken = {this, &TitleSceneController::OnRecordTaken}});
 }
 
-void TitleSceneController::SignInComplete(RequestResult<BackendUser> requestResult) {
-  if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return CloseLoading([] { TellOfFailure(); });
+void TitleSceneController::OnLinked() {
   UpdateLoginProviderButton();
-  FetchSaveData();
+  CheckAndLoadDecor();
 }
 
-void TitleSceneController::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult) {
-  if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return CloseLoading([] { TellOfFailure(); });
+void TitleSceneController::OnRecordTaken() {
+  SaveManager::playerData().needToShowLoginInfo = 2;
+  SaveManager::SaveGame();
   UpdateLoginProviderButton();
-  CloseLoading({this, &TitleSceneController::CheckAndLoadDecor});
+  UpdateText();
 }
 
-void TitleSceneController::FetchSaveData() { CheckShouldSyncData(); }
-
-void TitleSceneController::CheckShouldSyncData() { CloseLoading(); }
+// --- On the way home
 
 Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
+  if (*BackendManager::IsOnline) {
+    isSettling = true;
+    ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
+    BackendManager::FetchPlayerDataFromServer({this, &TitleSceneController::OnRecordRead});
+    co_await While([this] { return isSettling && !timeOut; });
+    if (timeOut) co_return;
+  }
   OnComplete();
-  co_return;
+}
+
+// Without an answer the player goes on with this device's record; the next time asks again.
+void TitleSceneController::OnRecordRead(BackendManager::PlayerParts copy, Failure failure) {
+  if (timeOut) return;
+  if (!failure) failure = AccountRecord::Settle(copy, *SaveManager::forceLoadServerData);
+  for (const std::string& message : failure.messages) Log::Warning("[TitleSceneController] " + message);
+  if (failure) return void(isSettling = false);
+  UpdateText();
+  InitManagers({this, [this] { isSettling = false; }});
 }

@@ -1,11 +1,9 @@
 #include "shell/title/TitleSceneController.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
-#include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -14,8 +12,6 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WChangeName.h"
-#include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<TitleSceneController> registered;
@@ -59,29 +55,3 @@ void TitleSceneController::OnButtonClicked(std::string_view btnName) {
 }
 
 void TitleSceneController::UpdateLoginProviderButton() {}
-
-// --- Waiting for the cloud
-
-void TitleSceneController::LimitWait(Callback<> onTimeOut) {
-  EndWait();
-  timeOutId = BackendManager::Instance()->SetTimeout(TIMEOUT_TIME, {this, [this, onTimeOut] {
-                                                                      timeOut = true;
-                                                                      onTimeOut();
-                                                                    }});
-}
-
-void TitleSceneController::EndWait() {
-  BackendManager::Instance()->RemoveTimeout(timeOutId);
-  timeOut = false;
-}
-
-void TitleSceneController::ShowLoading(std::string_view message) {
-  if (loadingWindow) return loadingWindow->ChangeText(message);
-  loadingWindow = Core::Instance()->windowManager->ShowLoading(message);
-}
-
-void TitleSceneController::CloseLoading(Callback<> then) {
-  if (!loadingWindow) return then();
-  loadingWindow->object->Get<WindowController>()->CloseWindow(true, true, std::move(then));
-  loadingWindow = nullptr;
-}

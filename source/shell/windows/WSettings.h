@@ -8,7 +8,6 @@
 class Button;
 class SocialProfilePicture;
 class Text;
-class WLoading;
 enum class AuthType;
 
 // The player's settings: sounds, language, name and picture, and the account that keeps the game safe.
@@ -50,6 +49,8 @@ class WSettings final : public SoundSwitches {
 
  private:
   void TakeSkipTutorial(bool skips);
+  void OnLinked();
+  void OnRecordTaken();
   void ShowProvider(Button& button, AuthType provider);
   void ShowForDevelopers();
 
@@ -58,6 +59,4 @@ class WSettings final : public SoundSwitches {
   void CopyUserId();
   void PressProvider(AuthType provider);
   void SwitchSpender();
-
-  Ref<WLoading> loadingWindow;
 };

@@ -1,45 +1,68 @@
 // How the settings connect an account that keeps the game safe, and leave it again.
 
+#include <utility>
+
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "economy/offers/CashbackOffer.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "events/FortuneWheel.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WLoading.h"
+#include "shell/account/AccountFlow.h"
 #include "shell/windows/WSettings.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
+namespace {
+
+void LoadTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
+
+void SignInAnonymously(Callback<> onDone) {
+  BackendManager::Instance()->Auth->SignInAnonymously({Core::Instance(), [onDone](RequestResult<BackendUser>) {
+                                                         Log::Info("WSettings Linked Anonymous!");
+                                                         onDone();
+                                                       }});
+}
+
+}  // namespace
+
 void WSettings::LoginOrLinkAccount(AuthType authType) {
-  loadingWindow = Core::Instance()->windowManager->ShowLoading(outside->translate("loading_txt", "Loading..."));
-  const BackendAuthManager::OnUser onDone{this, [this](RequestResult<BackendUser>) {
-                                            loadingWindow->object->Get<WindowController>()->Close();
-                                            UpdateLoginProviderButton();
-                                          }};
-  BackendManager::Instance()->Auth->CallSignIn(authType, onDone, onDone);
+  constexpr AccountFlow::Place::Notice failed{"error", "Error", "login_failed", "Login Failed"};
+  object->GetOrAdd<AccountFlow>()->Login(authType, {.seconds = 10,
+                                                    .failed = failed,
+                                                    .onLinked = {this, &WSettings::OnLinked},
+                                                    .onRecordTaken = {this, &WSettings::OnRecordTaken}});
+}
+
+void WSettings::OnLinked() {
+  UpdateLoginProviderButton();
+  UpdatePlayerName();
+  UpdateProfilePicture();
+  // Who is at the title hears of it at home.
+  int& notice = SaveManager::playerData().needToShowLoginInfo;
+  if (Scenes::ActiveIndex() == SceneID::TitleScene || std::exchange(notice, 0) == 0) return;
+  SaveManager::SaveGame();
+  Core::Instance()->windowManager->ShowLinkedSocialAccountWindow();
+}
+
+// Another player's game goes on from the title.
+void WSettings::OnRecordTaken() {
+  const BackendAuthManager& auth = *BackendManager::Instance()->Auth;
+  if (auth.IsUserLinkedTo(AuthType::Facebook)) SaveManager::playerData().needToShowLoginInfo = 2;
+  SaveManager::SaveGame();
+  Core::Instance()->ReAddAllInternetRequiredManagers();
+  LoadTitle();
 }
 
 void WSettings::LogOut() {
-  const PlayerData& player = SaveManager::playerData();
-  BackendManager::UpdatePlayerDataRaw(
-      {&player.privateData, &player.publicData, &player.socialData},
-      {this, [](Failure failure) {
-         if (failure) {
-           Core::Instance()->windowManager->ShowInfo(
-               {.title = outside->translate("dependency_failed", "No connection"),
-                .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
-           return;
-         }
-         BackendManager::Instance()->Auth->SignOut();
-         ResetGame([] { Core::Instance()->LoadScene(SceneID::TitleScene); });
-       }});
+  object->GetOrAdd<AccountFlow>()->LogOut([](bool isInCloud) {
+    if (isInCloud) return ResetGame([] { LoadTitle(); });
+    SignInAnonymously([] { LoadTitle(); });
+  });
 }
 
 void WSettings::ResetGame(Callback<> OnComplete) {
@@ -56,8 +79,6 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   SaveManager::SaveGame();
   FortuneWheel::Instance().GenerateNewRewards();
   CashbackOffer::Instance().Init();
-  BackendManager::Instance()->Auth->SignInAnonymously({Core::Instance(), [OnComplete](RequestResult<BackendUser>) {
-                                                         Log::Info("WSettings Linked Anonymous!");
-                                                         OnComplete();
-                                                       }});
+  SignInAnonymously(std::move(OnComplete));
+  Core::Instance()->ReAddAllInternetRequiredManagers();
 }

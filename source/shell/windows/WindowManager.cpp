@@ -193,6 +193,18 @@ WLoading* WindowManager::ShowLoading(std::string_view message) {
   return ShowWindow("AllScene/WLoading", std::string(message))->Get<WLoading>();
 }
 
+void WindowManager::ShowLinkedSocialAccountWindow() {
+  ShowInfo({.message = outside->translate("newly_linked_fb", "Your account is linked to the game now."),
+            .hasCloseButton = true});
+}
+
+void WindowManager::ShowAlreadyLinkedSocialAccountWindow() {
+  ShowInfo({.message = outside->translate("already_linked_fb", "This account was linked to the game before."),
+            .posButtonText = outside->translate("contact_us", "Contact us"),
+            .posAction = [] { Core::Instance()->ReportProblem(); },
+            .hasCloseButton = true});
+}
+
 WClaimReward* WindowManager::ShowClaimReward(WClaimRewardData claim, Callback<> claimAction, Callback<> closedAction,
                                              bool hasCloseButton) {
   if (claim.title.empty()) claim.title = outside->translate("congratulations", "Congratulations");

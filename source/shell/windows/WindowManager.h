@@ -47,6 +47,8 @@ class WindowManager final : public Component {
   // --- The windows that are opened most
   WInfo* ShowInfo(const WInfoData& info, Callback<> closedAction = {});
   WLoading* ShowLoading(std::string_view message);
+  void ShowLinkedSocialAccountWindow();
+  void ShowAlreadyLinkedSocialAccountWindow();
   // An empty title congratulates.
   WClaimReward* ShowClaimReward(WClaimRewardData claim, Callback<> claimAction = {}, Callback<> closedAction = {},
                                 bool hasCloseButton = false);

@@ -99,9 +99,8 @@ void ShowAccountNotice() {
   if (notice <= 0) return;
   const bool wasLinked = std::exchange(notice, 0) == 2;
   SaveManager::SaveGame();
-  Game().windowManager->ShowInfo(
-      {.message = wasLinked ? outside->translate("already_linked_fb", "This account was linked to the game before.")
-                            : outside->translate("newly_linked_fb", "Your account is linked to the game now.")});
+  wasLinked ? Game().windowManager->ShowAlreadyLinkedSocialAccountWindow()
+            : Game().windowManager->ShowLinkedSocialAccountWindow();
 }
 
 void ShowSeasonalRoom() {
