@@ -3,7 +3,11 @@
 #include <SDL.h>
 #include <sys/utsname.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
+
+#include "engine/RunState.h"
 
 namespace Device {
 
@@ -65,18 +69,38 @@ void Vibrate(std::int64_t milliseconds) {
   if (vibrator) SDL_HapticRumblePlay(vibrator, 1, static_cast<std::uint32_t>(milliseconds));
 }
 
+// --- The desktop around the game. Without a window there is none: what would go there is kept.
+
+namespace {
+struct Kept {
+  std::string clipboard, link;
+};
+RunState<Kept> kept;
+
+bool HasDesktop() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
+}  // namespace
+
 std::string Clipboard() {
+  if (!HasDesktop()) return kept->clipboard;
   char* text = SDL_GetClipboardText();
   const std::string copy = text ? text : "";
   SDL_free(text);
   return copy;
 }
-void SetClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+
+void SetClipboard(std::string_view text) {
+  kept->clipboard = text;
+  if (HasDesktop()) SDL_SetClipboardText(kept->clipboard.c_str());
+}
 
 bool OpenLink(const std::string& address) {
-  for (const std::string_view scheme : {"https://", "http://", "mailto:", "market://"})
-    if (address.starts_with(scheme)) return SDL_OpenURL(address.c_str()) == 0;
-  return false;
+  constexpr std::array schemes{"https://", "http://", "mailto:", "market://"};
+  if (std::none_of(schemes.begin(), schemes.end(), [&](const char* scheme) { return address.starts_with(scheme); }))
+    return false;
+  kept->link = address;
+  return !HasDesktop() || SDL_OpenURL(address.c_str()) == 0;
 }
+
+const std::string& LastLink() { return kept->link; }
 
 }  // namespace Device

@@ -27,5 +27,7 @@ void SetClipboard(std::string_view text);
 // Opens a web address outside the game, without a shell. Only http, https and the game's own store
 // and mail links.
 bool OpenLink(const std::string& address);
+// The one that was opened last in this run, or none.
+const std::string& LastLink();
 
 }  // namespace Device

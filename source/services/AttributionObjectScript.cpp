@@ -4,13 +4,16 @@
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
 static const Registered<AttributionObjectScript> registered;
 
+// Who installs the game plays it on the same day.
 void AttributionObjectScript::OnFirstFrame() {
-  const DateTime installed = SaveManager::playerData().publicData.firstDayPlayed;
+  const DateTime firstDay = SaveManager::playerData().publicData.firstDayPlayed;
+  const DateTime installed = firstDay.IsUnset() ? outside->now().Date() : firstDay;
   OnConversionData({{"af_status", "Organic"}, {"install_time", installed.Iso()}});
 }
 

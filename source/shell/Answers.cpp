@@ -21,7 +21,7 @@ namespace {
 
 // None before the start has come so far, and while the game quits.
 template <class Manager>
-Manager* Find(Ref<Manager> Core::* manager) {
+Manager* Find(Ref<Manager> Core::*manager) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
   return core ? (core->*manager).Get() : nullptr;
 }

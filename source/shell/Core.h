@@ -129,7 +129,7 @@ class Core final : public Singleton<Core> {
   Ref<SceneObject> localizationTable;
 
   // --- Pictures by name; none when a name is missing
-  // A player's face by its name, or the picture of a social account; none, with a reason, when there is neither.
+  // A player's face by its name, or the picture of their social account; with neither it's the outline of a head.
   void GetProfileSprite(const std::string& profileFaceName, const std::string& socialId,
                         Callback<const Sprite*, std::string> onComplete) const;
   const Sprite* WindowSprite(std::string_view name) const;

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "engine/Classes.h"
-#include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "events/RemoteEventManager.h"
@@ -34,9 +34,8 @@ Routine<> Start(Ref<Manager> manager, void (Manager::*init)(Callback<bool>) = &M
   constexpr double patience = 3;
   const auto isReady = std::make_shared<bool>(false);
   (manager.Get()->*init)({manager.Get(), [isReady](bool ready) { *isReady = ready; }});
-  const double end = Clock::RealTime() + patience;
-  co_await Until([=] { return *isReady || Clock::RealTime() >= end; });
-  if (!*isReady) Log::Warning("[Core] " + std::string(ClassName<Manager>()) + " doesn't answer and is passed over");
+  if (!co_await CameWithin(patience, [isReady] { return *isReady; }))
+    Log::Warning("[Core] " + std::string(ClassName<Manager>()) + " doesn't answer and is passed over");
 }
 
 }  // namespace

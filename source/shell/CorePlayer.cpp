@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/auth/BackendUser.h"
+#include "backend/auth/WProviderAccount.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/http/HttpRequest.h"
@@ -16,10 +17,13 @@
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
 
-void Core::GetProfileSprite(const std::string& profileFaceName, const std::string&,
+// Who has chosen no face shows that of the social account.
+void Core::GetProfileSprite(const std::string& profileFaceName, const std::string& socialId,
                             Callback<const Sprite*, std::string> onComplete) const {
-  const Sprite* face = WindowSprite(profileFaceName);
-  onComplete(face, face ? "" : "There is no face " + profileFaceName);
+  const bool isSocial = !socialId.empty() && (profileFaceName.empty() || profileFaceName == socialId);
+  const Sprite* picture = isSocial ? WProviderAccount::PictureOf(socialId) : WindowSprite(profileFaceName);
+  if (picture) return onComplete(picture, "");
+  onComplete(PictureOf("image_placeholder"), isSocial ? "There is no account " + socialId : "");
 }
 
 bool Core::IsSpenderBaseOnStatus() const {

@@ -16,7 +16,7 @@ static const Registered<WProviderAccount> registered;
 
 namespace {
 struct LocalAccount {
-  const char* name;
+  std::string_view name;
   const char* face;
 };
 constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount{"Theo", "animal5_face"},
@@ -25,6 +25,11 @@ constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount
 
 bool WProviderAccount::Knows(std::string_view account) {
   return std::ranges::any_of(accounts, [&](const LocalAccount& known) { return known.name == account; });
+}
+
+const Sprite* WProviderAccount::PictureOf(std::string_view account) {
+  const auto known = std::ranges::find(accounts, account, &LocalAccount::name);
+  return known == accounts.end() ? nullptr : Sprite::Find(known->face);
 }
 
 void WProviderAccount::Describe(Fields& f) {
@@ -37,7 +42,7 @@ void WProviderAccount::InitWithData(const std::any& data) {
   FillRows(*accountButton->object, accounts, [this](SceneObject& row, const LocalAccount& account) {
     row.name = account.name;
     row.GetBelow<Text>()->SetText(account.name);
-    row.FindBelow("Picture")->Get<Image>()->sprite = Sprite::Find(account.face);
+    row.FindBelow("Picture")->Get<Image>()->sprite = PictureOf(account.name);
     row.Get<Button>()->clicked.Add(this, [this, name = std::string(account.name)] {
       Answer(name);
       CloseWindow();

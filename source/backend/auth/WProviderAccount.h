@@ -8,6 +8,7 @@
 #include "shell/windows/WindowBase.h"
 
 class Button;
+struct Sprite;
 
 struct WProviderAccountData {
   AuthType provider = AuthType::Facebook;
@@ -22,6 +23,8 @@ class WProviderAccount final : public WindowBase {
   void OnWindowClosed() override { Answer({}); }
 
   static bool Knows(std::string_view account);
+  // None for an account that isn't known.
+  static const Sprite* PictureOf(std::string_view account);
 
   Ref<Button> accountButton;
 

@@ -23,6 +23,7 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/ExitConfirmation.h"
+#include "shell/windows/WChangeName.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 #include "social/SocialProfilePicture.h"
@@ -151,7 +152,10 @@ void WSettings::TakeSkipTutorial(bool skips) {
   AudioManager::PlayEffect("button_click");
 }
 
-void WSettings::ChangeName() { Core::Instance()->windowManager->ShowWindow("Title/WChangeName"); }
+void WSettings::ChangeName() {
+  Core::Instance()->windowManager->ShowWindow("Title/WChangeName",
+                                              WChangeNameData{.completeAction = {this, &WSettings::UpdatePlayerName}});
+}
 
 void WSettings::ChangeLanguage() {
   WindowManager& windows = *Core::Instance()->windowManager;

@@ -1,0 +1,42 @@
+#include "shell/windows/WCredits.h"
+
+#include <algorithm>
+
+#include "backend/config/GameConfig.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Fields.h"
+#include "engine/Input.h"
+#include "engine/SceneObject.h"
+#include "engine/ScrollView.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "shell/Core.h"
+
+static const Registered<WCredits> registered;
+
+void WCredits::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("versionText", versionText)("commitIdText", commitIdText)("scrollRect", scrollRect);
+}
+
+void WCredits::OnFirstFrame() {
+  versionText->SetText(Device::ProductName() + " v " + Device::Version());
+  commitIdText->SetText("Build-" + Core::Instance()->gameConfig->localBuildConfig.commitID.substr(0, 6));
+}
+
+// There is time to read the first lines.
+void WCredits::OnWindowOpen() {
+  After(this, 3, [this] { isRolling = true; }).RealTime();
+}
+
+void WCredits::OnFrame() {
+  constexpr float wholeWay = 10;  // seconds
+  if (Input::IsDown() && Input::IsOver(*scrollRect->object)) {
+    isRolling = true;
+    return;
+  }
+  const float place = isRolling ? scrollRect->NormalizedPosition().y - Clock::FrameTime() / wholeWay : 1;
+  scrollRect->SetNormalizedPosition({0, std::max(place, 0.f)});
+}
