@@ -2,6 +2,10 @@
 #include <set>
 
 #include "GameFixture.h"
+#include "backend/bundles/AssetBundle.h"
+#include "backend/bundles/AssetBundleManager.h"
+#include "engine/Files.h"
+#include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "foundation/DataTexts.h"
@@ -52,11 +56,28 @@ bool Brings(const std::string& trigger, const DialogueDataRow& line) {
          std::any_of(line.ForceClickObject.begin(), line.ForceClickObject.end(), brings);
 }
 
-struct Fixture : Game {
-  Fixture() { Core::Instance()->Init(); }
+// Later rooms and their stories, as the cloud hands them out.
+void OpenPackages() {
+  for (const std::string name : {"rooms_data", "decor_data_3", "decor_3"}) {
+    const std::string path = Files::Built() + "/bundles/" + name;
+    AssetBundle& bundle = AssetBundleManager::Instance()->kept[{path, "1"}];
+    bundle = AssetBundle::Read(name, Files::Read(path).value_or(""));
+    Core::Instance()->LoadBundleData(path, "1", bundle);
+    Preferences::SetText(name, path);
+  }
+  Preferences::SetText("decor_hash_3", "1");
+}
 
-  const std::vector<DialogueDataRow>& lines = DialogueData::Instance().Rows;
-  const std::vector<DialogueEventDataRow>& events = DialogueEventData::Instance().Rows;
+struct WholeGame : Game {
+  WholeGame() {
+    Core::Instance()->Init();
+    OpenPackages();
+  }
+};
+
+struct Fixture : WholeGame {
+  const std::vector<DialogueDataRow> lines = DialogueData::Instance().AllRows();
+  const std::vector<DialogueEventDataRow> events = DialogueEventData::Instance().AllRows();
   PlayerData& player = SaveManager::playerData();
 };
 
@@ -143,7 +164,7 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
     SaveManager::DeleteSaveGame();
     told.clear();
     Tell();
-    for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
+    for (int room = 0; room < std::ssize(ClientRoomData::Instance().AllRows()); ++room) {
       player.publicData.currentRoom = room;
       while (!Missing().empty() || player.publicData.currentLevelPlayed < lastLesson) {
         scene = "Match3Scene";
@@ -166,7 +187,7 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
       CHECK_MESSAGE(std::count(told.begin(), told.end(), event.Id) == !waits, event.Events);
     }
     // What is told of a piece comes before its room is finished.
-    for (int ending : {29, 63, 84}) {
+    for (int ending : {29, 63, 84, events.back().Id}) {
       const auto end = std::find(told.begin(), told.end(), ending);
       const std::string room = events[static_cast<std::size_t>(ending)].Requirement.back().substr(12);
       for (auto later = end; later != told.end(); ++later)
@@ -206,7 +227,8 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
   pilot.PlayGame();
   pilot.Tap("Background");
   pilot.See("Play");
-  for (const DialogueEventDataRow& event : DialogueEventData::Instance().Rows) {
+  OpenPackages();
+  for (const DialogueEventDataRow& event : DialogueEventData::Instance().AllRows()) {
     const auto needs = [&](std::string_view what) {
       return std::count(event.Requirement.begin(), event.Requirement.end(), what) > 0;
     };
@@ -215,7 +237,7 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
     PlayerData& player = SaveManager::playerData();
     player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)] = false;
     for (auto& room : player.privateData.decorItemBought)
-      for (int& looks : room) looks &= 1;  // the first one is everybody's
+      for (int& looks : room) looks &= 1;      // the first one is everybody's
     player.publicData.currentLevelPlayed = 1;  // later ones bring windows of their own
     for (const std::string& requirement : event.Requirement) Fulfil(requirement);
     Core::Instance()->LoadScene(needs("currentscene:DecorScene") ? SceneID::DecorScene : SceneID::Match3Scene);
