@@ -1,5 +1,6 @@
 #include "pilot/Film.h"
 
+#include <algorithm>
 #include <cmath>
 #include <memory>
 #include <utility>
@@ -8,13 +9,15 @@
 #include "engine/Screen.h"
 
 namespace {
-constexpr int pace = 3;  // frames from picture to picture
+constexpr int shortestPace = 3;    // frames from picture to picture
+constexpr int longestSheet = 120;  // pictures
 constexpr int sheetWidth = 1920;
 constexpr int gap = 4;  // between the pictures
 }  // namespace
 
 Film::Film(std::string file, float seconds, Box part)
     : file(std::move(file)), part(part), lastFrame(static_cast<int>(std::ceil(seconds * 60))) {
+  pace = std::max(shortestPace, lastFrame / longestSheet);
   const Vector2 size = part.Size();
   columns = size.x > 1.3f * size.y ? 4 : 6;
   width = sheetWidth / columns;

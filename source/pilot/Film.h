@@ -5,13 +5,14 @@
 #include "engine/Box.h"
 #include "engine/Texture.h"
 
-// Pictures of the screen, 50 ms apart, side by side on one sheet: shows how something moves.
+// Pictures of the screen, 50 ms apart, side by side on one sheet: shows how something moves. Those of a
+// film over six seconds lie further apart.
 class Film {
  public:
   // Takes that part of the screen, in canvas units.
   Film(std::string file, float seconds, Box part);
 
-  // Called after each frame; every third one is kept.
+  // Called after each frame; one out of `pace` is kept.
   void Watch();
   bool IsFull() const { return frames >= lastFrame; }
   bool Save() const;
@@ -23,6 +24,7 @@ class Film {
   Box part;
   int frames = 0;
   int lastFrame;
+  int pace;
 
   int columns;
   int width;  // of one picture, in pixels

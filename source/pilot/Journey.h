@@ -11,7 +11,7 @@
 //   screen 1200 900        (its size in pixels)
 //   fumble 300             (taps anywhere)
 //   listen                 (to a dialogue, to its end, doing what it asks for)
-//   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows)
+//   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows; rarer ones over 6 s)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)
 //   open reward            (a window with sample data, see pilot/Sample.h; or open AllScene/WSettings)
 //   furnish LIVING_ROOM 9    (with the first nine pieces; without a number all)
