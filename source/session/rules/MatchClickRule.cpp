@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
@@ -37,6 +38,11 @@ void MatchClickRule::Describe(Fields& f) {
 void MatchClickRule::Combination::Describe(Fields& f) {
   f("bomb", bomb)("minCount", minCount)("minVCount", minVCount)("minHCount", minHCount)("helper", helper);
   f("vert", vert)("randomBetween", randomBetween)("bombToRandom", bombToRandom);
+}
+
+void MatchClickRule::Initialize() {
+  LevelRule::Initialize();
+  Project::onAllTargetsIsReached.Add(this, &MatchClickRule::HideMarks);
 }
 
 bool MatchClickRule::Combination::IsSuitable(const std::vector<ISlotContent*>& content) const {
@@ -299,6 +305,7 @@ Routine<> MatchClickRule::TweenInChip(Ref<IChip> chained, Ref<IChip> target) {
 // --- The modes
 
 Routine<> MatchClickRule::SessionModes(PlayingMode playingMode) {
+  if (playingMode == PlayingMode::Gravity) HideMarks();
   if (playingMode == PlayingMode::Gravity && !mixedBomb.a.empty()) {
     co_await NextFrame();
     PraiseMix();
@@ -371,8 +378,7 @@ void MatchClickRule::HideHelpers() {
   if (!helped.empty()) helpedBefore = std::exchange(helped, {});
   for (const auto& [content, direction] : helpedBefore)
     if (content) ShowHelper(content, nullptr, Direction::Bottom);
-  for (SlotRenderer* patch : std::exchange(marks, {}))
-    if (patch) patch->Kill();
+  HideMarks();
 }
 
 void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction) {
@@ -385,11 +391,16 @@ void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Dir
 }
 
 void MatchClickRule::ShowMark(const Group& group) {
-  if (!mark) return;
+  if (!mark || targetIsReached) return;  // the bombs of the bonus leave nothing of a group
   std::vector<int2> cells;
   for (const Slot* slot : group) cells.push_back(slot->position);
   SlotRenderer* patch = Content::Emit(mark);
   patch->object->SetParent(*FieldAssistant::sceneFolder, SceneObject::Keeping::Local);
   patch->Rebuild(std::move(cells));
   marks.push_back(patch);
+}
+
+void MatchClickRule::HideMarks() {
+  for (SlotRenderer* patch : std::exchange(marks, {}))
+    if (patch) patch->Kill();
 }

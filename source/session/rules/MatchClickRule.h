@@ -28,6 +28,7 @@ class MatchClickRule final : public LevelRule {
   using Group = std::vector<Slot*>;
 
   void Describe(Fields& f) override;
+  void Initialize() override;
 
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
@@ -71,11 +72,12 @@ class MatchClickRule final : public LevelRule {
   void HideHelpers();
   static void ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction);
   void ShowMark(const Group& group);
+  void HideMarks();
   // Lets all full containers go; tells whether there was one.
   bool DestroyNeedToFilledChip();
 
   bool matching = false;
-  int settledDate = 0;                    // the last match after which the board fell
+  int settledDate = 0;  // the last match after which the board fell
   // Chips that show a bomb, and which way it points. A group keeps its way as long as it stays.
   std::vector<std::pair<Ref<ISlotContent>, Direction>> helped, helpedBefore;
   std::vector<Ref<SlotRenderer>> marks;

@@ -161,6 +161,7 @@ class DecorSceneController final : public Component {
 
   // --- The way into a level
   Routine<> LoadM3();
+  static Routine<bool> TapWithin(float seconds);
   void LowerSign();
   static void ChargeLevel();
   std::vector<const Sprite*> loadingSprites;

@@ -2,7 +2,9 @@
 
 #include "board/levels/LevelData.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Clock.h"
 #include "engine/Image.h"
+#include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
@@ -39,7 +41,7 @@ Routine<> DecorSceneController::LoadM3() {
   LowerSign();
   co_await While([this] { return loadingPanel->IsTweening(); });
   ChargeLevel();
-  co_await Seconds(1);
+  const bool isInAHurry = co_await TapWithin(1);
   const std::vector<Ref<SceneObject>> curtain{loadingBG->object, loadingIcon->object, loadingPanel->object};
   core.LoadScene(
       SceneID::Match3Scene, [self = Ref(this)] { return !self || self->isSignGone; }, {},
@@ -49,9 +51,16 @@ Routine<> DecorSceneController::LoadM3() {
          for (SceneObject* part : curtain) part->Destroy();
        }},
       {}, false);
-  co_await Seconds(3);
+  if (!isInAHurry) co_await TapWithin(3);
   TweenAlpha(loadingBG->object, 0, 0.5f);
   TweenAnchoredY(loadingIcon->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });
+}
+
+// Waits that long, or until somebody taps who wants to play. Buttons hear nothing meanwhile.
+Routine<bool> DecorSceneController::TapWithin(float seconds) {
+  const double end = Clock::Time() + seconds;
+  co_await Until([end] { return Input::WentDown() || Clock::Time() >= end; });
+  co_return Clock::Time() < end;
 }
 
 void DecorSceneController::LowerSign() {
