@@ -52,8 +52,7 @@ void WMonthlyPassOffer::OnWindowOpen() {
 }
 
 void WMonthlyPassOffer::OnWindowClosed() {
-  DecorSceneController* home = DecorSceneController::Find();
-  if (home && !Core::Instance()->windowManager->CurrentActiveWindow()) home->TweenInAllUI();
+  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
 }
 
 void WMonthlyPassOffer::OnButtonClick(std::string_view name) {

@@ -15,6 +15,7 @@
 #include "economy/shop/ShopRules.h"
 #include "economy/shop/WPurchaseSuccess.h"
 #include "engine/Button.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
@@ -73,8 +74,8 @@ void WShop::OnFirstFrame() {
 void WShop::OnDestroy() { LoyaltyFunctions::TrackStoreExit(); }
 
 void WShop::OnButtonClick(std::string_view name) {
-  if (name != "close" || isClosing) return;
-  isClosing = true;
+  if (name != "close") return;
+  object->GetOrAdd<CanvasGroup>()->interactable = false;
   bottomPanel->TweenOut();
   topPanel->TweenOut({this, [this] {
                         closeAction();
@@ -84,9 +85,7 @@ void WShop::OnButtonClick(std::string_view name) {
 
 // The shop opens over the home, but also over windows that were short of gems.
 void WShop::OnWindowClosed() {
-  const Core& core = *Core::Instance();
-  if (DecorSceneController* home = DecorSceneController::Find())
-    if (!core.windowManager->CurrentActiveWindow()) home->TweenInAllUI();
+  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
 }
 
 // --- Sections

@@ -62,5 +62,4 @@ class WShop final : public WindowBase {
   int current = 0;
   Tween jump;
   bool isIn = false;
-  bool isClosing = false;
 };

@@ -17,5 +17,5 @@ void WBonus::OnFirstFrame() { dailyRewardWindow->Show(); }
 void WBonus::OnButtonClick(std::string_view name) { dailyRewardWindow->OnButtonClicked(name); }
 
 void WBonus::OnWindowClosed() {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInAllUI();
+  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
 }

@@ -158,6 +158,7 @@ void DecorSceneController::OnPanelsIn() {
 }
 
 void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) {
+  isUIAnimatingIn = false;
   bottomPanel->TweenOut();
   leftPanel->TweenOut();
   rightPanel->TweenOut();
@@ -167,6 +168,12 @@ void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) {
 void DecorSceneController::TweenInAllUI() {
   TweenInAllPanel();
   decorShopManager->ShowDecorBubbleAndLine();
+}
+
+void DecorSceneController::TweenInWhenAlone() { StartRoutine(ComeBack()); }
+Routine<> DecorSceneController::ComeBack() {
+  co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
+  TweenInAllUI();
 }
 
 void DecorSceneController::TweenOutAllUI() {

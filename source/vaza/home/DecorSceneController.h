@@ -58,6 +58,8 @@ class DecorSceneController final : public Component {
   // With what hangs over the furniture. Windows that need the whole screen slide all out first.
   void TweenInAllUI();
   void TweenOutAllUI();
+  // After such a window: once no other one is open.
+  void TweenInWhenAlone();
   bool isUIAnimatingIn = false;
 
   // --- Buttons
@@ -132,6 +134,7 @@ class DecorSceneController final : public Component {
   void OnRoomArtLoaded(float progress, const AssetBundle* bundle);
   void ShowRoom();
   void OnPanelsIn();
+  Routine<> ComeBack();
   // --- What dialogues do with the screen
   void OnDialogueShow(const DialogueDataRow& line);
   void OnDialogueEnded(int dialogue);

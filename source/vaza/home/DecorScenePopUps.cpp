@@ -57,7 +57,10 @@ PrivateData& Private() { return Player().privateData; }
 int LevelsWon() { return Player().publicData.currentLevelPlayed; }
 
 bool IsWindowOpen() { return Game().windowManager->CurrentActiveWindow() != nullptr; }
-While NoWindowIsOpen() { return While(IsWindowOpen); }
+// Nor does a reward fly, which blocks all taps.
+While NoWindowIsOpen() {
+  return While([] { return IsWindowOpen() || Home::Find()->blockClick; });
+}
 While NobodySpeaks() {
   return While([] { return Game().dialogueManager->IsShowing(); });
 }
