@@ -92,15 +92,13 @@ TEST_CASE_FIXTURE(Player, "bought lives don't lock the player out") {
   CHECK_FALSE(*SaveManager::forceLoadServerData);
 }
 
-TEST_CASE_FIXTURE(Player, "a clock that was turned back leads to the title once") {
+TEST_CASE_FIXTURE(Player, "a clock that was turned back costs who has no account nothing") {
   record.lives = 2;
   record.lastTimeLivesChanged = start.AddMinutes(60);
-  for (const int scene : {SceneID::TitleScene, SceneID::DecorScene}) {
-    Core::Instance()->LoadScene(SceneID::DecorScene);
-    Frames(6);
-    CHECK(Scenes::ActiveIndex() == scene);
-  }
-  CHECK(*SaveManager::forceLoadServerData);
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  Frames(6);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+  CHECK_FALSE(*SaveManager::forceLoadServerData);
   CHECK(lives.CurrentLives() == 2);
   CHECK(lives.GetNextLiveTimeLeft() > 1700);
 }

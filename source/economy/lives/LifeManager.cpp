@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Classes.h"
@@ -53,9 +54,13 @@ void LifeManager::OnCreate() {
 void LifeManager::Init() {
   DateTime& clock = Player().lastTimeLivesChanged;
   const double ahead = clock - outside->now();
-  if (clock.IsUnset() || ahead > 0) clock = outside->now();
+  if (clock.IsUnset() || ahead > 0) {
+    clock = outside->now();
+    Store({&clock});
+  }
   // The server's clock and the device's may differ a little.
-  if (ahead > LifeCooldown && !std::exchange(*hasReturnedToTitle, true)) {
+  const BackendUser* user = BackendManager::User();
+  if (ahead > LifeCooldown && user && !user->IsAnonymous() && !std::exchange(*hasReturnedToTitle, true)) {
     *SaveManager::forceLoadServerData = true;
     StartRoutine(ReturnToTitle());
   }

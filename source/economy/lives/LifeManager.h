@@ -16,7 +16,7 @@ class LifeManager final : public Component {
   static LifeManager& Instance();
   void OnCreate() override;
   // The home screen is there: lives come back from now on. A clock that is far ahead of the time was turned
-  // by hand, so the title scene takes the cloud's copy of the record.
+  // by hand: who has an account of a provider goes to the title once in a run, which asks for the cloud's copy.
   void Init();
 
   int CurrentLives() const;
