@@ -2,8 +2,19 @@
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/http/HttpClient.h"
+#include "backend/http/HttpRequest.h"
+#include "engine/Button.h"
 #include "engine/Copier.h"
+#include "engine/Text.h"
+#include "engine/World.h"
+#include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/title/StartGame.h"
+#include "shell/title/TitleSceneController.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WSettings.h"
+#include "shell/windows/WindowManager.h"
 
 namespace {
 
@@ -146,4 +157,166 @@ TEST_CASE("Whichever records meet, no account loses levels, coins or purchases")
     CHECK(player.privateData.moneySpent >= (row.hasPrivate ? row.cloudSpent : 0));
     CHECK(player.privateData.moneySpent >= (isOwn ? row.spent : 0));
   }
+}
+
+namespace {
+
+// A phone whose player stands at the title.
+struct Phone : CloudGame {
+  explicit Phone(const std::string& address) : CloudGame(address) { ShowTitle(); }
+  void Restart() {
+    CloudGame::Restart();
+    ShowTitle();
+  }
+  static void ShowTitle() {
+    StartGame();
+    Frames(0.1f);
+    Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+    Frames(1);
+  }
+  static TitleSceneController& Title() { return *World::Find<TitleSceneController>(); }
+
+  static void Reach(int level, int coins) {
+    PlayerData& player = SaveManager::playerData();
+    player.publicData.currentLevelPlayed = level;
+    player.privateData.totalCoins = coins;
+    BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
+    Frames(0.1f);
+  }
+  static void CheckGame(int level, int coins) {
+    CHECK(SaveManager::playerData().publicData.currentLevelPlayed == level);
+    CHECK(SaveManager::playerData().privateData.totalCoins == coins);
+  }
+
+  static WSettings& Settings() {
+    return *Core::Instance()->windowManager->ShowWindow("AllScene/WSettings")->Get<WSettings>();
+  }
+  static void Login(const char* account) {
+    Settings().LoginOrLinkAccount(AuthType::Google);
+    Choose(account);
+    Frames(1);
+  }
+  static void Choose(const char* account) {
+    Frames(0.5f);
+    World::FindByName(account)->Get<Button>()->Click();
+    Frames(1);
+  }
+  static void LogOut() {
+    Settings().LogOut();
+    Frames(2);
+  }
+  static void Play() {
+    Title().StartRoutine(Title().LoadData({}));
+    Frames(1);
+  }
+  // Reads the information that is shown, and closes it.
+  static std::string Told() {
+    const WInfo* window = World::Find<WInfo>();
+    const std::string told = window ? window->txtMessage->text : "";
+    Core::Instance()->windowManager->CloseAllWindow();
+    Frames(0.1f);
+    return told;
+  }
+};
+
+}  // namespace
+
+TEST_CASE("On a second phone the account brings its game along, also when it couldn't be read at first") {
+  CloudFixture cloud;
+  {
+    Phone first(cloud.address);
+    Phone::Reach(30, 900);
+    Phone::Login("Mira");
+    CHECK(Phone::Told().empty());
+  }
+  Phone second(cloud.address);
+  Phone::Reach(3, 5);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method == "GET" && request.address.ends_with("private.json")};
+  };
+  Phone::Login("Mira");
+  CHECK(Phone::Told() == "The data couldn't be fetched.");
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+
+  // The guest plays on; nothing of it reaches the account.
+  Phone::Reach(4, 6);
+  *HttpClient::trouble = nullptr;
+  second.Restart();
+  Phone::CheckGame(4, 6);
+  Phone::Reach(5, 7);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Read("users/$uid/public/b") == 30);
+
+  Phone::Play();
+  Phone::CheckGame(30, 900);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+  second.Restart();
+  Phone::CheckGame(30, 900);
+}
+
+TEST_CASE("Logging out costs nothing: the game waits in the account, or stays where it is") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  const std::string mira = BackendManager::User()->UserId;
+  SaveManager::playerData().muteMusic = true;
+
+  cloud.Stop();
+  Phone::LogOut();
+  CHECK(Phone::Told() == "Failed connecting to our server");
+  CHECK(BackendManager::User()->UserId == mira);
+  Phone::Reach(31, 950);
+  cloud.Restart();
+  Phone::Frames(3);
+
+  Phone::LogOut();
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  Phone::CheckGame(0, 55);
+  CHECK(SaveManager::playerData().muteMusic);
+  CHECK(CloudGame::Read("users/$uid/private/e") == 55);
+  phone.Restart();
+  Phone::CheckGame(0, 55);
+
+  // A guest who signs in, but gets no answer for the record, can leave the account again as a guest.
+  Phone::Reach(3, 5);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method == "GET" && request.address.ends_with("public.json")};
+  };
+  Phone::Login("Mira");
+  Phone::Told();
+  Phone::LogOut();
+  *HttpClient::trouble = nullptr;
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  Phone::CheckGame(3, 5);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+
+  Phone::Login("Mira");
+  CHECK(BackendManager::User()->UserId == mira);
+  Phone::CheckGame(31, 950);
+}
+
+TEST_CASE("A sign-in that takes too long is given up, and its late answer changes nothing") {
+  CloudFixture cloud;
+  {
+    Phone first(cloud.address);
+    Phone::Reach(30, 900);
+    Phone::Login("Mira");
+  }
+  Phone second(cloud.address);
+  Phone::Reach(3, 5);
+  Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+  Game::Frames(25);  // the player thinks about it
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.method == "GET" ? 0.f : 6.f};
+  };
+  Phone::Choose("Mira");
+  Game::Frames(10);
+  CHECK(World::Find<WInfo>());
+  CHECK(Phone::Told() == "The server doesn't answer.");
+  *HttpClient::trouble = nullptr;
+  Game::Frames(10);
+  Phone::CheckGame(3, 5);
+  Phone::Play();
+  Phone::CheckGame(30, 900);
 }

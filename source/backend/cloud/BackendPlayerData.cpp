@@ -69,7 +69,10 @@ void BackendManager::UpdatePlayerDataRaw(CloudValues values, Callback<Failure> o
 void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
                            bool isRaw) {
   if (!IsUsed() || !SaveManager::IsLoaded()) return;
-  if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
+  if (const Failure failure = CheckWhoseRecord()) {
+    SaveManager::SaveGame();
+    return onComplete(failure);
+  }
   HeldWrites::Texts texts;
   for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
   const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
