@@ -30,6 +30,7 @@ struct Meeting {
 
   int cloudLevels = 10;
   int cloudSpent = 0;
+  bool isCloudLater = false;
   bool isOrdered = false;
   bool hasPrivate = true;
   bool hasPublic = true;
@@ -52,6 +53,7 @@ const std::vector<Meeting> meetings = {
      .isWaiting = true,
      .cloudLevels = 12,
      .winner = Meeting::Cloud},
+    {.what = "another device furnished a room", .isCloudLater = true, .winner = Meeting::Cloud},
     {.what = "another device bought something", .cloudSpent = 5, .winner = Meeting::Cloud},
     {.what = "bought there, won here", .levels = 12, .cloudSpent = 5, .winner = Meeting::Cloud},
     {.what = "won there, bought here", .spent = 5, .cloudLevels = 12},
@@ -101,6 +103,7 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   there.privateData.moneySpent = static_cast<float>(row.cloudSpent);
   there.privateData.forceLoadFromBackend = row.isOrdered;
   there.publicData.currentLevelPlayed = row.cloudLevels;
+  if (row.isCloudLater) there.privateData.lastSavedDate = there.privateData.lastSavedDate.AddSeconds(60);
   BackendDbManager& database = *BackendManager::Instance()->DB;
   database.Set(node + "private", row.hasPrivate ? Json::Write(there.privateData) : "null", {});
   database.Set(node + "public", row.hasPublic ? Json::Write(there.publicData) : "null", {});
@@ -319,4 +322,37 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   Phone::CheckGame(3, 5);
   Phone::Play();
   Phone::CheckGame(30, 900);
+}
+
+TEST_CASE("What changed offline on one device never goes over what another has won meanwhile") {
+  CloudFixture cloud;
+  CloudGame tablet(cloud.address);
+  Phone::ShowTitle();
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  const auto playOffline = [&](int level, int coins) {
+    cloud.Stop();
+    Phone::Frames(1);
+    Phone::Reach(level, coins);
+    Engine::Stop();
+    cloud.Restart();
+  };
+  const auto playOnPhone = [&](int level, int coins) {
+    Phone phone(cloud.address);
+    Phone::Login("Mira");
+    Phone::Reach(level, coins);
+  };
+  for (const auto& [tabletLevel, phoneLevel] : {std::pair(32, 50), {70, 60}}) {
+    playOffline(tabletLevel, 1);
+    playOnPhone(phoneLevel, 2);
+    Engine::Start({.dataFolder = tablet.folder.path});
+    tablet.Begin();
+    Phone::ShowTitle();
+    const int most = std::max(tabletLevel, phoneLevel);
+    CHECK(CloudGame::Read("users/$uid/public/b") == most);
+    Phone::Play();
+    Phone::CheckGame(most, tabletLevel == most ? 1 : 2);
+    CHECK(HeldWrites::IsEmpty());
+    CHECK(CloudGame::Read("users/$uid/private/e") == (tabletLevel == most ? 1 : 2));
+  }
 }

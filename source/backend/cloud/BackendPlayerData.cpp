@@ -78,6 +78,7 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
   const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
+  if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
 
   BackendDbManager& database = *Instance()->DB;
@@ -104,6 +105,7 @@ void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
+  if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   HeldWrites::GiveUser(User()->UserId);
 
   BackendManager* manager = Instance();

@@ -26,7 +26,7 @@ struct Glimpse {
   bool isOrdered = false;
 };
 struct PrivateGlimpse : Glimpse {
-  void Describe(Fields& f) { f("b", progress.moneySpent)("cc", isOrdered); }
+  void Describe(Fields& f) { f("b", progress.moneySpent)("ai", progress.saved)("cc", isOrdered); }
 };
 struct PublicGlimpse : Glimpse {
   void Describe(Fields& f) { f("b", progress.levels); }
@@ -44,18 +44,19 @@ RecordChoice::Owner OwnerOf(const PlayerData& player) {
   return AccountRecord::IsOfUser() ? RecordChoice::Owner::Account : RecordChoice::Owner::Another;
 }
 
-RecordChoice Compare(const PlayerData& player, const Parts& copy, bool prefersCloud) {
+RecordChoice Meet(const PlayerData& player, const Parts& copy, bool prefersCloud) {
   PrivateGlimpse privateValues;
   PublicGlimpse publicValues;
   Json::Read(copy.privateJson, privateValues);
   Json::Read(copy.publicJson, publicValues);
   return {.owner = OwnerOf(player),
-          .here = {player.privateData.moneySpent, player.publicData.currentLevelPlayed},
+          .here = {player.privateData.moneySpent, player.publicData.currentLevelPlayed,
+                   player.privateData.lastSavedDate.UnixMilliseconds()},
           .isWaiting = !HeldWrites::IsEmpty(),
           .prefersCloud = prefersCloud,
           .privatePart = Look<PrivateData>(copy.privateJson),
           .publicPart = Look<PublicData>(copy.publicJson),
-          .there = {privateValues.progress.moneySpent, publicValues.progress.levels},
+          .there = {privateValues.progress.moneySpent, publicValues.progress.levels, privateValues.progress.saved},
           .isOrdered = privateValues.isOrdered};
 }
 
@@ -111,6 +112,24 @@ void SendWhatLacks(const Parts& copy, Winner winner) {
   BackendManager::UpdatePlayerDataRaw(std::move(values));
 }
 
+// The account whose copy this record was compared with in this run.
+RunState<std::string> newestOf;
+RunState<bool> isComparing;
+
+void BelongToUser() {
+  SaveManager::playerData().lastBackendId = *newestOf = BackendManager::User()->UserId;
+  *isComparing = false;
+}
+
+// A record that isn't the newest stays as it is while the player plays: the title takes the copy over.
+void OnCopyRead(Parts copy, Failure failure) {
+  if (failure) *isComparing = false;
+  if (failure || !AccountRecord::IsOfUser()) return;
+  if (Meet(SaveManager::playerData(), copy, false).Decide() != Winner::Device) return;
+  BelongToUser();
+  BackendManager::UpdatePendingPlayerData();
+}
+
 }  // namespace
 
 bool AccountRecord::IsOfUser() {
@@ -118,9 +137,17 @@ bool AccountRecord::IsOfUser() {
   return user && user->UserId == SaveManager::playerData().lastBackendId;
 }
 
+bool AccountRecord::IsNewest() {
+  const BackendUser* user = BackendManager::User();
+  if (user->IsAnonymous() || *newestOf == user->UserId) return true;
+  if (!std::exchange(*isComparing, true))
+    BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
+  return false;
+}
+
 void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
-  player.lastBackendId = BackendManager::User()->UserId;
+  BelongToUser();
   BackendManager::ClearPendingData();
   BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData},
                                       std::move(onFilled));
@@ -129,13 +156,13 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   PlayerData& player = SaveManager::playerData();
   const SaveManager::Together together;
-  const RecordChoice choice = Compare(player, copy, prefersCloud);
+  const RecordChoice choice = Meet(player, copy, prefersCloud);
   const Winner winner = choice.Decide();
   if (winner == Winner::Nobody) return {{"the account's record can't be read"}};
 
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy);
-  player.lastBackendId = BackendManager::User()->UserId;
+  BelongToUser();
   *SaveManager::forceLoadServerData = false;
   if (std::exchange(player.privateData.forceLoadFromBackend, false))
     BackendManager::UpdatePlayerData({&player.privateData.forceLoadFromBackend});
@@ -148,6 +175,7 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
 }
 
 void AccountRecord::OnLinked() {
+  BelongToUser();
   FillFromProvider();
   const PlayerData& player = SaveManager::playerData();
   BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});

@@ -11,6 +11,10 @@ namespace AccountRecord {
 
 // Whether what changes belongs to who is signed in.
 bool IsOfUser();
+// Whether nobody has played on with the account elsewhere since this device did: else what waits here would go
+// over it. When this isn't known yet, the cloud is asked, and what waits is sent if it may. An anonymous account
+// lives on one device.
+bool IsNewest();
 // A new account takes over what was played so far. Tells when it's filled.
 void Adopt(Callback<Failure> onFilled);
 

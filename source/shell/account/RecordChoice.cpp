@@ -7,7 +7,7 @@ RecordChoice::Winner RecordChoice::Decide() const {
   return isDamaged ? Winner::Nobody : Winner::Cloud;
 }
 
-// Another device may have played on with this account. If both are as far, the copy has all that this record
+// Another device may have played on with this account. If both are the same, the copy has all that this record
 // has, unless some of it waits to be sent.
 bool RecordChoice::ShallTakeCopy() const {
   if (owner == Owner::Another || isOrdered || there > here) return true;

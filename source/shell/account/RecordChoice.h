@@ -1,6 +1,7 @@
 #pragma once
 
 #include <compare>
+#include <cstdint>
 
 // Whose record the player goes on with, when the one of this device and the copy that the cloud has of
 // the signed-in account meet. It only decides: AccountRecord reads, takes over and sends.
@@ -9,10 +10,11 @@ struct RecordChoice {
   enum class Owner { Account, Another, Nobody };
   enum class Part { Read, Missing, Damaged };
 
-  // What no choice may lose, as far as it only ever grows. Money weighs more.
+  // How far a record is: by what only ever grows, and which no choice may lose, else by its last change.
   struct Progress {
     float moneySpent = 0;
     int levels = 0;
+    std::int64_t saved = 0;  // in the cloud, as milliseconds
     auto operator<=>(const Progress&) const = default;
   };
 
