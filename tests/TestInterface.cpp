@@ -17,6 +17,7 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "engine/Texture.h"
 
 namespace {
 
@@ -130,6 +131,19 @@ TEST_CASE_FIXTURE(Fixture, "colliders are found in the order of drawing") {
   first->Get<BoxCollider>()->SetEnabled(false);
   CHECK(NameAt({0, 0}) == "second");
   CHECK(NameAt({51, 0}) == "");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a tap goes through what is transparent") {
+  constexpr int side = 32;
+  const Texture leftHalf(side, side, [] {
+    Texture::Pixels pixels(side * side * 4);
+    for (int i = 0; i < side * side; ++i) pixels[i * 4 + 3] = i % side < side / 2 ? 255 : 0;
+    return pixels;
+  });
+  SceneObject::Make("wall")->Add<BoxCollider>();
+  SceneObject::Make("lamp")->Add<BoxCollider>()->shape = &leftHalf.AsSprite();
+  CHECK(NameAt({-20, 0}) == "lamp");
+  CHECK(NameAt({20, 0}) == "wall");
 }
 
 TEST_CASE_FIXTURE(Fixture, "a button clicks when it is pressed and released") {

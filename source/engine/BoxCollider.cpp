@@ -2,20 +2,39 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/DrawOrder.h"
 #include "engine/Drawable.h"
 #include "engine/Fields.h"
+#include "engine/Texture.h"
 #include "engine/World.h"
 
 static const Registered<BoxCollider> registered;
 
-void BoxCollider::Describe(Fields& f) { f("center", center)("size", size); }
+void BoxCollider::Describe(Fields& f) { f("center", center)("size", size)("shape", shape); }
+
+namespace {
+
+bool IsPainted(const Sprite& sprite, Vector2 pixel) {
+  static std::map<std::string, std::unique_ptr<Texture>> sheets;  // those that were touched
+  if (sprite.texture) return sprite.texture->IsPaintedAt(pixel);
+  std::unique_ptr<Texture>& sheet = sheets[sprite.sheet];
+  if (!sheet) sheet = Sprite::OpenSheet(sprite.sheet);
+  return !sheet || sheet->IsPaintedAt(pixel);
+}
+
+}  // namespace
 
 bool BoxCollider::Contains(Vector2 worldPoint) const {
-  return Box::Around(center, size).Contains(object->WorldMatrix().Inverse() * worldPoint);
+  const Vector2 point = object->WorldMatrix().Inverse() * worldPoint;
+  const Box area = Box::Around(center, size);
+  if (!area.Contains(point) || !shape) return area.Contains(point);
+  const Vector2 part = (point - area.min) / size;
+  const Vector2 pixels = shape->area.Size();
+  return IsPainted(*shape, shape->area.min + Vector2{part.x * pixels.x, (1 - part.y) * pixels.y});
 }
 
 namespace {

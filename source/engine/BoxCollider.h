@@ -6,6 +6,8 @@
 #include "engine/Box.h"
 #include "engine/Component.h"
 
+struct Sprite;
+
 // The area in which an object of the world can be tapped.
 class BoxCollider final : public Component {
  public:
@@ -13,6 +15,7 @@ class BoxCollider final : public Component {
 
   Vector2 center;  // in the object's own units
   Vector2 size{1, 1};
+  const Sprite* shape = nullptr;  // fills the area; where it is transparent, what lies behind is tapped
 
   bool Contains(Vector2 worldPoint) const;
   // Those that can be tapped there, front-most first; an empty layer means all.

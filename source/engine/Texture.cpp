@@ -67,12 +67,37 @@ void Texture::Changed(int newWidth, int newHeight) {
   sprite.texture = this;
   sprite.size = {static_cast<float>(width), static_cast<float>(height)};
   sprite.area = {{}, sprite.size};
+  painted.clear();
 }
 
 Texture::Pixels Texture::Read() const {
   Pixels pixels = read ? read() : Pixels();
   pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Colors ? 4 : 1));
   return pixels;
+}
+
+namespace {
+
+constexpr int square = 8;  // pixels
+
+// Fingers are no finer than that.
+std::vector<bool> FindPainted(const Texture::Pixels& pixels, int width, int height) {
+  constexpr std::uint8_t faint = 40;
+  const int columns = width / square + 1;
+  std::vector<bool> painted(static_cast<std::size_t>(columns) * (height / square + 1));
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      if (pixels[(static_cast<std::size_t>(y) * width + x) * 4 + 3] > faint)
+        painted[static_cast<std::size_t>(y / square) * columns + x / square] = true;
+  return painted;
+}
+
+}  // namespace
+
+bool Texture::IsPaintedAt(Vector2 pixel) const {
+  if (painted.empty()) painted = FindPainted(Read(), width, height);
+  const int x = std::clamp(static_cast<int>(pixel.x), 0, width), y = std::clamp(static_cast<int>(pixel.y), 0, height);
+  return painted[static_cast<std::size_t>(y / square) * (width / square + 1) + x / square];
 }
 
 std::unique_ptr<Texture> Texture::Decode(std::string_view file) {

@@ -38,6 +38,9 @@ class Texture {
   // The whole picture.
   const Sprite& AsSprite() const { return sprite; }
 
+  // Whether anything is painted near that pixel, counted from the upper left corner.
+  bool IsPaintedAt(Vector2 pixel) const;
+
   // Counts the changes of the pixels, so that the card learns of them.
   int Version() const { return version; }
   void Changed(int newWidth, int newHeight);
@@ -48,5 +51,6 @@ class Texture {
   std::function<Pixels()> read;
   Kind kind;
   int version = 0;
+  mutable std::vector<bool> painted;  // by squares of pixels, once somebody asked
   Sprite sprite;
 };

@@ -91,7 +91,10 @@ void DecorItemsController::Show(const DecorDataRow& row, int layer) {
     picture.sprite = GetDecorSprite((row.*its.sprite)(static_cast<int>(i)));
     picture.sortingOrder = (i < row.SortingOrder.size() ? row.SortingOrder[i] : 0) * LayerCount + layer;
     picture.object->SetLocalPosition(Utilities::ToVector2(places[i]));
-    if (its.takesTouches) picture.object->GetOrAdd<BoxCollider>()->size = picture.Bounds().Size();
+    if (!its.takesTouches) continue;
+    auto* area = picture.object->GetOrAdd<BoxCollider>();
+    area->size = picture.Bounds().Size();
+    area->shape = picture.sprite;
   }
 }
 

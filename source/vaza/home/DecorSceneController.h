@@ -181,6 +181,7 @@ class DecorSceneController final : public Component {
   // --- Views
   bool IsRoomOpen() const;
   void ShowStarBox();
+  void ShowClient();
   Routine<> TweenChangePlayButton();
   Ref<SceneObject> background;
   Ref<SceneObject> playButtonTutorialArrow;

@@ -71,7 +71,16 @@ void DecorSceneController::CheckUIRequirement() {
 void DecorSceneController::UpdateView() {
   levelText->SetText(LevelData::Instance()->Title(BuildConfig::LevelType::Normal));
   ShowStarBox();
+  ShowClient();
   if (LevelsWon() == 1) CheckPlayButtonArrow();
+}
+
+// Who lives here looks out of the button that leads to the others.
+void DecorSceneController::ShowClient() {
+  const ClientRoomData& rooms = ClientRoomData::Instance();
+  const ClientRoomDataRow* room = ClientRoomData::Instance().Find(SaveManager::playerData().publicData.currentRoom);
+  if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr)
+    selectRoomButton->FindBelow("Icon")->Get<Image>()->sprite = client;
 }
 
 // --- Buttons that tell something

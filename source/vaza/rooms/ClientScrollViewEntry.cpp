@@ -1,11 +1,14 @@
 // What the buttons of a room's card do.
 
+#include <algorithm>
+
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
@@ -30,6 +33,30 @@ void ClientScrollViewCell::OnButtonClick(std::string_view name) {
   state == State::Enter ? OnEnterRoomClick() : OnDownloadClick();
 }
 
+namespace {
+
+std::string WhatOpensSeason() {
+  constexpr int level = 30;
+  return Utilities::InReadingOrder(
+      {outside->translate("unlock_at_game_level", "Unlock at game level"), " ", std::to_string(level)});
+}
+
+// The player's own room opens with so much furniture in a client's.
+std::string WhatOpensOwnRoom() {
+  const std::vector<ClientRoomDataRow>& rooms = ClientRoomData::Instance().FreeDecorRows;
+  const ClientRoomDataRow* client = rooms.empty() ? nullptr : ClientRoomData::Instance().Find(rooms[0].RequirementRoom);
+  if (!client || client->RoomIdx <= 0) return "";
+  const auto asksFor = [&](std::string_view what) {
+    return std::ranges::any_of(rooms[0].Requirement, [what](const auto& text) { return text.starts_with(what); });
+  };
+  if (asksFor("total_category_bought"))
+    return Utilities::Replace(outside->translate("complete_decor_room", "Complete {0} to unlock"), "{0}",
+                              client->ShownName());
+  return asksFor("decor_bought") ? outside->translate("keep_playing_to_unlock", "Keep playing to unlock") : "";
+}
+
+}  // namespace
+
 bool ClientScrollViewCell::IsGameTooOld() const {
   const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
   const std::string& least = isGooglePlay ? clientData.RequirementVersion : clientData.RequirementVersionHuawei;
@@ -50,11 +77,10 @@ void ClientScrollViewCell::OnDownloadClick() {
 }
 
 void ClientScrollViewCell::OnLockIconClick() {
-  constexpr int level = 30;
-  const std::string words = outside->translate("unlock_at_game_level", "Unlock at game level");
-  Core::Instance()->tooltipManager->ShowTooltip("", Utilities::InReadingOrder({words, " ", std::to_string(level)}),
-                                                Widget("Lock").Position() + Vector2{0, 0.6f}, TooltipArrow::BOTTOM, 300,
-                                                0.5f, 6, TooltipTheme::Black);
+  const std::string reason = clientData.RoomType == RoomType::FREE_DECOR ? WhatOpensOwnRoom() : WhatOpensSeason();
+  if (reason.empty()) return;
+  Core::Instance()->tooltipManager->ShowTooltip("", reason, Widget("Lock").Position() + Vector2{0, 0.6f},
+                                                TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
 }
 
 void ClientScrollViewCell::OnEnterRoomClick() {

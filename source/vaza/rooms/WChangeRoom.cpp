@@ -80,10 +80,11 @@ void WChangeRoom::GatherRooms() {
 
 void WChangeRoom::ShowFirstTab() {
   const PlayerData& player = SaveManager::playerData();
-  if (player.privateData.isFreeDecorRoom)
+  if (!seasonDatas.empty() && IsSeasonRunning())
+    OnDecorRoomTabButtonClick(Core::Instance()->dialogueManager->IsShowing() ? RoomType::REGULAR : RoomType::SEASONAL);
+  else if (player.privateData.isFreeDecorRoom)
     OnDecorRoomTabButtonClick(RoomType::FREE_DECOR, player.publicData.currentRoomFreeDecor);
-  else if (!seasonDatas.empty() && !Core::Instance()->dialogueManager->IsShowing() &&
-           (IsSeasonRunning() || ClientRoomData::Instance().isSeasonalRoom()))
+  else if (!seasonDatas.empty() && ClientRoomData::Instance().isSeasonalRoom())
     OnDecorRoomTabButtonClick(RoomType::SEASONAL, IndexOf(seasonDatas, player.publicData.currentRoom));
   else
     OnDecorRoomTabButtonClick(RoomType::REGULAR);
