@@ -15,6 +15,7 @@
 #include "engine/Setup.h"
 #include "engine/Vault.h"
 #include "foundation/kit/Content.h"
+#include "pilot/Furnisher.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/LevelSketch.h"
 
@@ -27,6 +28,8 @@
 //   --each          also prints what each won game took, as moves:score
 //   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
 //                   boards with one kind each, until the goal that asks for it was met
+//   --furnish 5     furnishes the rooms instead and prints when each piece is bought; it ends with 1 when
+//                   one of them takes more levels than that
 
 namespace {
 
@@ -41,8 +44,8 @@ T Median(std::vector<T> values) {
 }
 
 struct Options {
-  std::map<std::string, std::string> given{
-      {"--levels", "1-500"}, {"--plays", "20"}, {"--seed", "1"}, {"--moves", "0"}, {"--mixed", "0"}};
+  std::map<std::string, std::string> given{{"--levels", "1-500"}, {"--plays", "20"}, {"--seed", "1"},
+                                           {"--moves", "0"},      {"--mixed", "0"},  {"--furnish", "0"}};
 
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
@@ -53,7 +56,7 @@ struct Options {
         given[name] = arguments[++i];
       else if (!Setup::TakeArguments(1, arguments + i))
         throw std::invalid_argument(
-            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each] [--mixed 1000]");
+            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each] [--mixed 1000] [--furnish 5]");
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
@@ -152,7 +155,9 @@ int main(int count, char** arguments) {
     Log::SetPrinted(Log::Level::Warning);
     LevelPlayer player(folder);
     const auto [first, last] = options.Levels();
-    if (options.Number("--mixed") > 0)
+    if (const int longestWait = options.Number("--furnish"))
+      isGood = Furnisher(player, options.Number("--seed")).Furnish() <= longestWait;
+    else if (options.Number("--mixed") > 0)
       isGood = PlayKinds(player) && PlayMixed(player, options);
     else
       for (int level = first; level <= last; ++level) isGood &= PlayLevel(player, level, options);

@@ -20,8 +20,10 @@ class WOpenStarBox final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
   void OnWindowClosed() override { closedAction(); }
 
- private:
+  // What the next box holds.
   static std::vector<RegularData> DrawRewards();
+
+ private:
   Routine<> TweenOutAllRewards();
   void ShowReward(SceneObject& cell, const RegularData& reward, bool isForAd);
   void PunchChest();

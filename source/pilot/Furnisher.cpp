@@ -1,0 +1,94 @@
+#include "pilot/Furnisher.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#include "board/levels/LevelData.h"
+#include "economy/currencies/CoinsManager.h"
+#include "engine/Random.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "pilot/LevelPlayer.h"
+#include "session/rules/LevelRule.h"
+#include "shell/Core.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/home/LevelStar.h"
+#include "vaza/home/WOpenStarBox.h"
+#include "vaza/prestige/PrestigeManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+PlayerData& Record() { return SaveManager::playerData(); }
+
+std::vector<const DecorDataRow*> Offers(int room) {
+  const DecorManager& rules = *Core::Instance()->decorManager;
+  std::vector<const DecorDataRow*> offers;
+  for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category)
+    if (const DecorDataRow* row = DecorData::Instance().FirstForSale(room, category);
+        row && !rules.IsOwned(room, category) && rules.IsUnlocked(room, category, row->VariantIdx))
+      offers.push_back(row);
+  return offers;
+}
+
+}  // namespace
+
+Furnisher::Furnisher(LevelPlayer& player, int seed) : player(player), firstSeed(1000 * seed) {
+  Core::Instance()->Init();
+  Random::Seed(static_cast<std::uint64_t>(seed));
+}
+
+int Furnisher::Furnish() {
+  for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
+    Record().publicData.currentRoom = room;
+    std::printf("%s\nlevel  wait  games  coins  price  piece\n", ClientRoomData::Instance().Find(room)->Room.c_str());
+    for (auto offers = Offers(room); !offers.empty(); offers = Offers(room)) Buy(*Random::Choice(offers));
+  }
+  return longestWait;
+}
+
+void Furnisher::Buy(const DecorDataRow& row) {
+  const Core& core = *Core::Instance();
+  const int price = core.decorManager->GetDecorPrice(row);
+  while (!core.coinsManager->HasAmount(price)) WinLevel();
+
+  const int level = Record().publicData.currentLevelPlayed, wait = level - levelOfLastPiece;
+  std::printf("%5d  %4d  %5d  %5.0f  %5d  %s\n", level, wait, games, core.coinsManager->GetValue(), price,
+              row.Category.c_str());
+  levelOfLastPiece = level;
+  longestWait = std::max(longestWait, wait);
+
+  core.decorManager->Build(row.CategoryIdx, row.VariantIdx);
+  core.coinsManager->Subtract(price);
+  core.prestigeManager->Add(1);
+  ClaimGifts(row.RoomIdx);
+}
+
+void Furnisher::WinLevel() {
+  int& level = Record().publicData.currentLevelPlayed;
+  const std::shared_ptr<LevelDesign> design = LevelData::Instance()->LoadLevel(level, false);
+  LevelPlayer::Game game;
+  do game = player.Play(*design, static_cast<std::uint64_t>(firstSeed + ++games));
+  while (game.end != LevelPlayer::End::Won);
+  ++level;
+  Core::Instance()->coinsManager->Add(LevelRule::defaultBonusCoins + game.movesLeft);
+  LevelStar::Instance().IncreaseCounter(1);
+  if (LevelStar::Instance().HasReachedBoxTarget()) OpenStarBox();
+}
+
+void Furnisher::OpenStarBox() {
+  std::vector<RegularData> rewards = WOpenStarBox::DrawRewards();
+  rewards.pop_back();  // for those who watch an advert
+  Utilities::AddRegular(rewards, false);
+  LevelStar::Instance().StartNextBox();
+}
+
+void Furnisher::ClaimGifts(int room) {
+  const PrestigeManager& prestige = *Core::Instance()->prestigeManager;
+  for (const auto& gift : prestige.Tiers(room))
+    if (gift.reqPoint == prestige.GetValue(room))
+      Utilities::AddRegular(Utilities::ParseRegular(gift.rewards, ParseRegularFormat::NormalWithAmount), false);
+}
