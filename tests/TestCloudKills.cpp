@@ -5,8 +5,14 @@
 #include <random>
 
 #include "CloudGame.h"
+#include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "engine/Button.h"
 #include "engine/Log.h"
+#include "engine/World.h"
+#include "shell/account/AccountFlow.h"
+#include "shell/account/AccountRecord.h"
+#include "shell/windows/WSettings.h"
 
 namespace {
 
@@ -97,4 +103,110 @@ TEST_CASE("The cloud's record equals the game's after kills of both at any momen
   CHECK(result == 0);
   kill(cloud, SIGKILL);
   waitpid(cloud, nullptr, 0);
+}
+
+namespace {
+
+void SetGame(int level) {
+  PlayerData& player = SaveManager::playerData();
+  player.publicData.currentLevelPlayed = level;
+  player.privateData.totalCoins = level;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
+}
+
+// Until the condition holds. Time passes faster than on a clock.
+template <class Condition>
+bool PlayUntil(const Condition& condition) {
+  for (int left = 2000; left > 0 && !condition(); --left) {
+    Engine::Frame(0.01f, false);
+    usleep(500);
+  }
+  return condition();
+}
+
+bool IsMira() { return BackendManager::User() && !BackendManager::User()->IsAnonymous(); }
+bool IsGuest() { return BackendManager::User() && BackendManager::User()->IsAnonymous(); }
+
+// Takes the account's game over, as the way home from the title does.
+void SettleRecord() {
+  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts copy, Failure failure) {
+    if (!failure) AccountRecord::Settle(copy, false);
+  }});
+  PlayUntil(&AccountRecord::IsOfUser);
+}
+
+void SignInAsMira(AccountFlow& flow) {
+  flow.Login(AuthType::Google, {});
+  PlayUntil([] { return World::FindByName("Mira") != nullptr; });
+  World::FindByName("Mira")->Get<Button>()->Click();
+  // The guest plays on until the account's game is there.
+  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  PlayUntil([level] {
+    const bool isDone = IsMira() && AccountRecord::IsOfUser();
+    if (!isDone) SetGame(level);
+    return isDone;
+  });
+}
+
+// A guest with 3 levels signs in to an account with 30, and out again, over and over.
+int SignInAndOut(const std::string& folder, const std::string& address) {
+  StartGame(folder, address);
+  AccountFlow& flow = *SceneObject::Make("Flow")->Add<AccountFlow>();
+  for (;;) {
+    PlayUntil([] { return BackendManager::User() != nullptr; });
+    if (IsGuest()) {
+      SetGame(3);
+      SignInAsMira(flow);
+    }
+    if (!AccountRecord::IsOfUser()) SettleRecord();
+    flow.LogOut([](bool isInCloud) {
+      if (isInCloud) WSettings::ResetGame();
+    });
+    PlayUntil(&IsGuest);
+  }
+}
+
+int MakeMira(const std::string& folder, const std::string& address) {
+  StartGame(folder, address);
+  PlayUntil(&IsGuest);
+  SetGame(30);
+  SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
+  return PlayUntil(&HeldWrites::IsEmpty) ? 0 : 1;
+}
+
+// 0 when the account still has its game, and this device gets it.
+int CheckMira(const std::string& folder, const std::string& address) {
+  StartGame(folder, address);
+  PlayUntil([] { return BackendManager::User() != nullptr; });
+  if (IsGuest()) SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
+  SettleRecord();
+  const PlayerData& player = SaveManager::playerData();
+  const bool isHere = player.publicData.currentLevelPlayed == 30 && player.privateData.totalCoins == 30;
+  const bool isThere = CloudGame::Read("users/$uid/public/b") == 30 && CloudGame::Read("users/$uid/private/e") == 30;
+  return isHere && isThere ? 0 : 1;
+}
+
+}  // namespace
+
+TEST_CASE("Kills while a player signs in and out cost the account nothing") {
+  CloudFixture cloud;
+  const Folder firstFolder, gameFolder;
+  std::filesystem::create_directories(firstFolder.path);
+  std::filesystem::create_directories(gameFolder.path);
+  int result = 1;
+  waitpid(Begin([&] { return MakeMira(firstFolder.path, cloud.address); }), &result, 0);
+  REQUIRE(result == 0);
+
+  std::minstd_rand random(7);
+  const char* wanted = std::getenv("KILLS");
+  for (int left = wanted ? std::atoi(wanted) : 12; left > 0; --left) {
+    const pid_t game = Begin([&] { return SignInAndOut(gameFolder.path, cloud.address); });
+    usleep(50'000 + random() % 500'000);
+    CHECK(waitpid(game, nullptr, WNOHANG) == 0);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+  }
+  waitpid(Begin([&] { return CheckMira(gameFolder.path, cloud.address); }), &result, 0);
+  CHECK(result == 0);
 }
