@@ -1,11 +1,14 @@
 // How the core starts the way to the cloud, and what it does for who signs in.
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 // Nobody waits for it: without a cloud the game goes on offline.
 void Core::InitBackend() {
@@ -20,6 +23,13 @@ namespace {
 // A cloud that lost its file knows nobody. What this device has then goes into a new account, as at first.
 void OnAccountLost() { BackendManager::Instance()->Auth->SignInAnonymously({}); }
 
+// Whoever played before gets new rooms and stories without being asked.
+void FetchContent() {
+  AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
+  DataBundles::DownloadAssetBundleData(
+      {}, {Core::Instance(), [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
+}
+
 }  // namespace
 
 // Everybody has an account from the first start on.
@@ -27,6 +37,7 @@ void Core::OnBackendInitialized(int status) {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   if (status == 0) auth->Client()->Lost.Add(this, &OnAccountLost);
   if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
+  if (status == 0 && SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
 }
 
 // A new account takes over all that was played before. An older one has a record already: if this device's

@@ -113,7 +113,8 @@ void Core::LoadDataResources() {
   PrestigeRewardData::Instance().Init();
   FitRecord();
   if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return void(StartRoutine(OpenKeptTables()));
-  DataBundles::DownloadAssetBundleData({}, {});  // they lie beside the game
+  // They lie beside the game.
+  DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
 }
 
 // What came with packages in earlier runs. A damaged one is passed over.
