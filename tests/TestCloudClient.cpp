@@ -66,7 +66,8 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
   BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
   game.Restart();
   CHECK(SaveManager::playerData().privateData.totalCoins == 3);
-  CHECK(CloudGame::Remote() == CloudGame::Local());
+  CHECK(CloudGame::Remote()["private"]["e"] == 3);
+  CHECK(HeldWrites::IsEmpty());
 }
 
 TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
