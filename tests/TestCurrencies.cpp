@@ -173,6 +173,24 @@ TEST_CASE_FIXTURE(Counters, "coins fly to their counter, which then counts") {
   CHECK(Shown(panel) == "300");
 }
 
+TEST_CASE_FIXTURE(Counters, "what was earned away from home arrives there, and can be spent before") {
+  coins.Add(50);
+  coins.KeepBack(50);
+  GlobalPanelController* panel = Make();
+  CHECK(Shown(panel) == "300");
+  coins.LetArrive({});
+  CHECK(Flying() == 7);
+  Frames(3);
+  CHECK(Shown(panel) == "350");
+  coins.LetArrive({});
+  CHECK(Flying() == 0);
+
+  coins.KeepBack(50);
+  coins.Subtract(100, true);
+  Frames(2);
+  CHECK(Shown(panel) == "250");
+}
+
 TEST_CASE_FIXTURE(Counters, "a counter comes in for a change that nobody would see") {
   GlobalPanelController* panel = Make();
   WInfo* window = core.windowManager->ShowInfo({.title = "In the way"});

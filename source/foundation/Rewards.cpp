@@ -69,7 +69,10 @@ void Utilities::AddRegular(const std::vector<RegularData>& rewards, bool useAnim
     if (i + 1 < rewards.size()) gains += "\n";
     Report(rewards[i], static_cast<int>(i), balanceBefore, tags);
   }
-  if (useAnim && !gains.empty()) outside->showGain(gains, worldPosition);
+  if (!useAnim || gains.empty()) return;
+  outside->showGain(gains, worldPosition);
+  for (const RegularData& reward : rewards)
+    if (const auto& fly = Stock::Of(reward.type).flyToCounter) fly(reward, worldPosition);
 }
 
 void Utilities::AddRegular(const RegularData& reward, bool useAnim, const std::string& freeCollectionType) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/Vector2.h"
 #include "foundation/RegularData.h"
 
 // How one kind of reward is given, taken back and counted. The first stocks change the player's
@@ -12,6 +13,8 @@ struct Stock {
   std::function<void(const RegularData&)> add;
   std::function<void(const RegularData&, const std::string& actionType)> subtract;
   std::function<double(const RegularData&)> owned;
+  // Shows how it goes to its counter, from a place in the world. Only what has a counter can.
+  std::function<void(const RegularData&, Vector2 from)> flyToCounter = nullptr;
 
   static Stock& Of(RegularType type);
 };

@@ -330,6 +330,7 @@ void SessionAssistant::OnCoinsDoubled() {
   FieldAssistant& field = *FieldAssistant::main;
   ShowDoubled(field.earnedText, "money", session.bonusCoins, true);
   core.coinsManager->Add(session.bonusCoins, false, {}, "ads_level_complete");
+  core.coinsManager->KeepBack(session.bonusCoins);
   if (session.totalCouponEarned > 0 && core.seasonalManager->seasonalData) {
     ShowDoubled(field.earnedCouponText, core.seasonalManager->seasonalData->spriteName, session.totalCouponEarned,
                 false);

@@ -145,6 +145,9 @@ void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 positio
   label->color = color;
   label->SetText(text);
   ++totalGotSomethingTextVisible;
+  shown->SetLocalScale(0.6f);
+  TweenScale(shown, 1, 0.25f).Ease(Ease::OutBack).Id("global").RealTime();
+  TweenAlpha(shown, 0, showDuration * 0.2f).Delay(showDuration * 0.5f).Id("global").RealTime();
   TweenY(shown, shown->LocalPosition().y + (top ? 100 : -100), showDuration)
       .Ease(Ease::OutExpo)
       .Id("global")

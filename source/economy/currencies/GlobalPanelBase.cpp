@@ -47,6 +47,7 @@ void GlobalPanelBase::OnCreate() {
         currency->Subtract(price.amount, true, actionType);
       },
       [=](const RegularData&) { return currency->GetValue(); },
+      [=](const RegularData& reward, Vector2 from) { currency->FlyToPanel(reward.amount, from); },
   };
 }
 
@@ -81,6 +82,7 @@ void GlobalPanelBase::Add(double amount, bool useAnimation, Vector2 fromPosition
 void GlobalPanelBase::Subtract(double amount, bool useAnimation, std::string_view actionType) {
   if (std::abs(amount) > least) {
     const double before = GetValue();
+    keptBack = 0;
     if (useAnimation) FindPanel();
     Change(std::clamp(before - Counted(amount), 0., most));
     if (IsReported(false)) ReportOf(before, 0, amount).SendAction(actionType);

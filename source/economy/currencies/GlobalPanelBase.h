@@ -43,6 +43,11 @@ class GlobalPanelBase : public Component {
   // After each change.
   Event<> OnValueUpdated;
 
+  // --- What was earned away from home: counters leave it out until it has arrived.
+  void KeepBack(double amount) { keptBack += amount; }
+  void LetArrive(Vector2 fromPosition);
+  double GetShownValue() const { return GetValue() - keptBack; }
+
   // --- The counter on the screen. An animated change is always seen: when no counter is, or a window
   // covers it, one comes in for as long as it takes.
   void Init();
@@ -85,7 +90,9 @@ class GlobalPanelBase : public Component {
   void Bind(GlobalPanelController* newPanel);
   void ShowGain(double amount, Vector2 fromPosition);
   void ShowLoss(double amount);
-  void LetIconsFly(int count, Vector2 from);
+  // Only to a counter that is there anyway.
+  void FlyToPanel(double amount, Vector2 fromPosition);
+  void LetIconsFly(int count, Vector2 from, float pause = 0);
   std::string Icon() const;
 
   Ref<GlobalPanelController> panel;
@@ -93,4 +100,5 @@ class GlobalPanelBase : public Component {
   std::vector<Ref<GlobalPanelController>> fallbackPanels;  // the next one last
   bool setToNull = false;                                  // to be let go once it rests
   Ref<ObjectPool> imagePool;
+  double keptBack = 0;
 };

@@ -9,6 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Utilities.h"
+#include "shell/AudioManager.h"
 #include "shell/PanelController.h"
 
 static const Registered<GlobalPanelController> registered;
@@ -34,7 +35,7 @@ void GlobalPanelController::OnDisable() {
 
 double GlobalPanelController::GetTotalValue() const {
   const GlobalPanelBase* manager = Manager();
-  return manager ? manager->GetValue() : 0;
+  return manager ? manager->GetShownValue() : 0;
 }
 
 // The bound counter hears from its manager what to do.
@@ -88,6 +89,9 @@ void GlobalPanelController::AwaitIcon() {
 
 void GlobalPanelController::OnIconArrived() {
   --objTweenedToThisWidget;
+  AudioManager::PlayEffect("prize_tween");
+  object->SetLocalScale(1.1f);
+  TweenScale(object, 1, 0.2f).RealTime();
   UpdateValue();
 }
 

@@ -42,6 +42,11 @@ constexpr std::array looks{
 
 const Look& LookOf(GlobalPanelType type) { return *std::ranges::find(looks, type, &Look::type); }
 
+Vector2 OnCanvas(Vector2 place) {
+  const Camera* camera = Camera::Main();
+  return camera ? camera->ToScreen(place) / canvasUnits : place;
+}
+
 }  // namespace
 
 // The season has a coupon of its own.
@@ -129,14 +134,24 @@ void GlobalPanelBase::FindPanel() {
 void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
   if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
   if (!imagePool) return;
-  const Camera* camera = Camera::Main();
-  const Vector2 from = camera ? camera->ToScreen(fromPosition) / canvasUnits : fromPosition;
+  const Vector2 from = OnCanvas(fromPosition);
   Core::Instance()->tooltipManager->ShowGotSomethingText(
       Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from, Color::Parse("#5CC03C", {}));
   LetIconsFly(static_cast<int>(std::clamp(amount, 0., 3.)), from);
 }
 
-void GlobalPanelBase::LetIconsFly(int count, Vector2 from) {
+void GlobalPanelBase::LetArrive(Vector2 fromPosition) {
+  if (const double amount = std::exchange(keptBack, 0); amount > 0) FlyToPanel(amount, fromPosition);
+}
+
+void GlobalPanelBase::FlyToPanel(double amount, Vector2 fromPosition) {
+  if (!imagePool || !panel || !panel->IsActiveAndEnabled()) return;
+  constexpr double most = 7;
+  if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
+  LetIconsFly(static_cast<int>(std::min(amount, most)), OnCanvas(fromPosition), 0.07f);
+}
+
+void GlobalPanelBase::LetIconsFly(int count, Vector2 from, float pause) {
   if (count == 0) panel->UpdateValue();
   for (int i = 0; i < count; ++i) {
     SceneObject* icon = imagePool->Take(from, Random::Range(0.f, 360.f));
@@ -149,6 +164,7 @@ void GlobalPanelBase::LetIconsFly(int count, Vector2 from) {
                    if (target) icon->SetPosition(Lerp(from, target->object->Position(), part));
                  })
         .Ease(Ease::InQuart)
+        .Delay(static_cast<float>(i) * pause)
         .RealTime()
         .Id("global")
         .OnDone(this, [=] {
@@ -164,11 +180,11 @@ void GlobalPanelBase::ShowLoss(double amount) {
   constexpr float timeToSlideIn = 0.5f;
   panel->Hold();
   const auto show = [this, amount] {
-    constexpr Vector2 below{0, -0.6f};
+    constexpr Vector2 beside{1.6f, -0.3f};  // what hangs below the counter stays visible
     if (!panel) return;
     panel->UpdateValue();
     Core::Instance()->tooltipManager->ShowGotSomethingText(
-        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->object->Position() + below,
+        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->object->Position() + beside,
         Color::Parse("#F0505A", {}), 72, 2, false);
   };
   After(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show).RealTime().Id("global");

@@ -209,6 +209,7 @@ Routine<> LevelRule::WinNormalLevel() {
   } else {
     LevelEndScreen::ShowEarned(Constants::MONEY, session.bonusCoins);
     core->coinsManager->Add(session.bonusCoins, false, {}, {}, actionType);
+    core->coinsManager->KeepBack(session.bonusCoins);
     constexpr int firstLevelWithAd = 20;
     if (player.publicData.currentLevelPlayed >= firstLevelWithAd &&
         WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
