@@ -14,6 +14,7 @@
 #include "engine/Preferences.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 #include "shell/windows/WindowController.h"
@@ -29,15 +30,31 @@ TEST_CASE("A new player gets an account, the server's time, and a record in the 
   CHECK(Json::Write(SaveManager::playerData().pendingDataToSave) == "{}");
   CHECK(Json::Write(SaveManager::playerData().pendingRawDataToSave) == "{}");
   CHECK(CloudGame::Remote() == CloudGame::Local());
+}
 
-  // While nothing happens nothing is asked.
-  static RunState<int> requests;
-  *HttpClient::trouble = [](const HttpRequest&) {
-    ++*requests;
+TEST_CASE("A game that nobody plays asks the cloud for nothing, on the title and at home") {
+  CloudFixture cloud;
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  Setup::Set("cloud.address", cloud.address);
+  static RunState<std::string> asked;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    *asked += request.method + " " + request.address + " " + request.body + "\n";
     return HttpClient::Trouble();
   };
-  Game::Frames(120);
-  CHECK(*requests == 0);
+  pilot.PlayGame();
+  pilot.See("Tap");
+  CHECK(!asked->empty());
+  const auto rest = [&pilot] {
+    pilot.Wait(5);
+    asked->clear();
+    pilot.Wait(120);
+    CHECK(*asked == "");
+  };
+  rest();
+  pilot.Tap("Background");
+  pilot.See("Play");
+  rest();
 }
 
 TEST_CASE("What changes offline, before the start or before a kill reaches the cloud later") {
