@@ -498,6 +498,29 @@ TEST_CASE("Listeners hear of each change, and of the connection") {
   CHECK(heard->ends_with("0c=4 "));
 }
 
+TEST_CASE_FIXTURE(Game, "A wait can be called off, also by its own action, and counts the game's time") {
+  static RunState<std::string> heard;
+  static RunState<std::string> own;
+  BackendManager* manager = BackendManager::Instance();
+  const auto wait = [manager](float seconds, const char* what) {
+    return manager->SetTimeout(seconds, {manager, [manager, what] {
+                                           *heard += what;
+                                           manager->RemoveTimeout(*own);
+                                         }});
+  };
+  const std::string calledOff = wait(1, "never ");
+  wait(0, "soon ");
+  CHECK(heard->empty());
+  manager->RemoveTimeout(calledOff);
+  Frames(0.1f);
+  *own = wait(1, "own ");
+  Clock::SetSpeed(0.5f);
+  Frames(1.5f);
+  CHECK(*heard == "soon ");
+  Frames(1);
+  CHECK(*heard == "soon own ");
+}
+
 TEST_CASE("Without a cloud every question fails at once") {
   CloudGame game("http://127.0.0.1:1");
   static RunState<std::string> answers;
