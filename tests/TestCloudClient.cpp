@@ -19,6 +19,9 @@
 #include "shell/TimeManager.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
 
 TEST_CASE("A new player gets an account, the server's time, and a record in the cloud") {
   CloudFixture cloud;
@@ -110,6 +113,28 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   }
   *HttpClient::trouble = nullptr;
   BackendManager::UpdatePendingPlayerData();
+  Game::Frames(1);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  PrivateData& data = SaveManager::playerData().privateData;
+  DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
+  DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
+  data.dialogueShowed.assign(1, false);
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  REQUIRE(dialogues.CheckForAvailableTutorial(false));
+  data.totalGems = 7;
+  BackendManager::UpdatePlayerData({&data.totalGems});
+  data.totalCoins = 8;
+  BackendManager::UpdatePlayerData({&data.totalCoins}, {}, true);
+  Game::Frames(0.1f);
+  CHECK(CloudGame::Read("users/$uid/private/e") == 8);
+  CHECK(CloudGame::Read("users/$uid/private/f") != 7);
+  dialogues.EndDialogue();
   Game::Frames(1);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());

@@ -85,6 +85,7 @@ void DialogueManager::SetDialogShowed(int dialogue, bool isSkipped) {
   if (dialogue >= static_cast<int>(shown.size())) shown.resize(static_cast<std::size_t>(dialogue) + 1);
   shown[static_cast<std::size_t>(dialogue)] = true;
   SaveManager::SaveGame();
+  BackendManager::UpdatePendingPlayerData();  // what changed while it ran
   BackendManager::UpdatePlayerDataRaw({&shown});
   if (isSkipped) return;
   Report("tutorial_complete", dialogue);
