@@ -9,8 +9,10 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/Settings.h"
 #include "shell/TimeManager.h"
+#include "shell/title/StartGame.h"
 
 namespace {
 
@@ -104,6 +106,28 @@ TEST_CASE_FIXTURE(Day, "sleeping makes up for missed ticks only when there is a 
   Clock::Advance(3600, true);
   Engine::Pause(false);
   CHECK(time->ServerTime() == DateTime(2024, 5, 1, 13));
+}
+
+TEST_CASE_FIXTURE(Day, "who is away at every midnight has a new day at the return, and at home") {
+  const std::pair<const char*, std::function<void()>> returns[]{
+      {"to the app",
+       [] {
+         Engine::Pause(true);
+         Engine::Pause(false);
+       }},
+      {"home", [] { Core::Instance()->LoadScene(SceneID::DecorScene); }}};
+  StartGame();
+  Frames(2);
+  for (const auto& [where, comeBack] : returns) {
+    INFO(where);
+    Player().privateData.voteCountToday = 3;
+    Clock::SetUtcNow(Clock::UtcNow().AddDays(2));
+    Frames(2);
+    CHECK(Player().privateData.voteCountToday == 3);
+    comeBack();
+    Frames(2);
+    CHECK(Player().privateData.voteCountToday == 0);
+  }
 }
 
 TEST_CASE("a build for a store without a cloud has the time from a web server") {

@@ -129,8 +129,14 @@ void TimeManager::OnFrame() {
 
 // While the app slept no tick came.
 void TimeManager::OnPause(bool paused) {
-  if (paused || !IsServerTimeAvailable()) return;
-  SetStoredTime(firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup));
+  if (paused) return;
+  if (IsServerTimeAvailable())
+    SetStoredTime(firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup));
+  CheckDay();
+}
+
+void TimeManager::CheckDay() {
+  if (canUpdateLoginInfoToDB && Today() > SaveManager::playerData().publicData.lastTimePlayed) willSetLoginInfo = true;
 }
 
 // Frames may be long, and no tick comes in the background: what counts is the time that passed.

@@ -37,6 +37,8 @@ class TimeManager final : public Component {
   // It waits until the player has come home.
   bool canUpdateLoginInfoToDB = false;
   std::function<void()> OnDayChanged;
+  // Looks whether a midnight passed that no tick saw, as when the device's clock was put forward.
+  void CheckDay();
 
  private:
   void TickTime();

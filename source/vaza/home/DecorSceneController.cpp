@@ -26,6 +26,7 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
+#include "shell/TimeManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorCollection.h"
@@ -89,6 +90,7 @@ void DecorSceneController::OnFirstFrame() {
   UpdateView();
   Repeat(this, 0, 1, [this] { UpdateCooldownText(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
+  core.timeManager->CheckDay();
 }
 
 // Free decoration isn't there yet: a record that comes from elsewhere leads to a room that is.
