@@ -45,6 +45,24 @@ TEST_CASE_FIXTURE(CloudFixture, "accounts are offered once the player knows the 
   }
 }
 
+TEST_CASE_FIXTURE(CloudFixture, "who opens the game with a friend's link is their friend") {
+  static RunState<std::string> link;
+  std::string argument, mira;
+  {
+    const CloudGame host(address);
+    BackendManager::GenerateInvitationURI([](const std::string& generated) { *link = generated; });
+    Game::Frames(0.1f);
+    argument = "link=" + *link;
+    mira = BackendManager::User()->UserId;
+  }
+  const auto open = [](const char* setting) { REQUIRE(Setup::TakeArguments(1, &setting)); };
+  open(argument.c_str());
+  const CloudGame guest(address);
+  Game::Frames(0.2f);
+  CHECK(CloudGame::Remote()["social"]["e"].contains(mira));
+  open("link=");
+}
+
 TEST_CASE_FIXTURE(Game, "what players type can't add to the head of their letter") {
   Core::Instance()->Init();
   Player().publicData.playerName = "Mia&cc=all@example.com?x=#%";

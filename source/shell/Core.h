@@ -203,6 +203,9 @@ class Core final : public Singleton<Core> {
   void OnUserSignedIn();
   void InitAttribution();
 
+  void FollowLink();
+  void OnDynamicLinkReceived(std::string inviter);
+
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);
   Routine<> InitAmazonRequiredManagersCor(Callback<> onComplete);
 

@@ -5,6 +5,7 @@
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
@@ -43,9 +44,24 @@ void Core::OnBackendInitialized(int status) {
 // A new account takes over all that was played before. An older one has a record already: if this device's
 // belongs to another, the next Play takes that one.
 void Core::OnUserSignedIn() {
+  FollowLink();
   AccountClient* client = BackendManager::Instance()->Auth->Client();
   if (client->IsNew())
     AccountRecord::Adopt({this, [client](Failure) { client->OnFilled(); }});
   else if (!HeldWrites::IsEmpty())
     BackendManager::UpdatePendingPlayerData();
+}
+
+// --- Links that invite friends
+
+// On a computer the link with which the game is opened comes as a setting. It counts once.
+void Core::FollowLink() {
+  const std::string link = Setup::Text("link");
+  Setup::Set("link", "");
+  if (!link.empty()) BackendManager::FetchInviter(link, {this, &Core::OnDynamicLinkReceived});
+}
+
+void Core::OnDynamicLinkReceived(std::string inviter) {
+  const BackendUser* user = BackendManager::User();
+  if (!inviter.empty() && user && inviter != user->UserId) BackendManager::UpdateFriends(inviter);
 }

@@ -1,10 +1,14 @@
 // What the facade asks of the cloud's functions, and the links that invite friends.
 
+#include <algorithm>
+
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendFunctionsManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
+#include "cloud/Refusal.h"
+#include "cloud/Request.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/Setup.h"
@@ -95,4 +99,25 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
          const std::string found = isShort ? body["shortLink"] : link;
          onComplete(found.starts_with('/') ? Instance()->address + found : found);
        }});
+}
+
+namespace {
+
+std::string ParameterOf(const std::string& link, const char* name) {
+  try {
+    return Request("GET", "/" + link.substr(std::min(link.find('?'), link.size()))).parameters[name];
+  } catch (const Refusal&) {
+    return {};
+  }
+}
+
+}  // namespace
+
+// The short link leads to the long one. Where a phone would open the store or the game, that says with what.
+void BackendManager::FetchInviter(const std::string& link, Callback<std::string> onComplete) {
+  HttpClient::Instance()->Send({.address = link, .timeOut = WebRequestManager::functionTimeOut},
+                               {Instance(), [link, onComplete](const HttpAnswer& answer) {
+                                  const std::string& longLink = answer.location.empty() ? link : answer.location;
+                                  onComplete(ParameterOf(ParameterOf(longLink, "link"), "invitedby"));
+                                }});
 }

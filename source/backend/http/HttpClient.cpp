@@ -138,6 +138,12 @@ void HttpClient::Start(Transfer& transfer) {
 
 namespace {
 
+std::string LocationOf(CURL* handle) {
+  const char* location = nullptr;
+  curl_easy_getinfo(handle, CURLINFO_REDIRECT_URL, &location);
+  return location ? location : "";
+}
+
 DateTime DateOf(CURL* handle) {
   curl_header* date = nullptr;
   const bool isTold = curl_easy_header(handle, "date", 0, CURLH_HEADER, -1, &date) == CURLHE_OK;
@@ -188,6 +194,7 @@ void HttpClient::TakeResults() {
     if (result != CURLE_OK || transfer->trouble.answerIsLost)
       transfer->Fail(result == CURLE_OK ? "the answer was lost" : curl_easy_strerror(result));
     transfer->answer.status = static_cast<int>(status);
+    transfer->answer.location = LocationOf(handle);
     transfer->answer.date = DateOf(handle);
     transfer->isDone = true;
     state->eventsDue = std::max(state->eventsDue, transfer->events);

@@ -23,7 +23,8 @@ struct HttpAnswer {
   std::string error;  // why no answer came; empty when there is one
   int status = 0;
   std::string body;
-  DateTime date = {};  // by the server's clock; unset if it told none
+  std::string location;  // where it sends on
+  DateTime date = {};    // by the server's clock; unset if it told none
   bool HasFailed() const { return !error.empty() || status >= 400; }
 };
 
