@@ -21,15 +21,15 @@ using Winner = RecordChoice::Winner;
 using Parts = BackendManager::PlayerParts;
 
 // The few values that decide. They can be read from a part that is damaged elsewhere.
-struct Glimpse {
-  RecordChoice::Progress progress;
+struct PrivateGlimpse {
+  float moneySpent = 0;
+  std::int64_t saved = 0;
   bool isOrdered = false;
+  void Describe(Fields& f) { f("b", moneySpent)("ai", saved)("cc", isOrdered); }
 };
-struct PrivateGlimpse : Glimpse {
-  void Describe(Fields& f) { f("b", progress.moneySpent)("ai", progress.saved)("cc", isOrdered); }
-};
-struct PublicGlimpse : Glimpse {
-  void Describe(Fields& f) { f("b", progress.levels); }
+struct PublicGlimpse {
+  int levels = 0;
+  void Describe(Fields& f) { f("b", levels); }
 };
 
 template <class Data>
@@ -56,7 +56,7 @@ RecordChoice Meet(const PlayerData& player, const Parts& copy, bool prefersCloud
           .prefersCloud = prefersCloud,
           .privatePart = Look<PrivateData>(copy.privateJson),
           .publicPart = Look<PublicData>(copy.publicJson),
-          .there = {privateValues.progress.moneySpent, publicValues.progress.levels, privateValues.progress.saved},
+          .there = {privateValues.moneySpent, publicValues.levels, privateValues.saved},
           .isOrdered = privateValues.isOrdered};
 }
 
@@ -123,8 +123,7 @@ void BelongToUser() {
 
 // A record that isn't the newest stays as it is while the player plays: the title takes the copy over.
 void OnCopyRead(Parts copy, Failure failure) {
-  if (failure) *isComparing = false;
-  if (failure || !AccountRecord::IsOfUser()) return;
+  if (failure || !AccountRecord::IsOfUser()) return void(*isComparing = false);
   if (Meet(SaveManager::playerData(), copy, false).Decide() != Winner::Device) return;
   BelongToUser();
   BackendManager::UpdatePendingPlayerData();
@@ -170,6 +169,7 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) TellFeatures();
+  if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
   SendWhatLacks(copy, winner);
   return {};
 }

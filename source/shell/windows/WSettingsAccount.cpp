@@ -54,7 +54,6 @@ void WSettings::OnRecordTaken() {
   const BackendAuthManager& auth = *BackendManager::Instance()->Auth;
   if (auth.IsUserLinkedTo(AuthType::Facebook)) SaveManager::playerData().needToShowLoginInfo = 2;
   SaveManager::SaveGame();
-  Core::Instance()->ReAddAllInternetRequiredManagers();
   LoadTitle();
 }
 
