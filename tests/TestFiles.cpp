@@ -51,6 +51,8 @@ TEST_CASE_FIXTURE(Fixture, "a failed write leaves the old file, and nothing besi
   CHECK(Files::Read(path) == std::string("new\0\xff", 5));
   CHECK(Files::List(folder + "/deep/er") == std::vector<std::string>{"save"});
   CHECK_FALSE(Files::Read(folder));
+  fs::resize_file(path, std::uintmax_t{1} << 36);  // more than any memory
+  CHECK_FALSE(Files::Read(path));
   CHECK(IsOnlyForOwner(folder));
 }
 

@@ -227,7 +227,10 @@ TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the sam
   CHECK(Player().boosterShopProgress.resetDate == season.endDate);
 
   Reach(27);
+  Player().boosterShopProgress.resetDate = DateTime(2027, 3, 1, 10);  // the clock was ahead
+  Core::Instance()->seasonalManager->isActive = false;
   Boosters().Init();
+  CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 11, 30));
   CHECK(Boosters().ShouldShow());
   Pass(1);
   CHECK_FALSE(Boosters().ShouldShow());  // it is Monday

@@ -327,9 +327,16 @@ TEST_CASE_FIXTURE(Fixture, "absurd counters are cut to what the game can count o
   PlayerData player;
   player.publicData.currentLevelPlayed = -5;
   player.consecutiveFailCount = std::numeric_limits<int>::max();
+  player.privateData.totalCoins = player.privateData.lives = -3;
+  player.privateData.currentAmulet = {-1, std::numeric_limits<int>::max()};
   SaveManager::Init(player);
   CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 0);
   CHECK(SaveManager::playerData().consecutiveFailCount == 1'000'000'000);
+  const PrivateData& data = SaveManager::playerData().privateData;
+  CHECK(data.totalCoins == 0);
+  CHECK(data.lives == 0);
+  CHECK(data.currentAmulet.at(0) == 0);
+  CHECK(data.currentAmulet.at(1) == 1'000'000'000);
 }
 
 TEST_CASE_FIXTURE(Fixture, "lists grow with the game's tables") {

@@ -56,6 +56,13 @@ TEST_CASE_FIXTURE(Fixture, "a track begins with the same two days, and ends afte
   CHECK(Names() == first);
   CHECK(Saved().totalTaskPoint == 0);
   CHECK(Saved().mainTaskRewards.back() != grand);
+
+  // Played while the clock was a year ahead, which was then put right.
+  Later(365);
+  Later(-365);
+  const int days = Saved().refreshDailyTasksCount;
+  Later(1);
+  CHECK(Saved().refreshDailyTasksCount == days + 1);
 }
 
 TEST_CASE_FIXTURE(Fixture, "tasks count what happens, pay once and lead to prizes") {

@@ -6,6 +6,7 @@
 #include "engine/Clock.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
+#include "events/daily/DailyReward.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
@@ -81,6 +82,8 @@ TEST_CASE_FIXTURE(Day, "a clock that was ahead and is put right delays nothing")
   Frames(1.1f);
   CHECK(Player().privateData.lives == 2);
   CHECK(CooldownManager::GetCooldown(id, true) == 0);
+  CHECK(DailyReward::RewardCanClaim({.lastClaim = Clock::UtcNow().AddDays(30), .count = 1}));
+  CHECK_FALSE(DailyReward::RewardCanClaim({.lastClaim = Clock::UtcNow().AddDays(1), .count = 1}));
 }
 
 TEST_CASE_FIXTURE(Day, "the game's time is the server's once that is known") {

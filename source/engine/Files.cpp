@@ -87,10 +87,11 @@ void SetData(Path data) {
 // --- Files
 
 std::optional<std::string> Read(const Path& path) {
+  constexpr std::uintmax_t most = 1 << 28;  // only a damaged disk shows larger ones, and no memory would hold them
   std::error_code error;
   if (!fs::is_regular_file(path, error)) return {};
   const std::uintmax_t size = fs::file_size(path, error);
-  if (error) return {};  // another thread has removed it just now
+  if (error || size > most) return {};  // another thread may have removed it just now
   std::string content(size, '\0');
   std::ifstream file(path, std::ios::binary);
   if (!file.read(content.data(), static_cast<std::streamsize>(size))) return {};

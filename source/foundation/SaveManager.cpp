@@ -191,12 +191,14 @@ void SaveManager::SetDefaultPlayerDataValue(PlayerData& player) {
   if (data.currentAmulet.empty()) data.currentAmulet = {4, 4, 4, 4, 3, 3, 3};
   if (shown.roomUnlocked.empty()) shown.roomUnlocked = {true};
   if (data.totalAvailableFreeDecorInventory <= 0) data.totalAvailableFreeDecorInventory = 25;
-  for (int* number :
-       {&shown.currentRoom, &shown.currentLevelPlayed, &data.currentChallengingLevel, &player.consecutiveFailCount,
-        &data.totalLoginDays, &data.lastDayLoginBonusClaimed, &data.lastIndexLoginBonusClaimed, &data.questStatus,
-        &data.vivuzuDediduStep, &data.divevidUzaziruvuStep, &data.movesCollectorCurrentMovesCount,
-        &data.levelofthedayTierRewards})
+  for (int* number : {&shown.currentRoom, &shown.currentLevelPlayed, &data.currentChallengingLevel,
+                      &player.consecutiveFailCount, &data.totalLoginDays, &data.lastDayLoginBonusClaimed,
+                      &data.lastIndexLoginBonusClaimed, &data.questStatus, &data.vivuzuDediduStep,
+                      &data.divevidUzaziruvuStep, &data.movesCollectorCurrentMovesCount, &data.levelofthedayTierRewards,
+                      &data.totalGems, &data.totalPoints, &data.lives, &data.totalStars, &data.starBoxProgress})
     *number = std::clamp(*number, 0, mostCounted);
+  for (int& owned : data.currentAmulet) owned = std::clamp(owned, 0, mostCounted);
+  data.totalCoins = std::clamp<double>(data.totalCoins, 0, mostCounted);
   player.addedTime = std::max<std::int64_t>(player.addedTime, 0);
 
   if (data.currentLeague.empty()) data.currentLeague = "Wooden";

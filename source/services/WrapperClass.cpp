@@ -1,6 +1,7 @@
 #include "services/WrapperClass.h"
 
 #include <array>
+#include <cmath>
 #include <limits>
 
 #include "backend/cloud/BackendManager.h"
@@ -166,7 +167,7 @@ bool MayShowInterstitial() {
   const int firstLevel = Core::Instance()->organicPlayer ? WrapperClass::ADS_ORGANIC_STARTING_LEVEL
                                                          : WrapperClass::ADS_NONORGANIC_STARTING_LEVEL;
   return player.publicData.currentLevelPlayed >= firstLevel &&
-         outside->now() - player.lastShowInterstitial >= secondsBetweenInterstitials;
+         std::abs(outside->now() - player.lastShowInterstitial) >= secondsBetweenInterstitials;
 }
 
 void CountInterstitial() {

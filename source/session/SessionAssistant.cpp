@@ -164,7 +164,11 @@ void SessionAssistant::Lose() { StartRoutine(ShowCoveringPage("Lose")); }
 void SessionAssistant::ShowTournamentOnLoseInfo() { StartRoutine(ShowCoveringPage("ProgressLoseInfo")); }
 void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 
-void SessionAssistant::Continue() { StartRoutine(ShowField()); }
+// A page may be tapped again while it leaves; by then the next move may have begun.
+void SessionAssistant::Continue() {
+  const bool isLeaving = !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0);
+  if (!isLeaving) comingBack = StartRoutine(ShowField());
+}
 
 Routine<> SessionAssistant::ShowField() {
   co_await While([] { return *CPanel::uiAnimation > 0; });

@@ -72,6 +72,7 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
   Routine<> ShowField();
+  RunningRoutine comingBack;
   Routine<> ShowPreviousPage();
   Routine<> RestartOnceAtRest();
   Routine<> ShowNextLevel();

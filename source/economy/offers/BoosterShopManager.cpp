@@ -45,11 +45,15 @@ std::vector<const BoosterShopDataRow*> Candidates(bool areSeasonal) {
   return rows;
 }
 
+constexpr double hours = 12;  // from one reset to the next
+
+// The clock was ahead when it was set.
+bool IsTooFar(DateTime reset) { return reset > outside->now().AddHours(hours); }
+
 // Twelve hours after the last time, whenever that was looked at; the end of a season comes first.
 DateTime NextReset(DateTime last) {
-  constexpr double hours = 12;
   const DateTime now = outside->now();
-  DateTime next = last.IsUnset() ? now.AddHours(hours) : last;
+  DateTime next = last.IsUnset() || IsTooFar(last) ? now.AddHours(hours) : last;
   if (next <= now) next = next.AddHours(hours * (1 + std::floor((now - next) / (hours * 3600))));
   const SeasonalData* season = Season().isActive ? Season().seasonalData : nullptr;
   return season ? std::min(next, season->endDate) : next;
@@ -71,7 +75,8 @@ void BoosterShopManager::BoughtOffer(int slot) {
 }
 
 bool BoosterShopManager::NeedsNewOffers() const {
-  return TimeLeft() <= 0 || Saved().IdList.size() != OFFER_COUNT || Saved().canBuy.size() != OFFER_COUNT ||
+  return TimeLeft() <= 0 || IsTooFar(Saved().resetDate) || Saved().IdList.size() != OFFER_COUNT ||
+         Saved().canBuy.size() != OFFER_COUNT ||
          !std::ranges::all_of(Saved().IdList, [](const std::string& id) { return BoosterShopData::Find(id); });
 }
 

@@ -1,6 +1,7 @@
 #include "economy/offers/IAPChest.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/offers/TreasureChest.h"
@@ -35,7 +36,7 @@ bool IsBought(const TreasureChestOffer& chest) { return !chest.purchaseDate.IsUn
 bool WasOneBoughtToday() {
   constexpr double day = 24 * 60 * 60;
   return std::ranges::any_of(Saved(), [](const TreasureChestOffer& chest) {
-    return IsBought(chest) && Clock::UtcNow() - chest.purchaseDate < day;
+    return IsBought(chest) && std::abs(Clock::UtcNow() - chest.purchaseDate) < day;
   });
 }
 

@@ -23,9 +23,11 @@ void Store() {
   BackendManager::UpdatePlayerDataRaw({&All()});
 }
 
+// A claim that lies weeks ahead was made by a wrong clock: then one day is due.
 int ElapsedDays(const DailyRewardItem& reward) {
   constexpr double day = 24 * 60 * 60;
-  return std::max(0, static_cast<int>((outside->now().Date() - reward.lastClaim.Date()) / day));
+  const int days = static_cast<int>((outside->now().Date() - reward.lastClaim.Date()) / day);
+  return days < -7 ? 1 : std::max(0, days);
 }
 
 int DueDays(const DailyRewardItem& reward) { return std::min(ElapsedDays(reward), reward.count); }

@@ -105,7 +105,11 @@ bool TaskManager::Available() const {
 void TaskManager::Init() {
   if (doneInit) return;
   const DateTime now = outside->now();
-  const auto& tasks = Saved();
+  auto& tasks = Saved();
+  if (tasks) {  // its ends may have been set while the clock was ahead
+    tasks->mainTaskEndDate = std::min(tasks->mainTaskEndDate, now.Date().AddDays(trackDays));
+    tasks->dailyTaskEndDate = std::min(tasks->dailyTaskEndDate, now.Date().AddDays(1));
+  }
   if (!tasks || tasks->mainTaskRewards.size() < rewards.size() || tasks->mainTaskEndDate <= now) {
     StartOverTask();
   } else {
