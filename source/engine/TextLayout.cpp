@@ -48,6 +48,7 @@ TextLayout::TextLayout(const Text& text, const Box& box)
   if (!font) return;
   Measure();
   Shrink();
+  Balance();
   Place();
 }
 
@@ -117,6 +118,21 @@ void TextLayout::Break(float widest) {
     for (std::size_t moved = next; moved <= i; ++moved) width += advances[moved];
   }
   AddLine(begin, characters.size(), false);
+}
+
+// Centred lines are about equally long: no last word stands alone.
+void TextLayout::Balance() {
+  const bool isCentred = AlignShare(text.align).x == 0.5f;
+  const std::size_t count = lines.size();
+  const auto isTorn = [this] { return std::ranges::any_of(lines, &Line::splitsWord); };
+  if (!isCentred || !text.wrap || count < 2 || isTorn()) return;
+  float high = std::ranges::max(lines, {}, &Line::width).width + 0.001f, low = high / 2;
+  for (int i = 0; i < 6; ++i) {
+    const float middle = (low + high) / 2;
+    Break(middle);
+    (lines.size() > count || isTorn() ? low : high) = middle;
+  }
+  Break(high);
 }
 
 void TextLayout::AddLine(std::size_t begin, std::size_t end, bool splitsWord) {

@@ -42,6 +42,7 @@ class TextLayout {
   void Shrink();
   bool Fits(float atSize);
   void Break(float widest);
+  void Balance();
   void AddLine(std::size_t begin, std::size_t end, bool splitsWord);
   void Place();
   void PlaceLine(const Line& line, Vector2 pen);

@@ -5,10 +5,12 @@
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
+#include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -39,6 +41,22 @@ SceneObject* MakeBackdrop(SceneObject* canvas) {
   backdrop->name = "Black BG";
   backdrop->SetActive(false);
   return backdrop;
+}
+
+constexpr float darkness = 0.7f;
+
+// It darkens while its window comes, and lightens while the last one goes.
+void Darken(SceneObject* backdrop) {
+  if (!backdrop->IsActive()) backdrop->Get<Image>()->color.a = 0;
+  backdrop->SetActive(true);
+  backdrop->PutLast();
+  Tweens::Kill(backdrop);
+  TweenAlpha(backdrop, darkness, 0.15f).RealTime().Id("global");
+}
+
+void Lighten(SceneObject* backdrop) {
+  Tweens::Kill(backdrop);
+  TweenAlpha(backdrop, 0, 0.15f).RealTime().Id("global");
 }
 
 }  // namespace
@@ -88,9 +106,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   activeController = controller;
 
   // The backdrop lies right below the new window and dims all older ones.
-  SceneObject* backdrop = canvas == mainCanvas ? blackBG : secondBlackBG;
-  backdrop->SetActive(true);
-  backdrop->PutLast();
+  Darken(canvas == mainCanvas ? blackBG : secondBlackBG);
   controller->object->PutLast();
   controller->object->SetActive(true);
   Call(*controller, &WindowBase::OnWindowActivated);
@@ -119,6 +135,7 @@ void WindowManager::CloseWindow(WindowController* controller, bool useAnim, bool
     deactivatedAction();
     if (destroyOnClose) controller->object->Destroy();
   };
+  if (useAnim && controllersList.empty()) Lighten(blackBG);
   if (useAnim) return controller->AnimateCloseWindow([this, controller] { OnClosed(*controller); }, onDeactivated);
   OnClosed(*controller);
   controller->object->SetActive(false);
@@ -160,8 +177,7 @@ bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
 }
 
 SceneObject* WindowManager::ShowBackdrop() {
-  blackBG->SetActive(true);
-  blackBG->PutLast();
+  Darken(blackBG);
   return blackBG;
 }
 

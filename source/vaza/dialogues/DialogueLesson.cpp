@@ -1,5 +1,8 @@
 #include "vaza/dialogues/DialogueLesson.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -18,7 +21,7 @@ void DialogueLesson::Describe(Fields& f) {
 }
 
 void DialogueLesson::Show(const DialogueDataRow& line) {
-  object->Rect()->anchoredPosition = Utilities::ToVector2(line.Position);
+  Place(Utilities::ToVector2(line.Position));
   person->object->SetActive(!line.Char_1.empty());
   nameLabel->SetActive(!line.Char_1.empty());
   if (!line.Char_1.empty()) {
@@ -30,6 +33,15 @@ void DialogueLesson::Show(const DialogueDataRow& line) {
   Utilities::CheckArabicMultiline(text);
   bubble->SetActive(!text->text.empty());
   Flip(line.FlipDisplay);
+}
+
+// Beside a board there is less room: the bubble grows upwards instead.
+void DialogueLesson::Place(Vector2 place) {
+  constexpr float widest = 980, halfScreen = 1000, margin = 20;
+  const float width = std::min(widest, 2 * (halfScreen - std::abs(place.x) - margin));
+  object->Rect()->anchoredPosition = place;
+  object->Rect()->SetSize({width, object->Rect()->Size().y});
+  bubble->Rect()->SetSize({bubble->Rect()->Size().x, width < widest ? 320.f : 240.f});
 }
 
 void DialogueLesson::Flip(bool isFlipped) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Vector2.h"
 
 class Image;
 class Text;
@@ -13,6 +14,7 @@ class DialogueLesson final : public Component {
   void Show(const DialogueDataRow& line);
 
  private:
+  void Place(Vector2 place);
   // Turned to the other side; what is to be read stays as it is.
   void Flip(bool isFlipped);
 

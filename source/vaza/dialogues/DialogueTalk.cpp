@@ -31,7 +31,7 @@ void DialogueTalk::SetShown(bool shown) {
     TweenScale(bar, 1, 0.8f).Id("global");
   }
   Tweens::Kill(tapToContinue);
-  TweenAlpha(tapToContinue, 0, 1).Loop(true).Id("global");
+  TweenAlpha(tapToContinue, 0.4f, 1).Loop(true).Id("global");
 }
 
 // --- Who stands where

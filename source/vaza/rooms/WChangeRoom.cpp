@@ -4,6 +4,7 @@
 #include <cmath>
 #include <iterator>
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -146,6 +147,11 @@ void WChangeRoom::AnimateShowWindow() {
   const Vector2 tabs = buttonContainer->Rect()->anchoredPosition, close = closeButton->Rect()->anchoredPosition;
   buttonContainer->Rect()->anchoredPosition.y = -tabs.y;
   closeButton->Rect()->anchoredPosition.y = -close.y;
+  SceneObject* list = scrollViewController->object;
+  list->SetLocalScale(0.8f);
+  list->GetOrAdd<CanvasGroup>()->alpha = 0;
+  TweenScale(list, 1, slideTime).Ease(Ease::OutBack).RealTime();
+  TweenAlpha(list, 1, slideTime / 2).RealTime();
   TweenAnchored(closeButton, close, slideTime).Ease(Ease::InOutQuad).RealTime();
   TweenAnchored(buttonContainer, tabs, slideTime).Ease(Ease::InOutQuad).RealTime().OnDone(this, [] {
     Core::Instance()->dialogueManager->DialogueEvent("client_room_button_showed");
@@ -153,6 +159,7 @@ void WChangeRoom::AnimateShowWindow() {
 }
 
 void WChangeRoom::AnimateCloseWindow() {
+  TweenAlpha(scrollViewController->object, 0, slideTime).RealTime();
   TweenAnchoredY(closeButton, -closeButton->Rect()->anchoredPosition.y, slideTime).Ease(Ease::InOutQuad).RealTime();
   TweenAnchoredY(buttonContainer, -buttonContainer->Rect()->anchoredPosition.y, slideTime)
       .Ease(Ease::InOutQuad)
