@@ -175,6 +175,7 @@ void StartToHome() {
   const double start = Milliseconds(1, [] {
     Engine::Start({.drawing = true});
     Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+    SaveManager::playerData().publicData.playerName = "Robin";
     StartGame();
     RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
     World::Find<TitleSceneController>()->OnButtonClicked("play");

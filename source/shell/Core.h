@@ -140,9 +140,9 @@ class Core final : public Singleton<Core> {
   std::map<std::string, const Sprite*, std::less<>> iconsAtlas;
 
   // --- Scenes
-  // Changes the scene in the background. While the condition is false the new one waits. Progress goes
-  // from 0 to 1; the last callback comes once the new scene is active. A request during a change is
-  // dropped, and a scene with a fault leaves the old one.
+  // Changes the scene in the background. While the condition is false the new one waits, and the old one
+  // stays in view. Progress goes from 0 to 1; the last callback comes once the new scene is active. A
+  // request during a change is dropped, and a scene with a fault leaves the old one.
   void LoadScene(int scene, std::function<bool()> canProceedToNextScene = nullptr, Callback<float> progressAction = {},
                  Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
                  bool withLoadingScreen = true);

@@ -54,9 +54,14 @@ void Core::LoadScene(int scene, std::function<bool()> canProceedToNextScene, Cal
 Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
                                  Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
                                  bool withLoadingScreen) {
-  if (withLoadingScreen) {
+  const auto showLoadingScreen = [this] {
     loadingScreen->SetActive(true);
     loadingController->playAnimIn();
+  };
+  // Whoever holds the change back has something to show meanwhile.
+  const bool showsFirst = canProceedToNextScene != nullptr;
+  if (withLoadingScreen && !showsFirst) {
+    showLoadingScreen();
     co_await NextFrame();
   }
   hasNewScene = false;
@@ -68,6 +73,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
         progressAction(1);
         co_await NextFrame();
       }
+      if (withLoadingScreen && showsFirst) showLoadingScreen();
       co_await NextFrame();
       co_await While([this] { return loadingController->IsAnimating(); });
       Scenes::AllowSwitch();

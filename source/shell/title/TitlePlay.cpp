@@ -1,21 +1,111 @@
 // The way from the title to the home screen.
 
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/ClipPlayer.h"
+#include "engine/SceneObject.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/Settings.h"
 #include "shell/TimeManager.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WChangeName.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 void TitleSceneController::CheckAndLoadDecor() {
+  if (!wayHome.Done()) return;
   if (SaveManager::playerData().publicData.playerName.empty())
     return void(Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData{{}, true}));
-  GoHome();
+  canProceed = animComplete = false;
+  wayHome = StartRoutine(LoadDecorScene());
+  SettleAccount();
 }
 
-void TitleSceneController::GoHome() {
+// --- Who plays, and with which record
+
+void TitleSceneController::SettleAccount() {
+  const Callback<> proceed{this, &TitleSceneController::Proceed};
+  if (Settings::Get().targetPlatform != TargetPlatform::GooglePlay)
+    return Core::Instance()->InitAmazonRequiredManagers(proceed);
+  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
+  if (!auth) return Proceed();
+  LimitWait({this, &TitleSceneController::OnPlayTimeOut}, TIMEOUT_TIME);
+  if (auth->IsLoggedIn() && !auth->IsAnonymous()) return void(StartRoutine(LoadData(proceed)));
+  if (auth->IsLoggedIn()) return StartManagers();
+  ShowLoading(outside->translate("loading_txt", "Loading"));
+  // Nobody needs an account to play: a failure is none here.
+  auth->CallSignIn(AuthType::Anonymous, {this, [this](const RequestResult<BackendUser>&) { StartManagers(); }});
+}
+
+void TitleSceneController::StartManagers() {
+  if (timeOut || !*BackendManager::IsOnline) return Proceed();
+  ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
+  InitManagers({this, &TitleSceneController::Proceed});
+}
+
+// What comes after the time is up changes nothing: the player has been asked.
+void TitleSceneController::Proceed() {
+  if (!timeOut) canProceed = true;
+}
+
+void TitleSceneController::OnPlayTimeOut() {
+  UpdateLoginProviderButton();
+  CloseLoading({this, [this] {
+                  Core::Instance()->windowManager->ShowInfo(
+                      {.title = outside->translate("timeout", "Timeout"),
+                       .message = outside->translate("internet_failed_info", "Please retry or continue offline"),
+                       .posButtonText = outside->translate("retry", "Retry"),
+                       .negButtonText = outside->translate("continue", "Continue"),
+                       .posAction = [] { Core::Instance()->LoadScene(SceneID::TitleScene); },
+                       .negAction = {this, [this] { canProceed = true; }},
+                       .closeableByPressingBack = false});
+                }});
+}
+
+// --- The way itself
+
+Routine<> TitleSceneController::LoadDecorScene() {
+  co_await Until([this] { return canProceed; });
+  EndWait();
+  LoyaltyFunctions::Initialize();
+  UpdateText();
+  if (*BackendManager::IsOnline) co_await PrepareRoom();
+  CloseLoading();
+  co_await EnterHouse();
+}
+
+namespace {
+
+void OnHomeLoaded(const std::any&) {
+  Core::Instance()->timeManager->canUpdateLoginInfoToDB = true;
+  Core::Instance()->SetBlockInput(false);
+}
+
+}  // namespace
+
+// The house comes closer while the home screen is loaded.
+Routine<> TitleSceneController::EnterHouse() {
   Core& core = *Core::Instance();
-  core.LoadScene(SceneID::DecorScene, nullptr, {},
-                 {&core, [](const std::any&) { Core::Instance()->timeManager->canUpdateLoginInfoToDB = true; }});
+  core.SetBlockInput(true);
+  uiAnimator->Play("Hide UI Animation");
+  co_await While([this] { return uiAnimator->IsPlaying(); });
+  const bool isFirstVisit = *DecorSceneController::decorSessionCount == -1;
+  if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
+
+  core.LoadScene(SceneID::DecorScene, [self = Ref(this)] { return !self || self->animComplete; }, {},
+                 {&core, &OnHomeLoaded});
+  cameraAnimation->Play("TitleScreenToDecor");
+  co_await Seconds(1.25f);
+  animComplete = true;
+
+  // Only a damaged home screen leaves the player here.
+  co_await While([&core] { return core.isLoadingScene; });
+  core.SetBlockInput(false);
+  core.LoadScene(SceneID::TitleScene);
 }

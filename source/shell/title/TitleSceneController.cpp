@@ -1,30 +1,50 @@
 #include "shell/title/TitleSceneController.h"
 
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
+#include "engine/Log.h"
+#include "engine/Random.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Settings.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WChangeName.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<TitleSceneController> registered;
 
 void TitleSceneController::Describe(Fields& f) {
-  f("playerNameText", playerNameText)("versionText", versionText);
+  f("playerNameText", playerNameText)("versionText", versionText)("appleButton", appleButton);
+  f("uiAnimator", uiAnimator)("cameraAnimation", cameraAnimation);
   f.Operation<&TitleSceneController::OnButtonClicked>("OnButtonClicked", this);
 }
 
 void TitleSceneController::OnFirstFrame() {
   LocalizationTable::Instance()->changed.Add(this, &TitleSceneController::UpdateText);
   UpdateText();
+  UpdateLoginProviderButton();
+  NoteFirstVisit();
   NoteVersion();
+  ChooseFace();
+  BackendManager::TryTrackLevelReached();
+  // An account without a name here is a known player on a new device.
+  const BackendUser* user = BackendManager::User();
+  if (user && !user->IsAnonymous() && SaveManager::playerData().publicData.playerName.empty())
+    *SaveManager::forceLoadServerData = true;
 }
 
 void TitleSceneController::UpdateText() {
@@ -35,18 +55,46 @@ void TitleSceneController::UpdateText() {
   versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
 }
 
+namespace {
+
+// Newcomers only, and once.
+void NoteOnce(bool& isNoted, const char* event) {
+  if (isNoted || Core::Instance()->AlreadyCompleteOnboarding()) return;
+  WrapperClass::LogEvent(event, {}, true);
+  isNoted = true;
+  SaveManager::SaveGame();
+}
+
+}  // namespace
+
+void TitleSceneController::NoteFirstVisit() {
+  NoteOnce(SaveManager::playerData().privateData.notFirstTimeEnterTitleScene, "First Time Enter TitleScene");
+}
+
 void TitleSceneController::NoteVersion() {
   std::string& known = SaveManager::playerData().privateData.gameVersion;
   if (known == Device::Version()) return;
   WrapperClass::LogEvent("update_game");
   known = Device::Version();
   SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&known});
+}
+
+// Everybody has one, if only by chance.
+void TitleSceneController::ChooseFace() {
+  std::vector<std::string> faces;
+  for (const auto& [name, sprite] : Core::Instance()->windowAtlas)
+    if (name.find("_face") != name.npos) faces.push_back(name);
+  std::string& face = SaveManager::playerData().publicData.profileFaceName;
+  if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
+  face = Random::Choice(faces);
+  SaveManager::SaveGame();
 }
 
 void TitleSceneController::OnButtonClicked(std::string_view btnName) {
   const Core& core = *Core::Instance();
   if (core.isLoadingScene) return;
-  if (btnName == "play") CheckAndLoadDecor();
+  if (btnName == "play") Play();
   if (btnName == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
   if (btnName == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
   if (btnName == "change_name") core.windowManager->ShowWindow("Title/WChangeName", WChangeNameData());
@@ -54,4 +102,62 @@ void TitleSceneController::OnButtonClicked(std::string_view btnName) {
   if (btnName == "login_apple") Login(AuthType::Apple);
 }
 
-void TitleSceneController::UpdateLoginProviderButton() {}
+void TitleSceneController::UpdateLoginProviderButton() {
+  const BackendUser* user = BackendManager::User();
+  appleButton->object->SetActive((!user || user->IsAnonymous()) &&
+                                 BackendManager::IsProviderSupported(AuthType::Apple) &&
+                                 Core::Instance()->AlreadyCompleteOnboarding());
+}
+
+// --- Play, while the cloud's client may still be starting
+
+void TitleSceneController::Play() {
+  if (!wayHome.Done()) return;
+  NoteOnce(SaveManager::playerData().privateData.notFirstTimeClickPlay, "First Time Click Play");
+  const bool needsCloud = BackendManager::IsUsed() && Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
+  if (!needsCloud) return CheckAndLoadDecor();
+  CheckBackendDependency({this, &TitleSceneController::OnDependencyCheckedCompleted});
+  AskForCountry();
+}
+
+void TitleSceneController::CheckBackendDependency(Callback<bool> OnComplete) {
+  if (!BackendManager::Instance()->IsCheckingDependency) return OnComplete(*BackendManager::IsInitialized);
+  StartRoutine(WaitingBackendDependency(std::move(OnComplete)));
+}
+
+Routine<> TitleSceneController::WaitingBackendDependency(Callback<bool> OnComplete) {
+  ShowLoading(outside->translate("wait_dependency", "Waiting Dependencies"));
+  constexpr double longestSeconds = 5;
+  const double end = Clock::RealTime() + longestSeconds;
+  const auto isChecking = [] { return BackendManager::Instance()->IsCheckingDependency; };
+  co_await While([=] { return isChecking() && Clock::RealTime() < end; });
+  CloseLoading({this, [hasEnded = !isChecking(), OnComplete] { OnComplete(hasEnded); }});
+}
+
+void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
+  if (hasInitialized) return CheckAndLoadDecor();
+  const auto retry = [this] {
+    BackendManager::Instance()->IsCheckingDependency = false;
+    BackendManager::Instance()->Init({this, [this](int status) {
+                                        if (status == 0) CheckAndLoadDecor();
+                                      }});
+  };
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("dependency_failed", "Checking Dependency Failed"),
+       .message = outside->translate("internet_failed_info", "Please retry to check dependency or continue offline"),
+       .posButtonText = outside->translate("retry", "Retry"),
+       .negButtonText = outside->translate("continue", "Continue"),
+       .posAction = {this, retry},
+       .negAction = {this, &TitleSceneController::CheckAndLoadDecor},
+       .closeableByPressingBack = false});
+}
+
+void TitleSceneController::AskForCountry() {
+  if (!SaveManager::playerData().publicData.country.empty()) return;
+  if (!BackendManager::User()) return Log::Info("Auth is null when try to get player country");
+  BackendManager::GetCountry({Core::Instance(), [](const Failure& failure, const std::string& country) {
+                                if (failure)
+                                  return Log::Warning("Fail to retrieve country data " + failure.messages.front());
+                                SaveManager::playerData().publicData.country = country;
+                              }});
+}

@@ -7,11 +7,13 @@
 #include "backend/cloud/BackendManager.h"
 #include "shell/account/CloudWait.h"
 
+class Button;
+class ClipPlayer;
 class Text;
 
 // Leads the title scene: greets the player, signs in who has an account elsewhere, and goes home at a tap.
-// Its operations stand in three files: those of the scene itself in this one's, the way home in
-// TitlePlay.cpp, and what becomes of accounts and their records in TitleAccount.cpp.
+// Its operations stand in four files: those of the scene itself in this one's, the way home in TitlePlay.cpp,
+// the room that waits there in TitleRoom.cpp, and accounts with their records in TitleAccount.cpp.
 class TitleSceneController final : public CloudWait {
  public:
   void Describe(Fields& f) override;
@@ -19,6 +21,9 @@ class TitleSceneController final : public CloudWait {
 
   Ref<Text> playerNameText;
   Ref<Text> versionText;
+  Ref<Button> appleButton;
+  Ref<ClipPlayer> uiAnimator;
+  Ref<ClipPlayer> cameraAnimation;
 
   // What each button calls, with its name.
   void OnButtonClicked(std::string_view btnName);
@@ -36,8 +41,30 @@ class TitleSceneController final : public CloudWait {
   Routine<> LoadData(Callback<> OnComplete);
 
  private:
+  void NoteFirstVisit();
   void NoteVersion();
-  void GoHome();
+  void ChooseFace();
+
+  // --- Before the way home: the cloud's client may still be starting
+  void Play();
+  void CheckBackendDependency(Callback<bool> OnComplete);
+  Routine<> WaitingBackendDependency(Callback<bool> OnComplete);
+  void OnDependencyCheckedCompleted(bool hasInitialized);
+  void AskForCountry();
+
+  // --- The way home, step by step
+  void SettleAccount();
+  void StartManagers();
+  void Proceed();
+  void OnPlayTimeOut();
+  Routine<> LoadDecorScene();
+  Routine<> PrepareRoom();
+  Routine<> OfferContent();
+  Routine<> CheckClientDecorData();
+  Routine<> EnterHouse();
+  RunningRoutine wayHome;
+  bool canProceed = false;    // it's known whose record counts
+  bool animComplete = false;  // the house has come close
 
   // The anonymous account became the provider's: the way home goes on.
   void OnLinked();

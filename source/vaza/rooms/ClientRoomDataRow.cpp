@@ -1,9 +1,15 @@
 #include "vaza/rooms/ClientRoomDataRow.h"
 
+#include "backend/config/WUpdateApp.h"
+#include "engine/Device.h"
 #include "engine/Fields.h"
+#include "engine/Log.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/windows/WindowManager.h"
 
 void ClientRoomDataRow::Describe(Fields& f) {
   f("_ClientSprite", ClientSprite)("_ClientName", ClientName)("_RoomIdx", RoomIdx)("_Room", Room)("_Desc", Desc);
@@ -18,4 +24,15 @@ std::string ClientRoomDataRow::ShownName() const {
 
 std::string ClientRoomDataRow::ReportName() const {
   return Utilities::ToLower(Utilities::Replace(ClientName, " ", "_") + "_" + Room);
+}
+
+bool ClientRoomDataRow::CheckGameVersion() const {
+  const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
+  const std::string& least = isGooglePlay ? RequirementVersion : RequirementVersionHuawei;
+  if (!WUpdateApp::IsNewer(least)) return true;
+  Log::Info("Current:" + Device::Version() + ";requirementVersion:" + least);
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WUpdateApp",
+      WUpdateAppData{outside->translate("update_version_decor", "Please update the game to download the new decor!")});
+  return false;
 }

@@ -35,6 +35,8 @@ struct ClientRoomDataRow {
   bool IsDownloadingDecorAsset = false;
 
   void ShowTooltipDownloadComplete() const;
+  // False when this game is too old for the room. Then the player was asked to update it.
+  bool CheckGameVersion() const;
 
   // The name as players read it, and as reports have it: "odette_living_room".
   std::string ShownName() const;

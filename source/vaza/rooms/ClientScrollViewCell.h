@@ -47,7 +47,6 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   void OnEnterRoomClick();
   void OnLockIconClick();
   void EnterRoom();
-  bool IsGameTooOld() const;
   void OnDecorDataBundleDownload(int roomIdx, float progress);
 
   ClientRoomDataRow clientData;

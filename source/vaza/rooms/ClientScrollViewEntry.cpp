@@ -57,21 +57,8 @@ std::string WhatOpensOwnRoom() {
 
 }  // namespace
 
-bool ClientScrollViewCell::IsGameTooOld() const {
-  const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
-  const std::string& least = isGooglePlay ? clientData.RequirementVersion : clientData.RequirementVersionHuawei;
-  if (least.empty()) return false;
-  Log::Info("Current:" + Device::Version() + ";requirementVersion:" + least);
-  return Device::CompareVersions(Device::Version(), least) < 0;
-}
-
 void ClientScrollViewCell::OnDownloadClick() {
-  if (IsGameTooOld()) {
-    Core::Instance()->windowManager->ShowWindow(
-        "AllScene/WUpdateApp",
-        outside->translate("update_version_decor", "Please update the game to download the new decor!"));
-    return;
-  }
+  if (!clientData.CheckGameVersion()) return;
   OnDecorDataBundleDownload(clientData.RoomIdx, 0);
   ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
 }

@@ -1,0 +1,68 @@
+// The room that waits at home: what it needs before the home screen can show it.
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/title/TitleSceneController.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/RoomUtilities.h"
+#include "vaza/rooms/WDownloadDecor.h"
+
+namespace {
+
+// The tables of rooms from this one on come as additional content.
+constexpr int firstAdditionalRoom = 4;
+
+void GoToFirstRoom() {
+  PlayerData& player = SaveManager::playerData();
+  player.publicData.currentRoom = 0;
+  player.privateData.isFreeDecorRoom = false;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.publicData.currentRoom, &player.privateData.isFreeDecorRoom});
+}
+
+void DownloadRoom(WDownloadDecor& window, int room) {
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  if (rooms.Find(room)->CheckGameVersion()) return rooms.DownloadExtensionAsset(room);
+  window.OnDecorDataBundleDownload(room, 1);  // ended without it: the player is asked again
+}
+
+}  // namespace
+
+Routine<> TitleSceneController::PrepareRoom() {
+  bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  if (room >= firstAdditionalRoom && !std::exchange(isOffered, true)) co_await OfferContent();
+  co_await CheckClientDecorData();
+}
+
+// Whether it came or not, and also when the player doesn't want it, the way goes on.
+Routine<> TitleSceneController::OfferContent() {
+  WindowManager* windows = Core::Instance()->windowManager;
+  CloseLoading();
+  windows->ShowWindow("Decor/WDownloadBundle");
+  co_await While([windows] { return windows->CurrentActiveWindow() != nullptr; });
+}
+
+// On a new device the room may not be there yet: it's downloaded, or the player goes to the first one.
+Routine<> TitleSceneController::CheckClientDecorData() {
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  const bool isThere = Utilities::IsDecorDownloaded(room);
+  ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
+  if (!row || (isThere && room >= SaveManager::AvailableRoomCount())) co_return GoToFirstRoom();
+  if (isThere) co_return;
+
+  CloseLoading();
+  WindowManager* windows = Core::Instance()->windowManager;
+  auto* window = windows->ShowWindow("AllScene/WDownloadDecor")->Get<WDownloadDecor>();
+  window->Init(ClientRoomData::Instance().ClientSprite("client_bg_" + std::to_string(room)), row->ShownName(),
+               {window, [=] { DownloadRoom(*window, room); }}, {this, [] { GoToFirstRoom(); }});
+  window->OnDownloadComplete = {windows, [windows] { windows->CloseActiveWindow(); }};
+  row->DecorDataBundleDownload.Add(window, &WDownloadDecor::OnDecorDataBundleDownload);
+  co_await While([self = Ref<WDownloadDecor>(window)] { return static_cast<bool>(self); });
+}
