@@ -95,6 +95,7 @@ Routine<> TitleSceneController::EnterHouse() {
   core.SetBlockInput(true);
   uiAnimator->Play("Hide UI Animation");
   co_await While([this] { return uiAnimator->IsPlaying(); });
+  uiAnimator->object->SetActive(false);
   const bool isFirstVisit = *DecorSceneController::decorSessionCount == -1;
   if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
 
