@@ -1,14 +1,21 @@
-#include "GameFixture.h"
+#include "CloudGame.h"
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/config/ABTestManager.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/title/StartGame.h"
+#include "shell/title/TitleSceneController.h"
 #include "shell/windows/WChangeName.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/rooms/WDownloadDecor.h"
 
 TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around it") {
   Core::Instance()->Init();
@@ -31,4 +38,121 @@ TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around i
   const std::string arabic = "ليلى";
   CHECK(type(arabic.c_str()) == Utilities::TryFixArabicText(arabic));
   CHECK(name == arabic);
+}
+
+namespace {
+
+// Mia, who has played a while, from the first scene on.
+struct Visit : CloudGame {
+  explicit Visit(const std::string& address) : CloudGame(address) {
+    PlayerData& player = SaveManager::playerData();
+    player.publicData.playerName = "Mia";
+    player.publicData.currentLevelPlayed = 5;
+    constexpr int allDialogues = 200;
+    player.privateData.dialogueShowed.assign(allDialogues, true);
+    Enter();
+  }
+  void Restart() {
+    CloudGame::Restart();
+    Enter();
+  }
+  static void Enter() {
+    StartGame();
+    Frames(3);
+  }
+  static void Play() { World::Find<TitleSceneController>()->OnButtonClicked("play"); }
+  static bool IsAt(int scene) { return Scenes::ActiveIndex() == scene && !Core::Instance()->isLoadingScene; }
+  static bool IsOnTop(const char* window) { return Core::Instance()->windowManager->IsWindowCurrentlyActive(window); }
+};
+
+}  // namespace
+
+TEST_CASE("Who waits too long for the cloud can try again, or play without it") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  int next = SceneID::TitleScene;
+  const char* answer = "pos";
+  SUBCASE("again") {}
+  SUBCASE("without") {
+    answer = "neg";
+    next = SceneID::DecorScene;
+  }
+  Visit::Play();
+  Core::Instance()->StopRoutines();  // nobody answers any more
+  Game::Frames(29);
+  CHECK_FALSE(Visit::IsOnTop("WInfo"));
+  Game::Frames(2);
+  REQUIRE(Visit::IsOnTop("WInfo"));
+  World::Find<WInfo>()->OnButtonClick(answer);
+  Game::Frames(4);
+  CHECK(Visit::IsAt(next));
+  CHECK_FALSE(Core::Instance()->BlockInput());
+  if (next != SceneID::TitleScene) return;
+  Visit::Play();
+  Game::Frames(4);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+}
+
+TEST_CASE("On a new device the room is downloaded, or the first one is home") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  int& room = SaveManager::playerData().publicData.currentRoom;
+  const char* answer = "download";
+  room = 3;
+  SUBCASE("downloaded") {}
+  SUBCASE("not wanted") { answer = "cancel"; }
+  Visit::Play();
+  Game::Frames(1);
+  REQUIRE(Visit::IsOnTop("WDownloadDecor"));
+  World::Find<WDownloadDecor>()->OnButtonClick(answer);
+  Game::Frames(5);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(room == (answer == std::string("cancel") ? 0 : 3));
+}
+
+TEST_CASE("Who doesn't want additional content goes on without it") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  SaveManager::playerData().publicData.currentRoom = 77;
+  AssetBundleManager::Instance()->checkAdditionalDataInInit = false;
+  Visit::Play();
+  Game::Frames(1);
+  REQUIRE(Visit::IsOnTop("WDownloadBundle"));
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(4);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(SaveManager::playerData().publicData.currentRoom == 0);
+}
+
+TEST_CASE("Variants of the cloud hold from the start, and who has an old game is told") {
+  CloudFixture cloud;
+  cloud.seeds = cloud.folder.path + "/seeds.json";
+  const auto start = [&](const std::string& version) {
+    Files::Write(cloud.seeds, R"({"remoteConfiguration": {"min_version": "1.0.0", "level_fail_gem_cost_variant": 1,
+      "current_version": ")" + version +
+                                  "\"}}");
+    cloud.Restart();
+    Visit visit(cloud.address);
+    CHECK(Core::Instance()->abTestManager->GetValue(Constants::AB_LEVEL_FAIL_GEM_COST, 0) == 1);
+    CHECK(Visit::IsOnTop("WUpdateApp") == (version == "9.1"));
+    Core::Instance()->windowManager->CloseAllWindow();
+    Game::Frames(1);
+    CHECK(Visit::IsAt(SceneID::TitleScene));
+  };
+  for (const char* version : {"9.1", "soon", "1.0.0"}) {
+    CAPTURE(version);
+    start(version);
+  }
+}
+
+TEST_CASE("Without the cloud the game starts and plays all the same") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  cloud.Stop();
+  visit.Restart();
+  Game::Frames(1);
+  REQUIRE(Visit::IsAt(SceneID::TitleScene));
+  Visit::Play();
+  Game::Frames(4);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
 }

@@ -1,6 +1,9 @@
 #include "shell/title/InitSceneController.h"
 
+#include <memory>
+
 #include "backend/bundles/LanguagePack.h"
+#include "backend/config/GameConfig.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Preferences.h"
@@ -16,58 +19,66 @@
 #include "shell/AudioManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Onboarding.h"
 #include "shell/SceneID.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WChangeLanguage.h"
 
 static const Registered<InitSceneController> registered;
 
-void InitSceneController::Describe(Fields& f) { f("bar", bar)("loadingText", loadingText); }
+void InitSceneController::Describe(Fields& f) {
+  f("bar", bar)("loadingText", loadingText)("commitIdText", commitIdText);
+}
+
+// --- Consent
 
 void InitSceneController::OnFirstFrame() {
-  AdMediation::Instance()->RequireConsentOptIn({this, &InitSceneController::ShowConsentDialog},
-                                               {this, &InitSceneController::Continue});
+  AdMediation::Instance()->RequireConsentOptIn({this, &InitSceneController::LoadGDPR},
+                                               {this, &InitSceneController::StartScene});
 }
 
-void InitSceneController::ShowConsentDialog() {
+void InitSceneController::LoadGDPR() {
   bar->object->SetActive(false);
   auto* dialog = Templates::Make("InitScene/Kestrova GDPR", object)->Get<GDPRUIController>();
-  dialog->GDPRAccept.Add(this, &InitSceneController::OnConsentGiven);
+  dialog->GDPRAccept.Add(this, &InitSceneController::DataConsentAccepted);
 }
 
-void InitSceneController::OnConsentGiven() {
+void InitSceneController::DataConsentAccepted() {
   WrapperClass::SetConsent(true);
   Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  Preferences::Flush();
   bar->object->SetActive(true);
-  Continue();
+  StartScene();
 }
 
-void InitSceneController::Continue() {
+// --- The way to the title
+
+void InitSceneController::StartScene() {
   LanguagePack::InstallKept();
   StartRoutine(LoadNextScene());
 }
 
 Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
-  Core::Instance()->Init();
+  Core& core = *Core::Instance();
+  core.Init();
+  FinishStep();
   SwitchSounds();
-  AskForFonts();
-  co_await While([this] { return isAskingForFonts; });
-  loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
-  Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
-}
-
-// A language whose letters can't be drawn yet can't ask for them either: the question comes in English.
-void InitSceneController::AskForFonts() {
+  commitIdText->SetText(core.gameConfig->localBuildConfig.commitID.substr(0, 6));
   const std::string language = LocalizationTable::Instance()->CurrentLanguage();
-  if (LanguagePack::HasFonts(language)) return;
-  isAskingForFonts = true;
-  LocalizationTable::Instance()->SetCurrentLanguage("EN");
-  const auto goOnIn = [this](const std::string& chosen) {
-    WChangeLanguage::UpdateLanguage(chosen);
-    isAskingForFonts = false;
-  };
-  LanguagePack::Offer(language, {this, [=] { goOnIn(language); }}, {this, [=] { goOnIn("EN"); }});
+  const bool lacksFonts = !LanguagePack::HasFonts(language);
+  if (lacksFonts) LocalizationTable::Instance()->SetCurrentLanguage("EN");
+  loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
+  Onboarding::Pass(Constants::PASSED_CORE);
+  co_await AskCloud();
+  FinishStep();
+  co_await UpdateContent();
+  FinishStep();
+  if (lacksFonts) co_await OfferFonts(language);
+  FinishStep();
+  Onboarding::Pass(Constants::PASSED_BACKEND_DEPENDENCY);
+  Onboarding::Pass(Constants::PASSED_BACKEND_REMOTE_CONFIG);
+  core.LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
 }
 
 void InitSceneController::SwitchSounds() {
@@ -76,4 +87,23 @@ void InitSceneController::SwitchSounds() {
   AudioManager::Instance()->ToggleSFXMute(!player.muteSound);
 }
 
-void InitSceneController::ShowProgress(float part) { bar->SetValue(part); }
+// Without them the game speaks English from now on.
+Routine<> InitSceneController::OfferFonts(std::string language) {
+  const auto isAnswered = std::make_shared<bool>(false);
+  const auto goOnIn = [isAnswered](const std::string& chosen) {
+    WChangeLanguage::UpdateLanguage(chosen);
+    *isAnswered = true;
+  };
+  LanguagePack::Offer(language, {this, [=] { goOnIn(language); }}, {this, [=] { goOnIn("EN"); }});
+  co_await Until([isAnswered] { return *isAnswered; });
+}
+
+void InitSceneController::FinishStep() {
+  ++stepsDone;
+  ShowProgress(0);
+}
+
+void InitSceneController::ShowProgress(float part) {
+  constexpr float steps = 5;
+  bar->SetValue((static_cast<float>(stepsDone) + part) / steps);
+}

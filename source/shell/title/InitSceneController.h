@@ -1,12 +1,15 @@
 #pragma once
 
+#include <string>
+
 #include "engine/Component.h"
 
 class Slider;
 class Text;
 
-// Leads the first scene: asks a newcomer to agree to the use of data, starts the core behind a
-// picture and goes on to the title.
+// Leads the first scene: asks a newcomer to agree to the use of data, starts the core behind a picture,
+// hears from the cloud what is new and goes on to the title. Without a cloud that takes a moment.
+// What has to do with the cloud stands in InitSceneCloud.cpp.
 class InitSceneController final : public Component {
  public:
   void Describe(Fields& f) override;
@@ -14,16 +17,30 @@ class InitSceneController final : public Component {
 
   Ref<Slider> bar;
   Ref<Text> loadingText;
+  Ref<Text> commitIdText;
 
  private:
-  void ShowConsentDialog();
-  void OnConsentGiven();
-  void Continue();
+  void LoadGDPR();
+  void DataConsentAccepted();
+  void StartScene();
   Routine<> LoadNextScene();
   // As the player left them.
   void SwitchSounds();
-  void AskForFonts();
-  void ShowProgress(float part);
+  // For a language whose letters can't be drawn yet.
+  Routine<> OfferFonts(std::string language);
 
-  bool isAskingForFonts = false;
+  // --- From the cloud
+  Routine<> AskCloud();
+  Routine<> FetchConfiguration();
+  static void CopyVariants();
+  Routine<> UpdateContent();
+  void OnContentCame();
+
+  // The start has five steps: the core, the cloud, its content, fonts, and the title itself.
+  void FinishStep();
+  void ShowProgress(float part);
+  int stepsDone = 0;
+
+  int dataDownloaded = 0, dataCount = 0;
+  bool isContentThere = false;
 };

@@ -15,7 +15,7 @@
 
 namespace {
 
-// The tables of rooms from this one on come as additional content.
+// Rooms from this one on always come as additional content.
 constexpr int firstAdditionalRoom = 4;
 
 void GoToFirstRoom() {
@@ -37,7 +37,8 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 Routine<> TitleSceneController::PrepareRoom() {
   bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
   const int room = SaveManager::playerData().publicData.currentRoom;
-  if (room >= firstAdditionalRoom && !std::exchange(isOffered, true)) co_await OfferContent();
+  const bool needsContent = room >= firstAdditionalRoom || !ClientRoomData::Instance().Find(room);
+  if (needsContent && !std::exchange(isOffered, true)) co_await OfferContent();
   co_await CheckClientDecorData();
 }
 

@@ -1,0 +1,106 @@
+// What the first scene hears from the cloud: variants of the game, a newer version, new content.
+
+#include <algorithm>
+#include <memory>
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/bundles/DataBundles.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/ABTestManager.h"
+#include "backend/config/RemoteConfigManager.h"
+#include "backend/config/WUpdateApp.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "engine/Text.h"
+#include "events/AnnouncementManager.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/title/InitSceneController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+bool HasCloud() {
+  return *BackendManager::IsInitialized && Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
+}
+
+// Until it holds, or the time is up.
+Until Within(double seconds, std::function<bool()> holds) {
+  return Until(
+      [end = Clock::RealTime() + seconds, holds = std::move(holds)] { return holds() || Clock::RealTime() >= end; });
+}
+
+}  // namespace
+
+Routine<> InitSceneController::AskCloud() {
+  if (!HasCloud()) co_return;
+  co_await Within(2, [] { return *BackendManager::IsOnline; });
+  if (*BackendManager::IsOnline) co_await FetchConfiguration();
+  CopyVariants();
+
+  const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
+  const Core& core = *Core::Instance();
+  core.announcementManager->Init();
+  const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
+                     WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
+  if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
+  co_await While([&core] { return core.windowManager->IsWindowCurrentlyActive("WUpdateApp"); });
+}
+
+// Without an answer the values of the last run hold.
+Routine<> InitSceneController::FetchConfiguration() {
+  const auto isDone = std::make_shared<bool>(false);
+  BackendManager::Instance()->rcManager->FetchData({this, [isDone](bool isNew) {
+                                                      if (!isNew) Log::Warning("RemoteConfig failed");
+                                                      *isDone = true;
+                                                    }});
+  co_await Within(5, [isDone] { return *isDone; });
+}
+
+void InitSceneController::CopyVariants() {
+  using Remote = RemoteConfigManager;
+  constexpr std::pair<const char*, const char*> variants[] = {
+      {Constants::AB_AUDIOMOB, Remote::RC_AUDIOMOB_VARIANT},
+      {Constants::AB_MINI_TOURNAMENT_TUTORIAL, Remote::RC_MINI_TOURNAMENT_TUTORIAL_VARIANT},
+      {Constants::AB_DAILY_BONUS, Remote::RC_DAILY_BONUS_VARIANT},
+      {Constants::AB_LOYALTY, Remote::RC_LOYALTY_VARIANT},
+      {Constants::AB_CONNECT_SOCIAL_GIFT, Remote::RC_CONNECT_FACEBOOK_GIFT_VARIANT},
+      {Constants::AB_LEVELING_1_TO_50, Remote::RC_LEVELING_1_TO_50_VARIANT},
+      {Constants::AB_LEVELING_200_TO_300, Remote::RC_LEVELING_200_TO_300_VARIANT},
+      {Constants::AB_LEVEL_FAIL_GEM_COST, Remote::RC_LEVEL_FAIL_GEM_COST_VARIANT},
+      {Constants::AB_TAVISSA, Remote::RC_TAVISSA},
+  };
+  ABTestManager& store = *Core::Instance()->abTestManager;
+  store.SetValue(Constants::AB_DECOR_REPLACEMENT_PRICE, "0");
+  store.SetValue(Constants::AB_PRESTIGE_ROOM_1, "0");
+  for (const auto& [key, remoteKey] : variants)
+    store.SetValue(key, std::to_string(BackendManager::Instance()->rcManager->GetIntValue(remoteKey)));
+}
+
+// For who has won a level: newcomers have all they need.
+Routine<> InitSceneController::UpdateContent() {
+  if (!HasCloud() || !*BackendManager::IsOnline || SaveManager::playerData().publicData.currentLevelPlayed < 1)
+    co_return;
+  loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
+  AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
+  DataBundles::OnABDataFinishDownloadEvent->Add(this, &InitSceneController::OnContentCame);
+  const Callback<> onPictures{this, [this] { isContentThere = true; }};
+  DataBundles::DownloadAssetBundleData(
+      {this, [this](int count) { dataCount = std::max(count, 0); }},
+      {this, [onPictures](bool) { ClientRoomData::Instance().LoadExtensionAsset(onPictures); }});
+  constexpr double longestSeconds = 150;
+  co_await Within(longestSeconds, [this] { return isContentThere; });
+  DataBundles::OnABDataFinishDownloadEvent->Remove(this);
+  if (!isContentThere) Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
+}
+
+void InitSceneController::OnContentCame() {
+  ++dataDownloaded;
+  ShowProgress(static_cast<float>(dataDownloaded) / static_cast<float>(std::max(dataCount, dataDownloaded)));
+  loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT...") + "     " +
+                       std::to_string(dataDownloaded) + " / " + std::to_string(dataCount));
+}
