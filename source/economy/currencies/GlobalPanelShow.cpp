@@ -141,7 +141,10 @@ void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
 }
 
 void GlobalPanelBase::LetArrive(Vector2 fromPosition) {
-  if (const double amount = std::exchange(keptBack, 0); amount > 0) FlyToPanel(amount, fromPosition);
+  const double amount = std::exchange(keptBack, 0);
+  if (amount == 0) return;
+  FlyToPanel(amount, fromPosition);
+  OnValueUpdated();  // the other counters show it at once
 }
 
 void GlobalPanelBase::FlyToPanel(double amount, Vector2 fromPosition) {
@@ -180,7 +183,7 @@ void GlobalPanelBase::ShowLoss(double amount) {
   constexpr float timeToSlideIn = 0.5f;
   panel->Hold();
   const auto show = [this, amount] {
-    constexpr Vector2 beside{1.6f, -0.3f};  // what hangs below the counter stays visible
+    constexpr Vector2 beside{0.9f, -0.2f};  // what hangs below the counter stays visible
     if (!panel) return;
     panel->UpdateValue();
     Core::Instance()->tooltipManager->ShowGotSomethingText(

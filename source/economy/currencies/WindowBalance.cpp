@@ -20,6 +20,11 @@ void WindowBalance::OnEnable() {
 void WindowBalance::OnDisable() {
   GlobalPanelBase* currency = *Core::isQuitting ? nullptr : GlobalPanelBase::Of(type);
   if (!shown || !currency) return;
+  // It counts to its end, then goes by itself.
+  if (currency->Panel() == shown && shown->IsBusy()) {
+    shown->isTemporaryWidget = true;
+    return;
+  }
   if (currency->Panel() == shown) currency->SetPanelToNull(true);
   shown->Leave();
 }

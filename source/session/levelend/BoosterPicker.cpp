@@ -47,7 +47,7 @@ double SecondsFree(const BoosterDataRow& row) {
 
 }  // namespace
 
-void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTemplate); }
+void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTemplate)("question", question)("promise", promise); }
 
 void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   selectedBoosters = std::move(picked);
@@ -55,6 +55,9 @@ void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster") AddItem(row);
   UpdateCooldown();
+  const bool canPick = std::ranges::any_of(items, [](const Item& item) { return IsUnlocked(*item.row); });
+  if (question) question->SetActive(canPick);
+  if (promise) promise->SetActive(!canPick);
   const auto isFree = [](const Item& item) { return item.isInfinite; };
   if (std::ranges::any_of(items, isFree)) cooldown = Repeat(this, 1, 1, [this] { UpdateCooldown(); }).RealTime();
 }

@@ -22,6 +22,8 @@ class BoosterPicker final : public Component {
   void TakeAlong() const;
 
   Ref<SceneObject> boosterItemTemplate;
+  // Who comes along? As long as nobody can, a promise takes its place.
+  Ref<SceneObject> question, promise;
 
  private:
   struct Item {
