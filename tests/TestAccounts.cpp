@@ -5,7 +5,9 @@
 #include "backend/http/HttpClient.h"
 #include "backend/http/HttpRequest.h"
 #include "engine/Button.h"
+#include "engine/Clock.h"
 #include "engine/Copier.h"
+#include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "shell/SceneID.h"
@@ -354,5 +356,24 @@ TEST_CASE("What changed offline on one device never goes over what another has w
     Phone::CheckGame(most, tabletLevel == most ? 1 : 2);
     CHECK(HeldWrites::IsEmpty());
     CHECK(CloudGame::Read("users/$uid/private/e") == (tabletLevel == most ? 1 : 2));
+  }
+}
+
+TEST_CASE("A refill clock that is far ahead leads to the title once in a run, which asks for the account's record") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Phone::ShowTitle();
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  SaveManager::playerData().privateData.lastTimeLivesChanged = Clock::UtcNow().AddMinutes(60);
+  for (const int scene : {SceneID::TitleScene, SceneID::DecorScene}) {
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    Game::Frames(6);
+    CHECK(Scenes::ActiveIndex() == scene);
+    if (scene == SceneID::DecorScene) break;
+    CHECK(*SaveManager::forceLoadServerData);
+    Phone::Play();
+    CHECK_FALSE(*SaveManager::forceLoadServerData);
+    Phone::CheckGame(30, 900);
   }
 }
