@@ -377,3 +377,19 @@ TEST_CASE("A refill clock that is far ahead leads to the title once in a run, wh
     Phone::CheckGame(30, 900);
   }
 }
+
+TEST_CASE("Who has lost the save gets the game back from the cloud, also without an account of a provider") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Phone::ShowTitle();
+  Phone::Reach(30, 900);
+  Engine::Stop();
+  for (const char* end : {"", ".previous"}) Files::Delete(game.folder.path + "/playerData.sav" + end);
+  Engine::Start({.dataFolder = game.folder.path});
+  game.Begin();
+  Phone::ShowTitle();
+  SaveManager::playerData().publicData.playerName = "Robin";
+  Phone::Title().OnButtonClicked("play");
+  Game::Frames(3);
+  Phone::CheckGame(30, 900);
+}

@@ -12,6 +12,7 @@
 #include "shell/SceneID.h"
 #include "shell/Settings.h"
 #include "shell/TimeManager.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
@@ -36,7 +37,9 @@ void TitleSceneController::SettleAccount() {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   if (!auth) return Proceed();
   LimitWait({this, &TitleSceneController::OnPlayTimeOut}, TIMEOUT_TIME);
-  if (auth->IsLoggedIn() && !auth->IsAnonymous()) return void(StartRoutine(LoadData(proceed)));
+  // Who has lost the save gets the record back, also an anonymous player.
+  if (auth->IsLoggedIn() && (!auth->IsAnonymous() || !AccountRecord::IsOfUser()))
+    return void(StartRoutine(LoadData(proceed)));
   if (auth->IsLoggedIn()) return StartManagers();
   ShowLoading(outside->translate("loading_txt", "Loading"));
   // Nobody needs an account to play: a failure is none here.
