@@ -147,7 +147,8 @@ void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 positio
   ++totalGotSomethingTextVisible;
   shown->SetLocalScale(0.6f);
   TweenScale(shown, 1, 0.25f).Ease(Ease::OutBack).Id("global").RealTime();
-  TweenAlpha(shown, 0, showDuration * 0.2f).Delay(showDuration * 0.5f).Id("global").RealTime();
+  const float timeToRead = std::min(2.f, showDuration * 0.7f);
+  TweenAlpha(shown, 0, showDuration * 0.2f).Delay(timeToRead).Id("global").RealTime();
   TweenY(shown, shown->LocalPosition().y + (top ? 100 : -100), showDuration)
       .Ease(Ease::OutExpo)
       .Id("global")

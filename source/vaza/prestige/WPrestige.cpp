@@ -88,7 +88,8 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
   // Rewards save the record: that they were claimed is in it already.
   Record().prestigeRewardClaimed[room][marker.no - 1] = true;
   const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
-  Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "prestige_reward"});
+  constexpr Vector2 below{0, -2.6f};  // where its button was
+  Utilities::AddRegular(rewards, true, marker.object->Position() + below, {.freeCollectionType = "prestige_reward"});
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&Record().prestigeRewardClaimed});
   Report(marker.no);
