@@ -177,9 +177,15 @@ struct Phone : CloudGame {
     StartGame();
     Frames(0.1f);
     Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+    Title();
     Frames(1);
   }
-  static TitleSceneController& Title() { return *World::Find<TitleSceneController>(); }
+  // A scene is read beside the game, and takes its time.
+  static TitleSceneController& Title() {
+    for (int left = 600; left > 0 && !World::Find<TitleSceneController>(); --left) Frames(0.1f);
+    REQUIRE(World::Find<TitleSceneController>());
+    return *World::Find<TitleSceneController>();
+  }
 
   static void Reach(int level, int coins) {
     PlayerData& player = SaveManager::playerData();
