@@ -163,7 +163,9 @@ void SampleScreen() {
 
 // As a player sees it: no frame is shorter than the screen's.
 void RunUntil(const std::function<bool()>& isReached) {
-  while (!isReached()) {
+  constexpr int longest = 1800;
+  for (int frame = 0; !isReached(); ++frame) {
+    if (frame == longest) throw std::runtime_error("the game doesn't get there");
     const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
     Frame();
     Renderer::Show();
