@@ -1,6 +1,10 @@
+#include <set>
+
 #include "GameFixture.h"
+#include "backend/bundles/AssetBundleManager.h"
 #include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
+#include "pilot/Packages.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "vaza/decoration/DecorData.h"
@@ -43,7 +47,8 @@ TEST_CASE_FIXTURE(Home, "prices by room") {
     float price;
     int paid;
   };
-  for (const auto& [room, price, paid] : {Case{2, 100, 35}, {2, 99.9f, 99}, {2, 333, 116}, {7, 375, 281}, {8, 100, 100}}) {
+  for (const auto& [room, price, paid] :
+       {Case{2, 100, 35}, {2, 99.9f, 99}, {2, 333, 116}, {7, 375, 281}, {8, 100, 100}}) {
     DecorDataRow row;
     row.RoomIdx = room;
     row.Price = price;
@@ -79,10 +84,17 @@ TEST_CASE_FIXTURE(Home, "complete rooms count up to the first locked one") {
   CHECK(rules.GetRoomCompleteCount(RoomType::REGULAR) == 1);
 }
 
-TEST_CASE_FIXTURE(Home, "every look has its pictures") {
+TEST_CASE_FIXTURE(Home, "every look has its pictures, in the game or in the package of its room") {
+  Packages::Open();
+  CHECK(DecorData::Instance().Data.size() == 4);
+  std::set<std::string> packed;
+  for (const auto& [version, package] : AssetBundleManager::Instance()->kept)
+    for (const Sprite* sprite : package.sprites) packed.insert(sprite->name);
   for (const auto& [room, rows] : DecorData::Instance().Data)
     for (const DecorDataRow& row : rows) {
-      const auto expect = [&](const std::string& sprite) { CHECK_MESSAGE(Sprite::Find(sprite), sprite); };
+      const auto expect = [&](const std::string& sprite) {
+        CHECK_MESSAGE((room == 3 ? packed.contains(sprite) : Sprite::Find(sprite) != nullptr), sprite);
+      };
       for (std::size_t i = 0; i < row.Position.size(); ++i) expect(row.PieceSprite(i));
       for (std::size_t i = 0; i < row.ShadowPosition.size(); ++i) expect(row.ShadowSprite(i));
       for (std::size_t i = 0; i < row.LinePosition.size(); ++i) expect(row.LineSprite(i));

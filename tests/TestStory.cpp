@@ -2,15 +2,12 @@
 #include <set>
 
 #include "GameFixture.h"
-#include "backend/bundles/AssetBundle.h"
-#include "backend/bundles/AssetBundleManager.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "pilot/Packages.h"
 #include "pilot/Pilot.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
@@ -56,22 +53,11 @@ bool Brings(const std::string& trigger, const DialogueDataRow& line) {
          std::any_of(line.ForceClickObject.begin(), line.ForceClickObject.end(), brings);
 }
 
-// Later rooms and their stories, as the cloud hands them out.
-void OpenPackages() {
-  for (const std::string name : {"rooms_data", "decor_data_3", "decor_3"}) {
-    const std::string path = Files::Built() + "/bundles/" + name;
-    AssetBundle& bundle = AssetBundleManager::Instance()->kept[{path, "1"}];
-    bundle = AssetBundle::Read(name, Files::Read(path).value_or(""));
-    Core::Instance()->LoadBundleData(path, "1", bundle);
-    Preferences::SetText(name, path);
-  }
-  Preferences::SetText("decor_hash_3", "1");
-}
-
+// With all that is downloaded.
 struct WholeGame : Game {
   WholeGame() {
     Core::Instance()->Init();
-    OpenPackages();
+    Packages::Open();
   }
 };
 
@@ -227,7 +213,7 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
   pilot.PlayGame();
   pilot.Tap("Background");
   pilot.See("Play");
-  OpenPackages();
+  Packages::Open();
   for (const DialogueEventDataRow& event : DialogueEventData::Instance().AllRows()) {
     const auto needs = [&](std::string_view what) {
       return std::count(event.Requirement.begin(), event.Requirement.end(), what) > 0;

@@ -25,6 +25,7 @@
 #include "foundation/SaveManager.h"
 #include "pilot/CasualPlayer.h"
 #include "pilot/Film.h"
+#include "pilot/Packages.h"
 #include "pilot/Sample.h"
 #include "session/SessionInfo.h"
 #include "session/rules/MatchClickRule.h"
@@ -392,6 +393,7 @@ void Pilot::ReachLevel(int level) {
 
 void Pilot::Furnish(std::string_view room, int pieces) {
   WaitForScene();
+  if (ClientRoomData::Instance().IndexOf(room) < 0) Packages::Open();
   const int index = ClientRoomData::Instance().IndexOf(room);
   if (index < 0) throw std::runtime_error("There is no room " + std::string(room));
   PlayerData& player = SaveManager::playerData();

@@ -193,7 +193,7 @@ void FurnishedRooms() {
   pilot.PlayGame();
   pilot.Tap("Background");
   int calls = 0;
-  for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM"}) {
+  for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM", "ATTIC"}) {
     pilot.Furnish(room, 100);
     SceneObject* interface = DecorSceneController::Find()->object;
     interface->SetActive(false);
