@@ -14,6 +14,7 @@
 #include "events/EventBypass.h"
 #include "events/LevelOfTheDay.h"
 #include "foundation/SaveManager.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/SceneID.h"
@@ -75,7 +76,7 @@ void DecorSceneController::LowerSign() {
   loadingIcon->sprite = level < loadingSprites.size() ? loadingSprites[level] : Random::Choice(loadingSprites);
   loadingIcon->SetNativeSize();
   loadingIcon->object->Rect()->anchoredPosition = {0, Screen::Size().y};
-  TweenAnchoredY(loadingIcon->object, 0, 0.5f);
+  TweenAnchoredY(loadingIcon->object, 0, 0.5f).OnDone(this, [] { AudioManager::PlayEffect("single_knock"); });
   loadingBG->color.a = 0;
   TweenAlpha(loadingBG->object, 0.6f, 0.5f);
   loadingPanel->TweenIn();

@@ -142,7 +142,8 @@ void ClientScrollViewCell::Show(State newState) {
   desc->object->SetActive(state != State::Placeholder);
   desc->SetText(outside->translate("room_desc_" + std::to_string(clientData.RoomIdx), clientData.Desc));
   Utilities::CheckArabicMultiline(desc);
-  SetLabel("Client Name", outside->translate(clientData.ClientName, clientData.ClientName));
+  SetLabel("Client Name",
+           outside->translate("name_" + Utilities::ToLower(clientData.ClientName), clientData.ClientName));
   Widget("Client Name").SetActive(state != State::Placeholder);
 
   struct Button {
