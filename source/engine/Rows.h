@@ -21,6 +21,7 @@ void ClearRows(SceneObject& row);
 template <class Items, class Fill>
 void FillRows(SceneObject& row, const Items& items, const Fill& fill) {
   ClearRows(row);
+  row.SetActive(false);
   for (const auto& item : items) {
     SceneObject* copy = CopyRow(row);
     fill(*copy, item);
