@@ -137,4 +137,5 @@ TEST_CASE_FIXTURE(AtHome, "each tournament's news wait for their turn at home, o
   Core::Instance()->tournamentManager->all = {ended, claimed, forFriends};
   CHECK(shownAtHome(21) == std::set<std::string>{"ended"});
   CHECK(shownAtHome(19).empty());
+  *BackendManager::IsInitialized = false;  // there is no cloud that could be left
 }

@@ -97,7 +97,7 @@ Routine<> BackendManager::CheckDependency() {
 
 void BackendManager::OnFrame() {
   ownCloudTime = Clock::UtcNow().UnixMilliseconds();
-  if (*IsInitialized) providerManager->CallUpdateCallback();
+  if (*IsInitialized && providerManager) providerManager->CallUpdateCallback();
 }
 
 void BackendManager::OnDisabled() {
