@@ -14,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "engine/World.h"
+#include "pilot/Monkey.h"
 #include "pilot/Pilot.h"
 
 namespace {
@@ -67,6 +68,11 @@ const std::map<std::string, Act> acts = {
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"listen", {0, 0, [](Pilot& pilot, const Words&) { pilot.Listen(); }}},
     {"fumble", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Fumble(static_cast<int>(Number(words[1]))); }}},
+    {"monkey",
+     {2, 2,
+      [](Pilot& pilot, const Words& words) {
+        Monkey(pilot, static_cast<std::uint64_t>(Number(words[2]))).Play(static_cast<int>(Number(words[1])));
+      }}},
     {"screen",
      {2, 2,
       [](Pilot& pilot, const Words& words) {

@@ -10,6 +10,7 @@
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
 //   fumble 300             (taps anywhere)
+//   monkey 900 7           (does 900 things that can be done, as chance 7 wants it)
 //   listen                 (to a dialogue, to its end, doing what it asks for)
 //   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows; rarer ones over 6 s)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)

@@ -1,0 +1,119 @@
+#include "pilot/Monkey.h"
+
+#include <stdexcept>
+#include <vector>
+
+#include "engine/Button.h"
+#include "engine/Camera.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
+#include "engine/World.h"
+#include "pilot/CasualPlayer.h"
+#include "pilot/Pilot.h"
+#include "session/SessionInfo.h"
+
+namespace {
+
+constexpr float frame = 1 / 60.f;
+
+Vector2 PlaceOf(const SceneObject& object) { return Camera::OnScreen(object).Center(); }
+
+std::vector<SceneObject*> ButtonsInReach() {
+  std::vector<SceneObject*> buttons;
+  for (const Button* button : World::FindAll<Button>()) {
+    const Vector2 place = PlaceOf(*button->object);
+    if (!Box::Around({}, Screen::Size()).Contains(place)) continue;
+    const SceneObject* hit = Input::ObjectAt(place);
+    if (hit && hit->IsBelow(button->object)) buttons.push_back(button->object);
+  }
+  return buttons;
+}
+
+bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
+
+}  // namespace
+
+void Monkey::Play(int acts) {
+  Random::Seed(seed);
+  lastButton = Clock::RealTime();
+  for (; acts > 0; --acts) {
+    Act();
+    CheckThatItGoesOn();
+    if (!Engine::WantsToQuit()) continue;
+    Note("restart");
+    pilot.Restart();
+    Random::Seed(seed + static_cast<std::uint64_t>(acts));  // else it would do the same again
+    lastButton = Clock::RealTime();
+  }
+}
+
+void Monkey::Act() {
+  if (IsOneIn(15)) return Disturb();
+  if (SessionInfo::IsIn(PlayingMode::Wait) && IsOneIn(2)) {
+    Note("move " + CasualPlayer().Move());
+    lastButton = Clock::RealTime();
+    return pilot.Wait(Random::Range(0.f, 1.f));
+  }
+  TapSome();
+  pilot.Wait(IsOneIn(5) ? Random::Range(0.f, 5.f) : Random::Range(0.f, 0.3f));
+}
+
+void Monkey::TapSome() {
+  for (int taps = IsOneIn(3) ? 3 : 1; taps > 0; --taps) {
+    const std::vector<SceneObject*> buttons = ButtonsInReach();
+    if (buttons.empty()) return;
+    lastButton = Clock::RealTime();
+    const SceneObject& button = *Random::Choice(buttons);
+    const Vector2 place = PlaceOf(button);
+    Note("tap " + button.Path());
+    for (int again = IsOneIn(3) ? 2 : 1; again > 0; --again) {
+      Input::FeedPointer(place, true);
+      Input::FeedPointer(place, false);
+      pilot.Wait(2 * frame);
+    }
+  }
+}
+
+void Monkey::Disturb() {
+  static constexpr const char* turns[] = {"+1d", "-1d", "+30m", "-30m", "+365d", "-365d"};
+  switch (Random::Range(0, 5)) {
+    case 0:
+      Note("background");
+      Engine::Pause(true);
+      Engine::Pause(false);
+      break;
+    case 1: {
+      const int width = Random::Range(300, 2500), height = Random::Range(300, 1500);
+      Note("screen " + std::to_string(width) + " " + std::to_string(height));
+      pilot.Resize(width, height);
+      break;
+    }
+    case 2: {
+      const char* turn = turns[Random::Range(0, static_cast<int>(std::size(turns)))];
+      Note(std::string("clock ") + turn);
+      pilot.TurnClock(turn);
+      break;
+    }
+    default: Note("Escape"); pilot.Press("Escape");
+  }
+}
+
+void Monkey::CheckThatItGoesOn() {
+  constexpr double patience = 40;
+  std::string wrong;
+  if (World::Faults()) wrong = "a fault in the game, see the log";
+  if (Clock::RealTime() - lastButton > patience) wrong = "nothing can be tapped any more";
+  if (wrong.empty()) return;
+  wrong += ". The last acts:";
+  for (const std::string& act : lastActs) wrong += "\n  " + act;
+  throw std::runtime_error(wrong);
+}
+
+void Monkey::Note(std::string act) {
+  constexpr std::size_t most = 20;
+  lastActs.push_back(std::move(act));
+  if (lastActs.size() > most) lastActs.pop_front();
+}
