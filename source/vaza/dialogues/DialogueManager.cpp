@@ -167,7 +167,7 @@ void DialogueManager::ShowLine(const DialogueDataRow& line) {
   SetDialogueTapToNext(isTalk || TapGoesOn(line));
   if (!skipButton->IsActive() && CanSkip(currentDialogueId)) {
     skipButton->SetActive(true);
-    TweenAnchoredY(skipButton, -75, 0.2f).Id("global");
+    TweenAnchoredY(skipButton, -86, 0.2f).Id("global");
   }
 }
 
