@@ -192,6 +192,7 @@ void FurnishedRooms() {
   Pilot pilot(folder, folder);
   pilot.PlayGame();
   pilot.Tap("Background");
+  pilot.See("Play");
   int calls = 0;
   for (const char* room : {"LIVING_ROOM", "BEDROOM", "DINING_ROOM", "ATTIC"}) {
     pilot.Furnish(room, 100);
