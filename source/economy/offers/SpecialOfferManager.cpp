@@ -50,6 +50,7 @@ void SpecialOfferManager::OnFirstFrame() {
 // --- Starting
 
 bool SpecialOfferManager::ActivateAvailableOfferForButtonID() {
+  if (currentActiveOffer && !FindSaved(*currentActiveOffer)) currentActiveOffer = nullptr;  // it was another player's
   if (MonthlyPassOffer::Instance().IsActive()) return false;
   const auto isValid = [this](const ShopDataRow* row) { return FindSaved(*row) && ValidateOffer(*row, true); };
   return std::ranges::any_of(allOffers,

@@ -22,6 +22,7 @@
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -65,7 +66,7 @@ void ShopCard::UpdateView(const ShopDataRow& row) {
   ShowMarks();
   ShowRewards();
   ShowPrice();
-  if (countdown && ShopRules::CountsDown(row))
+  if (countdown && ShopRules::TimeLeft(row) >= 0)
     ticking = Repeat(this, 0, 1, [this] { UpdateCountdownText(); }).RealTime();
 }
 
@@ -129,13 +130,13 @@ void ShopCard::ShowPrice() {
 
 void ShopCard::OnBuyButtonClick() {
   if (isBlockClick || !data) return;
-  Core::Instance()->iapManager->BuyIAP(data->Id, this,
-                                       {this, [this](const ShopDataRow& row) { ShopItemBuyClick(row); }});
+  Core::Instance()->iapManager->BuyIAP(data->Id, this, ShopItemBuyClick);
 }
 
 void ShopCard::OnRedeemButtonClick() {
   if (isBlockClick || !data) return;
   const Core& core = *Core::Instance();
+  const SaveManager::Together together;
   if (data->Currency == ShopCurrency::money) {
     if (!core.coinsManager->TrySubtract(data->Price, true, "buy_shop")) return;
     WrapperClass::LogEvent("Shop_Money_" + data->Id, {}, true);

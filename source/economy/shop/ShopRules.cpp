@@ -93,8 +93,6 @@ bool ShopRules::IsShown(const ShopDataRow& row) {
          (!IsLuckyDeal(row) || outside->now() < LuckyDealEnd(row)) && IsForThisPlatform(row) && IsOfferRunning(row);
 }
 
-bool ShopRules::CountsDown(const ShopDataRow& row) { return row.Duration > 0 || EndOfRequirement(row) > 0; }
-
 double ShopRules::TimeLeft(const ShopDataRow& row) {
   if (row.Id == "monthly_pass") {
     MonthlyPassOffer& pass = MonthlyPassOffer::Instance();
@@ -107,11 +105,11 @@ double ShopRules::TimeLeft(const ShopDataRow& row) {
   return IsLuckyDeal(row) ? LuckyDealEnd(row) - outside->now() : -1;
 }
 
-// Only offers made for this player count; a sale by the calendar doesn't.
+// Only offers made for this player count; a sale by the calendar doesn't, and the pass has a button of its own.
 double ShopRules::NextEnd() {
   double next = -1;
   for (const ShopDataRow& row : ShopData::Rows()) {
-    if (row.Variety == ShopVariety::Ordinary && !IsLuckyDeal(row)) continue;
+    if ((row.Variety == ShopVariety::Ordinary && !IsLuckyDeal(row)) || row.Id == "monthly_pass") continue;
     const double left = TimeLeft(row);
     if (left >= 0 && (next < 0 || left < next)) next = left;
   }

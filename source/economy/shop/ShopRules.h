@@ -6,8 +6,7 @@ struct ShopDataRow;
 namespace ShopRules {
 
 bool IsShown(const ShopDataRow& row);
-// Whether the row goes at some time, and in how many seconds; below 0 when it is over.
-bool CountsDown(const ShopDataRow& row);
+// Seconds until the row goes; below 0 when it stays, or is over.
 double TimeLeft(const ShopDataRow& row);
 // The same of the offer that ends next; below 0 without any.
 double NextEnd();
