@@ -16,6 +16,7 @@
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/TreasureChest.h"
 #include "economy/shop/IAPManager.h"
+#include "economy/shop/ShopCard.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/TestPurchaseDialog.h"
 #include "engine/Button.h"
@@ -38,6 +39,7 @@ struct Wealth {
   double coins = 0;
   std::vector<int> boosters = std::vector<int>(7);
   int endlessMinutes = 0;
+  int points = 0;
   bool operator==(const Wealth&) const = default;
 
   void Add(const std::string& rewards, int sign = 1) {
@@ -52,7 +54,7 @@ struct Wealth {
   std::string ToString() const {
     std::string text = std::to_string(gems) + " gems, " + std::to_string(coins) + " coins, boosters";
     for (const int count : boosters) text += " " + std::to_string(count);
-    return text + ", endless for " + std::to_string(endlessMinutes);
+    return text + ", endless for " + std::to_string(endlessMinutes) + ", " + std::to_string(points) + " points";
   }
 };
 
@@ -98,6 +100,11 @@ struct Player : Game {
     Core::Instance()->coinsManager->Add(coins, Random::Range(0, 2) == 0);
     return {.coins = static_cast<double>(coins)};
   }
+  Wealth EarnPoints() {
+    const int points = Random::Range(1, 200);
+    Core::Instance()->pointsManager->Add(points);
+    return {.points = points};
+  }
   Wealth Spend() {
     const int coins = Random::Range(1, 200);
     return {.coins = Core::Instance()->coinsManager->TrySubtract(coins) ? -static_cast<double>(coins) : 0.};
@@ -136,6 +143,18 @@ struct Player : Game {
     card->Destroy();
     return change;
   }
+  Wealth RedeemPoints() {
+    const ShopDataRow& row = *ShopData::Find("redeem_pack_1");
+    Wealth change;
+    if (Record().totalPoints >= row.Price) {
+      change.points = -static_cast<int>(row.Price);
+      for (const std::string& item : row.Items) change.Add(item);
+    }
+    SceneObject* shop = Core::Instance()->windowManager->ShowWindow("Decor/WShop", {}, false);
+    Frames(0.01f);
+    shop->FindBelow(row.Id)->Get<ShopCard>()->OnRedeemButtonClick();
+    return change;
+  }
   // For real money: paid, cancelled or declined.
   Wealth BuyInStore() {
     static constexpr const char* ids[] = {"xs_gems_2", "s_gems", "starter_pack", "coin_bundle_1", "treasure_chest_2"};
@@ -158,6 +177,7 @@ struct Player : Game {
     Wealth change;
     isPaid = answer >= 2;
     if (!isPaid) return change;
+    change.points = purchases->GetPoints(row);
     if (const TreasureChestRow* chest = TreasureChest::Find(row.Id))
       change.gems = chest->Target;
     else
@@ -166,11 +186,12 @@ struct Player : Game {
   }
 
   Wealth Act() {
-    constexpr int rarely = 15;  // the store keeps its file with care, which takes time
-    if (Random::Range(0, rarely) == 0) return BuyInStore();
+    constexpr int rarely = 15;  // the store keeps its file with care, and the whole shop is large: both take time
+    const int rare = Random::Range(0, rarely);
+    if (rare < 2) return rare == 0 ? BuyInStore() : RedeemPoints();
     using Do = Wealth (Player::*)();
-    static constexpr Do acts[] = {&Player::Win, &Player::Spend, &Player::RefillLives, &Player::BuyBooster,
-                                  &Player::BuyFromBoosterShop};
+    static constexpr Do acts[] = {&Player::Win,        &Player::EarnPoints, &Player::Spend,
+                                  &Player::RefillLives, &Player::BuyBooster, &Player::BuyFromBoosterShop};
     return (this->*acts[Random::Range(0, static_cast<int>(std::size(acts)))])();
   }
 
@@ -179,13 +200,14 @@ struct Player : Game {
     Frames(0.4f);
     Core::Instance()->windowManager->CloseAllWindow();
     Frames(0.02f);
-    for (const std::string& id : std::vector(Record().unconsumedIAP))
+    for (const std::string& id : Core::Instance()->iapManager->Owed())
       Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
   }
 
   static Wealth Owned() {
     return {Record().totalGems, Record().totalCoins, Record().currentAmulet,
-            static_cast<int>(std::max(0., std::round(LifeManager::Instance().GetInfiniteLiveTimeLeft() / 60)))};
+            static_cast<int>(std::max(0., std::round(LifeManager::Instance().GetInfiniteLiveTimeLeft() / 60))),
+            Record().totalPoints};
   }
   static PrivateData& Record() { return SaveManager::playerData().privateData; }
   static int Gems() { return Record().totalGems; }
@@ -206,6 +228,7 @@ Wealth operator+(Wealth a, const Wealth& b) {
   a.coins += b.coins;
   for (std::size_t i = 0; i < a.boosters.size(); ++i) a.boosters[i] += b.boosters[i];
   a.endlessMinutes += b.endlessMinutes;
+  a.points += b.points;
   return a;
 }
 
@@ -230,10 +253,11 @@ TEST_CASE_FIXTURE(Player, "when the game ends suddenly, all that belongs togethe
     CAPTURE(time);
     Random::Seed(time);
     Core::Instance()->gemsManager->Add(Random::Range(0, 300));
+    Core::Instance()->pointsManager->Add(Random::Range(0, 900));
     const Wealth before = Owned();
     savesLeft = Random::Range(0, 4);
     isPaid = false;
-    const Wealth after = before + (time % 2 == 0 ? BuyInStore() : Act());
+    const Wealth after = before + (time % 3 == 0 ? BuyInStore() : time % 3 == 1 ? RedeemPoints() : Act());
     ComeHome();
     StartAgain();
     ComeHome();

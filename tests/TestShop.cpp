@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(Fixture, "a paid purchase is recorded, and given once") {
   CHECK(ReportLog::Count("attribution", "purchase 498") == 1);
 
   const int gems = Player().totalGems;
-  Shop().GivePurchase(*ShopData::Find("s_gems"));
+  for (int tap = 0; tap < 2; ++tap) Shop().GivePurchase(*ShopData::Find("s_gems"));
   CHECK(Player().totalGems == gems + 160);
   CHECK(Player().unconsumedIAP.empty());
   Again();
@@ -129,13 +129,14 @@ TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given 
   const std::string order = R"([{"productId":"s_gems","orderId":"1","time":"2026-01-01T10:00:00Z"}])";
   Files::Write(Files::Data() + "/store.json", order);
   Again();
-  CHECK(Player().unconsumedIAP == std::vector<std::string>{"s_gems"});
+  CHECK(Player().purchasedIAPs.empty());  // another record may still take this one's place
+  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
   CHECK(Player().totalPoints == 40 + 15);
 
   // Recorded, but not yet confirmed: it comes again and is only confirmed.
   Files::Write(Files::Data() + "/store.json", order);
   Again();
-  CHECK(Player().unconsumedIAP.size() == 1);
+  CHECK(Shop().Owed().size() == 1);
   CHECK(Player().totalPoints == 40 + 15);
 
   Shop().HandleFailedPurchase("s_gems", 1);

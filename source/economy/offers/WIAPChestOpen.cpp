@@ -1,13 +1,10 @@
 #include "economy/offers/WIAPChestOpen.h"
 
-#include <algorithm>
-
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 
@@ -26,7 +23,6 @@ void WIAPChestOpen::OnFirstFrame() {
 
 void WIAPChestOpen::OnButtonClick(std::string_view name) {
   if (name != "claim") return;
-  const std::vector<std::string>& owed = SaveManager::playerData().privateData.unconsumedIAP;
-  if (chest && std::ranges::find(owed, chest->Id) != owed.end()) Core::Instance()->iapManager->GivePurchase(*chest);
+  if (chest) Core::Instance()->iapManager->GivePurchase(*chest);
   CloseWindow();
 }

@@ -55,15 +55,14 @@ void WMonthlyPassOffer::OnWindowClosed() {
   if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
 }
 
+// The time may run out while the player pays, which closes the window.
 void WMonthlyPassOffer::OnButtonClick(std::string_view name) {
   if (name != "buy" || isBlockClick) return;
   IAPManager* purchases = Core::Instance()->iapManager;
   purchases->BuyIAP(MonthlyPassOffer::GetDataRow().Id, this,
-                    {this, [purchases](const ShopDataRow& pass) {
+                    {purchases, [purchases, self = Ref(this)](const ShopDataRow& pass) {
                        purchases->GivePurchase(pass);
-                       WindowManager* windows = Core::Instance()->windowManager;
-                       windows->CloseActiveWindow(true, {windows, [windows] {
-                                                           windows->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
-                                                         }});
+                       if (self) self->CloseWindow();
+                       Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
                      }});
 }

@@ -33,11 +33,12 @@ void WOfferIAP::InitWithData(const std::any& data) {
              [&row] { return Core::Instance()->specialOfferManager->GetOfferTimeLeft(row); });
 }
 
+// The time may run out while the player pays, which closes the window.
 void WOfferIAP::OnButtonClick(std::string_view name) {
   if (name != "pay" || isBlockClick) return;
   IAPManager* purchases = Core::Instance()->iapManager;
-  purchases->BuyIAP(currentOffer->Id, this, {this, [this, purchases](const ShopDataRow& row) {
+  purchases->BuyIAP(currentOffer->Id, this, {purchases, [purchases, self = Ref(this)](const ShopDataRow& row) {
                                                purchases->GivePurchase(row);
-                                               CloseWindow();
+                                               if (self) self->CloseWindow();
                                              }});
 }

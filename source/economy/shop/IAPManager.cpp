@@ -14,11 +14,13 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
+#include "events/daily/WBonus.h"
 #include "foundation/CustomData.h"
 #include "foundation/DataTexts.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
+#include "foundation/FailedSave.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -149,7 +151,8 @@ void WarnOfUnknown(const std::string& json) {
 }  // namespace
 
 // The store reports a purchase until it is confirmed: after a sudden end it comes again, though it was
-// recorded. What nobody waits for stays remembered for the next visit of the home.
+// recorded. So only what is safe on the disk is confirmed. What nobody waits for stays remembered for the
+// next visit of the home.
 void IAPManager::OnPurchased(StorePurchase purchase) {
   Unblock(purchase.productId);
   const ShopDataRow* row = ShopData::Find(purchase.productId);
@@ -163,7 +166,8 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
     if (awaited.productID == row->Id) std::exchange(awaited, {}).onPurchased(*row);
     AddPoints(GetPoints(*row));
   }
-  StoreService::Instance()->ConfirmPendingPurchase(purchase);
+  SaveManager::Finish();
+  if (!FailedSave::Exists()) StoreService::Instance()->ConfirmPendingPurchase(purchase);
 }
 
 // --- Giving
@@ -174,6 +178,12 @@ void IAPManager::GrantWith(std::string idPart, Grant grant) {
 
 void IAPManager::GivePurchase(const ShopDataRow& row) {
   const SaveManager::Together together;
+  auto& owed = Player().unconsumedIAP;
+  if (row.Currency == ShopCurrency::real) {
+    const auto found = std::ranges::find(owed, row.Id);
+    if (found == owed.end()) return;
+    owed.erase(found);
+  }
   if (row.NoAds && row.Id != monthlyPass) {
     Player().noAdsStatus = true;
     BackendManager::UpdatePlayerData({&Player().noAdsStatus});
@@ -184,8 +194,6 @@ void IAPManager::GivePurchase(const ShopDataRow& row) {
   else
     GiveItems(row);
 
-  auto& owed = Player().unconsumedIAP;
-  if (const auto found = std::ranges::find(owed, row.Id); found != owed.end()) owed.erase(found);
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&owed, &Player().temporaryNoAdsEndDate});
   purchaseGiven(row);
@@ -225,6 +233,11 @@ bool CanBeGiven(const ShopDataRow& row) {
 
 }  // namespace
 
+std::vector<std::string> IAPManager::Owed() {
+  StoreService::Instance()->ReportPendingPurchases();
+  return Player().unconsumedIAP;
+}
+
 void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
   const ShopDataRow* row = ShopData::Find(productID);
   if (!row) {
@@ -238,18 +251,18 @@ void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
   if (!row || !CanBeGiven(*row)) return;
   Core::Instance()->windowManager->ShowWindow(
       "Decor/WPurchaseSuccess",
-      WPurchaseSuccessData{.shopData = row,
-                           .PurchaseComplete = {this,
-                                                [this, row] {
-                                                  const SaveManager::Together together;
-                                                  GivePurchase(*row);
-                                                  // With the pass, all points so far count as a member's.
-                                                  if (row->Id == monthlyPass)
-                                                    SaveManager::SetCurrencyValue(
-                                                        GlobalPanelType::Point,
-                                                        GetTotalPointsFromAllPurchase() - Player().pointSpent);
-                                                }},
-                           .alreadyPurchased = true});
+      WPurchaseSuccessData{
+          .shopData = row, .PurchaseComplete = {this, [this, row] { GiveLate(*row); }}, .alreadyPurchased = true});
+}
+
+// With the pass, all points so far count as a member's. Its first gems wait among the daily rewards.
+void IAPManager::GiveLate(const ShopDataRow& row) {
+  const SaveManager::Together together;
+  GivePurchase(row);
+  if (row.Id != monthlyPass) return;
+  SaveManager::SetCurrencyValue(GlobalPanelType::Point, GetTotalPointsFromAllPurchase() - Player().pointSpent);
+  BackendManager::UpdatePlayerData({&Player().totalPoints});
+  Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 
 void IAPManager::SendWarningToBackend() { WarnOfUnknown(Json::Write(failedProductIDList)); }

@@ -34,13 +34,18 @@ class IAPManager final : public Component {
   // their ids.
   using Grant = std::function<void(const ShopDataRow&)>;
   void GrantWith(std::string idPart, Grant grant);
-  // Gives the contents, and the purchase is owed no longer: both in one save.
+  // Gives the contents, and the purchase is owed no longer: both in one save. What was paid with money
+  // is only given while it is owed.
   void GivePurchase(const ShopDataRow& row);
   // After that.
   Event<const ShopDataRow&> purchaseGiven;
 
-  // Shows a purchase that was paid in an earlier run, and gives it. `count` of them are left, with this
-  // one. What can't be given yet comes again at the next visit.
+  // --- What was paid in an earlier run
+  // The products that are still owed. To be asked at home, where it is clear whose record counts: that
+  // one takes what the store was paid for and the game never heard of.
+  std::vector<std::string> Owed();
+  // Shows such a purchase, and gives it. `count` of them are left, with this one. What can't be given
+  // yet comes again at the next visit.
   void HandleFailedPurchase(const std::string& productID, int count);
 
   // --- Reward points of a purchase, and of all so far with those that everybody starts with
@@ -53,6 +58,7 @@ class IAPManager final : public Component {
   void OnFailed(std::string productID, StoreFailure reason);
   void Unblock(const std::string& productID);
   void GiveItems(const ShopDataRow& row) const;
+  void GiveLate(const ShopDataRow& row);
   void SendWarningToBackend();
 
   // The purchase that a seller waits for.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "economy/shop/IBlockClick.h"
+#include "engine/Callback.h"
 #include "engine/Component.h"
-#include "engine/Event.h"
 #include "engine/Tween.h"
 
 class Button;
@@ -22,8 +22,8 @@ class ShopCard : public Component, public IBlockClick {
   void OnBuyButtonClick();
   void OnRedeemButtonClick();
   void ShowPointsInfo();
-  // Paid.
-  Event<const ShopDataRow&> ShopItemBuyClick;
+  // Paid. It is the shop's, which makes new cards while a purchase may run.
+  Callback<const ShopDataRow&> ShopItemBuyClick;
 
   // --- What it gives
   Ref<Image> icon;

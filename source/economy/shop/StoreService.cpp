@@ -7,9 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
-#include "engine/MainThread.h"
 #include "engine/Setup.h"
-#include "engine/Tween.h"
 #include "engine/Vault.h"
 
 static const Registered<StoreService> registered;
@@ -28,13 +26,7 @@ bool StoreService::Initialize(std::vector<StoreProduct> offered) {
   if (!Setup::IsOn("store.open")) return false;
   products = std::move(offered);
   if (const auto file = Files::Read(File())) Json::Read(*file, pending);
-  for (const StorePurchase& purchase : pending) Report(purchase);
   return true;
-}
-
-// An answer never comes inside the call that asked for it.
-void StoreService::Report(const StorePurchase& purchase) {
-  After(this, 0, [this, purchase] { purchased(purchase); }).RealTime().Id("global");
 }
 
 const StoreProduct* StoreService::Find(std::string_view id) const {
@@ -59,4 +51,8 @@ void StoreService::Pay(const std::string& productId) {
 void StoreService::ConfirmPendingPurchase(const StorePurchase& purchase) {
   std::erase_if(pending, [&](const StorePurchase& one) { return one.orderId == purchase.orderId; });
   Files::Write(File(), Json::Write(pending));
+}
+
+void StoreService::ReportPendingPurchases() {
+  for (const StorePurchase& purchase : std::vector(pending)) purchased(purchase);
 }

@@ -29,8 +29,8 @@ struct StorePurchase {
 enum class StoreFailure { PurchasingUnavailable, ProductUnavailable, UserCancelled, PaymentDeclined, Unknown };
 
 // The phone's store. None is connected: a plain dialog asks whether a test purchase shall go well, be
-// cancelled or fail, and no money is taken. As in a real store, what was paid is reported again at
-// each start until the game confirms it.
+// cancelled or fail, and no money is taken. As in a real store, what was paid is reported again until
+// the game confirms it.
 class StoreService final : public Singleton<StoreService> {
  public:
   // False when the store is switched off (setting "store.open").
@@ -39,13 +39,13 @@ class StoreService final : public Singleton<StoreService> {
 
   void StartPurchase(const std::string& productId);
   void ConfirmPendingPurchase(const StorePurchase& purchase);
+  void ReportPendingPurchases();
 
   Event<StorePurchase> purchased;
   Event<std::string, StoreFailure> failed;  // with the product
 
  private:
   void Pay(const std::string& productId);
-  void Report(const StorePurchase& purchase);
 
   std::vector<StoreProduct> products;
   std::vector<StorePurchase> pending;  // kept in a file of the store's own

@@ -166,7 +166,7 @@ void WShop::AddCard(std::string_view path, SceneObject* parent, const ShopDataRo
     ground->sprite =
         Sprite::Find(row.Currency == ShopCurrency::money ? "sparkling_bg_yellow" : LookOf(row.Category).card);
   card->UpdateView(row);
-  card->ShopItemBuyClick.Add(this, &WShop::OnItemBought);
+  card->ShopItemBuyClick = {this, &WShop::OnItemBought};
 }
 
 // --- The bar of buttons

@@ -321,7 +321,7 @@ Routine<> DecorSceneController::CheckForPopUp() {
     show();
     co_await NoWindowIsOpen();
   }
-  const std::vector<std::string> owed = Private().unconsumedIAP;
+  const std::vector<std::string> owed = Game().iapManager->Owed();
   for (std::size_t i = 0; i < owed.size(); ++i) {
     Game().iapManager->HandleFailedPurchase(owed[i], static_cast<int>(owed.size() - i));
     co_await NoWindowIsOpen();
