@@ -4,6 +4,9 @@
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/HttpRequest.h"
+#include "economy/offers/IAPChest.h"
+#include "economy/offers/MonthlyPassOffer.h"
+#include "economy/offers/SpecialOfferManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Copier.h"
@@ -305,6 +308,33 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   Phone::Login("Mira");
   CHECK(BackendManager::User()->UserId == mira);
   Phone::CheckGame(31, 950);
+}
+
+TEST_CASE("What ran for one player doesn't run on for the next") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(40, 900);
+  Phone::Login("Mira");
+  SaveManager::playerData().privateData.taskData->totalTaskPoint = 50;
+  IAPChest& chest = IAPChest::Instance();
+  MonthlyPassOffer& pass = MonthlyPassOffer::Instance();
+  SpecialOfferManager& offers = *Core::Instance()->specialOfferManager;
+  CHECK(chest.ActivateAvailableOfferForButtonID());
+  pass.CheckForOfferToActivate();
+  CHECK(pass.IsActive());
+
+  Phone::LogOut();
+  CHECK_FALSE(chest.ActivateAvailableOfferForButtonID());
+  CHECK_FALSE(chest.HasActiveOffer());
+  CHECK_FALSE(pass.IsActive());
+  REQUIRE(SaveManager::playerData().privateData.taskData);
+  CHECK(SaveManager::playerData().privateData.taskData->totalTaskPoint == 0);
+
+  Phone::Reach(28, 900);
+  CHECK(offers.ActivateAvailableOfferForButtonID());
+  Phone::Login("Mira");
+  CHECK(SaveManager::playerData().privateData.taskData->totalTaskPoint == 50);
+  CHECK(offers.currentActiveOffer == nullptr);
 }
 
 TEST_CASE("A sign-in that takes too long is given up, and its late answer changes nothing") {

@@ -108,7 +108,10 @@ TEST_CASE_FIXTURE(Player, "while lives are endless none is lost and none comes b
   lives.AddInfiniteLife(60);
   lives.ReducesLives(1);
   CHECK(lives.CurrentLives() == 3);
-  Pass(40);
+  Pass(30);
+  CHECK(std::round(lives.GetNextLiveTimeLeft() / 60) == 50);
+  CHECK(std::round(lives.GetFullLiveTimeLeft() / 60) == 80);
+  Pass(10);
   lives.AddInfiniteLife(60);
   CHECK(std::round(lives.GetInfiniteLiveTimeLeft() / 60) == 80);
   Pass(79);

@@ -80,9 +80,8 @@ void LifeManager::UpdateView() {
 }
 
 void LifeManager::Refill() {
-  // A clock that was ahead and has been put right counts as now. Infinite life may move it on.
-  PrivateData& player = Player();
-  player.lastTimeLivesChanged = std::min(player.lastTimeLivesChanged, std::max(outside->now(), player.infiniteLife));
+  // A clock that was ahead and has been put right counts as now.
+  Player().lastTimeLivesChanged = std::min(Player().lastTimeLivesChanged, outside->now());
   LeaveOutInfiniteLife();
   const int due = static_cast<int>(std::min<double>(Waited() / LifeCooldown, MaxLives));
   if (IsFull() || due < 1) return;
@@ -101,10 +100,15 @@ void LifeManager::LeaveOutInfiniteLife() {
   Store({&player.lastTimeLivesChanged, &player.infiniteLifeStart});
 }
 
-double LifeManager::Waited() const { return std::max(outside->now() - Player().lastTimeLivesChanged, 0.); }
+// Endless lives hold the wait up.
+double LifeManager::Waited() const {
+  const DateTime until = IsInfiniteLife() ? Player().infiniteLifeStart : outside->now();
+  return std::max(until - Player().lastTimeLivesChanged, 0.);
+}
 
 double LifeManager::GetNextLiveTimeLeft() const {
-  return IsFull() ? -1 : LifeCooldown - std::fmod(Waited(), LifeCooldown);
+  if (IsFull()) return -1;
+  return LifeCooldown - std::fmod(Waited(), LifeCooldown) + std::max(GetInfiniteLiveTimeLeft(), 0.);
 }
 
 double LifeManager::GetFullLiveTimeLeft() const {

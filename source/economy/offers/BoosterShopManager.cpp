@@ -116,9 +116,10 @@ bool BoosterShopManager::ShouldShow() const {
 }
 
 void BoosterShopManager::Init() {
-  if (boosterShopController || !EnoughLevel()) return;
+  if (!EnoughLevel()) return;
   if (NeedsNewOffers()) UpdateBoosterShopOfferData();
   ReplaceEndedSeason();
+  if (boosterShopController) return;
   boosterShopController =
       Templates::Make("Shop/BoosterShop", Core::Instance()->overlayCanvas)->Get<BoosterShopController>();
 }

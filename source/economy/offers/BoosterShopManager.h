@@ -12,7 +12,7 @@ class BoosterShopManager final : public Component {
  public:
   static constexpr int OFFER_COUNT = 3;
 
-  // Makes the panel, once the player is far enough.
+  // Sees to it that there are offers, and a panel to show them, once the player is far enough.
   void Init();
   bool ShouldShow() const;
   bool EnoughLevel() const;

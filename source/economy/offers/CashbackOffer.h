@@ -11,7 +11,7 @@ struct ShopDataRow;
 class CashbackOffer {
  public:
   static CashbackOffer& Instance() { return OneARun<CashbackOffer>(); }
-  // To be called again when another record became the live one.
+  // Goes on with the record's offers.
   void Init();
 
   bool OfferIsCurrentlyActive(std::string_view id) const;

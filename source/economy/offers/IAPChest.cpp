@@ -72,6 +72,11 @@ bool IAPChest::ActivateAvailableOfferForButtonID() {
   return false;
 }
 
+void IAPChest::Forget() {
+  currentActiveOffer = nullptr;
+  ShouldPopupWindow = ShouldShowTextAnim = false;
+}
+
 int IAPChest::CurrentOfferProgress() const {
   const TreasureChestOffer* saved = currentActiveOffer ? FindSaved(currentActiveOffer->Id) : nullptr;
   return saved ? saved->itemCollected : -1;

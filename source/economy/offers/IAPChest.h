@@ -20,6 +20,8 @@ class IAPChest {
   // the home opens.
   bool ActivateAvailableOfferForButtonID();
   const ShopDataRow* currentActiveOffer = nullptr;
+  // It was another player's.
+  void Forget();
   bool HasActiveOffer() const { return currentActiveOffer; }
   // A new one came in this run: its window may come up.
   bool ShouldPopupWindow = false;

@@ -15,6 +15,8 @@ class MonthlyPassOffer {
   void Init(IAPManager& purchases);
 
   bool IsActive() const { return isActive; }
+  // It was another player's.
+  void Forget() { isActive = false; }
   // Starts the sale, if it is time for it.
   void CheckForOfferToActivate();
   // Seconds. With 0 the sale is over.

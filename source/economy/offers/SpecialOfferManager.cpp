@@ -47,6 +47,13 @@ void SpecialOfferManager::OnFirstFrame() {
   });
 }
 
+void SpecialOfferManager::OnRecordReplaced() {
+  currentActiveOffer = nullptr;
+  IAPChest::Instance().Forget();
+  MonthlyPassOffer::Instance().Forget();
+  CashbackOffer::Instance().Init();
+}
+
 // --- Starting
 
 bool SpecialOfferManager::ActivateAvailableOfferForButtonID() {

@@ -16,6 +16,9 @@ class SpecialOfferManager final : public Component {
   void OnCreate() override;
   void OnFirstFrame() override;
 
+  // Another player's record is the live one, and this one's offers begin at home: none of any kind runs yet.
+  void OnRecordReplaced();
+
   // Starts the offer that is due, or announces again the one that runs. To be called when the home opens.
   bool ActivateAvailableOfferForButtonID();
   // The one that was announced last in this run.

@@ -12,7 +12,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "shell/Settings.h"
 #include "shell/language/RightToLeft.h"
 
 static const Registered<DailyRewardWindow> registered;

@@ -6,13 +6,14 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/HeldWrites.h"
-#include "economy/offers/CashbackOffer.h"
+#include "economy/offers/SpecialOfferManager.h"
 #include "engine/Fields.h"
 #include "events/FortuneWheel.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 #include "shell/account/RecordChoice.h"
+#include "vaza/tasks/TaskManager.h"
 
 namespace {
 
@@ -95,13 +96,6 @@ void FillFromProvider() {
   if (player.playerName.empty()) fill(player.playerName, name);
 }
 
-// Another record is the live one now.
-void TellFeatures() {
-  Core::Instance()->timeManager->willSetLoginInfo = true;
-  FortuneWheel::Instance().GenerateNewRewards();
-  CashbackOffer::Instance().Init();
-}
-
 // Other players write into the social part, so what the cloud has of it stays.
 void SendWhatLacks(const Parts& copy, Winner winner) {
   const bool isLacking = std::exchange(*SaveManager::shouldSyncData, false);
@@ -172,6 +166,14 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
   SendWhatLacks(copy, winner);
   return {};
+}
+
+void AccountRecord::TellFeatures() {
+  const Core& core = *Core::Instance();
+  core.timeManager->willSetLoginInfo = true;
+  FortuneWheel::Instance().GenerateNewRewards();
+  core.specialOfferManager->OnRecordReplaced();
+  core.taskManager->Init();
 }
 
 void AccountRecord::OnLinked() {

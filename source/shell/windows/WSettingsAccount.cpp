@@ -4,16 +4,15 @@
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
-#include "economy/offers/CashbackOffer.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
-#include "events/FortuneWheel.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
 
@@ -72,12 +71,12 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.muteSound = old.muteSound;
   player.isWindowed = old.isWindowed;
   player.disableCustomCursor = old.disableCustomCursor;
+  player.currentLanguage = old.currentLanguage;
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
   SaveManager::SaveGame();
-  FortuneWheel::Instance().GenerateNewRewards();
-  CashbackOffer::Instance().Init();
+  AccountRecord::TellFeatures();
   SignInAnonymously(std::move(OnComplete));
   Core::Instance()->ReAddAllInternetRequiredManagers();
 }

@@ -96,14 +96,11 @@ void ForEachPercent(TaskData& tasks, const Visit& visit) {
 
 void TaskManager::OnCreate() { GameStatus::Instance().OnGameStatusAdd.Add(this, &TaskManager::TryUpdateTaskProgress); }
 
-bool TaskManager::Available() const {
-  return doneInit && SaveManager::playerData().publicData.currentLevelPlayed >= levelToUnlock;
-}
+bool TaskManager::Available() const { return SaveManager::playerData().publicData.currentLevelPlayed >= levelToUnlock; }
 
 // --- Tracks and days
 
 void TaskManager::Init() {
-  if (doneInit) return;
   const DateTime now = outside->now();
   auto& tasks = Saved();
   if (tasks) {  // its ends may have been set while the clock was ahead
@@ -120,7 +117,6 @@ void TaskManager::Init() {
     std::size_t difficulty = 0;
     for (const auto& [name, progress] : tasks->dailyTasksProgress) TasksLastPoint.at(difficulty++) = progress;
   }
-  doneInit = true;
 }
 
 void TaskManager::StartOverTask() {

@@ -20,7 +20,7 @@ class TaskManager final : public Component {
 
   void OnCreate() override;
 
-  // Goes on with the saved tasks, or deals new ones when their time is over.
+  // Goes on with the record's tasks, or deals new ones when their time is over.
   void Init();
   bool Available() const;
   // A new track, with new tasks.
@@ -56,6 +56,4 @@ class TaskManager final : public Component {
   void DealTask(int difficulty);
   void Place(int difficulty, Task task);
   void OnTaskCompleted(std::size_t difficulty);
-
-  bool doneInit = false;
 };
