@@ -1,4 +1,5 @@
 #include "BlockerFixture.h"
+#include "board/blockers/PaperLantern.h"
 #include "session/FieldAssistant.h"
 
 TEST_CASE("Blockers that go with one hit") {
@@ -55,6 +56,18 @@ TEST_CASE("A gift box keeps the colour that it is made in, a crate doesn't") {
     CHECK(level.At(0, 0).Color() == (isKept ? ItemColor::Yellow : ItemColor::Blue));
     FieldAssistant::Add(original, &level.At(0, 0), ItemColor::Universal);
     CHECK(level.At(0, 0).Color() == ItemColor::Blue);
+  }
+}
+
+TEST_CASE("A lantern shows every colour also where one is in play twice") {
+  BlockerLevel level("PaperLantern", {"R"});
+  level.Session().colorMask = {
+      {ItemColor::Red, ItemColor::Red}, {ItemColor::Green, ItemColor::Red}, {ItemColor::Blue, ItemColor::Blue}};
+  auto* lantern = level.ChipAt(0, 0).As<PaperLantern>();
+  lantern->Repaint(ItemColor::Red);
+  for (const ItemColor next : {ItemColor::Blue, ItemColor::Red}) {
+    lantern->AfterMove();
+    CHECK(lantern->color == next);
   }
 }
 

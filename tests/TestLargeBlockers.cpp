@@ -1,6 +1,7 @@
 #include "BlockerFixture.h"
 #include "board/Project.h"
 #include "board/goals/CollectionGoal.h"
+#include "engine/Engine.h"
 #include "session/FieldAssistant.h"
 #include "session/rules/MatchClickRule.h"
 
@@ -51,6 +52,15 @@ TEST_CASE("Pieces that touch go together") {
   FieldAssistant::Add(Content::GetTemplate<ISlotContent>("WoodConveyor"), &level.At(2, 0));
   level.Play("hit 2 0");
   CHECK(level.Read() == Rows{"92."});
+}
+
+TEST_CASE("Wallpaper can come down from two sides, a frame apart") {
+  BlockerLevel level("Wallpaper", {"555."});
+  level.Play("hit 0 0 hit 0 0 hit 0 0 hit 0 0 hit 2 0 hit 2 0 hit 2 0 hit 2 0");
+  level.At(0, 0).HitAndScore();
+  Engine::Frame(0.02f);
+  level.Play("hit 2 0");
+  CHECK(level.Read() == Rows{"...."});
 }
 
 TEST_CASE("A vacuum cleaner fills with chips of its colour and sweeps its line") {

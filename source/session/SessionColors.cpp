@@ -18,11 +18,14 @@
 // Level files name colours by their place: the first one, the second one. Here each session gives
 // them real ones, and fills the cells whose colour the file leaves open.
 
-ItemColor SessionInfo::RandomColor() const {
+std::vector<ItemColor> SessionInfo::ColorsInPlay() const {
   std::vector<ItemColor> colors;
-  for (const auto& [designColor, realColor] : colorMask) colors.push_back(realColor);
-  return Utils::GetRandom(colors);
+  for (const auto& [designColor, realColor] : colorMask)
+    if (std::find(colors.begin(), colors.end(), realColor) == colors.end()) colors.push_back(realColor);
+  return colors;
 }
+
+ItemColor SessionInfo::RandomColor() const { return Utils::GetRandom(ColorsInPlay()); }
 
 // --- The choice of colours
 

@@ -78,7 +78,9 @@ class SessionInfo {
   OrderedMap<ItemColor, ItemColor> colorMask;
   OrderedMap<ItemColor, float> colorWeight;
   OrderedMap<ItemColor, int> colorTarget;  // what colour goals ask for
-  ItemColor RandomColor() const;           // one of this session's, all alike
+  // Those of this session, each once, and any of them.
+  std::vector<ItemColor> ColorsInPlay() const;
+  ItemColor RandomColor() const;
 
   // --- Deep levels
   // The part of the field that is played.

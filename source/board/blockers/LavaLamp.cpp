@@ -46,8 +46,7 @@ void LavaLamp::SetLampPosition() {
 
 // All in its own colour, or one in each that is in play.
 void LavaLamp::SetupLampColor() {
-  std::vector<ItemColor> inPlay;
-  for (const auto& [designColor, realColor] : SessionInfo::current->colorMask) inPlay.push_back(realColor);
+  const std::vector<ItemColor> inPlay = SessionInfo::current->ColorsInPlay();
   const bool isMixed = !ItemColorUtils::IsPhysicalColor(color);
   for (std::size_t i = 0; i < layerObjects.size(); ++i) {
     lampColors.push_back(isMixed ? inPlay[i % inPlay.size()] : color);

@@ -11,8 +11,7 @@ bool PaperLantern::GenerationCondition() const {
 }
 
 void PaperLantern::AfterMove() {
-  std::vector<ItemColor> inPlay;
-  for (const auto& [designColor, realColor] : SessionInfo::current->colorMask) inPlay.push_back(realColor);
+  const std::vector<ItemColor> inPlay = SessionInfo::current->ColorsInPlay();
   const auto now = std::find(inPlay.begin(), inPlay.end(), color);
   Repaint(now == inPlay.end() || now + 1 == inPlay.end() ? inPlay.front() : now[1]);
   if (animator) animator->Play("ChangeColor");

@@ -47,9 +47,10 @@ int SantaClausBag::Needed() const {
 
 namespace {
 
+// One on its way out still has to be counted.
 bool HoldsSimpleChip(const Slot* cell) {
   ISlotContent* content = cell->GetCurrentContent();
-  return content && content->As<SimpleChip>();
+  return content && content->As<SimpleChip>() && !content->destroying;
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ Routine<> Wallpaper::Destroying() {
 // What lies over it takes the hit, and the rest stays.
 Routine<> Wallpaper::Follow() {
   co_await NextFrame();
+  if (destroying) co_return;  // from another side
   auto* layered = slot->GetCurrentContent()->As<ILayered>();
   if (!layered) co_return;
   layered->layer = 0;
