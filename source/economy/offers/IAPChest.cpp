@@ -53,7 +53,6 @@ void IAPChest::Init(IAPManager& purchases) {
 }
 
 bool IAPChest::ActivateAvailableOfferForButtonID() {
-  currentActiveOffer = nullptr;  // it may be another player's
   const int room = SaveManager::playerData().publicData.currentRoom;
   for (const TreasureChestRow& chest : TreasureChest::Rows) {
     const TreasureChestOffer* saved = FindSaved(chest.Id);

@@ -59,7 +59,6 @@ void MonthlyPassOffer::Init(IAPManager& purchases) {
 const ShopDataRow& MonthlyPassOffer::GetDataRow() { return *ShopData::Find("monthly_pass"); }
 
 void MonthlyPassOffer::CheckForOfferToActivate() {
-  isActive = false;
   const int room = SaveManager::playerData().publicData.currentRoom;
   if (!Core::Instance()->specialOfferManager->currentActiveOffer &&
       Utilities::CheckRequirements(room, GetDataRow().Requirement) && !IsLastOneRunning())

@@ -57,7 +57,6 @@ void SpecialOfferManager::OnRecordReplaced() {
 // --- Starting
 
 bool SpecialOfferManager::ActivateAvailableOfferForButtonID() {
-  if (currentActiveOffer && !FindSaved(*currentActiveOffer)) currentActiveOffer = nullptr;  // it was another player's
   if (MonthlyPassOffer::Instance().IsActive()) return false;
   const auto isValid = [this](const ShopDataRow* row) { return FindSaved(*row) && ValidateOffer(*row, true); };
   return std::ranges::any_of(allOffers,

@@ -30,14 +30,13 @@ void WCashbackOffer::InitWithData(const std::any& data) {
   priceBefore->SetText(StoreProduct{offer.Id, offer.Value}.PriceText());
   priceAfter->SetText(StoreProduct{offer.Id, offer.Price}.PriceText());
 
-  const auto nameOf = [](const ShopDataRow& row) { return outside->translate(row.Id + "_name", row.Name); };
   std::string text =
       offer.Value - offer.Price < 3
           ? outside->translate("cashback_voucher_info", "For {0} ({1} dollars) you get {2} cheaper!")
           : outside->translate("cashback_voucher_info_2", "For {0} ({1} dollars) you get {2} much cheaper!");
-  text = Utilities::Replace(text, "{0}", nameOf(source));
+  text = Utilities::Replace(text, "{0}", source.LocalizedName());
   text = Utilities::Replace(text, "{1}", std::to_string(static_cast<int>(std::ceil(source.Price))));
-  SetText(*descText, Utilities::Replace(text, "{2}", nameOf(offer)));
+  SetText(*descText, Utilities::Replace(text, "{2}", offer.LocalizedName()));
   WrapperClass::LogEvent("Show CashbackOffer", {{"Offer", offer.Id}});
 }
 

@@ -28,7 +28,7 @@ void WMonthlyPassOffer::OnFirstFrame() {
   const IAPManager& store = *Core::Instance()->iapManager;
   priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
   priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
-  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("time_left", "Time left"),
+  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("time_left", "Time left") + ":",
                                     [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); },
                                     {this, [this] { CloseWindow(); }}));
   for (SceneObject* reward : rewards) reward->SetLocalScale(0);

@@ -12,6 +12,8 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/World.h"
@@ -56,7 +58,7 @@ std::string Translated(const std::string& key) {
   return key.empty() ? "" : outside->translate(key, Utilities::ToTitleCaseWithSpaces(key));
 }
 
-std::string WholePrice(const ShopDataRow& row) { return Utilities::AddCommas(std::trunc(row.Price)); }
+std::string WholePrice(const ShopDataRow& row) { return Utilities::AddCommas(static_cast<int>(row.Price)); }
 
 }  // namespace
 
@@ -94,9 +96,12 @@ void ShopCard::ShowRewards() {
   if (prize) ShowPrizes(data->DescriptionText.empty() ? rewards : std::vector<RegularData>());
 }
 
-// Few prizes are shown larger.
+// Few prizes are shown larger, in one row.
 void ShopCard::ShowPrizes(const std::vector<RegularData>& prizes) {
-  const float scale = prizes.size() == 1 ? 1.5f : prizes.size() <= 4 ? 1.2f : 1;
+  const float scale = prizes.size() == 1 ? 1.5f : prizes.size() <= 5 ? 1.2f : 1;
+  auto* grid = prize->Parent()->Get<LayoutGroup>();
+  grid->columns = prizes.size() == 5 ? 5 : 4;
+  grid->cellSize.x = grid->object->Rect()->Size().x / static_cast<float>(grid->columns);
   FillRows(*prize, prizes, [scale](SceneObject& row, const RegularData& one) {
     row.SetLocalScale(scale);
     row.FindBelow("Picture")->Get<Image>()->sprite = Core::Instance()->PictureOf(one.texture);

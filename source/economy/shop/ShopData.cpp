@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 
 namespace {
 
@@ -188,6 +189,8 @@ std::vector<ShopDataRow> MakeRows() {
 }
 
 }  // namespace
+
+std::string ShopDataRow::LocalizedName() const { return outside->translate(Id + "_name", Name); }
 
 const std::vector<ShopDataRow>& ShopData::Rows() {
   static const std::vector<ShopDataRow> rows = MakeRows();

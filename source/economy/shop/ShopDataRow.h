@@ -50,4 +50,6 @@ struct ShopDataRow {
 
   bool Has(std::string_view part) const { return Id.find(part) != Id.npos; }
   const std::string& Picture() const { return ReferenceSprite.empty() ? Id : ReferenceSprite; }
+  // As it stands in a sentence: "a bag of gems".
+  std::string LocalizedName() const;
 };

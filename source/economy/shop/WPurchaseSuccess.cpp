@@ -19,31 +19,20 @@ void WPurchaseSuccess::Describe(Fields& f) {
   f("icon", icon)("descText", descText)("pointIcon", pointIcon)("noAdsIcon", noAdsIcon);
 }
 
-namespace {
-
-std::string NameOf(const ShopDataRow& row) {
-  if (!row.Name.empty()) return row.Name;
-  std::string items;
-  for (const std::string& item : row.Items) items += (items.empty() ? "" : ", ") + item;
-  return items;
-}
-
-}  // namespace
-
 void WPurchaseSuccess::InitWithData(const std::any& data) {
   purchaseData = std::any_cast<const WPurchaseSuccessData&>(data);
   const ShopDataRow& row = *purchaseData.shopData;
   icon->sprite = Core::Instance()->PictureOf(row.Picture());
   SetText(*descText, purchaseData.alreadyPurchased
                          ? outside->translate("already_bought", "You bought this before. Here it is!")
-                         : outside->translate("successfully_purchased", "You bought") + " " + NameOf(row) + "!");
+                         : outside->translate("successfully_purchased", "You bought") + " " + row.LocalizedName() + "!");
   pointIcon->SetActive(row.Id == "monthly_pass");
   noAdsIcon->SetActive(row.NoAds);
 }
 
 void WPurchaseSuccess::OnWindowClosed() {
   std::exchange(purchaseData.PurchaseComplete, {})();
+  const ShopDataRow* offer = CashbackOffer::Instance().CheckToActivateOffer(purchaseData.shopData->Id);
   if (purchaseData.wShop) purchaseData.wShop->UpdateView();
-  if (const ShopDataRow* offer = CashbackOffer::Instance().CheckToActivateOffer(purchaseData.shopData->Id))
-    Core::Instance()->windowManager->ShowWindow("Decor/WCashbackOffer", offer);
+  if (offer) Core::Instance()->windowManager->ShowWindow("Decor/WCashbackOffer", offer);
 }

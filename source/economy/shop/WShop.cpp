@@ -51,7 +51,6 @@ void WShop::Describe(Fields& f) {
 // --- Opening and closing
 
 void WShop::OpenAt(ShopCategories category) {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenOutAllUI();
   Core::Instance()->windowManager->ShowWindow("Decor/WShop")->Get<WShop>()->JumpToCategory(category);
 }
 
@@ -65,6 +64,7 @@ void WShop::OnCreate() {
 }
 
 void WShop::OnFirstFrame() {
+  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenOutAllUI();
   UpdateView();
   topPanel->TweenIn();
   bottomPanel->TweenIn({this, [this] { isIn = true; }});

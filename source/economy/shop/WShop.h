@@ -13,7 +13,7 @@ class ScrollView;
 class ShopCard;
 
 // The shop: all that can be bought now, in sections side by side. A bar of buttons leads to them and
-// follows the player's finger.
+// follows the player's finger. At home it first clears the screen.
 class WShop final : public WindowBase {
  public:
   void Describe(Fields& f) override;
@@ -23,7 +23,7 @@ class WShop final : public WindowBase {
   void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
-  // Clears the home's screen, if the player is there, and opens the shop at a section.
+  // Opens the shop at a section.
   static void OpenAt(ShopCategories category);
   // Lists anew what there is.
   void UpdateView();

@@ -31,7 +31,7 @@ struct Opening {
 const std::map<std::string_view, Opening> openings{
     {"lives", {"Decor/WMoreLives"}},
     {"settings", {"AllScene/WSettings"}},
-    {"shop", {"Decor/WShop", true}},
+    {"shop", {"Decor/WShop"}},
     {"achievement", {"Decor/WAchievement"}},
     {"prestige", {"Decor/WPrestige"}},
     {"room", {"Decor/WDecorRooms"}},
