@@ -92,7 +92,7 @@ void WShop::OnWindowClosed() {
 
 void WShop::UpdateView() {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
-  sections.clear();
+  const std::vector<Section> before = std::exchange(sections, {});
   for (const ShopDataRow& row : ShopData::Rows()) {
     if (!ShopRules::IsShown(row)) continue;
     auto place = std::ranges::find(sections, row.Category, &Section::category);
@@ -104,8 +104,21 @@ void WShop::UpdateView() {
            [this](SceneObject& made, const Section& each) { FillSection(made, sections[&each - sections.data()]); });
   FillRows(*categoryButton, sections,
            [this](SceneObject& made, const Section& each) { FillButton(made, sections[&each - sections.data()]); });
-  const int shown = std::clamp(current, 0, std::max(0, static_cast<int>(sections.size()) - 1));
-  current = -1;
+  KeepPlace(before);
+}
+
+// What the player looks at stays there, though sections beside it come and go.
+void WShop::KeepPlace(const std::vector<Section>& before) {
+  int shown = 0;
+  if (const int seen = std::exchange(current, -1); seen < std::ssize(before)) {
+    const auto place = std::ranges::find(sections, before[seen].category, &Section::category);
+    if (place != sections.end()) {
+      strip->content->Get<LayoutGroup>()->LayOutNow();
+      strip->content->Rect()->anchoredPosition.x +=
+          before[seen].object->LocalPosition().x - place->object->LocalPosition().x;
+      shown = static_cast<int>(place - sections.begin());
+    }
+  }
   Highlight(shown);
 }
 

@@ -46,6 +46,7 @@ class WShop final : public WindowBase {
     Ref<SceneObject> button = {};
   };
 
+  void KeepPlace(const std::vector<Section>& before);
   void FillSection(SceneObject& made, Section& filled);
   void AddCards(SceneObject& cards, const std::vector<const ShopDataRow*>& rows);
   void AddCard(std::string_view path, SceneObject* parent, const ShopDataRow& row);
