@@ -1,10 +1,14 @@
 #include "economy/currencies/WindowBalance.h"
 
+#include <utility>
+
 #include "economy/currencies/GlobalPanelBase.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/SceneObject.h"
 #include "shell/Core.h"
+#include "shell/PanelController.h"
 
 static const Registered<WindowBalance> registered;
 
@@ -15,6 +19,15 @@ void WindowBalance::OnEnable() {
   GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
   const GlobalPanelController* bound = currency.Panel();
   if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows();
+}
+
+void WindowBalance::OnFrame() {
+  if (!shown) return;
+  const GlobalPanelController* bound = GlobalPanelBase::Of(type)->Panel();
+  const bool hasOther = bound && bound != shown;
+  if (std::exchange(isCovered, hasOther) == hasOther) return;
+  auto* panel = shown->object->Get<PanelController>();
+  hasOther ? panel->TweenOut() : panel->TweenIn();
 }
 
 void WindowBalance::OnDisable() {

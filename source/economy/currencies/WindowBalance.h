@@ -5,15 +5,18 @@
 
 class GlobalPanelController;
 
-// Keeps a counter above the window it sits on, so that players see what they have while they choose.
+// Keeps a counter above the window it sits on, so that players see what they have while they choose. It makes
+// way for one that a window above brings, such as the shop.
 class WindowBalance final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;
   void OnDisable() override;
+  void OnFrame() override;
 
   GlobalPanelType type = GlobalPanelType::Gem;
 
  private:
   Ref<GlobalPanelController> shown;
+  bool isCovered = false;
 };

@@ -9,6 +9,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
@@ -20,6 +21,8 @@
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WMoreLives> registered;
+
+static constexpr const char* friendsWindow = "Decor/WAskLives";
 
 void WMoreLives::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -34,6 +37,8 @@ void WMoreLives::OnFirstFrame() {
   lives.LivesReduced.Add(this, show);
   lives.TimeUpdated.Add(this, [this](double) { Show(); });
   Core::Instance()->gemsManager->OnValueUpdated.Add(this, &WMoreLives::Show);
+  // A button that leads nowhere isn't shown.
+  object->FindBelow("Request")->SetActive(Templates::Find(std::string("Windows/") + friendsWindow));
   Show();
 }
 
@@ -73,7 +78,7 @@ void WMoreLives::ShowHearts() {
 }
 
 void WMoreLives::OnButtonClick(std::string_view name) {
-  if (name == "request") Core::Instance()->windowManager->ShowWindow("Decor/WAskLives");
+  if (name == "request") Core::Instance()->windowManager->ShowWindow(friendsWindow);
   if (name == "refill") Refill();
 }
 

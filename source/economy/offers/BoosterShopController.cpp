@@ -6,6 +6,7 @@
 
 #include "economy/offers/BoosterShopItemContainer.h"
 #include "economy/offers/BoosterShopManager.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -61,9 +62,15 @@ int BoosterShopController::CurrentPage() const {
   return std::clamp(static_cast<int>(std::round(place)), 0, BoosterShopManager::OFFER_COUNT - 1);
 }
 
+// Taps do nothing meanwhile: they would buy what just came under the finger.
 void BoosterShopController::ScrollTo(int page) {
   const float width = offerTemplate->Rect()->Size().x;
-  scrolling = TweenAnchoredX(scrollRect->content, -width * static_cast<float>(page), 0.3f).RealTime();
+  const Ref<CanvasGroup> offers = scrollRect->content->GetOrAdd<CanvasGroup>();
+  offers->blocksTouches = false;
+  scrolling = TweenAnchoredX(scrollRect->content, -width * static_cast<float>(page), 0.3f)
+                  .RealTime()
+                  .Id("global")
+                  .OnDone(this, [offers] { offers->blocksTouches = true; });
   ShowPage(page);
 }
 
