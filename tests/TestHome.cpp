@@ -3,7 +3,9 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "engine/Setup.h"
 #include "engine/Sprite.h"
 #include "engine/World.h"
 #include "foundation/Outside.h"
@@ -56,6 +58,26 @@ TEST_CASE_FIXTURE(AtHome, "what comes up at home comes one after the other, unti
   pilot.SeeGone("WInfo");
   CHECK(LifeManager::Instance().CurrentLives() == 4);
   CHECK(DecorSceneController::popUpActionList->empty());
+}
+
+TEST_CASE_FIXTURE(AtHome, "while the player leaves the room nothing new comes up") {
+  bool isAtHome = true;
+  Queue("first");
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(),
+                                                      [&isAtHome] { isAtHome = !Core::Instance()->isLoadingScene; });
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.See("WInfo", "first");
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.Wait(3);
+  CHECK(DecorSceneController::popUpActionList->empty());
+  CHECK(isAtHome);
+}
+
+TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {
+  SaveManager::playerData().skipTutorial = true;
+  SaveManager::playerData().privateData.dialogueShowed.at(0) = false;
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.See("Sofa Marker");
 }
 
 TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides when it would open nothing") {
@@ -116,6 +138,21 @@ TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when t
   comeHome();
   CHECK(current == room);
   CHECK(Home().decorSceneAtlas.contains("sofa_1"));
+}
+
+TEST_CASE_FIXTURE(AtHome, "a damaged room is asked for anew; while the cloud is away, the first one opens late") {
+  int& current = SaveManager::playerData().publicData.currentRoom;
+  current = 3;
+  const std::string hash(32, 'a');
+  Files::Write(Files::Cache() + "/bundles/" + hash, "damaged");
+  Preferences::SetText("decor_3", "http://127.0.0.1:1/decor_3");
+  Preferences::SetText("decor_hash_3", hash);
+  Setup::Set("cloud.address", "http://127.0.0.1:1");
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.See("Sofa Marker");
+  pilot.See("Room");
+  CHECK(current == 0);
+  Setup::Set("cloud.address", "");
 }
 
 TEST_CASE_FIXTURE(AtHome, "each tournament's news wait for their turn at home, once") {

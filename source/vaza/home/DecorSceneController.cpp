@@ -104,7 +104,7 @@ void DecorSceneController::LeaveFreeDecoration() {
       {&player.privateData.isFreeDecorRoom, &player.publicData.currentRoom, &player.publicData.currentRoomFreeDecor});
 }
 
-// Later rooms were downloaded: they show once their pictures are there.
+// Later rooms were downloaded: they show once their pictures are there, and till then the house does.
 void DecorSceneController::OpenRoom() {
   const int room = SaveManager::playerData().publicData.currentRoom;
   if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return ShowRoom();
@@ -127,12 +127,15 @@ void DecorSceneController::OnRoomArtLoaded(float progress, const AssetBundle* bu
     BackendManager::UpdatePlayerData({&room});
   }
   ShowRoom();
+  CheckUIRequirement();
 }
 
 void DecorSceneController::ShowRoom() {
+  isRoomThere = true;
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();
+  ShowClient();
 }
 
 void DecorSceneController::OnFrame() {
@@ -173,10 +176,11 @@ void DecorSceneController::TweenInAllUI() {
   decorShopManager->ShowDecorBubbleAndLine();
 }
 
+// Unless the player has left by then.
 void DecorSceneController::TweenInWhenAlone() { StartRoutine(ComeBack()); }
 Routine<> DecorSceneController::ComeBack() {
   co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
-  TweenInAllUI();
+  if (!isLoadingM3 && !Core::Instance()->isLoadingScene) TweenInAllUI();
 }
 
 void DecorSceneController::TweenOutAllUI() {

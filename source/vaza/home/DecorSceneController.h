@@ -106,6 +106,7 @@ class DecorSceneController final : public Component {
   bool isAnimatingSketch = false;
 
   // --- The room
+  bool isRoomThere = false;
   Ref<DecorController> decorController;
   Ref<DecorShopManager> decorShopManager;
   Ref<DecorCollection> decorCollection;

@@ -57,13 +57,13 @@ PrivateData& Private() { return Player().privateData; }
 int LevelsWon() { return Player().publicData.currentLevelPlayed; }
 
 bool IsWindowOpen() { return Game().windowManager->CurrentActiveWindow() != nullptr; }
-// Nor does a reward fly, which blocks all taps.
-While NoWindowIsOpen() {
-  return While([] { return IsWindowOpen() || Home::Find()->blockClick; });
+// The player is in the room, nobody speaks, no window is open, and no reward flies, which blocks all taps.
+bool IsQuiet() {
+  const Home& home = *Home::Find();
+  return home.isRoomThere && !home.blockClick && !home.transformInProgress && !IsWindowOpen() &&
+         !Game().isLoadingScene && !Game().dialogueManager->IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
 }
-While NobodySpeaks() {
-  return While([] { return Game().dialogueManager->IsShowing(); });
-}
+Until ItIsQuiet() { return Until(&IsQuiet); }
 
 // One that isn't there yet doesn't come up. Large ones first clear the screen.
 enum class Over { Home, EmptyScreen };
@@ -291,45 +291,40 @@ void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
 
 Routine<> DecorSceneController::CheckForPopUp() {
   isCheckingPopUp = true;
-  co_await While([] { return Game().isLoadingScene; });
-  co_await NobodySpeaks();
-  co_await NoWindowIsOpen();
+  co_await ItIsQuiet();
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
   if (LevelData::Instance()->HasPassedNormalLeveling()) co_await TweenChangePlayButton();
 
   Game().dialogueManager->CheckForAvailableTutorial(false);
   CheckUIRequirement();
-  co_await NobodySpeaks();
-  co_await While([this] { return transformInProgress; });
-  co_await NoWindowIsOpen();
+  co_await ItIsQuiet();
 
   for (const PopUp show : first) {
     show();
-    co_await NoWindowIsOpen();
-    co_await While([] { return FortuneWheel::Instance().IsShowingWindow(); });
+    co_await ItIsQuiet();
   }
   if (!alreadyShowWTask && Game().taskManager->ShouldShowWTask()) {
     OnButtonClicked("task");
     Game().taskManager->UpdateAutoPopupData();
-    co_await NoWindowIsOpen();
+    co_await ItIsQuiet();
   }
   ShowCalendar();
-  co_await NoWindowIsOpen();
+  co_await ItIsQuiet();
   while (!popUpActionList->empty()) {
     const Callback<> show = popUpActionList->front();
     popUpActionList->erase(popUpActionList->begin());
     show();
-    co_await NoWindowIsOpen();
+    co_await ItIsQuiet();
   }
   const std::vector<std::string> owed = Game().iapManager->Owed();
   for (std::size_t i = 0; i < owed.size(); ++i) {
     Game().iapManager->HandleFailedPurchase(owed[i], static_cast<int>(owed.size() - i));
-    co_await NoWindowIsOpen();
+    co_await ItIsQuiet();
   }
   co_await ShowAnnouncements();
   for (const PopUp show : last) {
     show();
-    co_await NoWindowIsOpen();
+    co_await ItIsQuiet();
   }
   Game().reviewsManager->PopUpReviewIfConditionMet();
   isCheckingPopUp = false;
@@ -342,6 +337,6 @@ Routine<> DecorSceneController::ShowAnnouncements() {
     announcements.ShowCurrentAnnouncement();
     co_await While([&announcements] { return announcements.IsFetching(); });
     if (!IsWindowOpen()) co_return;
-    co_await NoWindowIsOpen();
+    co_await ItIsQuiet();
   }
 }

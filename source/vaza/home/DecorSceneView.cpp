@@ -50,6 +50,7 @@ constexpr SideButton sideButtons[]{
 
 // The house is seen from outside until the player has entered the first room.
 bool DecorSceneController::IsRoomOpen() const {
+  if (!isRoomThere) return false;
   const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
   constexpr int lineInside = 4;
   return DialogueEventData::Instance().Rows.empty() || dialogues.IsDialogueShown(DialogueID::Game_Opening) ||
@@ -62,16 +63,17 @@ void DecorSceneController::CheckUIRequirement() {
     object->FindBelow(button.object)->SetActive(Opens(button.name) && button.isWanted());
   SceneObject* ranking = object->FindBelow("Ranking");
   LevelsWon() < 29 ? Utilities::AddGrayScaleToAllChild(ranking) : Utilities::RemoveGrayScaleToAllChild(ranking);
+  const bool wasOpen = decorShopManager->object->IsActive();
   decorController->object->SetActive(IsRoomOpen());
   decorShopManager->object->SetActive(IsRoomOpen());
   background->SetActive(!IsRoomOpen());
+  if (!wasOpen && IsRoomOpen()) ShowFurnitureMarks(true);
   CheckTaskUI();
 }
 
 void DecorSceneController::UpdateView() {
   levelText->SetText(LevelData::Instance()->Title(BuildConfig::LevelType::Normal));
   ShowStarBox();
-  ShowClient();
   if (LevelsWon() == 1) CheckPlayButtonArrow();
 }
 
