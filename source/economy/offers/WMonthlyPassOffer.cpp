@@ -12,6 +12,7 @@
 #include "events/daily/WBonus.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -28,7 +29,8 @@ void WMonthlyPassOffer::OnFirstFrame() {
   const IAPManager& store = *Core::Instance()->iapManager;
   priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
   priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
-  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("time_left", "Time left") + ":",
+  StartRoutine(OfferTime::CountDown(timeLeftText,
+                                    Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ":"}),
                                     [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); },
                                     {this, [this] { CloseWindow(); }}));
   for (SceneObject* reward : rewards) reward->SetLocalScale(0);

@@ -10,6 +10,7 @@
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WPurchaseSuccess> registered;
@@ -23,9 +24,11 @@ void WPurchaseSuccess::InitWithData(const std::any& data) {
   purchaseData = std::any_cast<const WPurchaseSuccessData&>(data);
   const ShopDataRow& row = *purchaseData.shopData;
   icon->sprite = Core::Instance()->PictureOf(row.Picture());
-  SetText(*descText, purchaseData.alreadyPurchased
-                         ? outside->translate("already_bought", "You bought this before. Here it is!")
-                         : outside->translate("successfully_purchased", "You bought") + " " + row.LocalizedName() + "!");
+  SetText(*descText,
+          purchaseData.alreadyPurchased
+              ? outside->translate("already_bought", "You bought this before. Here it is!")
+              : Utilities::InReadingOrder(
+                    {outside->translate("successfully_purchased", "You bought"), " ", row.LocalizedName(), "!"}));
   pointIcon->SetActive(row.Id == "monthly_pass");
   noAdsIcon->SetActive(row.NoAds);
 }
