@@ -10,6 +10,7 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/ReportLog.h"
 #include "services/WrapperClass.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"
@@ -64,6 +65,16 @@ TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
   WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::None);
   Frames(5.5f);
   CHECK(paid == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "who asks for an ad while the next one still loads doesn't wait for it in silence") {
+  Offer(AdsTarget::StarBox);
+  Ad()->Close();
+  Offer(AdsTarget::StarBox);
+  CHECK_FALSE(*WrapperClass::isWatchingAds);
+  CHECK(AudioManager::Instance()->SoundVolume() == 1);
+  Frames(6);
+  CHECK(paid == 0);
 }
 
 TEST_CASE_FIXTURE(Fixture, "each place has a number of ads a day") {

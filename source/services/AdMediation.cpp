@@ -58,10 +58,12 @@ void AdMediation::Load(Slot& slot) {
 
 bool AdMediation::IsReady(const Slot& slot) const { return AdService::Instance()->IsReady(slot.unit); }
 
+// Whoever asks for a reward waits in silence for its end, so one that isn't there ends at once.
 void AdMediation::Show(Slot& slot) {
   slot.status = IsReady(slot) ? "Showing" : "Ad not ready";
   slot.wasPaid = false;
-  if (IsReady(slot)) AdService::Instance()->Show(slot.unit, slot.paysReward);
+  if (IsReady(slot)) return AdService::Instance()->Show(slot.unit, slot.paysReward);
+  if (slot.paysReward) RewardedAdFailed();
 }
 
 void AdMediation::OnLoaded(std::string unit) {
