@@ -77,20 +77,27 @@ void FieldBoosters::OfferGift(const Lesson& lesson) {
   TweenAnchored(tutorialItem, {}, seconds).Ease(Ease::InOutQuart).OnDone(this, [this] {
     TweenAlpha(tutorialItem->FindBelow("Amount"), 1, 0.2f);
   });
-  After(this, seconds + 0.25f, [this, backdrop = Ref(backdrop), reward = "1 " + lesson.booster] {
+  After(this, seconds + 0.25f, [this, backdrop = Ref(backdrop), &lesson] {
     auto* button = backdrop->GetOrAdd<Button>();
     button->animated = false;
-    button->clicked.Add(this, [this, backdrop, reward] { TakeGift(*backdrop, reward); });
+    button->clicked.Add(this, [this, backdrop, &lesson] { TakeGift(*backdrop, lesson); });
   });
 }
 
-void FieldBoosters::TakeGift(SceneObject& backdrop, const std::string& reward) {
+Text* FieldBoosters::CounterOf(const Lesson& lesson) {
+  return FieldAssistant::main->boosterPanel->object->Find(lesson.button)->FindBelow("Counter")->Get<Text>();
+}
+
+// It is the player's at once, but counted only when it arrives.
+void FieldBoosters::TakeGift(SceneObject& backdrop, const Lesson& lesson) {
   if (std::exchange(isGiftTaken, true)) return;
   backdrop.Get<Button>()->Destroy();
   Core::Instance()->RemoveUnblockableObject(&backdrop);
   Core::Instance()->windowManager->HideBackdrop();
-  Utilities::AddRegular(Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount), false, {},
+  const std::string countBefore = CounterOf(lesson)->text;
+  Utilities::AddRegular(Utilities::ParseRegular("1 " + lesson.booster, ParseRegularFormat::NormalWithAmount), false, {},
                         {.freeCollectionType = "dialogue_reward"});
+  CounterOf(lesson)->SetText(countBefore);
   TweenAlpha(tutorialItem->Find("Lightglow"), 0, 0.5f);
   TweenAlpha(tutorialItem->FindBelow("Amount"), 0, 0.2f);
 }
@@ -111,7 +118,7 @@ Routine<> FieldBoosters::TweenBoosterCor(int dialogue) {
   tutorialItem->SetPosition(to);
   co_await NextFrame();
 
-  co_await CountUp(button->FindBelow("Counter")->Get<Text>());
+  co_await CountUp(CounterOf(lesson));
   tutorialItem->Destroy();
   co_await Seconds(0.25f);
   WrapperClass::LogEvent(lesson.booster + "_highlighted");

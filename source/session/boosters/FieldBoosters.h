@@ -52,7 +52,8 @@ class FieldBoosters final : public Component {
   static const Lesson* FindLesson(int dialogue);
   void OnLessonEnded(int dialogue);
   void OfferGift(const Lesson& lesson);
-  void TakeGift(SceneObject& backdrop, const std::string& reward);
+  static Text* CounterOf(const Lesson& lesson);
+  void TakeGift(SceneObject& backdrop, const Lesson& lesson);
   Routine<> TweenBoosterCor(int dialogue);
   static Tween CountUp(Text* counter);
   Ref<SceneObject> tutorialItem;
