@@ -133,6 +133,7 @@ void SessionAssistant::SortBoard(bool covered) {
 
 // The corner's buttons can be tapped while they still come in, and pages don't change before that ends.
 Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
+  raising.Stop();
   SortBoard(true);
   paused = true;
   AudioManager::PlayEffect("window_appears");
@@ -172,13 +173,21 @@ void SessionAssistant::Continue() {
 
 Routine<> SessionAssistant::ShowField() {
   co_await While([] { return *CPanel::uiAnimation > 0; });
+  const UIAssistant::Page* covering = UIAssistant::main->GetCurrentPage();
   UIAssistant::main->ShowPage("Field");
   paused = false;
-  SortBoard(false);
+  raising = StartRoutine(RaiseBoard(UIAssistant::main->FindPanel(covering->name)));
+  AudioManager::Instance()->SetBGMVolume(1);  // it is low when the moves are out
   if (FieldBoosters* boosters = FieldAssistant::main->boosters;
       boosters && !LevelData::Instance()->usedBoosterID.empty())
     co_await boosters->AddHeadStartBooster();
   SessionInfo::current->rule->SetMode(PlayingMode::Matching, true);
+}
+
+// A page that still leaves lies over the board.
+Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
+  co_await While([page] { return page && page->object->IsActive(); });
+  SortBoard(false);
 }
 
 void SessionAssistant::OnFrame() {

@@ -9,6 +9,7 @@
 #include "foundation/kit/ComponentAssistant.h"
 
 class Button;
+class CPanel;
 class SessionInfo;
 class WLevelFailed;
 class WProgressLoseInfo;
@@ -72,7 +73,8 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
   Routine<> ShowField();
-  RunningRoutine comingBack;
+  Routine<> RaiseBoard(Ref<CPanel> page);
+  RunningRoutine comingBack, raising;
   Routine<> ShowPreviousPage();
   Routine<> RestartOnceAtRest();
   Routine<> ShowNextLevel();

@@ -36,6 +36,7 @@ class UIAssistant final : public ComponentAssistant<UIAssistant> {
   void SetPanelVisible(std::string_view panelName, bool visible, bool immediate = false);
   void HideAll(bool immediate = false);
   void ShowPreviousPage();
+  CPanel* FindPanel(std::string_view panelName) const;
   const Page* GetCurrentPage() const;
   const Page* GetDefaultPage() const;
 
@@ -44,7 +45,6 @@ class UIAssistant final : public ComponentAssistant<UIAssistant> {
   Event<const Page&> onShowPage;
 
  private:
-  CPanel* FindPanel(std::string_view panelName) const;
   const Page* FindPage(std::string_view pageName) const;
 
   std::vector<Ref<CPanel>> panels;

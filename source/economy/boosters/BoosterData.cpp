@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "shell/language/RightToLeft.h"
 
 const std::vector<BoosterDataRow>& BoosterData::Rows() {
   // clang-format off
@@ -39,4 +41,8 @@ int BoosterData::UnlockLevel(const BoosterDataRow& row) {
     return Utilities::ParseNumber(Utilities::Split(parts[1], " ").back());
   }
   return 0;
+}
+
+std::string BoosterData::UnlockText(const BoosterDataRow& row) {
+  return Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(UnlockLevel(row) + 1)});
 }

@@ -23,4 +23,6 @@ const std::vector<BoosterDataRow>& Rows();
 const BoosterDataRow* Find(std::string_view name);
 // How many normal levels must be won for it.
 int UnlockLevel(const BoosterDataRow& row);
+// What stands on its lock: "Level 8".
+std::string UnlockText(const BoosterDataRow& row);
 }  // namespace BoosterData

@@ -30,7 +30,7 @@
 static const Registered<BoosterButton> registered;
 
 void BoosterButton::Describe(Fields& f) {
-  f("counter", counter)("buttonImg", buttonImg)("icon", icon)("lockIcon", lockIcon);
+  f("counter", counter)("buttonImg", buttonImg)("icon", icon)("lockIcon", lockIcon)("unlockLevel", unlockLevel);
   f("title", title)("description", description)("cancelSign", cancelSign);
   f.Operation<&BoosterButton::OnClick>("OnClick", this);
 }
@@ -69,6 +69,7 @@ void BoosterButton::Refresh() {
 
 void BoosterButton::ShowLocked() {
   unlockAtLevel = BoosterData::UnlockLevel(*dataRow);
+  unlockLevel->SetText(BoosterData::UnlockText(*dataRow));
   counter->SetText("");
 }
 

@@ -28,6 +28,7 @@ class BoosterButton final : public Component {
   Ref<Image> buttonImg;
   Ref<Image> icon;
   Ref<Image> lockIcon;
+  Ref<Text> unlockLevel;
   Ref<Text> title;        // or none
   Ref<Text> description;  // or none
   Ref<SceneObject> cancelSign;

@@ -90,8 +90,12 @@ void BoosterUI::ResetCancelBtn() {
     canvas->Destroy();
   cancel->calls = cancelBtnPrevAction;
   cancel->target = cancelBtnPrevTarget;
-  if (auto* booster = cancel->object->Get<BoosterButton>()) booster->ShowAsCancel(false);
+  HideCancelSign();
   cancel = nullptr;
+}
+
+void BoosterUI::HideCancelSign() const {
+  if (auto* booster = cancel ? cancel->object->Get<BoosterButton>() : nullptr) booster->ShowAsCancel(false);
 }
 
 void BoosterUI::Cancel() {

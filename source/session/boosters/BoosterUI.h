@@ -26,6 +26,8 @@ class BoosterUI final : public ComponentAssistant<BoosterUI> {
 
   void SetCancelBtn(Button* button);
   void ResetCancelBtn();
+  // It is too late to put the booster back.
+  void HideCancelSign() const;
   // Not during the lesson that has the player use it.
   void Cancel();
 

@@ -5,6 +5,7 @@
 #include "services/WrapperClass.h"
 #include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
+#include "session/boosters/BoosterUI.h"
 #include "session/rules/ControlAssistant.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -23,6 +24,7 @@ Routine<> TapBooster::Logic() {
   while (!canceled && !HasTarget()) co_await Seconds(0.1f);
 
   BoosterAssistant::main->logicIsPlaying = true;
+  if (BoosterUI::main) BoosterUI::main->HideCancelSign();
   control->currentMode = ControlAssistant::ControlMode::Regular;
   control->onClick.Remove(this, &TapBooster::OnClick);
   ShowTargets(false);

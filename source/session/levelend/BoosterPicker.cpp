@@ -47,7 +47,7 @@ double SecondsFree(const BoosterDataRow& row) {
 
 }  // namespace
 
-void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTemplate)("question", question)("promise", promise); }
+void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTemplate); }
 
 void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   selectedBoosters = std::move(picked);
@@ -55,9 +55,6 @@ void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster") AddItem(row);
   UpdateCooldown();
-  const bool canPick = std::ranges::any_of(items, [](const Item& item) { return IsUnlocked(*item.row); });
-  if (question) question->SetActive(canPick);
-  if (promise) promise->SetActive(!canPick);
   const auto isFree = [](const Item& item) { return item.isInfinite; };
   if (std::ranges::any_of(items, isFree)) cooldown = Repeat(this, 1, 1, [this] { UpdateCooldown(); }).RealTime();
 }
@@ -69,6 +66,11 @@ void BoosterPicker::AddItem(const BoosterDataRow& row) {
   item->SetActive(true);
   item->Get<Button>()->clicked.Add(this, [this, index = items.size()] { BoosterClick(index); });
   items.push_back({&row, item});
+}
+
+std::string BoosterPicker::Invitation(const std::string& question) const {
+  const bool canPick = std::ranges::any_of(items, [](const Item& item) { return IsUnlocked(*item.row); });
+  return canPick ? question : outside->translate("they_join_later", "Helpers join you in later levels.");
 }
 
 // --- The view
@@ -86,10 +88,7 @@ void BoosterPicker::Show(const Item& item) const {
   item.object->Find("Ring")->Get<Image>()->sprite = Sprite::Find(isLocked ? "tool_button_off" : "tool_button");
   show("Locked Icon", isLocked);
   show("Unlocks", isLocked);
-  item.object->FindBelow("Unlock Level")
-      ->Get<Text>()
-      ->SetText(Utilities::InReadingOrder(
-          {outside->translate("level", "Level"), " ", std::to_string(BoosterData::UnlockLevel(*item.row) + 1)}));
+  item.object->FindBelow("Unlock Level")->Get<Text>()->SetText(BoosterData::UnlockText(*item.row));
   show("Light", isPicked);
   show("Picked", isPicked);
   show("None Owned", !isLocked && !isPicked && owned == 0);

@@ -17,13 +17,13 @@ class BoosterPicker final : public Component {
   // Shows one item each; these are picked already.
   void Begin(std::vector<BoosterDataRow> picked = {});
   void UpdateView();
+  // What is said over them: the question, or that the player gets the first one later.
+  std::string Invitation(const std::string& question) const;
   // Pays for the picked ones, reports them, and has the next level begin with them.
   void Charge() const;
   void TakeAlong() const;
 
   Ref<SceneObject> boosterItemTemplate;
-  // Who comes along? As long as nobody can, a promise takes its place.
-  Ref<SceneObject> question, promise;
 
  private:
   struct Item {

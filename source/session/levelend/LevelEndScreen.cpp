@@ -6,9 +6,11 @@
 #include "engine/Image.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
 #include "session/levelend/CustomResult.h"
+#include "session/view/Feedback.h"
 #include "session/view/TargetCounter.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioManager.h"
@@ -47,9 +49,10 @@ Routine<> LevelEndScreen::ShowComplete(int coins) {
 Routine<> LevelEndScreen::ShowMissing() {
   const TargetPanel* goals = FieldAssistant::main->uiTargetPanel;
   if (!goals) co_return;
+  Feedback::Say(outside->translate("lose_title", "Out of moves"));
   for (TargetCounter* counter : goals->counters)
     if (counter) counter->ShowMissing();
-  constexpr float timeToSee = 1;
+  constexpr float timeToSee = 0.9f;
   co_await Seconds(timeToSee);
 }
 

@@ -16,7 +16,7 @@ void PlayOverMusic(std::string_view effect);
 // there are none.
 Routine<> ShowComplete(int coins);
 
-// The moves are out: lasts while the goals that are left shake.
+// The moves are out, says a word over the board: lasts while the goals that are left shake.
 Routine<> ShowMissing();
 
 // The level is won: the board makes room for the stars, or for the rewards of a special level.

@@ -29,7 +29,7 @@ static const Registered<WHeadStartBooster> registered;
 
 void WHeadStartBooster::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("titleText", titleText)("picker", picker)("audioAdButton", audioAdButton);
+  f("titleText", titleText)("messageText", messageText)("picker", picker)("audioAdButton", audioAdButton);
   f.Operation<&WHeadStartBooster::AudioAdClicked>("AudioAdClicked", this);
 }
 
@@ -39,6 +39,7 @@ void WHeadStartBooster::OnFirstFrame() {
   if (auto* home = DecorSceneController::Find()) home->TweenOutAllUI();
   SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
   picker->Begin();
+  SetText(*messageText, picker->Invitation(outside->translate("who_comes_along", "Who comes along?")));
   ShowAudioAd();
 }
 

@@ -17,6 +17,7 @@ class WHeadStartBooster final : public WindowBase {
   void AudioAdClicked();
 
   Ref<Text> titleText;
+  Ref<Text> messageText;
   Ref<BoosterPicker> picker;
   Ref<Button> audioAdButton;
 

@@ -33,10 +33,9 @@ void WRetryLevel::OnFirstFrame() {
   AnimateJar();
   picker->Begin(LevelData::Instance()->usedBoosterID);
   SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
-  const std::string question = outside->translate("who_helps", "Who helps you this time?");
-  SetText(*messageText, *WLevelFailed::wasClose
-                            ? outside->translate("almost_had_it", "You almost had it!") + "\n" + question
-                            : question);
+  const std::string comfort =
+      *WLevelFailed::wasClose ? outside->translate("almost_had_it", "You almost had it!") + "\n" : "";
+  SetText(*messageText, comfort + picker->Invitation(outside->translate("who_helps", "Who helps you this time?")));
   ShowLoss();
 }
 

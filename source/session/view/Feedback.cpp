@@ -13,18 +13,16 @@ static const Registered<Feedback> registered;
 void Feedback::Describe(Fields& f) { f("animation", animation)("text", text); }
 
 void Feedback::Play(std::string_view name) {
-  if (!main || !SessionInfo::current) return;
-  for (const ScoreBonus& bonus : SessionInfo::current->rule->scoreBonus)
-    if (bonus.name == name) {
-      main->StartRoutine(main->Show(bonus));
-      return;
-    }
+  if (!main || !SessionInfo::current || main->animation->IsPlaying()) return;
+  for (const ScoreBonus& bonus : SessionInfo::current->rule->scoreBonus) {
+    if (bonus.name != name) continue;
+    AudioAssistant::Shot(bonus.clip);
+    return Say(LocalizationAssistant::main ? LocalizationAssistant::main->Item(bonus.text) : bonus.text);
+  }
 }
 
-Routine<> Feedback::Show(ScoreBonus bonus) {
-  if (animation->IsPlaying()) co_return;
-  text->SetText(LocalizationAssistant::main ? LocalizationAssistant::main->Item(bonus.text) : bonus.text);
-  AudioAssistant::Shot(bonus.clip);
-  animation->Play("Praise");
-  co_await While([this] { return animation->IsPlaying(); });
+void Feedback::Say(std::string_view words) {
+  if (!main) return;
+  main->text->SetText(words);
+  main->animation->Play("Praise");
 }
