@@ -137,7 +137,7 @@ void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
   const Vector2 from = OnCanvas(fromPosition);
   Core::Instance()->tooltipManager->ShowGotSomethingText(
       Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from, Color::Parse("#5CC03C", {}));
-  LetIconsFly(static_cast<int>(std::clamp(amount, 0., 3.)), from);
+  LetIconsFly(amount > 2 ? 3 : static_cast<int>(std::max(amount, 0.)), from);
 }
 
 void GlobalPanelBase::LetArrive(Vector2 fromPosition) {

@@ -150,7 +150,7 @@ void DecorSceneController::OnFrame() {
 void DecorSceneController::TweenInAllPanel() {
   isUIAnimatingIn = true;
   topPanel->TweenIn();
-  leftPanel->TweenIn();
+  leftPanel->TweenIn({this, &DecorSceneController::CheckBonusUI});
   rightPanel->TweenIn();
   bottomPanel->TweenIn({this, &DecorSceneController::OnPanelsIn});
 }

@@ -80,6 +80,7 @@ class DecorSceneController final : public Component {
   void UpdateView();
   void CheckUIRequirement();
   void CheckTaskUI();
+  void CheckBonusUI();
   void UpdateLoyaltyButton();
   // Once a second: what runs out.
   void UpdateCooldownText();

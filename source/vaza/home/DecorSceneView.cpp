@@ -9,6 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "events/daily/DailyReward.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -89,7 +90,11 @@ void DecorSceneController::ShowClient() {
 
 namespace {
 
-void Wobble(SceneObject& icon) { PunchRotation(&icon, 5, 0.8f, 5).Loop(true); }
+void Wobble(SceneObject& icon, bool isOn) {
+  Tweens::Kill(&icon);
+  icon.SetLocalRotation(0);
+  if (isOn) PunchRotation(&icon, 5, 0.8f, 5).Loop(true);
+}
 
 // Green and restless when something can be had.
 void ShowLabel(const SceneObject& button, const std::string& text, bool isReady) {
@@ -99,11 +104,7 @@ void ShowLabel(const SceneObject& button, const std::string& text, bool isReady)
   Tweens::Kill(plate->object);
   if (isReady) Utilities::TweenPunchScaleButton(plate->object);
   button.FindBelow("Label")->GetBelow<Text>()->SetText(text);
-
-  SceneObject& icon = *button.FindBelow("Icon");
-  Tweens::Kill(&icon);
-  icon.SetLocalRotation(0);
-  if (isReady) Wobble(icon);
+  Wobble(*button.FindBelow("Icon"), isReady);
 }
 
 }  // namespace
@@ -121,15 +122,20 @@ void DecorSceneController::ShowStarBox() {
 void DecorSceneController::CheckTaskUI() {
   TaskManager& tasks = *Core::Instance()->taskManager;
   taskButton->SetActive(Opens("task") && tasks.Available());
-  SceneObject& icon = *taskButton->FindBelow("Icon");
   SceneObject &done = *taskButton->FindBelow("Done"), &reward = *taskButton->FindBelow("Badge");
   done.SetActive(tasks.anyTaskCompleted);
   reward.SetActive(tasks.AnyRewardCanClaim());
-  for (SceneObject* part : {&icon, &reward}) Tweens::Kill(part);
-  icon.SetLocalRotation(0);
+  Tweens::Kill(&reward);
   reward.SetLocalScale(1);
   if (reward.IsActive()) Utilities::TweenPunchScaleButton(&reward);
-  if (done.IsActive() || reward.IsActive()) Wobble(icon);
+  Wobble(*taskButton->FindBelow("Icon"), done.IsActive() || reward.IsActive());
+}
+
+void DecorSceneController::CheckBonusUI() {
+  const SceneObject& button = *object->FindBelow("Bonus");
+  const bool isDue = DailyReward::AnyRewardToClaim();
+  button.FindBelow("Badge")->SetActive(isDue);
+  Wobble(*button.FindBelow("Icon"), isDue);
 }
 
 void DecorSceneController::UpdateLoyaltyButton() {
