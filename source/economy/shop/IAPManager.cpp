@@ -58,9 +58,11 @@ int PointsOf(const ShopDataRow& row, bool isPremium) {
 }
 
 void AddPoints(int points) {
+  constexpr Vector2 besideTheGoods{3, 0};
   const bool isHome = Scenes::ActiveIndex() == SceneID::DecorScene;
-  EventBus::Instance().TriggerEvent(EventBusType::ADD_CURRENCY_POINTS,
-                                    EventBusData::PointsManagerAddData{.amount = points, .useAnimation = isHome});
+  EventBus::Instance().TriggerEvent(
+      EventBusType::ADD_CURRENCY_POINTS,
+      EventBusData::PointsManagerAddData{.amount = points, .useAnimation = isHome, .fromPosition = besideTheGoods});
 }
 
 }  // namespace
