@@ -11,6 +11,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
+#include "services/AdPlaceholder.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
@@ -71,6 +72,16 @@ TEST_CASE_FIXTURE(AtHome, "while the player leaves the room nothing new comes up
   pilot.Wait(3);
   CHECK(DecorSceneController::popUpActionList->empty());
   CHECK(isAtHome);
+}
+
+TEST_CASE_FIXTURE(AtHome, "what comes up at home waits for the end of an ad") {
+  Queue("news");
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) { AdPlaceholder::Open(false); });
+  pilot.See("Ad Placeholder");
+  pilot.Wait(2);
+  CHECK(DecorSceneController::popUpActionList->size() == 1);
+  pilot.Tap("Ad Placeholder/CloseButton");
+  pilot.See("WInfo", "news");
 }
 
 TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {

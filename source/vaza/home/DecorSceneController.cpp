@@ -159,7 +159,6 @@ void DecorSceneController::OnPanelsIn() {
   isUIAnimatingIn = false;
   if (alreadyCheckForPopUp) return;
   alreadyCheckForPopUp = true;
-  Core::Instance()->coinsManager->LetArrive(playButton->Position());
   popUp = StartRoutine(CheckForPopUp());
 }
 

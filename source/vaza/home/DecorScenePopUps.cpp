@@ -9,11 +9,13 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
+#include "economy/currencies/CoinsManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/MonthlyPassOffer.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
+#include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
 #include "events/AnnouncementManager.h"
@@ -57,11 +59,12 @@ PrivateData& Private() { return Player().privateData; }
 int LevelsWon() { return Player().publicData.currentLevelPlayed; }
 
 bool IsWindowOpen() { return Game().windowManager->CurrentActiveWindow() != nullptr; }
-// The player is in the room, nobody speaks, no window is open, and no reward flies, which blocks all taps.
+// The player is in the room, nobody speaks, no window is open, and neither an ad nor a reward that flies
+// blocks all taps.
 bool IsQuiet() {
   const Home& home = *Home::Find();
-  return home.isRoomThere && !home.blockClick && !home.transformInProgress && !IsWindowOpen() &&
-         !Game().isLoadingScene && !Game().dialogueManager->IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
+  return home.isRoomThere && !home.transformInProgress && !IsWindowOpen() && !Game().isLoadingScene &&
+         !Game().BlockInput() && !Game().dialogueManager->IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
 }
 Until ItIsQuiet() { return Until(&IsQuiet); }
 
@@ -292,6 +295,7 @@ void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
 Routine<> DecorSceneController::CheckForPopUp() {
   isCheckingPopUp = true;
   co_await ItIsQuiet();
+  Game().coinsManager->LetArrive(playButton->Position());
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
   if (LevelData::Instance()->HasPassedNormalLeveling()) co_await TweenChangePlayButton();
 
