@@ -6,6 +6,7 @@
 #include "board/blockers/Bubble.h"
 #include "board/bombs/GrayBomb.h"
 #include "engine/Engine.h"
+#include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "session/FieldAssistant.h"
 
@@ -22,6 +23,15 @@ TEST_CASE("Blocks that lie over a chip") {
                         {"chips fall through it", {"b.", "1.", "rr"}, "tap 0 0", {"..", "..", "b."}}});
   CheckBlocker("UndeadBlocker", {{"nothing breaks it", {"1r", "gr"}, "tap 1 0 blast 0 1 vacuum 0 1", {"1.", "g."}},
                                  {"nothing falls into it", {"b", "1", "."}, "blast 0 1", {"b", "1", "."}}});
+}
+
+TEST_CASE("A chip sits between the bars of its cage") {
+  const BlockerLevel level("Cage", {"g.", ".G"});
+  const auto orderOf = [](const SceneObject& part) { return part.GetBelow<SpriteRenderer>()->sortingOrder; };
+  const SceneObject& cage = *level.At(1, 0).block->object;
+  const int chip = level.At(1, 0).SortingOrder();
+  CHECK(orderOf(*cage.FindBelow("Back")) < chip);
+  CHECK(orderOf(*cage.FindBelow("Front")) > chip);
 }
 
 TEST_CASE("Foam spreads after each move in which none was cleared away") {
@@ -47,6 +57,13 @@ TEST_CASE("Foam never takes what a goal asks for, nor what is caged") {
   CHECK(level.Read()[0].back() == '1');
   CHECK(level.At(2, 1).chip->object->name == "Crate");
   CHECK(level.ChipAt(3, 0).object->name == "SimpleChip");
+}
+
+TEST_CASE("Foam never grows where nothing could clear it away") {
+  BlockerLevel level("Foam", {"rr.1"});
+  level.Place("UndeadBlocker", 2, 0);
+  level.Play("tap 0 0");
+  CHECK_FALSE(level.At(2, 0).chip);
 }
 
 TEST_CASE("A sponge covers all around it with bubbles, but no wall and no second cover") {

@@ -68,6 +68,8 @@ LevelDesign LevelSketch::Draw(const std::vector<std::string>& rows, const std::m
         parameter.SetInt(value);
         parameter.Direction = static_cast<Direction>(value);
       }
+      auto* block = Content::GetTemplate<ISlotContent>(content.name)->As<IBlock>();
+      if (block && block->CanItContainChip()) slot.content.push_back(Setting("SimpleChip"));
     }
   OpenColumns(design);
   return design;

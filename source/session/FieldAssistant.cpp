@@ -114,6 +114,7 @@ void FieldAssistant::FillSlot(const SlotSettings& settings) {
     AddHelp(setting);
   }
   if (slot->chip) slot->chip->SetSorting();
+  if (slot->block) slot->block->SetSorting();
 }
 
 // On what lies there, and on what comes in from above.

@@ -35,11 +35,13 @@ std::vector<Slot*> FoamedSlots() {
   return foamed;
 }
 
-// Only what has no name of its own is overgrown: a goal's content would be lost without counting.
+// Only what has no name of its own is overgrown: a goal's content would be lost without counting. Cages
+// keep it out, and so does a block that no hit could clear it from.
 bool CanSpreadTo(const Slot* slot) {
   if (!slot || !slot->isActiveSlot || FoamIn(*slot)) return false;
-  ISlotContent* content = slot->GetCurrentContent();
-  return !(content && content->As<Cage>()) && (!slot->chip || slot->chip->shortName.empty());
+  IBlock* block = slot->block;
+  if (block && (block->As<Cage>() || !block->CanItContainChip())) return false;
+  return !slot->chip || slot->chip->shortName.empty();
 }
 
 std::vector<Slot*> CellsAround(const std::vector<Slot*>& foamed) {
