@@ -16,6 +16,7 @@
 #include "session/FieldAssistant.h"
 #include "session/boosters/BoosterPanel.h"
 #include "session/boosters/FieldBoosters.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -69,6 +70,7 @@ void FieldBoosters::TweenBooster(int dialogue) {
 // In the middle of the screen, until it is tapped.
 void FieldBoosters::OfferGift(const Lesson& lesson) {
   constexpr float seconds = 0.5f;
+  AudioManager::PlayEffect("collect_energy");
   SceneObject* backdrop = Core::Instance()->windowManager->ShowBackdrop();
   Core::Instance()->SetUnblockableObject(backdrop);
   tutorialItem->PutLast();

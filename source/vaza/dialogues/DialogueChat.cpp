@@ -31,7 +31,9 @@ void DialogueChat::Show(const DialogueDataRow& line) {
   const bool isHelper = Utilities::ToLower(line.Char_1).find("vadiz") != std::string::npos;
   SceneObject& message = *CopyRow(isHelper ? *rightMessage : *leftMessage);
   message.PutLast();
-  message.FindBelow("Picture")->Get<Image>()->sprite = DialogueText::PictureOf(line);
+  SceneObject* picture = message.FindBelow("Picture");
+  picture->Get<Image>()->sprite = DialogueText::PictureOf(line);
+  picture->SetLocalScale({line.FlipCharacter ? -1.f : 1.f, 1});
   auto* text = message.FindBelow("Text")->Get<Text>();
   text->SetText(DialogueText::Of(line));
   Utilities::CheckArabicMultiline(text);

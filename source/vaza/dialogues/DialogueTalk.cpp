@@ -19,7 +19,10 @@ void DialogueTalk::Describe(Fields& f) {
 }
 
 void DialogueTalk::OnCreate() {
-  for (Side* side : {&left, &right}) side->place = side->person->object->Rect()->anchoredPosition.x;
+  for (Side* side : {&left, &right}) {
+    side->place = side->person->object->Rect()->anchoredPosition.x;
+    side->scale = side->person->object->LocalScale();
+  }
 }
 
 void DialogueTalk::SetShown(bool shown) {
@@ -56,6 +59,7 @@ void DialogueTalk::Show(const DialogueDataRow& line) {
     speaker.character = lastSpeaker = line.Char_1;
     speaker.person->sprite = DialogueText::PictureOf(line);
     speaker.person->SetNativeSize();
+    speaker.person->object->SetLocalScale(speaker.scale * Vector2{line.FlipCharacter ? -1.f : 1.f, 1});
   }
   speaker.person->color = {1, 1, 1, 1};
   listener.person->color = Color::Parse("#787878", {});

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/Component.h"
+#include "engine/Vector2.h"
 
 class Image;
 struct DialogueDataRow;
@@ -27,6 +28,7 @@ class DialogueTalk final : public Component {
     Ref<SceneObject> speech;
     std::string character;  // empty: nobody stands here
     float place = 0;
+    Vector2 scale;
   };
   Side& SideFor(const std::string& character);
   void Enter(Side& side);

@@ -139,10 +139,12 @@ void WTask::UpdateTime() {
           Utils::FormatText(outside->translate("daily_task_reset_time", "Your 3 daily quests will reset in {0}"),
                             {TimeLeft(Saved().dailyTaskEndDate)}));
   if (refreshing) return;
-  if (Saved().mainTaskEndDate <= outside->now())
+  if (Saved().mainTaskEndDate <= outside->now()) {
     StartRoutine(Exchange(track, [](TaskManager& manager) { manager.StartOverTask(); }));
-  else if (Saved().dailyTaskEndDate <= outside->now())
+    StartRoutine(Exchange(day, nullptr));
+  } else if (Saved().dailyTaskEndDate <= outside->now()) {
     StartRoutine(Exchange(day, [](TaskManager& manager) { manager.ResetAllDailyTask(); }));
+  }
 }
 
 Routine<> WTask::Exchange(Ref<SceneObject> part, void (*change)(TaskManager& manager)) {
@@ -218,14 +220,19 @@ void WTask::ClaimReward(std::size_t index) {
   TweenScale(tick, 1, 0.5f).Ease(Ease::OutBack);
 }
 
+// At midnight another task may take its place before the answer.
 void WTask::ShowRefreshConfirmation(int difficulty) {
+  const auto place = static_cast<std::size_t>(difficulty);
+  const auto swap = [=, this, asked = &TaskAt(place).kind] {
+    if (&TaskAt(place).kind == asked) Swap(difficulty);
+  };
   const std::string text =
       outside->translate("daily_task_swap_text", "Replace this quest with another one for {0} gems?");
   Core::Instance()->windowManager->ShowWindow(
       "AllScene/WConfirmation",
       WConfirmationData{.title = outside->translate("daily_task_swap_title", "Swap Quest"),
                         .description = Utils::FormatText(text, {std::to_string(TaskManager::REFRESH_COST)}),
-                        .confirmAction = {this, [this, difficulty] { Swap(difficulty); }}});
+                        .confirmAction = {this, swap}});
 }
 
 // Paid, swapped and saved before anything moves.
