@@ -12,6 +12,7 @@
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "services/AdPlaceholder.h"
+#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
@@ -123,6 +124,25 @@ TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full o
   stars.shouldEarnBonusStar = true;
   stars.IncreaseCounter(1);
   CHECK(stars.BoxProgress() == 3);
+}
+
+TEST_CASE_FIXTURE(AtHome, "a star box counts as opened once its prizes are taken") {
+  int opened = 0;
+  GameStatus::Instance().OnGameStatusAdd.Add(Core::Instance(), [&opened](Status status, int count) {
+    if (status == Status::open_starbox) opened += count;
+  });
+  LevelStar::Instance().IncreaseCounter(3);
+  Home().OnButtonClicked("star_box");
+  pilot.See("WOpenStarBox");
+  pilot.Press("Escape");
+  pilot.SeeGone("WOpenStarBox");
+  CHECK(opened == 0);
+  Home().OnButtonClicked("star_box");
+  pilot.Tap("WOpenStarBox/Collect");
+  pilot.SeeGone("WOpenStarBox");
+  CHECK(opened == 1);
+  CHECK(LevelStar::Instance().BoxTarget() == 3);
+  CHECK(LevelStar::Instance().BoxProgress() == 0);
 }
 
 TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when they are lost, the first one does") {

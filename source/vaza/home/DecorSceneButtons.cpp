@@ -11,7 +11,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Utils.h"
 #include "services/LoyaltyFunctions.h"
-#include "session/GameStatus.h"
+#include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
@@ -26,6 +26,7 @@ struct Opening {
   std::string_view window;
   bool clearsScreen = false;
   std::string data = {};
+  std::string report = {};
 };
 
 const std::map<std::string_view, Opening> openings{
@@ -40,7 +41,7 @@ const std::map<std::string_view, Opening> openings{
     {"star", {"Decor/WCoreLoop"}},
     {"task", {"Decor/WTask"}},
     {"mail", {"Decor/WInbox", false, "mail"}},
-    {"login bonus", {"Decor/WBonus", true}},
+    {"login bonus", {"Decor/WBonus", true, {}, "Click Login Bonus"}},
     {"leaderboard", {"Decor/WLeaderboard"}},
     {"seasonal_currency", {"Decor/WSeasonLoop", true}},
 };
@@ -74,6 +75,7 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
   if (opening.clearsScreen) TweenOutAllUI();
   core.windowManager->ShowWindow(opening.window, opening.data.empty() ? std::any() : std::any(opening.data),
                                  name != "changeroom");
+  if (!opening.report.empty()) WrapperClass::LogEvent(opening.report);
   alreadyShowWTask |= name == "task";
 }
 
@@ -108,7 +110,6 @@ void DecorSceneController::OpenStarBox() {
   }
   core.dialogueManager->DialogueEvent("star_box_clicked");
   LevelStar::Instance().ShowWindow({this, &DecorSceneController::UpdateView});
-  GameStatus::Instance().Add(Status::open_starbox, 1);
 }
 
 void DecorSceneController::ShowSketch() {

@@ -20,6 +20,7 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
+#include "session/GameStatus.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
@@ -159,6 +160,7 @@ void WOpenStarBox::Collect() {
   Utilities::AddRegular(rewardList, true, {},
                         hasWatchedAds ? Utilities::RewardTags{"star_box_ads_reward", {adReward}}
                                       : Utilities::RewardTags{"star_box_reward"});
+  GameStatus::Instance().Add(Status::open_starbox, 1);
   LevelStar::Instance().StartNextBox();
 
   std::map<std::string, std::string> bonus{{"name", "starbox_open"}, {"ad", hasWatchedAds ? "1" : "0"}};
