@@ -5,7 +5,9 @@
 #include "board/SimpleChip.h"
 #include "board/blockers/Bubble.h"
 #include "board/bombs/GrayBomb.h"
+#include "board/effects/CollectionEffect.h"
 #include "engine/Engine.h"
+#include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "session/FieldAssistant.h"
@@ -98,6 +100,20 @@ TEST_CASE("A bag throws presents among the chips, once a move") {
   CHECK(gifts() == 1);
   level.Play("blast 0 0 blast 0 0 blast 0 0");
   CHECK(gifts() == 3);
+}
+
+TEST_CASE("What flies looks like what it stands for") {
+  const BlockerLevel level("Crate", {"3."});
+  const auto pictureOf = [](const ISlotContent& item, ItemColor color) {
+    auto* shot = Content::Emit<CollectionEffect>("ChipFlight");
+    shot->SetItem(item, color);
+    return shot->icon->sprite->name;
+  };
+  CHECK(pictureOf(*Content::GetTemplate<ISlotContent>("ColorGiftBox"), ItemColor::Green) == "green_gift_box");
+  // A sweep takes all layers before the goal hears of it.
+  level.ChipAt(0, 0).As<ILayered>()->OnChangeLayer(0);
+  Engine::Frame(0.02f);
+  CHECK(pictureOf(level.ChipAt(0, 0), ItemColor::Unknown).starts_with("crate"));
 }
 
 TEST_CASE("A balloon rises by a cell after each action, unless something below it moved") {

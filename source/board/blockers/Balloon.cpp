@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/SpriteHelper.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
@@ -52,7 +53,10 @@ Routine<> Balloon::Rise(Ref<Slot> from, Ref<Slot> to) {
     if (Slot::IsInteractive(from) && Slot::IsInteractive(to)) {
       swaping = true;
       AudioAssistant::Shot("balloon_move");
+      for (SpriteHelper* picture : object->GetAllBelow<SpriteHelper>())
+        picture->SetSorting(to->SortingOrder() + Slot::ordersOfCell);  // before the chip that comes down
       if (!co_await Pass(to->chip, from, to)) now = slot;
+      if (slot) SetSorting();
       swaping = false;
     }
   }
@@ -77,7 +81,6 @@ Routine<bool> Balloon::Pass(Ref<IChip> other, Ref<Slot> from, Ref<Slot> to) {
   to->SetChip(this);
   object->SetPosition(above);
   other->object->SetPosition(below);
-  SetSorting();
   other->SetSorting();
   co_return true;
 }

@@ -75,6 +75,10 @@ std::vector<Slot*> VacuumCleaner::GetFilledSlot(Slot* anchor) {
 
 // --- Filling
 
+namespace {
+constexpr float flight = 0.5f, shrinking = 0.5f;  // of a chip that it takes
+}
+
 bool VacuumCleaner::CanFill(ISlotContent* content) {
   const auto* chip = content->As<SimpleChip>();
   return chip && chip->color == color && CurrentFill < MaxFill;
@@ -83,21 +87,23 @@ bool VacuumCleaner::CanFill(ISlotContent* content) {
 Routine<> VacuumCleaner::Fill(Ref<ISlotContent> content) {
   AudioAssistant::Shot("vacuumcleaner_fill");
   ++CurrentFill;
-  co_await content->StartRoutine(Swallow(content));
+  ++onTheirWay;
+  content->StartRoutine(Swallow(content));
+  co_await Seconds(flight);
+  --onTheirWay;
   const float filled = static_cast<float>(CurrentFill) / static_cast<float>(MaxFill);
   Tweens::Kill(fillBarImage);
-  TweenValue(fillBarImage, fillBarImage->fillAmount, filled, 1, [bar = fillBarImage](float amount) {
+  TweenValue(fillBarImage, fillBarImage->fillAmount, filled, shrinking, [bar = fillBarImage](float amount) {
     bar->fillAmount = amount;
   }).Ease(Ease::OutQuad);
 }
 
 // The chip's own way, so that it ends also when the cleaner has left meanwhile.
 Routine<> VacuumCleaner::Swallow(Ref<ISlotContent> content) {
-  constexpr float flight = 0.5f;
   for (SpriteRenderer* picture : content->object->GetAllBelow<SpriteRenderer>(true))
     picture->sortingLayer = SortingLayer::SlotFront;
   co_await TweenWorldPosition(content->object, object->Position(), flight).Ease(Ease::Linear);
-  co_await TweenScale(content->object, 0, flight);
+  co_await TweenScale(content->object, 0, shrinking);
   content->StartRoutine(content->As<IDestroyable>()->Destroying());
   content->Kill();
 }
@@ -109,8 +115,10 @@ void VacuumCleaner::SetCanvasSorting(SortingLayer layer, int order) {
 
 // --- Its start
 
+// The last chip arrives first, and is gone when it has drawn breath.
 Routine<> VacuumCleaner::Destroying() {
-  constexpr float blow = 0.5f, flight = 0.5f, farAway = 15;
+  constexpr float blow = 0.5f, leaving = 0.5f, farAway = 15;
+  co_await While([this] { return onTheirWay > 0; });
   AudioAssistant::Shot("vacuumcleaner_activate");
   SessionInfo::current->AddScorePoint(1);
   explosion->Play();
@@ -119,7 +127,7 @@ Routine<> VacuumCleaner::Destroying() {
   Sweep();
   const int2 way = Utils::ToInt2(Facing());
   const Vector2 target = object->Position() + Vector2{static_cast<float>(way.x), static_cast<float>(way.y)} * farAway;
-  co_await TweenWorldPosition(object, target, flight).Ease(Ease::InQuad);
+  co_await TweenWorldPosition(object, target, leaving).Ease(Ease::InQuad);
 }
 
 void VacuumCleaner::Sweep() {

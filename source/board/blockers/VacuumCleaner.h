@@ -47,4 +47,6 @@ class VacuumCleaner final : public IChip,
   void SetDirection(::Direction newDirection);
   Routine<> Swallow(Ref<ISlotContent> content);
   void Sweep();
+
+  int onTheirWay = 0;  // chips that it took and that haven't arrived
 };

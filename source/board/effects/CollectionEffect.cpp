@@ -17,6 +17,18 @@ void CollectionEffect::Describe(Fields& f) {
   f("getSpriteFromChip", getSpriteFromChip)("icon", icon);
 }
 
+namespace {
+
+const Sprite* PictureOf(const SceneObject& item, ItemColor color) {
+  if (const auto* colors = item.GetBelow<SetSpriteColor>(true))
+    if (const Sprite* colored = colors->GetSprite(color)) return colored;
+  const auto* holder = item.GetBelow<SpriteHelper>(true);
+  if (!holder) return nullptr;
+  return holder->renderer ? holder->renderer->sprite : holder->object->Get<SpriteRenderer>()->sprite;
+}
+
+}  // namespace
+
 void CollectionEffect::SetItem(const ISlotContent& item, ItemColor color) {
   const SceneObject* own = item.object->Find("Icon");
   const auto* tinted = icon->object->Get<SetSpriteColor>();
@@ -27,8 +39,11 @@ void CollectionEffect::SetItem(const ISlotContent& item, ItemColor color) {
       SetIcon(renderer->sprite);
       icon->color = renderer->color;
     }
-  } else if (const auto* holder = item.object->GetBelow<SpriteHelper>(true); holder && getSpriteFromChip) {
-    SetIcon(holder->renderer ? holder->renderer->sprite : holder->object->Get<SpriteRenderer>()->sprite);
+  } else if (getSpriteFromChip) {
+    const Sprite* picture = PictureOf(*item.object, color);
+    // One that was swept away has lost its layers already.
+    if (!picture && item.original) picture = PictureOf(*item.original, color);
+    if (picture) SetIcon(picture);
   }
 }
 
