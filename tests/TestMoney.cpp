@@ -190,7 +190,7 @@ struct Player : Game {
     const int rare = Random::Range(0, rarely);
     if (rare < 2) return rare == 0 ? BuyInStore() : RedeemPoints();
     using Do = Wealth (Player::*)();
-    static constexpr Do acts[] = {&Player::Win,        &Player::EarnPoints, &Player::Spend,
+    static constexpr Do acts[] = {&Player::Win,         &Player::EarnPoints, &Player::Spend,
                                   &Player::RefillLives, &Player::BuyBooster, &Player::BuyFromBoosterShop};
     return (this->*acts[Random::Range(0, static_cast<int>(std::size(acts)))])();
   }

@@ -148,6 +148,19 @@ TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given 
   CHECK(Player().totalPoints == 40 + 15);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {
+  Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
+  Player().pointSpent = 20;
+  StoreService::Instance()->purchased({"monthly_pass", "late", outside->now()});
+  Shop().HandleFailedPurchase("monthly_pass", 1);
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Frames(0.5f);
+  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WBonus"));
+  CHECK(Player().dailyRewards.at("monthly_pass").count == 30);
+  CHECK(Player().totalPoints == 40 + 50 + 100 - 20);
+  CHECK_FALSE(Player().noAdsStatus);
+}
+
 TEST_CASE_FIXTURE(Fixture, "without its store the game shows prices and sells nothing") {
   CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
   Setup::TakeArguments(1, std::array{"store.open=off"}.data());

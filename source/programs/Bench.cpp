@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -18,6 +19,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "board/IChip.h"
 #include "cloud/CloudServer.h"
+#include "economy/shop/WShop.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
@@ -27,6 +29,7 @@
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
+#include "engine/ScrollView.h"
 #include "engine/Setup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
@@ -44,6 +47,7 @@
 #include "shell/Core.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
@@ -173,17 +177,38 @@ void RunUntil(const std::function<bool()>& isReached) {
   }
 }
 
-void StartToHome() {
-  const double start = Milliseconds(1, [] {
-    Engine::Start({.drawing = true});
-    Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
-    SaveManager::playerData().publicData.playerName = "Robin";
-    StartGame();
-    RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
-    World::Find<TitleSceneController>()->OnButtonClicked("play");
-    RunUntil([] { return World::Find<DecorSceneController>() && !Core::Instance()->isLoadingScene; });
-  });
-  Report("start to the home screen, tapped through", start / 1000, "s", 1.5);
+void GoHome() {
+  Engine::Start({.drawing = true});
+  SaveManager::playerData().publicData.playerName = "Robin";  // a new player, who has no preferences yet
+  Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  StartGame();
+  RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
+  World::Find<TitleSceneController>()->OnButtonClicked("play");
+  RunUntil([] { return World::Find<DecorSceneController>() && !Core::Instance()->isLoadingScene; });
+}
+
+void StartToHome() { Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 1.5); }
+
+// From end to end with every card. Only the game's own work counts: a graphics card does the rest.
+void ScrollingShop() {
+  GoHome();
+  Core::Instance()->windowManager->ShowWindow("Decor/WShop");
+  for (int i = 0; i < 120; ++i) Frame();
+  ScrollView& strip = *World::Find<WShop>()->strip;
+  const auto work = [] {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+  };
+  constexpr int frames = 120;
+  const double start = work();
+  for (int i = 1; i <= frames; ++i) {
+    strip.SetNormalizedPosition({static_cast<float>(i) / frames, 0});
+    Frame();
+    Renderer::Show();
+  }
+  Report("a frame of the shop while it scrolls", (work() - start) / frames, "ms", 4);
+  Report("draw calls for it", Renderer::DrawCalls(), "", 30);
 }
 
 // In three mixed looks, without what lies over it.
@@ -412,7 +437,7 @@ int main(int count, char**) {
   }
   Log::SetPrinted(Log::Level::Warning);
   for (void (*figure)() :
-       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, FurnishedRooms,
-        SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
+       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, ScrollingShop,
+        FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
     Measure(figure);
 }

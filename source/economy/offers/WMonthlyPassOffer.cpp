@@ -29,10 +29,9 @@ void WMonthlyPassOffer::OnFirstFrame() {
   const IAPManager& store = *Core::Instance()->iapManager;
   priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
   priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
-  StartRoutine(OfferTime::CountDown(timeLeftText,
-                                    Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ":"}),
-                                    [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); },
-                                    {this, [this] { CloseWindow(); }}));
+  StartRoutine(OfferTime::CountDown(
+      timeLeftText, Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ":"}),
+      [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); }, {this, [this] { CloseWindow(); }}));
   for (SceneObject* reward : rewards) reward->SetLocalScale(0);
   for (SceneObject* gem : fallingGems->Children()) gem->SetLocalScale(0);
 }

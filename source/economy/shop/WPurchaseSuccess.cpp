@@ -24,11 +24,10 @@ void WPurchaseSuccess::InitWithData(const std::any& data) {
   purchaseData = std::any_cast<const WPurchaseSuccessData&>(data);
   const ShopDataRow& row = *purchaseData.shopData;
   icon->sprite = Core::Instance()->PictureOf(row.Picture());
-  SetText(*descText,
-          purchaseData.alreadyPurchased
-              ? outside->translate("already_bought", "You bought this before. Here it is!")
-              : Utilities::InReadingOrder(
-                    {outside->translate("successfully_purchased", "You bought"), " ", row.LocalizedName(), "!"}));
+  SetText(*descText, purchaseData.alreadyPurchased
+                         ? outside->translate("already_bought", "You bought this before. Here it is!")
+                         : Utilities::InReadingOrder({outside->translate("successfully_purchased", "You bought"), " ",
+                                                      row.LocalizedName(), "!"}));
   pointIcon->SetActive(row.Id == "monthly_pass");
   noAdsIcon->SetActive(row.NoAds);
 }
