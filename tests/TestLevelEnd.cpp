@@ -69,6 +69,24 @@ TEST_CASE_FIXTURE(Player,
   CHECK(IsOpen("WMoreLives"));
 }
 
+TEST_CASE_FIXTURE(Player, "Endless lives may end before the next try: then it costs nothing, and lives are offered") {
+  player.publicData.currentLevelPlayed = 20;
+  record.currentAmulet[4] = 2;
+  LifeManager::Instance().ReducesLives(LifeManager::MaxLives);
+  LifeManager::Instance().AddInfiniteLife(1);
+  GivingUp::Confirm(false);
+  REQUIRE(IsOpen("WRetryLevel"));
+  SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  Frames(0.3f);
+  window->FindBelow("Booster Double Drill")->Get<Button>()->Click();
+  Clock::SetUtcNow(Clock::UtcNow().AddMinutes(2));
+  window->Find("Play")->Get<Button>()->Click();
+  Frames(3);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+  CHECK(IsOpen("WMoreLives"));
+  CHECK(record.currentAmulet[4] == 2);
+}
+
 TEST_CASE_FIXTURE(Player, "The film brings more to those who lost often") {
   struct Case {
     int failures;

@@ -32,10 +32,11 @@ void CountFailure(bool declinedMoves) {
   SaveManager::SaveGame();
 }
 
-// Goes home when there is no other try, and tells there why.
-bool GoHomeWithoutAnother(Kind kind) {
+}  // namespace
+
+bool GivingUp::GoHomeWithoutAnother() {
   Callback<std::any> tellWhy;
-  switch (kind) {
+  switch (LevelData::Instance()->CurrentLevelType) {
     case Kind::Normal:
       if (LifeManager::Instance().CurrentLives() > 0 || LifeManager::Instance().IsInfiniteLife()) return false;
       tellWhy = [](std::any) { Open("Decor/WMoreLives"); };
@@ -56,8 +57,6 @@ bool GoHomeWithoutAnother(Kind kind) {
   return true;
 }
 
-}  // namespace
-
 void GivingUp::Confirm(bool declinedMoves) {
   const Kind kind = LevelData::Instance()->CurrentLevelType;
   const bool isTesting = TestingManager::TESTING_BUILD();
@@ -65,7 +64,7 @@ void GivingUp::Confirm(bool declinedMoves) {
   if (kind == Kind::WeeklyEvent) WeeklyEvent::Instance().FailLevel();
   if (kind == Kind::LevelOfTheDay) LevelOfTheDay::Instance().FailLevel();
   if (kind == Kind::Normal && isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
-  if (GoHomeWithoutAnother(kind)) return;
+  if (GoHomeWithoutAnother()) return;
   if (const BoosterDataRow* offered = LevelData::Instance()->CheckUseBoosterOffer())
     return Open("Game/WUseBoosterOffer", *offered);
   Open(isTesting && !declinedMoves ? "Decor/WHeadStartBooster" : "Game/WRetryLevel");

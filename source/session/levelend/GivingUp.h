@@ -6,5 +6,7 @@ namespace GivingUp {
 
 // The window that offered moves for a film was declined first.
 void Confirm(bool declinedMoves);
+// When there is no other try, and tells there why; else false.
+bool GoHomeWithoutAnother();
 
 }  // namespace GivingUp

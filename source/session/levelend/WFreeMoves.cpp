@@ -49,7 +49,9 @@ void WFreeMoves::OnButtonClick(std::string_view name) {
     WrapperClass::SetOnRewardGranted({SessionAssistant::main.Get(), [] { AdsGranted(); }});
     WrapperClass::ShowAd(AdsID::Helper, AdsTarget::LevelFailed);
   } else if (name == "quit") {
-    object->Get<WindowController>()->CloseWindow(true, true, [] { GivingUp::Confirm(true); });
+    // What follows opens at once: the level stays dark between the windows.
+    object->Get<WindowController>()->CloseWindow();
+    GivingUp::Confirm(true);
   }
 }
 

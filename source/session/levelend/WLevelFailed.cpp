@@ -136,10 +136,10 @@ void WLevelFailed::GiveUp() {
   blockClick = true;
   LevelData::Instance()->usedBoosterID.clear();
   if (CanOfferFreeMoves()) {
-    UIAssistant::main->SetPanelVisible(object->name, false, true);
+    UIAssistant::main->SetPanelVisible(object->name, false);
     Core::Instance()->windowManager->ShowWindow("Game/WFreeMoves");
   } else {
-    UIAssistant::main->HideAll(true);
+    UIAssistant::main->HideAll();
     GivingUp::Confirm(false);
   }
 }

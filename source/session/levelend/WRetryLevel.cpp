@@ -14,10 +14,10 @@
 #include "session/FieldEvents.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/BoosterPicker.h"
+#include "session/levelend/GivingUp.h"
 #include "session/levelend/WLevelFailed.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
-#include "shell/windows/WindowController.h"
 
 static const Registered<WRetryLevel> registered;
 
@@ -95,11 +95,12 @@ void WRetryLevel::OnButtonClick(std::string_view name) {
   blockClick = true;
   DestroyVivuzuDedidu();
   if (name == "quit") return SessionAssistant::main->Quit();
+  // A time of endless lives may have ended meanwhile.
+  if (GivingUp::GoHomeWithoutAnother()) return;
   picker->Charge();
-  Controller()->CloseWindow(true, true, {this, [this] {
-                                           picker->TakeAlong();
-                                           SessionAssistant::main->RestartLevel();
-                                         }});
+  picker->TakeAlong();
+  CloseWindow();
+  SessionAssistant::main->RestartLevel();
 }
 
 void WRetryLevel::OnWindowClosed() { Core::Instance()->tooltipManager->HideTooltipImmediately(); }

@@ -26,8 +26,7 @@ void WUseBoosterOffer::InitWithData(const std::any& data) {
 
 void WUseBoosterOffer::OnButtonClick(std::string_view name) {
   if (name != "ok") return;
-  Controller()->CloseWindow(true, true, [] {
-    Core::Instance()->windowManager->ShowWindow(TestingManager::TESTING_BUILD() ? "Decor/WHeadStartBooster"
-                                                                                : "Game/WRetryLevel");
-  });
+  CloseWindow();
+  Core::Instance()->windowManager->ShowWindow(TestingManager::TESTING_BUILD() ? "Decor/WHeadStartBooster"
+                                                                              : "Game/WRetryLevel");
 }
