@@ -150,6 +150,13 @@ TEST_CASE_FIXTURE(Fixture, "reports reach the services that should hear of them"
   CHECK(ReportLog::Count("analytics", "Level Won") == 2);
 }
 
+TEST_CASE_FIXTURE(Fixture, "the loyalty programme hears what the shop holds") {
+  LoyaltyFunctions::TrackStoreImpression();
+  const std::string products = ReportLog::All().back().data.at("products");
+  CHECK(products.starts_with("xs_gems_2 USD 1.99\n"));
+  CHECK(products.find("\ndaily_life PTS 90\n") != products.npos);
+}
+
 TEST_CASE_FIXTURE(Fixture, "what services tell is only taken when it can be read") {
   Frames(0.1f);
   const Core& core = *Core::Instance();

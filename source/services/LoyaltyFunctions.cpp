@@ -5,6 +5,8 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/StoreService.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/RunState.h"
@@ -41,6 +43,18 @@ void OnGameActionTriggered(GameActionCustomData action) {
                      {"amount", std::to_string(static_cast<std::int64_t>(amount))},
                      {"balance", std::to_string(static_cast<std::int64_t>(action.balance + amount))},
                      {"reason", action.action_type}});
+}
+
+// What the shop holds, one a line: first what costs money, then what reward points buy.
+std::string AllProducts() {
+  std::string forMoney, forPoints;
+  for (const ShopDataRow& row : ShopData::Rows()) {
+    const StoreProduct* product = StoreService::Instance()->Find(row.Id);
+    if (row.Currency == ShopCurrency::real && product)
+      forMoney += row.Id + " " + product->currency + " " + types::WriteNumber(product->price) + "\n";
+    if (row.Currency == ShopCurrency::point) forPoints += row.Id + " PTS " + types::WriteNumber(row.Price) + "\n";
+  }
+  return forMoney + forPoints;
 }
 
 void OnStatus(bool isMember) {
@@ -96,7 +110,7 @@ void TrackPurchase(double revenue, std::string_view currency, std::string_view p
                       {"source", "shop"}});
 }
 
-void TrackStoreImpression() { Report("store impression", {{"screen", "Shop"}}); }
+void TrackStoreImpression() { Report("store impression", {{"screen", "Shop"}, {"products", AllProducts()}}); }
 void TrackStoreExit() { Report("store exit", {{"screen", "Shop"}}); }
 
 void ShowLoyaltyView() { Report("loyalty view", {{"screen", "Decor"}}); }
