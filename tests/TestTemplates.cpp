@@ -2,6 +2,8 @@
 #include "Testing.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
+#include "engine/Clip.h"
+#include "engine/ClipPlayer.h"
 #include "engine/Engine.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -180,4 +182,17 @@ TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
     CHECK_MESSAGE(told.starts_with("templates/Bad.xml, "), told);
     CHECK_MESSAGE(told.find(fault) != std::string::npos, told);
   }
+}
+
+TEST_CASE("every part of the board that a clip moves is there") {
+  Engine::Start({});
+  for (const std::string& path : Templates::List()) {
+    if (!path.starts_with("Board/")) continue;
+    for (const ClipPlayer* player : Templates::Find(path)->GetAllBelow<ClipPlayer>(true))
+      for (const Clip* clip : player->clips)
+        for (const Clip::Track& track : clip->tracks)
+          CHECK_MESSAGE((track.path.empty() || player->object->Find(track.path)),
+                        path << " has no " << track.path << " for " << clip->name);
+  }
+  Engine::Stop();
 }
