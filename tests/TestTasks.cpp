@@ -91,6 +91,29 @@ TEST_CASE_FIXTURE(Fixture, "tasks count what happens, pay once and lead to prize
   CHECK(Saved().dailyTasksProgress["use_moves"] == 0);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a record that lacks parts, or has unknown tasks, gets a new day") {
+  TaskData& tasks = Saved();
+  const auto rename = [](auto& map) {
+    const int value = map.begin()->second;
+    map.erase(std::string(map.begin()->first));
+    map["climb_stairs"] = value;
+  };
+  SUBCASE("no memory") { tasks.shownTasks.clear(); }
+  SUBCASE("no windows") { tasks.alreadyShowAutoPopUpReachPercentWTaskList.clear(); }
+  SUBCASE("too many") { tasks.dailyTasksProgress["open_starbox"] = 1; }
+  SUBCASE("unknown") {
+    rename(tasks.dailyTasksProgress);
+    rename(tasks.dailyTasksGoal);
+  }
+  SUBCASE("no prizes") { tasks.mainTaskRewardsClaimed.clear(); }
+  manager->Init();
+  CHECK(Saved().dailyTasksProgress.size() == 3);
+  CHECK(manager->ShouldShowWTask());
+  CHECK(manager->AnyRewardCanClaim());
+  for (int difficulty = 0; difficulty < 3; ++difficulty) manager->SwapTask(difficulty);
+  CHECK(Names().find("climb_stairs") == std::string::npos);
+}
+
 TEST_CASE_FIXTURE(Fixture, "the window comes up once in a track, and when a task is half done or done") {
   CHECK(manager->ShouldShowWTask());
   manager->UpdateAutoPopupData();

@@ -68,6 +68,18 @@ int GoalOf(Status status, int difficulty) {
   return 0;
 }
 
+// A record that comes from elsewhere may lack parts, or have tasks that this version doesn't know.
+bool IsDayWhole(const TaskData& tasks) {
+  for (const std::size_t count :
+       {tasks.dailyTasksProgress.size(), tasks.dailyTasksGoal.size(), tasks.shownTasks.size(),
+        tasks.shownRefreshTasks.size(), tasks.alreadyShowAutoPopUpReachPercentWTaskList.size()})
+    if (count != difficulties) return false;
+  return std::ranges::all_of(tasks.dailyTasksProgress, [&](const auto& task) {
+    const Status status = StatusOf(task.first);
+    return EnumName(status) == task.first && GoalOf(status, 0) > 0 && tasks.dailyTasksGoal.contains(task.first);
+  });
+}
+
 // The entry at that place becomes another one; the others keep theirs.
 void ReplaceAt(OrderedMap<std::string, int>& map, int place, const std::string& key, int value) {
   OrderedMap<std::string, int> changed;
@@ -107,13 +119,12 @@ void TaskManager::Init() {
     tasks->mainTaskEndDate = std::min(tasks->mainTaskEndDate, now.Date().AddDays(trackDays));
     tasks->dailyTaskEndDate = std::min(tasks->dailyTaskEndDate, now.Date().AddDays(1));
   }
-  if (!tasks || tasks->mainTaskRewards.size() < rewards.size() || tasks->mainTaskEndDate <= now) {
+  if (!tasks || tasks->mainTaskRewards.size() < rewards.size() ||
+      tasks->mainTaskRewardsClaimed.size() < rewards.size() || tasks->mainTaskEndDate <= now) {
     StartOverTask();
   } else {
     LastTotalPoint = tasks->totalTaskPoint;
-    const bool isWhole =
-        tasks->dailyTasksGoal.size() >= difficulties && tasks->dailyTasksProgress.size() >= difficulties;
-    if (!isWhole || tasks->dailyTaskEndDate <= now) ResetAllDailyTask();
+    if (!IsDayWhole(*tasks) || tasks->dailyTaskEndDate <= now) ResetAllDailyTask();
     std::size_t difficulty = 0;
     for (const auto& [name, progress] : tasks->dailyTasksProgress) TasksLastPoint.at(difficulty++) = progress;
   }
