@@ -3,11 +3,13 @@
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
+#include "engine/Input.h"
 #include "engine/ObjectPool.h"
 #include "engine/ParticleSystem.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
 #include "engine/StateAnimator.h"
+#include "engine/Tween.h"
 
 namespace {
 
@@ -141,6 +143,28 @@ TEST_CASE_FIXTURE(Fixture, "particles are the same for the same seed, and end") 
   object->SetActive(false);
   object->SetActive(true);
   CHECK(system->IsPlaying());
+}
+
+TEST_CASE_FIXTURE(Fixture, "what moves for ever rests where a round ends, until something happens") {
+  player->Play("Loop");
+  SceneObject* swing = SceneObject::Make("swing");
+  TweenX(swing, 5, 0.3f).Loop(true);
+  auto* stars = object->Add<ParticleSystem>();
+  stars->loops = true;
+  stars->rate = 20;
+  const auto rests = [&] {
+    const Vector2 place = swing->LocalPosition(), scale = object->LocalScale();
+    Frames(1);
+    return swing->LocalPosition() == place && object->LocalScale() == scale && stars->Bounds() == Box();
+  };
+  Frames(70);
+  CHECK_FALSE(rests());
+  Frames(70);
+  CHECK(rests());
+  CHECK(swing->LocalPosition().x == doctest::Approx(0));
+  Input::FeedPointer({}, false);
+  Frames(2);
+  CHECK_FALSE(rests());
 }
 
 TEST_CASE_FIXTURE(Fixture, "a pool hands out what is hidden, and grows") {

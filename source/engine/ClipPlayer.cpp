@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/Ambience.h"
 #include "engine/Classes.h"
 #include "engine/Clip.h"
 #include "engine/Clock.h"
@@ -101,6 +102,8 @@ bool ClipPlayer::Play(std::string_view name, float fadeSeconds) {
   current = clip;
   time = 0;
   fadeLeft = fadeSeconds;
+  rests = false;
+  if (clip->loops) Ambience::Wake();
   return true;
 }
 
@@ -132,13 +135,34 @@ void ClipPlayer::Step() {
   if (!current) return;
   const Clip* clip = current;
   const float seconds = realTime ? Clock::RealFrameTime() : Clock::FrameTime(), before = time;
-  time += seconds * speed;
+  if (!MayRest())
+    time += seconds * speed;
+  else if (!rests)
+    FinishRound(seconds * speed);
+  else
+    return;
   fadeStep = fadeLeft > seconds ? seconds / fadeLeft : 1;
   fadeLeft -= seconds;
   ApplyPose();
   const bool ends = !clip->loops && time >= clip->length;
   MakeCalls(before, ends ? std::numeric_limits<float>::infinity() : time);
   if (ends && current == clip) Stop();
+}
+
+// In real time runs what tells that the player has to wait: that never rests.
+bool ClipPlayer::MayRest() {
+  const bool mayRest = current->loops && current->length > 0 && !realTime && Ambience::MayRest();
+  rests = rests && mayRest;
+  return mayRest;
+}
+
+// Slower and slower, up to the end.
+void ClipPlayer::FinishRound(float seconds) {
+  const float end = (std::floor(time / current->length) + 1) * current->length;
+  time += seconds * std::clamp(2 * (end - time), 0.1f, 1.f);
+  if (time < end) return;
+  time = end;
+  rests = true;
 }
 
 void ClipPlayer::ApplyPose() {

@@ -43,10 +43,13 @@ class ClipPlayer final : public Component {
 
  private:
   void Step();
+  bool MayRest();
+  void FinishRound(float seconds);
   void MakeCalls(float from, float to);
   void FinishFor(const Clip& next);
 
   const Clip* current = nullptr;
+  bool rests = false;  // after a round of a clip that loops
   float fadeLeft = 0;
   float fadeStep = 1;  // share of the way to the clip's pose that this frame takes
 };

@@ -71,7 +71,7 @@ void Engine::RunUntilQuit() {
     if (!state->isPaused && Renderer::IsStill())
       Renderer::WaitForEvents(0.05);
     else
-      std::this_thread::sleep_until(last + std::chrono::milliseconds(state->isPaused ? 50 : 8));
+      std::this_thread::sleep_until(last + std::chrono::milliseconds(state->isPaused ? 50 : 16));
     if (!Renderer::PollEvents()) return;
     const auto now = Steady::now();
     const float seconds = std::chrono::duration<float>(now - last).count();

@@ -4,6 +4,7 @@
 #include <array>
 #include <deque>
 
+#include "engine/Ambience.h"
 #include "engine/BoxCollider.h"
 #include "engine/Callback.h"
 #include "engine/Camera.h"
@@ -219,6 +220,7 @@ void Sample() {
   const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;
   TakePointer();
   if (!isNews) return;
+  Ambience::Wake();
   state->hovered = ObjectAt(state->position);
   TellHover();
   if (state->wentDown) Press();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Ambience.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
@@ -42,6 +43,7 @@ void ParticleSystem::Play(std::uint32_t seed) {
   particles.clear();
   time = toEmit = 0;
   emits = true;
+  if (loops) Ambience::Wake();
   for (int i = 0; i < burst; ++i) Emit();
 }
 
@@ -83,7 +85,7 @@ void ParticleSystem::Step(float seconds) {
     particle.rotation += particle.spin * seconds;
   }
   std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
-  if (!emits) return;
+  if (!emits || (loops && Ambience::MayRest())) return;
 
   time += seconds;
   for (toEmit += rate * seconds; toEmit >= 1; --toEmit) Emit();

@@ -34,10 +34,12 @@ struct State {
   Batch batch;
   std::uint64_t drawn = 0;  // the look of the last drawn frame
   int sameFrames = 0;       // since then
+  int stillAfter = 0;       // so many of them
 };
 std::unique_ptr<State> state;
 
-constexpr int framesUntilStill = 30;
+constexpr int framesAfterMovement = 30;
+constexpr int framesAfterOneChange = 2;  // as each second of a countdown is
 
 void DrawAnew() {
   state->drawn = 0;
@@ -211,6 +213,7 @@ void Renderer::DrawFrame() {
   ++state->sameFrames;
   if (look == state->drawn) return;
   state->drawn = look;
+  state->stillAfter = state->sameFrames > 1 ? framesAfterOneChange : framesAfterMovement;
   state->sameFrames = 0;
   const Vector2 pixels = Screen::Pixels();
   GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
@@ -222,7 +225,7 @@ void Renderer::Show() {
   if (state->sameFrames == 0) SDL_GL_SwapWindow(state->window);
 }
 
-bool Renderer::IsStill() { return state && state->sameFrames > framesUntilStill; }
+bool Renderer::IsStill() { return state && state->sameFrames > state->stillAfter; }
 
 int Renderer::DrawCalls() { return state ? static_cast<int>(state->batch.Calls().size()) : 0; }
 

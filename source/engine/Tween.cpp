@@ -6,6 +6,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/Ambience.h"
 #include "engine/Clock.h"
 #include "engine/Rectangle.h"
 #include "engine/RunState.h"
@@ -31,6 +32,7 @@ struct Tween::State {
   bool isPunch = false;
   bool paused = false;
   bool started = false;
+  bool rests = false;  // an endless one, between two rounds
   bool done = false;
   std::int64_t frame = 0;  // in which it was made
 };
@@ -70,6 +72,8 @@ void Call(std::vector<Callback<>> calls) {
 bool Step(Tween::State& tween) {
   if (tween.done) return false;
   if (tween.paused || tween.frame == Clock::Frame()) return true;
+  tween.rests = tween.rests && Ambience::MayRest();
+  if (tween.rests) return true;
   // What moves does so step by step, what only waits for its moment counts all time that passed.
   if (tween.realTime)
     tween.elapsed += tween.step ? Clock::RealFrameTime() : *passedTime;
@@ -88,6 +92,12 @@ bool Step(Tween::State& tween) {
     if (tween.seconds <= 0) break;
     part -= 1;
     tween.elapsed -= tween.seconds;
+  }
+  const bool isWhereItBegan = tween.loop != loopBefore && (!tween.backAndForth || tween.loop % 2 == 0);
+  if (tween.step && tween.loops == 0 && isWhereItBegan && Ambience::MayRest()) {
+    tween.rests = true;
+    tween.elapsed = tween.delay;
+    part = 0;
   }
   const bool ended = part >= 1 && tween.loop == tween.loops - 1;
   if (tween.step) {
@@ -185,6 +195,7 @@ Tween& Tween::Ease(::Ease ease) { return state->ease = ease, *this; }
 Tween& Tween::Loop(bool backAndForth, int count) {
   state->backAndForth = backAndForth;
   state->loops = count;
+  if (count == 0 && state->step) Ambience::Wake();
   return *this;
 }
 Tween& Tween::RealTime() { return state->realTime = true, *this; }

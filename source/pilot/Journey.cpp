@@ -49,6 +49,7 @@ const std::map<std::string, Act> acts = {
     {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},
     {"see", {1, 2, [](Pilot& pilot, const Words& words) { pilot.See(words[1], words[2]); }}},
     {"gone", {1, 2, [](Pilot& pilot, const Words& words) { pilot.SeeGone(words[1], words[2]); }}},
+    {"rest", {0, 0, [](Pilot& pilot, const Words&) { pilot.Rest(); }}},
     {"shot", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TakePicture(words[1]); }}},
     {"film",
      {2, 4,

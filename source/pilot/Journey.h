@@ -9,6 +9,7 @@
 //   key Escape             wait 2                 # a remark
 //   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
 //   screen 1200 900        (its size in pixels)
+//   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)
 //   monkey 900 7           (does 900 things that can be done, as chance 7 wants it)
 //   listen                 (to a dialogue, to its end, doing what it asks for)

@@ -259,6 +259,13 @@ void Pilot::Fumble(int taps) {
   }
 }
 
+void Pilot::Rest() {
+  OpenRenderer();
+  Wait(12);  // undrawn: hardly anything rests earlier
+  const auto isStill = [] { return Renderer::DrawFrame(), Renderer::IsStill(); };
+  WaitUntil(isStill, [] { return std::string("something on the screen moves for ever"); });
+}
+
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
   player.wantsToLose = way == "badly";

@@ -37,6 +37,8 @@ class Pilot {
   void Press(std::string_view key);
   SceneObject* See(std::string_view name, std::string_view text = {});
   void SeeGone(std::string_view name, std::string_view text = {});
+  // Does nothing until the whole picture stands still, as it has to after a while.
+  void Rest();
   // Taps and wipes anywhere, as small children do; starts the game again when that has ended it.
   void Fumble(int taps);
   // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,

@@ -1,5 +1,6 @@
 #include "board/blockers/GoldbarCement.h"
 
+#include "engine/Ambience.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 
@@ -13,6 +14,6 @@ void GoldbarCement::OnSetupByContentInfo(Slot* at, SlotContent& info) {
 Routine<> GoldbarCement::Sparkle() {
   for (;;) {
     co_await Seconds(static_cast<float>(Random::Range(2, 4)));
-    if (animator) animator->Play("Idle");
+    if (animator && !Ambience::MayRest()) animator->Play("Idle");
   }
 }

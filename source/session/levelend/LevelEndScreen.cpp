@@ -110,5 +110,5 @@ void LevelEndScreen::InviteToGoOn() {
   if (!text) return;
   text->color = {1, 1, 1, 0};
   text->object->SetActive(true);
-  TweenAlpha(text->object, 1, 1).Loop(true);
+  TweenAlpha(text->object, 1, 1).OnDone(text, [text] { TweenAlpha(text->object, 0, 1).Loop(true); });
 }
