@@ -130,6 +130,15 @@ TEST_CASE("A balloon rises by a cell after each action, unless something below i
   }
 }
 
+TEST_CASE("A balloon leaves with the move that brings it to its exit") {
+  BlockerLevel level("Balloon", {"b..g", "1..g", "g.rr"});
+  level.Place("DropSlot", 0, 2);
+  Project::main->chip_start_velosity = Project::main->chip_max_velocity;  // as in the game
+  for (int i = 0; i < 60; ++i) Engine::Frame(0.01f);
+  level.Play("tap 2 0");
+  CHECK(level.Read() == Rows{"....", "b..g", "g..g"});
+}
+
 TEST_CASE("Foam knows by their names what it must not grow over") {
   BlockerLevel level("Foam", {"."});
   for (ISlotContent* content : Content::GetTemplateList<ISlotContent>()) {

@@ -52,10 +52,12 @@ Routine<> Balloon::Rise(Ref<Slot> from, Ref<Slot> to) {
     now = to;
     if (Slot::IsInteractive(from) && Slot::IsInteractive(to)) {
       swaping = true;
+      gravityLockers->Add(this);  // once it is up the board falls again, and lets it out at its exit
       AudioAssistant::Shot("balloon_move");
       for (SpriteHelper* picture : object->GetAllBelow<SpriteHelper>())
         picture->SetSorting(to->SortingOrder() + Slot::ordersOfCell);  // before the chip that comes down
       if (!co_await Pass(to->chip, from, to)) now = slot;
+      gravityLockers->Remove(this);
       if (slot) SetSorting();
       swaping = false;
     }
