@@ -33,8 +33,13 @@ TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around i
   };
   type(" Mia Wind  ");
   CHECK(name == "Mia Wind");
-  type("\u3000 ");
-  CHECK(name == "Mia Wind");
+  for (const char* nothing :
+       {"\u3000 ", "<b></b>", "<color=red> </color>", "<sprite name=gem>", "\u200B\u2060", "\u3164"}) {
+    type(nothing);
+    CHECK(name == "Mia Wind");
+  }
+  type("<3");
+  CHECK(name == "<3");
   const std::string arabic = "ليلى";
   CHECK(type(arabic.c_str()) == Utilities::TryFixArabicText(arabic));
   CHECK(name == arabic);
