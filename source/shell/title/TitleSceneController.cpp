@@ -89,6 +89,7 @@ void TitleSceneController::ChooseFace() {
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
   SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&face});
 }
 
 void TitleSceneController::OnButtonClicked(std::string_view btnName) {
@@ -158,6 +159,9 @@ void TitleSceneController::AskForCountry() {
   BackendManager::GetCountry({Core::Instance(), [](const Failure& failure, const std::string& country) {
                                 if (failure)
                                   return Log::Warning("Fail to retrieve country data " + failure.messages.front());
-                                SaveManager::playerData().publicData.country = country;
+                                std::string& known = SaveManager::playerData().publicData.country;
+                                known = country;
+                                SaveManager::SaveGame();
+                                BackendManager::UpdatePlayerData({&known});
                               }});
 }
