@@ -1,6 +1,8 @@
 #include "CloudGame.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/config/ABTestManager.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
@@ -160,4 +162,25 @@ TEST_CASE("Without the cloud the game starts and plays all the same") {
   Visit::Play();
   Game::Frames(4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
+}
+
+TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
+  CloudFixture cloud;
+  Game game;
+  Setup::Set("cloud.address", cloud.address);
+  Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  bool opens = false;
+  SUBCASE("from the start") {}
+  SUBCASE("after the connection was made") { opens = true; }
+  *HttpClient::trouble = [opens](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = opens && request.address.ends_with("/events") ? 0.f : 1000.f};
+  };
+  StartGame();
+  Game::Frames(3.5f);
+  REQUIRE(Visit::IsAt(SceneID::TitleScene));
+  SaveManager::playerData().publicData.playerName = "Mia";
+  Visit::Play();
+  Game::Frames(opens ? 7 : 4);
+  CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
 }

@@ -38,8 +38,11 @@ Until Within(double seconds, std::function<bool()> holds) {
 
 Routine<> InitSceneController::AskCloud() {
   if (!HasCloud()) co_return;
+  // Who has no account yet shall play soon, whatever the network does.
+  const double start = Clock::RealTime();
   co_await Within(2, [] { return *BackendManager::IsOnline; });
-  if (*BackendManager::IsOnline) co_await FetchConfiguration();
+  const double patience = BackendManager::User() ? 5 : start + 3 - Clock::RealTime();
+  if (*BackendManager::IsOnline) co_await FetchConfiguration(patience);
   CopyVariants();
 
   const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
@@ -52,13 +55,13 @@ Routine<> InitSceneController::AskCloud() {
 }
 
 // Without an answer the values of the last run hold.
-Routine<> InitSceneController::FetchConfiguration() {
+Routine<> InitSceneController::FetchConfiguration(double patience) {
   const auto isDone = std::make_shared<bool>(false);
   BackendManager::Instance()->rcManager->FetchData({this, [isDone](bool isNew) {
                                                       if (!isNew) Log::Warning("RemoteConfig failed");
                                                       *isDone = true;
                                                     }});
-  co_await Within(5, [isDone] { return *isDone; });
+  co_await Within(patience, [isDone] { return *isDone; });
 }
 
 void InitSceneController::CopyVariants() {

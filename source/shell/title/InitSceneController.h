@@ -31,7 +31,7 @@ class InitSceneController final : public Component {
 
   // --- From the cloud
   Routine<> AskCloud();
-  Routine<> FetchConfiguration();
+  Routine<> FetchConfiguration(double patience);
   static void CopyVariants();
   Routine<> UpdateContent();
   void OnContentCame();

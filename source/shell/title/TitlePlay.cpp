@@ -41,9 +41,18 @@ void TitleSceneController::SettleAccount() {
   if (auth->IsLoggedIn() && (!auth->IsAnonymous() || !AccountRecord::IsOfUser()))
     return void(StartRoutine(LoadData(proceed)));
   if (auth->IsLoggedIn()) return StartManagers();
+  SignInNewcomer(*auth);
+}
+
+// Nobody needs an account to play: a failure is none here, and no answer isn't waited for.
+void TitleSceneController::SignInNewcomer(BackendAuthManager& auth) {
+  constexpr float patience = 3;
+  auth.CallSignIn(AuthType::Anonymous, {this, [this](const RequestResult<BackendUser>&) {
+                                          if (!canProceed) StartManagers();
+                                        }});
+  if (!*BackendManager::IsOnline) return Proceed();
   ShowLoading(outside->translate("loading_txt", "Loading"));
-  // Nobody needs an account to play: a failure is none here.
-  auth->CallSignIn(AuthType::Anonymous, {this, [this](const RequestResult<BackendUser>&) { StartManagers(); }});
+  LimitWait({this, [this] { canProceed = true; }}, patience);
 }
 
 void TitleSceneController::StartManagers() {

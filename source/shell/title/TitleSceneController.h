@@ -7,6 +7,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "shell/account/CloudWait.h"
 
+class BackendAuthManager;
 class Button;
 class ClipPlayer;
 class Text;
@@ -54,6 +55,7 @@ class TitleSceneController final : public CloudWait {
 
   // --- The way home, step by step
   void SettleAccount();
+  void SignInNewcomer(BackendAuthManager& auth);
   void StartManagers();
   void Proceed();
   void OnPlayTimeOut();
