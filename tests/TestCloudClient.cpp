@@ -435,6 +435,19 @@ TEST_CASE("What the game's makers change reaches it, and one that is too old can
     CHECK_MESSAGE(!WUpdateApp::IsNewer(version), version);
 }
 
+TEST_CASE("A connection that is taken but says nothing is tried anew") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  cloud.Restart();
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 1000}; };
+  Game::Frames(5);
+  *HttpClient::trouble = nullptr;
+  Game::Frames(5);
+  CHECK_FALSE(*BackendManager::IsOnline);
+  Game::Frames(5);
+  CHECK(*BackendManager::IsOnline);
+}
+
 TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

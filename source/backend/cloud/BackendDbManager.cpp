@@ -83,6 +83,14 @@ void BackendDbManager::Connect() {
   connection = Connection::Opening;
   HttpClient::Instance()->OpenStream({.address = address + "/events"}, {this, &BackendDbManager::OnEvent},
                                      {this, &BackendDbManager::OnStreamEnd});
+  // A server may take the connection and never say a word.
+  opening = After(this, timeOut,
+                  [this] {
+                    HttpClient::Instance()->CloseStream();
+                    OnStreamEnd();
+                  })
+                .RealTime()
+                .Id("global");
 }
 
 void BackendDbManager::OnStreamEnd() {
@@ -94,6 +102,7 @@ void BackendDbManager::OnStreamEnd() {
 
 void BackendDbManager::SetConnection(Connection now) {
   connection = now;
+  opening.Kill();
   TellAll(connectedPath, now == Connection::Open ? "true" : "false");
   for (const auto& action : std::exchange(waiting, {})) action();
 }

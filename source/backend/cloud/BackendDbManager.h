@@ -10,6 +10,7 @@
 #include "engine/Callback.h"
 #include "engine/DateTime.h"
 #include "engine/Object.h"
+#include "engine/Tween.h"
 
 class AccountClient;
 struct HttpAnswer;
@@ -85,7 +86,8 @@ class BackendDbManager final : public Object {
   Connection connection = Connection::Closed;
   bool isOffline = true;
   std::string streamId;
-  float pause = 1;  // seconds before the next attempt
+  Tween opening;    // ends an attempt that takes too long
+  float pause = 1;  // seconds before the next one
   std::string serverTimeOffset;
   std::vector<std::function<void()>> waiting;  // until it's known whether there is a connection
   std::map<int, Listener> listeners;

@@ -204,7 +204,9 @@ void HttpClient::TakeResults() {
 }
 
 bool HttpClient::HasToWait() const {
-  if (state->stream && !state->stream->isDone && state->eventsSeen < std::max(state->eventsDue, 1)) return true;
+  const Transfer* stream = state->stream.get();
+  if (stream && !stream->isDone && !stream->IsHeldBack() && state->eventsSeen < std::max(state->eventsDue, 1))
+    return true;
   return std::any_of(state->transfers.begin(), state->transfers.end(), [](const Transfer& transfer) {
     return !transfer.isDone && transfer.frame < Clock::Frame() && !transfer.IsHeldBack();
   });
@@ -242,7 +244,8 @@ void HttpClient::OpenStream(HttpRequest request, Callback<std::string, std::stri
   state->stream->isStream = true;
   state->onEvent = std::move(onEvent);
   state->onEnd = std::move(onEnd);
-  if (*trouble && (*trouble)(state->stream->request).isLost)
+  if (*trouble) state->stream->trouble = (*trouble)(state->stream->request);
+  if (state->stream->trouble.isLost)
     state->stream->Fail("the request was lost");
   else
     Start(*state->stream);
@@ -272,6 +275,7 @@ void HttpClient::ReadEvents() {
 }
 
 void HttpClient::DeliverEvents() {
+  if (state->stream && state->stream->IsHeldBack()) return;
   while (!state->events.empty()) {
     const auto [name, data] = std::move(state->events.front());
     state->events.pop_front();
