@@ -435,6 +435,57 @@ TEST_CASE("What the game's makers change reaches it, and one that is too old can
     CHECK_MESSAGE(!WUpdateApp::IsNewer(version), version);
 }
 
+TEST_CASE("An answer of the wrong kind is a failed one, wherever it comes") {
+  CloudFixture cloud;
+  const char* answer = nullptr;
+  SUBCASE("a number") { answer = "5"; }
+  SUBCASE("nothing") { answer = "null"; }
+  SUBCASE("a list") { answer = "[1,{}]"; }
+  SUBCASE("an object with other members") {
+    answer = R"({"stream":5,"time":"now","listener":[],"value":1,"id":{},"token":7,"message":[],"data":"","error":1})";
+  }
+  SUBCASE("the page of a hotel") { answer = "<html>Welcome!</html>"; }
+  SUBCASE("an empty page") { answer = ""; }
+  CAPTURE(answer);
+  CloudGame game(cloud.address);
+  const std::string kept = BackendManager::Instance()->rcManager->GetStringValue("min_version");
+  const auto answerAll = [answer](bool alsoStream) {
+    *HttpClient::trouble = [answer, alsoStream](const HttpRequest& request) {
+      const bool isMeant = alsoStream || !request.address.ends_with("/events");
+      return HttpClient::Trouble{.answer = isMeant ? std::optional<std::string>(answer) : std::nullopt};
+    };
+  };
+  static RunState<std::string> heard;
+  BackendManager::Instance()->DB->ListenToChildren(
+      "users/" + BackendManager::User()->UserId + "/public/a",
+      {[](BackendDbManager::Change, std::string key, Snapshot) { *heard += key; }});
+  answerAll(false);
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  BackendManager::FetchFriends({[](auto, Failure failure) { *heard += failure ? "" : "friends "; }});
+  BackendManager::GetCountry({[](Failure failure, std::string) { *heard += failure ? "" : "country "; }});
+  BackendManager::Instance()->rcManager->FetchData({[](bool isNew) { *heard += isNew ? "config " : ""; }});
+  BackendManager::GenerateInvitationURI({[](std::string) {}});
+  Game::Frames(0.1f);
+  if (*answer != '{') {
+    CHECK(*heard == (answer == std::string("null") ? "friends " : ""));  // the player has none
+    CHECK_FALSE(HeldWrites::IsEmpty());
+  }
+
+  // Nor does such an answer open a connection, and the next try is a good one.
+  cloud.Restart();
+  answerAll(true);
+  Game::Frames(5);
+  CHECK_FALSE(*BackendManager::IsOnline);
+  *HttpClient::trouble = nullptr;
+  Game::Frames(40);
+  CHECK(*BackendManager::IsOnline);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+  game.Restart();
+  CHECK(BackendManager::Instance()->rcManager->GetStringValue("min_version") == kept);
+}
+
 TEST_CASE("A connection that is taken but says nothing is tried anew") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

@@ -27,18 +27,6 @@ struct Account {
   }
 };
 
-struct Refused {
-  std::string message;
-  void Describe(Fields& f) { f("message", message); }
-};
-
-Failure FailureOf(const HttpAnswer& answer) {
-  if (!answer.error.empty()) return {{answer.error}};
-  Refused refused;
-  Json::Read(answer.body, refused);
-  return {{refused.message.empty() ? "status " + std::to_string(answer.status) : refused.message}};
-}
-
 std::string ToJson(const Credential& credential) {
   return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) + "}";
 }
@@ -133,7 +121,7 @@ void AccountClient::Forget() {
 }
 
 Failure AccountClient::Take(const HttpAnswer& answer) {
-  if (answer.HasFailed()) return FailureOf(answer);
+  if (const Failure failure = FailureOf(answer)) return failure;
   Account account;
   if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{error}};
   if (account.id.empty()) return {{"the answer holds no account"}};

@@ -76,8 +76,8 @@ Routine<> AssetBundleManager::LoadManifest(std::string address, Callback<bool> o
 
 bool AssetBundleManager::TakeManifest(const HttpAnswer& answer, const std::string& address) {
   std::map<std::string, std::string> read;
-  std::string error = answer.HasFailed() ? answer.error + " " + std::to_string(answer.status) : "";
-  if (error.empty()) error = Json::Read(answer.body, read);
+  const Failure failure = FailureOf(answer);
+  const std::string error = failure ? failure.messages.front() : Json::Read(answer.body, read);
   if (!error.empty()) return Log::Warning("Asset Bundle Init Manifest error : " + error), false;
   Manifest = std::move(read);
   isInitialized = true;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <nlohmann/json.hpp>
 #include <utility>
 
 #include "backend/auth/AccountClient.h"
@@ -10,9 +9,10 @@
 #include "cloud/TreePath.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
+#include "engine/JsonText.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
-#include "engine/Tween.h"
+#include "engine/OrderedMap.h"
 
 namespace {
 
@@ -24,14 +24,13 @@ constexpr const char* timePath = ".info/serverTimeOffset";
 
 Snapshot ToSnapshot(std::string json) { return {json == "null" ? std::string() : std::move(json)}; }
 
-Failure FailureOf(const HttpAnswer& answer) {
-  if (!answer.HasFailed()) return {};
-  if (!answer.error.empty()) return {{answer.error}};
-  const nlohmann::json body = nlohmann::json::parse(answer.body, nullptr, false);
-  const bool hasReason = body.is_object() && body.contains("error") && body["error"].is_string();
-  const bool isFinal = answer.status == 400 || answer.status == 403 || answer.status == 413;
-  return {{hasReason ? body["error"].get<std::string>() : "status " + std::to_string(answer.status)}, isFinal};
-}
+// What the cloud tells by its stream.
+struct CloudEvent {
+  std::string stream, listener;
+  std::int64_t time = 0;
+  JsonText value{""};
+  void Describe(Fields& f) { f("stream", stream)("listener", listener)("time", time)("value", value); }
+};
 
 std::string ToObject(const BackendDbManager::Texts& values) {
   std::string json = "{";
@@ -108,23 +107,25 @@ void BackendDbManager::SetConnection(Connection now) {
 }
 
 void BackendDbManager::OnEvent(std::string name, std::string data) {
-  const nlohmann::json event = nlohmann::json::parse(data, nullptr, false);
-  if (!event.is_object()) return Log::Error("[BackendDbManager] An event can't be read");
-  if (name == "open") {
-    streamId = event.value("stream", "");
-    HttpClient::Instance()->SetStreamId(streamId);
-    serverTimeOffset = std::to_string(event.value("time", std::int64_t()) - Clock::UtcNow().UnixMilliseconds());
-    pause = 1;
-    std::vector<int> names;
-    for (const auto& [number, listener] : listeners) names.push_back(number);
-    Register(names);
-    SetConnection(Connection::Open);
-    TellAll(timePath, serverTimeOffset);
-    return;
-  }
-  const auto found = listeners.find(std::atoi(event.value("listener", "").c_str()));
-  if (found == listeners.end() || !event.contains("value")) return;
-  Tell(found->second, ToSnapshot(event["value"].dump()));
+  CloudEvent event;
+  if (const std::string error = Json::Read(data, event); !error.empty())
+    return Log::Error("[BackendDbManager] An event can't be read: " + error);
+  if (name == "open") return OnOpen(event.stream, event.time);
+  const auto found = listeners.find(std::atoi(event.listener.c_str()));
+  if (found != listeners.end() && !event.value.json.empty()) Tell(found->second, ToSnapshot(event.value.json));
+}
+
+void BackendDbManager::OnOpen(const std::string& id, std::int64_t time) {
+  if (id.empty()) return Log::Error("[BackendDbManager] The cloud opened no stream");
+  streamId = id;
+  HttpClient::Instance()->SetStreamId(streamId);
+  serverTimeOffset = std::to_string(time - Clock::UtcNow().UnixMilliseconds());
+  pause = 1;
+  std::vector<int> names;
+  for (const auto& [number, listener] : listeners) names.push_back(number);
+  Register(names);
+  SetConnection(Connection::Open);
+  TellAll(timePath, serverTimeOffset);
 }
 
 // --- Requests
@@ -167,7 +168,10 @@ void BackendDbManager::FetchDirectly(const std::string& path, OnSnapshot onCompl
   std::string escaped;
   for (std::string_view segment : TreePath::Split(node)) escaped += "/" + EscapeForAddress(segment);
   Ask({.address = address + "/tree" + escaped + ".json"}, {this, [onComplete](const HttpAnswer& answer) {
-                                                             const Failure failure = FailureOf(answer);
+                                                             // A value may be anything, but it's JSON.
+                                                             Failure failure;
+                                                             if (answer.HasFailed() || !Json::IsValid(answer.body))
+                                                               failure = FailureOf(answer);
                                                              onComplete(failure ? Snapshot() : ToSnapshot(answer.body),
                                                                         failure);
                                                            }});
@@ -268,19 +272,22 @@ int BackendDbManager::Listen(const std::string& path, Callback<Snapshot> onValue
 
 int BackendDbManager::ListenToChildren(const std::string& path, Callback<Change, std::string, Snapshot> onChild,
                                        const std::string& query) {
-  const auto known = std::make_shared<nlohmann::ordered_json>(nlohmann::ordered_json::object());
+  using Children = OrderedMap<std::string, JsonText>;
+  const auto known = std::make_shared<Children>();
   return Listen(path,
                 {this,
                  [known, onChild](Snapshot snapshot) {
-                   auto now = nlohmann::ordered_json::parse(snapshot ? snapshot.json : "{}", nullptr, false);
-                   const auto before = std::exchange(*known, now);
-                   for (const auto& [key, child] : before.items())
-                     if (!now.contains(key)) onChild(Change::Removed, key, {child.dump()});
-                   for (const auto& [key, child] : now.items())
+                   Children now;
+                   if (const std::string error = Json::Read(snapshot ? snapshot.json : "{}", now); !error.empty())
+                     return Log::Error("[BackendDbManager] These are no children: " + error);
+                   const Children before = std::exchange(*known, now);
+                   for (const auto& [key, child] : before)
+                     if (!now.contains(key)) onChild(Change::Removed, key, {child.json});
+                   for (const auto& [key, child] : now)
                      if (!before.contains(key))
-                       onChild(Change::Added, key, {child.dump()});
-                     else if (before[key] != child)
-                       onChild(Change::Changed, key, {child.dump()});
+                       onChild(Change::Added, key, {child.json});
+                     else if (before.at(key) != child)
+                       onChild(Change::Changed, key, {child.json});
                  }},
                 query);
 }

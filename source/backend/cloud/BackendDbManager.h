@@ -73,6 +73,7 @@ class BackendDbManager final : public Object {
 
   void Connect();
   void OnEvent(std::string name, std::string data);
+  void OnOpen(const std::string& id, std::int64_t time);
   void OnStreamEnd();
   void SetConnection(Connection now);
 

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+struct HttpAnswer;
+
 // What went wrong in the cloud or on the way there. Without messages all went well:
 //   if (failure) return Show(failure.messages.front());
 struct Failure {
@@ -10,3 +12,6 @@ struct Failure {
   bool isFinal = false;  // the cloud refused it: the same again would fail again
   explicit operator bool() const { return !messages.empty(); }
 };
+
+// Of a request that the cloud answers with an object.
+Failure FailureOf(const HttpAnswer& answer);

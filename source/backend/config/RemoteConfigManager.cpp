@@ -35,7 +35,7 @@ bool RemoteConfigManager::Take(const std::string& json) {
 void RemoteConfigManager::FetchData(Callback<bool> onDone) {
   HttpClient::Instance()->Send({.address = BackendManager::Endpoint("configUrl"), .timeOut = timeOut},
                                {this, [this, onDone](const HttpAnswer& answer) {
-                                  const bool isNew = !answer.HasFailed() && Take(answer.body);
+                                  const bool isNew = !FailureOf(answer) && Take(answer.body);
                                   if (isNew) Files::Write(Kept(), answer.body);
                                   onDone(isNew);
                                 }});

@@ -10,11 +10,14 @@
 
 #include "engine/Classes.h"
 #include "engine/Clock.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 
 static const Registered<HttpClient> registered;
 
 RunState<std::function<HttpClient::Trouble(const HttpRequest&)>> HttpClient::trouble;
+
+bool HttpAnswer::HoldsObject() const { return types::Trim(body).starts_with('{') && Json::IsValid(body); }
 
 std::string EscapeForAddress(std::string_view text) {
   char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));
@@ -193,6 +196,8 @@ void HttpClient::TakeResults() {
     curl_multi_remove_handle(state->multi, handle);
     if (result != CURLE_OK || transfer->trouble.answerIsLost)
       transfer->Fail(result == CURLE_OK ? "the answer was lost" : curl_easy_strerror(result));
+    else if (transfer->trouble.answer)
+      transfer->answer.body = *transfer->trouble.answer;
     transfer->answer.status = static_cast<int>(status);
     transfer->answer.location = LocationOf(handle);
     transfer->answer.date = DateOf(handle);
@@ -279,7 +284,7 @@ void HttpClient::DeliverEvents() {
   while (!state->events.empty()) {
     const auto [name, data] = std::move(state->events.front());
     state->events.pop_front();
-    state->onEvent(name, data);
+    state->onEvent(name, state->stream->trouble.answer.value_or(data));
   }
   if (!state->stream || !state->stream->isDone) return;
   const Callback<> onEnd = state->onEnd;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "backend/http/HttpRequest.h"
@@ -29,11 +30,12 @@ class HttpClient final : public Singleton<HttpClient> {
   // The stream's id for the server, which then tells how many events a request caused.
   void SetStreamId(std::string id);
 
-  // --- For tests: what the network does to a request.
+  // --- For tests: what the network does to a request, also to that of the stream.
   struct Trouble {
     float delay = 0;      // seconds until the answer is here
     bool isLost = false;  // it never reaches the server
     bool answerIsLost = false;
+    std::optional<std::string> answer = {};  // comes in place of the server's, and of an event's data
   };
   static RunState<std::function<Trouble(const HttpRequest&)>> trouble;
 

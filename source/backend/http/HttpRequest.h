@@ -26,6 +26,9 @@ struct HttpAnswer {
   std::string location;  // where it sends on
   DateTime date = {};    // by the server's clock; unset if it told none
   bool HasFailed() const { return !error.empty() || status >= 400; }
+  // Nearly all answers of the cloud are JSON objects. Another one is none of it: a network that first wants a
+  // sign-in of its own answers everything with its page.
+  bool HoldsObject() const;
 };
 
 // A text as one part of an address: "a/b c" becomes "a%2Fb%20c".
