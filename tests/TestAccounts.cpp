@@ -4,6 +4,8 @@
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/HttpRequest.h"
+#include "cloud/Store.h"
+#include "cloud/Tree.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/MonthlyPassOffer.h"
 #include "economy/offers/SpecialOfferManager.h"
@@ -393,6 +395,81 @@ TEST_CASE("What changed offline on one device never goes over what another has w
     CHECK(HeldWrites::IsEmpty());
     CHECK(CloudGame::Read("users/$uid/private/e") == (tabletLevel == most ? 1 : 2));
   }
+}
+
+TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not the older one") {
+  CloudFixture cloud;
+  CloudGame phone(cloud.address);
+  Phone::ShowTitle();
+  SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  Phone::Play();
+  const std::string node = "users/" + BackendManager::User()->UserId + "/";
+  const auto goHome = [] {
+    Phone::Play();
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    Game::Frames(6);
+    REQUIRE(Scenes::ActiveIndex() == SceneID::DecorScene);
+  };
+  // What another device writes, of which this one hears by the cloud, or not at all.
+  const auto playElsewhere = [&](int level, int coins, bool isHeard) {
+    const std::int64_t now = Clock::UtcNow().UnixMilliseconds() + 1000;
+    const Tree::Values values{{node + "public/b", level}, {node + "private/e", coins}, {node + "private/ai", now}};
+    if (!isHeard) {
+      std::string error;
+      const auto store = Store::Open(cloud.folder.path + "/cloud.db", error);
+      return Tree(*store, cloud.now).Write(values, now);
+    }
+    BackendDbManager::Texts texts;
+    for (const auto& [path, value] : values) texts[path] = value.dump();
+    BackendManager::Instance()->DB->UpdateDirectly(texts, {});
+  };
+  const auto spend = [] {
+    SaveManager::playerData().privateData.totalCoins = 1;
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalCoins});
+  };
+  const auto checkNewer = [](int level, int coins) {
+    Game::Frames(6);
+    CHECK(CloudGame::Read("users/$uid/private/e") == coins);
+    CHECK(Scenes::ActiveIndex() == SceneID::TitleScene);
+    Phone::Play();
+    Phone::CheckGame(level, coins);
+    CHECK(HeldWrites::IsEmpty());
+  };
+
+  goHome();
+  playElsewhere(30, 40, true);  // the phone lies open on the table
+  Game::Frames(0.1f);
+  spend();
+  checkNewer(30, 40);
+
+  goHome();
+  Engine::Pause(true);
+  playElsewhere(31, 50, false);
+  Engine::Pause(false);
+  spend();
+  checkNewer(31, 50);
+
+  goHome();
+  cloud.Stop();
+  Game::Frames(0.1f);
+  spend();
+  playElsewhere(32, 60, false);
+  cloud.Restart();
+  checkNewer(32, 60);
+
+  // Who is further keeps the game, and isn't disturbed.
+  goHome();
+  cloud.Stop();
+  Game::Frames(0.1f);
+  Phone::Reach(40, 70);
+  playElsewhere(33, 80, false);
+  cloud.Restart();
+  Game::Frames(6);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
+  Phone::CheckGame(40, 70);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
 TEST_CASE("A refill clock that is far ahead leads to the title once in a run, which asks for the account's record") {

@@ -147,6 +147,8 @@ class Core final : public Singleton<Core> {
                  Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
                  bool withLoadingScreen = true);
   bool isLoadingScene = false;
+  // From home or a level, once no other change is under way: there Play finds out whose record counts.
+  void ReturnToTitle();
   // The running scene's main camera.
   Ref<Camera> cameraMain;
 
@@ -213,6 +215,7 @@ class Core final : public Singleton<Core> {
                              Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
                              bool withLoadingScreen);
 
+  Routine<> LoadTitle();
   void OnSceneLoaded(int) { hasNewScene = true; }
 
   bool isInitializing = false;

@@ -101,6 +101,14 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
   isLoadingScene = false;
 }
 
+void Core::ReturnToTitle() { StartRoutine(LoadTitle()); }
+
+Routine<> Core::LoadTitle() {
+  co_await While([this] { return isLoadingScene; });
+  const int scene = Scenes::ActiveIndex();
+  if (scene == SceneID::DecorScene || scene == SceneID::Match3Scene) LoadScene(SceneID::TitleScene);
+}
+
 void Core::SetBlockInput(bool blocked) {
   blockInput = blocked;
   if (!cameraMain) cameraMain = Camera::Main();

@@ -18,6 +18,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Settings.h"
+#include "shell/account/AccountRecord.h"
 
 static const Registered<BackendManager> registered;
 
@@ -107,11 +108,16 @@ void BackendManager::OnDisabled() {
 
 void BackendManager::OnQuit() { OnDisabled(); }
 
+void BackendManager::OnPause(bool paused) {
+  if (!paused) AccountRecord::LookAgain();
+}
+
 // --- The connection
 
 void BackendManager::OnConnection(Snapshot connected) {
   *IsOnline = Utilities::ToLower(connected.json) == "true";
   Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
+  if (!*IsOnline) AccountRecord::Doubt();
   if (*IsOnline && !HeldWrites::IsEmpty()) UpdatePendingPlayerData();
 }
 

@@ -42,6 +42,7 @@ class BackendManager final : public Singleton<BackendManager> {
   BackendManager();
   ~BackendManager() override;
   void OnFrame() override;
+  void OnPause(bool paused) override;
   void OnQuit() override;
 
   // --- Start

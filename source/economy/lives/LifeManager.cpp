@@ -15,7 +15,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "shell/Core.h"
-#include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<LifeManager> registered;
@@ -62,14 +61,9 @@ void LifeManager::Init() {
   const BackendUser* user = BackendManager::User();
   if (ahead > LifeCooldown && user && !user->IsAnonymous() && !std::exchange(*hasReturnedToTitle, true)) {
     *SaveManager::forceLoadServerData = true;
-    StartRoutine(ReturnToTitle());
+    Core::Instance()->ReturnToTitle();
   }
   if (!std::exchange(HasInit, true)) Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime().Id("global");
-}
-
-Routine<> LifeManager::ReturnToTitle() {
-  co_await While([] { return Core::Instance()->isLoadingScene; });
-  Core::Instance()->LoadScene(SceneID::TitleScene);
 }
 
 // --- The wait for the next life

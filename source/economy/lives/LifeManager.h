@@ -55,7 +55,6 @@ class LifeManager final : public Component {
   // By how many it changed.
   int Change(int by);
   double Waited() const;
-  Routine<> ReturnToTitle();
 
   bool HasInit = false;
 };

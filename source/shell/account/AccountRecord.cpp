@@ -5,6 +5,7 @@
 
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Fields.h"
@@ -106,19 +107,42 @@ void SendWhatLacks(const Parts& copy, Winner winner) {
   BackendManager::UpdatePlayerDataRaw(std::move(values));
 }
 
-// The account whose copy this record was compared with in this run.
-RunState<std::string> newestOf;
-RunState<bool> isComparing;
+// --- Other devices of the account
 
-void BelongToUser() {
-  SaveManager::playerData().lastBackendId = *newestOf = BackendManager::User()->UserId;
-  *isComparing = false;
+RunState<std::string> newestOf;  // the account whose copy this record was compared with
+RunState<bool> isComparing;      // or another device was found to be ahead
+
+// Every device stamps what it writes, so a later stamp than this one's tells of another.
+void OnStamped(Snapshot stamp) {
+  std::int64_t saved = 0;
+  const DateTime own = SaveManager::playerData().privateData.lastSavedDate;
+  if (types::ReadNumber(stamp.json, saved) && saved > own.UnixMilliseconds()) AccountRecord::LookAgain();
 }
 
-// A record that isn't the newest stays as it is while the player plays: the title takes the copy over.
+void ListenForOthers(const BackendUser& user) {
+  static RunState<std::pair<std::string, int>> listener;
+  if (user.IsAnonymous() || listener->first == user.UserId) return;
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  database.Forget(listener->second);
+  *listener = {user.UserId,
+               database.Listen("users/" + user.UserId + "/private/ai", {BackendManager::Instance(), &OnStamped})};
+}
+
+void BelongToUser() {
+  const BackendUser& user = *BackendManager::User();
+  SaveManager::playerData().lastBackendId = *newestOf = user.UserId;
+  *isComparing = false;
+  ListenForOthers(user);
+}
+
+// Who is behind goes on from the title, where Play takes the copy over.
 void OnCopyRead(Parts copy, Failure failure) {
   if (failure || !AccountRecord::IsOfUser()) return void(*isComparing = false);
-  if (Meet(SaveManager::playerData(), copy, false).Decide() != Winner::Device) return;
+  const RecordChoice choice = Meet(SaveManager::playerData(), copy, false);
+  const Winner winner = choice.Decide();
+  if (winner == Winner::Cloud) Core::Instance()->ReturnToTitle();
+  if (winner != Winner::Device) return;
+  if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
   BelongToUser();
   BackendManager::UpdatePendingPlayerData();
 }
@@ -136,6 +160,17 @@ bool AccountRecord::IsNewest() {
   if (!std::exchange(*isComparing, true))
     BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
   return false;
+}
+
+void AccountRecord::Doubt() {
+  newestOf->clear();
+  *isComparing = false;
+}
+
+void AccountRecord::LookAgain() {
+  if (*isComparing || !IsOfUser()) return;
+  newestOf->clear();
+  IsNewest();
 }
 
 void AccountRecord::Adopt(Callback<Failure> onFilled) {

@@ -15,6 +15,10 @@ bool IsOfUser();
 // over it. When this isn't known yet, the cloud is asked, and what waits is sent if it may. An anonymous account
 // lives on one device.
 bool IsNewest();
+// That isn't known any more: the connection was lost.
+void Doubt();
+// The same, and the cloud is asked at once: the app was asleep, or another device has written.
+void LookAgain();
 // A new account takes over what was played so far. Tells when it's filled.
 void Adopt(Callback<Failure> onFilled);
 
