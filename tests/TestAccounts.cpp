@@ -169,6 +169,49 @@ TEST_CASE("Whichever records meet, no account loses levels, coins or purchases")
   }
 }
 
+TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const PlayerData first = CopyRecord(SaveManager::playerData());
+  const std::string id = BackendManager::User()->UserId;
+  const IAPPurchaseData old{"xs_gems_2", DateTime(2026, 1, 1)}, here{"s_gems", Clock::UtcNow()},
+      there{"s_gems", DateTime(2026, 1, 2)}, unknown{"sold no more", DateTime(2026, 1, 3)};
+  struct Case {
+    const char* what;
+    int levels;  // of this device; the other has 10
+    std::string owner = {};
+    bool isOrdered = false;
+    std::vector<std::string> owed = {};
+  };
+  const std::vector<Case> cases{{"this device goes on", 12, id, false, {"s_gems", "sold no more"}},
+                                {"the other goes on", 8, id, false, {"s_gems"}},
+                                {"the operators put the account right", 12, id, true},
+                                {"a guest's belong to the guest", 12, "guest"}};
+  for (const Case& row : cases) {
+    CAPTURE(row.what);
+    PlayerData record = CopyRecord(first);
+    record.lastBackendId = row.owner;
+    record.publicData.currentLevelPlayed = 10;
+    record.privateData.purchasedIAPs = {old, there, unknown};
+    record.privateData.forceLoadFromBackend = row.isOrdered;
+    BackendManager::Instance()->DB->UpdateDirectly({{"users/" + id + "/private", Json::Write(record.privateData)},
+                                                    {"users/" + id + "/public", Json::Write(record.publicData)}},
+                                                   {});
+    record.publicData.currentLevelPlayed = row.levels;
+    record.privateData.purchasedIAPs = {old, here};
+    record.privateData.forceLoadFromBackend = false;
+    SaveManager::Init(std::move(record));
+    const PrivateData& player = SaveManager::playerData().privateData;
+    for (int meetings = 0; meetings < 2; ++meetings) {
+      CHECK(!Settle(false));
+      CHECK(player.unconsumedIAP == row.owed);
+      CHECK(player.purchasedIAPs.size() == (row.owed.empty() ? 3 : 4));
+      CHECK(CloudGame::Remote() == CloudGame::Local());
+    }
+    CHECK(player.totalPoints == first.privateData.totalPoints + (row.owed.empty() ? 0 : 15));
+  }
+}
+
 namespace {
 
 // A phone whose player stands at the title.

@@ -126,7 +126,7 @@ TEST_CASE_FIXTURE(Fixture, "an older purchase that arrives late doesn't reach an
 
 TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given at the next visit") {
   // The store was paid, but the game never heard of it.
-  const std::string order = R"([{"productId":"s_gems","orderId":"1","time":"2026-01-01T10:00:00Z"}])";
+  const std::string order = R"([{"productId":"s_gems","orderId":"1","time":"2026-01-01T10:00:00.1234567Z"}])";
   Files::Write(Files::Data() + "/store.json", order);
   Again();
   CHECK(Player().purchasedIAPs.empty());  // another record may still take this one's place

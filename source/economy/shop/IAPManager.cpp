@@ -47,9 +47,10 @@ PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 bool IsFreeDecor(const std::string& item) { return item.find("free_decor") != item.npos; }
 
-bool IsRecorded(const StorePurchase& purchase) {
+// Records keep dates in milliseconds.
+bool IsRecorded(const std::string& id, DateTime time) {
   return std::ranges::any_of(Player().purchasedIAPs, [&](const IAPPurchaseData& known) {
-    return known.id == purchase.productId && known.purchaseDate == purchase.time;
+    return known.id == id && known.purchaseDate.UnixMilliseconds() == time.UnixMilliseconds();
   });
 }
 
@@ -122,10 +123,10 @@ int RecordFirstPurchase() {
   return days;
 }
 
-void Record(const ShopDataRow& row, DateTime time) {
-  Player().unconsumedIAP.push_back(row.Id);
-  Player().purchasedIAPs.push_back({row.Id, time});
-  Player().moneySpent += row.Price;
+void Record(const std::string& id, DateTime time, float price) {
+  Player().unconsumedIAP.push_back(id);
+  Player().purchasedIAPs.push_back({id, time});
+  Player().moneySpent += price;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&Player().purchasedIAPs, &Player().unconsumedIAP, &Player().moneySpent,
                                        &Player().daysPlayedFirstPurchase, &Player().levelFirstPurchaseIAP});
@@ -160,16 +161,26 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
   const ShopDataRow* row = ShopData::Find(purchase.productId);
   if (!row) {
     WarnOfUnknown(Json::Write(purchase.productId));
-  } else if (!IsRecorded(purchase)) {
+  } else if (!IsRecorded(purchase.productId, purchase.time)) {
     const SaveManager::Together together;
     const int firstDay = RecordFirstPurchase();
-    Record(*row, purchase.time);
+    Record(row->Id, purchase.time, row->Price);
     Report(*row, purchase, firstDay);
     if (awaited.productID == row->Id) std::exchange(awaited, {}).onPurchased(*row);
     AddPoints(GetPoints(*row));
   }
   SaveManager::Finish();
   if (!FailedSave::Exists()) StoreService::Instance()->ConfirmPendingPurchase(purchase);
+}
+
+void IAPManager::TakeOver(const std::vector<IAPPurchaseData>& purchases) {
+  const SaveManager::Together together;
+  for (const auto& [id, time] : purchases) {
+    if (IsRecorded(id, time)) continue;
+    const ShopDataRow* row = ShopData::Find(id);
+    Record(id, time, row ? row->Price : 0);
+    if (row) AddPoints(GetPoints(*row));
+  }
 }
 
 // --- Giving

@@ -13,6 +13,7 @@
 #include "engine/Event.h"
 
 enum class StoreFailure;
+struct IAPPurchaseData;
 struct StorePurchase;
 
 // Purchases in the phone's store. A paid one is recorded at once and stays remembered in the player's
@@ -47,6 +48,9 @@ class IAPManager final : public Component {
   // Shows such a purchase, and gives it. `count` of them are left, with this one. What can't be given
   // yet comes again at the next visit.
   void HandleFailedPurchase(const std::string& productID, int count);
+
+  // What the player bought on another device: those that this record lacks are owed now.
+  void TakeOver(const std::vector<IAPPurchaseData>& purchases);
 
   // --- Reward points of a purchase, and of all so far with those that everybody starts with
   int GetPoints(const ShopDataRow& row) const;

@@ -8,6 +8,7 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "economy/offers/SpecialOfferManager.h"
+#include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
 #include "events/FortuneWheel.h"
 #include "foundation/SaveManager.h"
@@ -78,9 +79,24 @@ void Take(PlayerData& player, const Parts& copy) {
   *SaveManager::playerDataFetched = true;
 }
 
+struct Purchases {
+  std::vector<IAPPurchaseData> all;
+  void Describe(Fields& f) { f("o", all); }
+};
+
+// Of both sides.
+Purchases PurchasesOf(const PlayerData& player, const Parts& copy) {
+  Purchases purchases;
+  Json::Read(copy.privateJson, purchases);
+  const auto& here = player.privateData.purchasedIAPs;
+  purchases.all.insert(purchases.all.end(), here.begin(), here.end());
+  return purchases;
+}
+
 // Who bought something on one device and won levels on another keeps both.
-void KeepLevels(int& levels, const RecordChoice& choice) {
+void KeepBoth(int& levels, const Purchases& purchases, const RecordChoice& choice) {
   if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return;
+  Core::Instance()->iapManager->TakeOver(purchases.all);
   const int most = std::max(choice.here.levels, choice.there.levels);
   if (std::exchange(levels, most) != most) *SaveManager::shouldSyncData = true;
 }
@@ -188,13 +204,14 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   const Winner winner = choice.Decide();
   if (winner == Winner::Nobody) return {{"the account's record can't be read"}};
 
+  const Purchases purchases = PurchasesOf(player, copy);
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy);
   BelongToUser();
   *SaveManager::forceLoadServerData = false;
   if (std::exchange(player.privateData.forceLoadFromBackend, false))
     BackendManager::UpdatePlayerData({&player.privateData.forceLoadFromBackend});
-  KeepLevels(player.publicData.currentLevelPlayed, choice);
+  KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
   FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) TellFeatures();
