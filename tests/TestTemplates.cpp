@@ -184,10 +184,10 @@ TEST_CASE_FIXTURE(Fixture, "a fault in a template names file and line") {
   }
 }
 
-TEST_CASE("every part of the board that a clip moves is there") {
+TEST_CASE("every part that a clip moves is there") {
   Engine::Start({});
   for (const std::string& path : Templates::List()) {
-    if (!path.starts_with("Board/")) continue;
+    if (path == "Level/WindowPage") continue;  // those that build on it bring the window
     for (const ClipPlayer* player : Templates::Find(path)->GetAllBelow<ClipPlayer>(true))
       for (const Clip* clip : player->clips)
         for (const Clip::Track& track : clip->tracks)
