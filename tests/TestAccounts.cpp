@@ -1,5 +1,6 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
@@ -15,6 +16,7 @@
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "pilot/Pilot.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/title/StartGame.h"
@@ -513,6 +515,33 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
   CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);
   Phone::CheckGame(40, 70);
   CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the title") {
+  CloudFixture cloud;
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  Setup::Set("cloud.address", cloud.address);
+  pilot.PlayGame();
+  pilot.See("Tap");
+  Phone::Login("Mira");
+  Phone::Told();
+  const PublicData& player = SaveManager::playerData().publicData;
+  CHECK(CloudGame::Read("users/$uid/public/o") == player.profileFaceName);
+  AssetBundleManager::Instance()->checkAdditionalDataInInit = true;  // no offer of more rooms
+  pilot.Tap("Background");
+  pilot.ReachLevel(31);
+  CHECK(CloudGame::Read("users/$uid/public/i") == player.country);
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  pilot.Tap("Goal Preview/Touch");
+  pilot.PlayLevel("2");
+  const std::string node = "users/" + BackendManager::User()->UserId + "/", now = "9" + std::string(12, '0');
+  BackendManager::Instance()->DB->UpdateDirectly({{node + "public/b", "40"}, {node + "private/ai", now}}, {});
+  pilot.See("Tap");
+  pilot.Tap("Background");
+  pilot.See("Play", "Level 41");
+  CHECK(World::Faults() == 0);
 }
 
 TEST_CASE("A refill clock that is far ahead leads to the title once in a run, which asks for the account's record") {
