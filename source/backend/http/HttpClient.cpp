@@ -56,7 +56,8 @@ struct HttpClient::State {
   std::list<Transfer> transfers;
   std::string streamId;
   int eventsDue = 0, eventsSeen = 0;
-  int turn = 0;  // of the last write, so that the server can tell a late one
+  int turn = 0;                                  // of the last write, so that the server can tell a late one
+  std::chrono::steady_clock::duration waited{};  // since all had come that was due
   std::unique_ptr<Transfer> stream;
   Callback<std::string, std::string> onEvent;
   Callback<> onEnd;
@@ -159,11 +160,13 @@ DateTime DateOf(CURL* handle) {
 
 void HttpClient::OnFrame() {
   Perform();
-  const auto end = std::chrono::steady_clock::now() + longestWait;
-  while (Clock::IsSimulated() && HasToWait() && std::chrono::steady_clock::now() < end) {
+  while (Clock::IsSimulated() && HasToWait() && state->waited < longestWait) {
+    const auto start = std::chrono::steady_clock::now();
     curl_multi_poll(state->multi, nullptr, 0, 10, nullptr);
     Perform();
+    state->waited += std::chrono::steady_clock::now() - start;
   }
+  if (!HasToWait()) state->waited = {};
   DeliverEvents();
   Deliver();
 }
