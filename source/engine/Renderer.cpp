@@ -131,8 +131,11 @@ SDL_Window* MakeWindow(int width, int height) {
     share = std::min({1.f, 0.95f * static_cast<float>(desktop.w) / static_cast<float>(width),
                       0.9f * static_cast<float>(desktop.h) / static_cast<float>(height)});
   const auto fitted = [share](int length) { return static_cast<int>(share * static_cast<float>(length)); };
-  return SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fitted(width), fitted(height),
-                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  SDL_Window* window =
+      SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fitted(width), fitted(height),
+                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (window) SDL_SetWindowMinimumSize(window, 640, 360);  // smaller ones can't be read
+  return window;
 }
 
 }  // namespace
