@@ -16,6 +16,10 @@ constexpr int pageHeight = 1024;  // more for a picture that needs it
 constexpr int border = 2;         // clear pixels around each sprite
 constexpr std::size_t manyPages = 6;
 
+// Of unpacked sheets.
+constexpr int framesKept = 10;
+constexpr std::size_t mostKept = 44 << 20;  // bytes
+
 constexpr float nearly = 1.2f;  // sizes that differ less pass for the same
 
 float Pixels(const Box& area) { return area.Size().x * area.Size().y; }
@@ -67,6 +71,9 @@ Texture::Pixels CopyFrom(const Texture::Pixels& sheet, Vector2 sheetSize, const 
 
 void SpritePages::Begin(float newPixel) {
   pixel = newPixel;
+  // They are large, so none stays for longer than it is needed.
+  ++frame;
+  std::erase_if(sheets, [this](const auto& sheet) { return frame - sheet.second.neededIn > framesKept; });
   // Mostly things of former screens: what is still needed comes back with this frame.
   if (pages.size() > manyPages && shownPixels < keptPixels / 2) {
     copies.clear();
@@ -117,25 +124,30 @@ SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
   return {page->texture.get(), {at, at + size}};
 }
 
+const SpritePages::Sheet& SpritePages::Unpack(const std::string& name) {
+  std::size_t kept = 0;
+  for (const auto& [other, sheet] : sheets) kept += sheet.pixels.size();
+  if (kept > mostKept && !sheets.contains(name)) sheets.clear();
+  const auto [found, isNew] = sheets.try_emplace(name);
+  Sheet& sheet = found->second;
+  if (const std::unique_ptr<Texture> texture = isNew ? Sprite::OpenSheet(name) : nullptr)
+    sheet = {texture->AsSprite().size, texture->Read()};
+  sheet.neededIn = frame;
+  return sheet;
+}
+
 bool SpritePages::Load() {
   if (newcomers.empty()) return false;
-  // A sheet is large, so each is unpacked once and only for as long as it is needed.
   std::sort(newcomers.begin(), newcomers.end(),
             [](const Newcomer& a, const Newcomer& b) { return a.sprite->sheet < b.sprite->sheet; });
-  std::unique_ptr<Texture> sheet;
-  Texture::Pixels pixels;
-  for (std::size_t i = 0; i < newcomers.size(); ++i) {
-    const auto& [sprite, scale, spot] = newcomers[i];
-    if (i == 0 || newcomers[i - 1].sprite->sheet != sprite->sheet) {
-      sheet = Sprite::OpenSheet(sprite->sheet);
-      if (sheet) pixels = sheet->Read();
-    }
+  for (const auto& [sprite, scale, spot] : newcomers) {
+    const Sheet& sheet = Unpack(sprite->sheet);
     // A damaged list may name a place beside the sheet.
-    const Box whole{{}, sheet ? sheet->AsSprite().size : Vector2()};
-    if (!sheet || !whole.Contains(sprite->area.min) || !whole.Contains(sprite->area.max)) continue;
+    const Box whole{{}, sheet.size};
+    if (!whole.Contains(sprite->area.min) || !whole.Contains(sprite->area.max)) continue;
     const auto [width, height] = WithBorder(spot.area.Size());
     GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height,
-                        CopyFrom(pixels, sheet->AsSprite().size, sprite->area, scale, width, height));
+                        CopyFrom(sheet.pixels, sheet.size, sprite->area, scale, width, height));
   }
   newcomers.clear();
   return true;

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
 #include <memory>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -43,12 +46,22 @@ class SpritePages {
     Spot spot;
   };
 
+  // A sheet with all its pixels. A new screen brings sprites of the same few for some frames.
+  struct Sheet {
+    Vector2 size;
+    std::vector<std::uint8_t> pixels;
+    int neededIn = 0;  // the last frame that did
+  };
+
+  const Sheet& Unpack(const std::string& name);
   float CopyScale(const Sprite& sprite, float scale) const;
   Spot MakeRoom(Vector2 size);
 
   std::vector<Page> pages;
   std::unordered_map<const Sprite*, std::vector<Copy>> copies;
   std::vector<Newcomer> newcomers;
+  std::map<std::string, Sheet> sheets;
+  int frame = 0;
   float pixel = 1;
   float keptPixels = 0, shownPixels = 0;
 };
