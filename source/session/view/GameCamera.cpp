@@ -33,9 +33,10 @@ Vector2 GameCamera::Offset(float size) const {
          (-2 * size);
 }
 
-// Before a level runs there is nothing to fit; while it runs the whole field is shown anew.
+// Before a level runs there is nothing to fit; while it runs the whole field is shown anew. The last level's
+// area may still ask when the next scene is made, but hasn't begun.
 void GameCamera::OnScreenResize() {
-  if (FieldArea::main && SessionInfo::current && Project::main) ShowField(0);
+  if (camera && FieldArea::main && SessionInfo::current && Project::main) ShowField(0);
 }
 
 void GameCamera::SetPosition(float y, float size) {
