@@ -24,6 +24,9 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
 
 namespace {
 
@@ -484,8 +487,15 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
   };
 
   goHome();
+  DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
+  DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
+  SaveManager::playerData().privateData.dialogueShowed[0] = false;
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  REQUIRE(dialogues.CheckForAvailableTutorial(false));
   playElsewhere(30, 40, true);  // the phone lies open on the table
-  Game::Frames(0.1f);
+  Game::Frames(3);
+  CHECK(Scenes::ActiveIndex() == SceneID::DecorScene);  // until the talk has ended
+  dialogues.EndDialogue();
   spend();
   checkNewer(30, 40);
 

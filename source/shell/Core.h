@@ -147,7 +147,8 @@ class Core final : public Singleton<Core> {
                  Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
                  bool withLoadingScreen = true);
   bool isLoadingScene = false;
-  // From home or a level, once no other change is under way: there Play finds out whose record counts.
+  // From home or a level, once no other change is under way and nobody speaks: there Play finds out whose record
+  // counts.
   void ReturnToTitle();
   // The running scene's main camera.
   Ref<Camera> cameraMain;

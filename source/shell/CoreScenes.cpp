@@ -104,7 +104,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
 void Core::ReturnToTitle() { StartRoutine(LoadTitle()); }
 
 Routine<> Core::LoadTitle() {
-  co_await While([this] { return isLoadingScene; });
+  co_await While([this] { return isLoadingScene || dialogueManager->IsShowing(); });
   const int scene = Scenes::ActiveIndex();
   if (scene == SceneID::DecorScene || scene == SceneID::Match3Scene) LoadScene(SceneID::TitleScene);
 }
