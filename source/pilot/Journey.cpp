@@ -44,6 +44,7 @@ const std::map<std::string, Act> acts = {
       }}},
     {"wait", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Wait(Number(words[1])); }}},
     {"tap", {1, 2, [](Pilot& pilot, const Words& words) { pilot.Tap(words[1], words[2]); }}},
+    {"poke", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Poke(words[1]); }}},
     {"drag", {2, 2, [](Pilot& pilot, const Words& words) { pilot.Drag(words[1], words[2]); }}},
     {"type", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Type(words[1]); }}},
     {"key", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Press(words[1]); }}},

@@ -19,6 +19,7 @@
 //   furnish LIVING_ROOM 9    (with the first nine pieces; without a number all)
 //   give "250 money|2 hammer"        level 12    (the next one, from now on)
 //   levels tests/levels    (plays those that lie there in place of the game's own)
+//   poke Play              (taps it at once, though it still moves)
 // An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
 // named Robin who agreed to the use of data before and knows the story, or from the very first start if they begin

@@ -193,6 +193,12 @@ void Pilot::Tap(std::string_view name, std::string_view text) {
   TapAt(ScreenPlace(*WaitForRest(name, text, CanBeTapped, [&] { return WhyNot(name, text); })));
 }
 
+void Pilot::Poke(std::string_view name) {
+  const Objects found = Find(name, {});
+  if (found.empty()) throw std::runtime_error(WhyNot(name, {}));
+  TapAt(ScreenPlace(*found.front()));
+}
+
 void Pilot::TapAt(Vector2 place) {
   Input::FeedPointer(place, true);
   Wait(0.05f);

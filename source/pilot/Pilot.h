@@ -32,6 +32,8 @@ class Pilot {
   void Wait(float seconds);
   // Waits until the object can be tapped. Fails when something else lies over it.
   void Tap(std::string_view name, std::string_view text = {});
+  // Taps where it is now, though it still moves or goes.
+  void Poke(std::string_view name);
   void Drag(std::string_view from, std::string_view to);
   void Type(std::string_view text);
   void Press(std::string_view key);

@@ -165,10 +165,12 @@ void SessionAssistant::Lose() { StartRoutine(ShowCoveringPage("Lose")); }
 void SessionAssistant::ShowTournamentOnLoseInfo() { StartRoutine(ShowCoveringPage("ProgressLoseInfo")); }
 void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 
-// A page may be tapped again while it leaves; by then the next move may have begun.
+// A page may be tapped again while it comes or leaves: the first tap counts. By the next one a move may have begun.
 void SessionAssistant::Continue() {
-  const bool isLeaving = !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0);
-  if (!isLeaving) comingBack = StartRoutine(ShowField());
+  if (!IsComingBack()) comingBack = StartRoutine(ShowField());
+}
+bool SessionAssistant::IsComingBack() const {
+  return !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0);
 }
 
 Routine<> SessionAssistant::ShowField() {
@@ -230,7 +232,9 @@ Routine<> SessionAssistant::RestartOnceAtRest() {
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
 
-void SessionAssistant::Leave() { StartRoutine(ShowPreviousPage()); }
+void SessionAssistant::Leave() {
+  if (!IsComingBack()) comingBack = StartRoutine(ShowPreviousPage());
+}
 
 Routine<> SessionAssistant::ShowPreviousPage() {
   co_await While([] { return *CPanel::uiAnimation > 0; });

@@ -72,6 +72,8 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   bool CanCover() const;
   void SortBoard(bool covered);
   Routine<> ShowCoveringPage(std::string page);
+  // A tap on a page has led back to the board, or does now.
+  bool IsComingBack() const;
   Routine<> ShowField();
   Routine<> RaiseBoard(Ref<CPanel> page);
   RunningRoutine comingBack, raising;
