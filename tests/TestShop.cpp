@@ -148,6 +148,15 @@ TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given 
   CHECK(Player().totalPoints == 40 + 15);
 }
 
+TEST_CASE_FIXTURE(Fixture, "what is paid while nothing can be saved isn't lost when the game ends") {
+  outside->canSave = [] { return false; };
+  Buy("s_gems");
+  Dialog()->Buy();
+  Again();
+  CHECK(Player().purchasedIAPs.empty());
+  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+}
+
 TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {
   Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
   Player().pointSpent = 20;

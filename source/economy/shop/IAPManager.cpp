@@ -154,7 +154,7 @@ void WarnOfUnknown(const std::string& json) {
 }  // namespace
 
 // The store reports a purchase until it is confirmed: after a sudden end it comes again, though it was
-// recorded. So only what is safe on the disk is confirmed. What nobody waits for stays remembered for the
+// recorded. So only what is safe on the disk is confirmed: nothing is while somebody speaks. What nobody waits for stays remembered for the
 // next visit of the home.
 void IAPManager::OnPurchased(StorePurchase purchase) {
   Unblock(purchase.productId);
@@ -170,7 +170,7 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
     AddPoints(GetPoints(*row));
   }
   SaveManager::Finish();
-  if (!FailedSave::Exists()) StoreService::Instance()->ConfirmPendingPurchase(purchase);
+  if (outside->canSave() && !FailedSave::Exists()) StoreService::Instance()->ConfirmPendingPurchase(purchase);
 }
 
 void IAPManager::TakeOver(const std::vector<IAPPurchaseData>& purchases) {
