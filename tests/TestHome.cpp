@@ -5,8 +5,10 @@
 #include "economy/lives/LifeManager.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Sprite.h"
+#include "engine/SpriteRenderer.h"
 #include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -90,6 +92,15 @@ TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {
   SaveManager::playerData().privateData.dialogueShowed.at(0) = false;
   Core::Instance()->LoadScene(SceneID::DecorScene);
   pilot.See("Sofa Marker");
+}
+
+TEST_CASE_FIXTURE(AtHome, "a bought piece appears out of nothing") {
+  pilot.Tap("Sofa Marker");
+  pilot.Tap("Confirm");
+  const auto* sofa = World::FindByName("sofa_piece_0")->Get<SpriteRenderer>();
+  CHECK(sofa->color.a < 0.5f);
+  pilot.Wait(1.5);
+  CHECK(sofa->color.a == 1);
 }
 
 TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides when it would open nothing") {

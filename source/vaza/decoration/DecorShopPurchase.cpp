@@ -56,14 +56,16 @@ void DecorShopManager::Confirm() {
 void DecorShopManager::Buy(int price) {
   const int category = selectedCategory;
   const bool isSeasonal = ClientRoomData::Instance().isSeasonalRoom();
-  // Paying saves the record: the piece is in it already, so that neither can be lost alone.
+  // The piece, its place and its price are saved as one, so that none can be lost alone.
+  const SaveManager::Together together;
   Rules().Build(category, selectedVariant);
   Currency().Subtract(price, true, isSeasonal ? "buy_seasonal_decor" : "buy_decor");
   Rules().Use(category, selectedVariant);
   ReportPurchase(price);
   Home().decorController->UpdateView();
-  Home().decorController->AnimateBoughtDecor(category);
   HideDecorSelection(true, true);
+  // Last, as closing the strip shows the piece anew.
+  Home().decorController->AnimateBoughtDecor(category);
   Core::Instance()->dialogueManager->DialogueEvent("decor_bought");
   if (Rules().GetBoughtDecorCount(CurrentRoom(), category) == 1) NoteFirstPurchase(category);
   const PrivateData& record = Player().privateData;
