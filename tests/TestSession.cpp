@@ -66,6 +66,24 @@ TEST_CASE("Open cells get colours that give no swap away") {
     }
 }
 
+TEST_CASE("Chips below a cover have a colour too") {
+  Level level({"?o?"});
+  level.UseGameTemplates();
+  level.Use<MatchThreeSwapRule>();
+  level.AskFor('r', 100);
+  for (const char* cover : {"Cage", "Bubble", "Sand"}) {
+    SlotContent block;
+    block.name = cover;
+    block.type = SlotContent::Type::Block;
+    SlotContent chip;
+    chip.name = "SimpleChip";
+    chip.type = SlotContent::Type::Chip;
+    level.design.slots = {{.position = {0, 0}, .content = {block, chip}}};
+    SessionInfo session(level.design);
+    CHECK(ItemColorUtils::IsPhysicalColor((*session.design.slots[0].Chip())["color"].ItemColor));
+  }
+}
+
 TEST_CASE("A deep level begins at its top, also when no goal leads down") {
   Level level({"rg"});
   level.Use<MatchThreeSwapRule>();

@@ -131,9 +131,12 @@ void SessionInfo::BakeColors() {
 
   for (SlotSettings& slot : design.slots) {
     const bool hasChip = HasChipToColor(slot);
-    for (SlotContent& content : slot.content)
-      if (hasChip && content.HasParameter("color") && ItemColorUtils::IsUnknown(content["color"].ItemColor))
+    for (SlotContent& content : slot.content) {
+      // Below a block the chip is still open.
+      const bool takesColor = &content == slot.Chip() || content.HasParameter("color");
+      if (hasChip && takesColor && ItemColorUtils::IsUnknown(content["color"].ItemColor))
         content["color"].ItemColor = Utils::GetRandom(colors);
+    }
     for (SlotContent* content : {hasChip ? slot.Chip() : nullptr, slot.Block()})
       if (content && ItemColorUtils::IsPhysicalColor((*content)["color"].ItemColor))
         (*content)["color"].ItemColor = Utils::Get(colorMask, (*content)["color"].ItemColor);
