@@ -154,8 +154,8 @@ std::vector<int> DecorManager::GetBoughtOrder() const {
   auto& orders = Record().decorBoughtOrder;
   orders.resize(std::max<std::size_t>(orders.size(), CurrentRoom() + 1));
   std::vector<int> order = orders[CurrentRoom()];
-  std::erase_if(order, [](int category) { return category < 0; });
   const int categories = GetTotalCategoryInRoom(CurrentRoom());
+  std::erase_if(order, [categories](int category) { return category < 0 || category >= categories; });
   if (std::ssize(order) >= categories) return order;
   order.resize(categories);
   std::iota(order.begin(), order.end(), 0);

@@ -43,6 +43,7 @@ Routine<> DecorSceneController::ShowSpecialEnding(const Sprite* sprite) {
   bool isTapped = false;
   curtain->Get<Button>()->clicked.Add(this, [&isTapped] { isTapped = true; });
   co_await Until([&isTapped] { return isTapped; });
+  curtain->Get<Button>()->clicked.Clear();
   co_await TweenAlpha(curtain, 1, fade);
   picture->SetActive(false);
   TweenInAllUI();

@@ -104,6 +104,7 @@ Routine<> RoomTransformation::Furnish() {
   defaultDecorController = room.Clone();
   room.UpdateView();
   for (const auto& [category, view] : room.categoryIdxSpriteRenderersMap) view->PutInFront();
+  co_await Seconds(1);  // even for a hasty tap the sketch is seen
   co_await WaitForTap();
   SetCaption("after", "After");
   co_await Roll("paper_roll");
