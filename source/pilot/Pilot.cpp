@@ -42,7 +42,7 @@
 namespace {
 
 constexpr float step = 1 / 60.f;
-constexpr float patience = 15;  // seconds of game time
+constexpr float patience = 20;  // seconds of game time; a finished room shows itself for longer than 15
 constexpr float rest = 0.2f;    // seconds in which nothing may change
 
 using Objects = std::vector<SceneObject*>;
