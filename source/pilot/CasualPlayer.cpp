@@ -148,8 +148,8 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
              [&rule, slot] { rule.Tap(slot); });
   }
   for (Slot* slot : *Slot::allActive) {
-    const ISlotContent* content = slot->GetCurrentContent();
-    if (!content || !slot->chip || !slot->chip->As<IBomb>()) continue;
+    ISlotContent* content = slot->GetCurrentContent();
+    if (!content || !content->As<IBomb>()) continue;  // below a block it does nothing
     constexpr float waste = 0.7f;  // to hit what nobody asks for
     float worth = 2 * WorthOf(*slot);
     for (Slot* other : *Slot::allActive)
