@@ -1,5 +1,6 @@
 #include <array>
 #include <set>
+#include <utility>
 
 #include "GameFixture.h"
 #include "economy/shop/IAPManager.h"
@@ -155,6 +156,21 @@ TEST_CASE_FIXTURE(Fixture, "what is paid while nothing can be saved isn't lost w
   Again();
   CHECK(Player().purchasedIAPs.empty());
   CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+}
+
+TEST_CASE_FIXTURE(Fixture, "what one player paid isn't given to the next one, though the store tells of it again") {
+  const auto canSave = std::exchange(outside->canSave, [] { return false; });  // so nothing is confirmed
+  Buy("s_gems");
+  Dialog()->Buy();
+  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+  outside->canSave = canSave;
+  PlayerData& player = SaveManager::playerData();
+  player.privateData = {};
+  player.publicData = {};
+  SaveManager::SaveGame();
+  Again();
+  CHECK(Shop().Owed().empty());
+  CHECK(Player().purchasedIAPs.empty());
 }
 
 TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {

@@ -35,6 +35,9 @@ struct PlayerData {
   std::vector<GameActionCustomData> pendingGameActionCustomDatas;
   std::string lastBackendId;  // the account to which this record belongs; none before the first
 
+  // --- What the store doesn't know yet
+  std::vector<std::string> recordedOrders;  // of purchases, whoever plays now; until they are confirmed
+
   // --- Levels and sessions
   int consecutiveFailCount = 0;
   std::vector<int> weeklyEventFailCount;  // for each level of the weekend

@@ -154,15 +154,19 @@ void WarnOfUnknown(const std::string& json) {
 }  // namespace
 
 // The store reports a purchase until it is confirmed: after a sudden end it comes again, though it was
-// recorded. So only what is safe on the disk is confirmed: nothing is while somebody speaks. What nobody waits for stays remembered for the
-// next visit of the home.
+// recorded, and another player may have signed in by then. Only what is safe on the disk is confirmed, so
+// nothing while somebody speaks. What nobody waits for stays remembered for the next visit of the home.
 void IAPManager::OnPurchased(StorePurchase purchase) {
   Unblock(purchase.productId);
   const ShopDataRow* row = ShopData::Find(purchase.productId);
+  std::vector<std::string>& recorded = SaveManager::playerData().recordedOrders;
+  const bool isKnown = std::ranges::find(recorded, purchase.orderId) != recorded.end() ||
+                       IsRecorded(purchase.productId, purchase.time);
   if (!row) {
     WarnOfUnknown(Json::Write(purchase.productId));
-  } else if (!IsRecorded(purchase.productId, purchase.time)) {
+  } else if (!isKnown) {
     const SaveManager::Together together;
+    recorded.push_back(purchase.orderId);
     const int firstDay = RecordFirstPurchase();
     Record(row->Id, purchase.time, row->Price);
     Report(*row, purchase, firstDay);
@@ -170,7 +174,9 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
     AddPoints(GetPoints(*row));
   }
   SaveManager::Finish();
-  if (outside->canSave() && !FailedSave::Exists()) StoreService::Instance()->ConfirmPendingPurchase(purchase);
+  if (!outside->canSave() || FailedSave::Exists()) return;
+  StoreService::Instance()->ConfirmPendingPurchase(purchase);
+  std::erase(recorded, purchase.orderId);
 }
 
 void IAPManager::TakeOver(const std::vector<IAPPurchaseData>& purchases) {

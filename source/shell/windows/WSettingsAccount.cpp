@@ -72,6 +72,7 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.isWindowed = old.isWindowed;
   player.disableCustomCursor = old.disableCustomCursor;
   player.currentLanguage = old.currentLanguage;
+  player.recordedOrders = old.recordedOrders;
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
