@@ -118,15 +118,20 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+static DialogueManager& BeginDialogue() {
+  DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
+  DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
+  SaveManager::playerData().privateData.dialogueShowed.assign(1, false);
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  REQUIRE(dialogues.CheckForAvailableTutorial(false));
+  return dialogues;
+}
+
 TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
   PrivateData& data = SaveManager::playerData().privateData;
-  DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
-  DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
-  data.dialogueShowed.assign(1, false);
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
-  REQUIRE(dialogues.CheckForAvailableTutorial(false));
+  DialogueManager& dialogues = BeginDialogue();
   data.totalGems = 7;
   BackendManager::UpdatePlayerData({&data.totalGems});
   data.totalCoins = 8;
@@ -138,6 +143,27 @@ TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") 
   Game::Frames(1);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("A write that waited for the connection doesn't undo what has changed since") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  int& gems = SaveManager::playerData().privateData.totalGems;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("/events") ? 3.f : 0};
+  };
+  cloud.Restart();
+  Game::Frames(2);
+  CHECK_FALSE(*BackendManager::IsOnline);
+  gems = 7;
+  BackendManager::UpdatePlayerDataRaw({&gems});
+  BeginDialogue();
+  gems = 9;
+  BackendManager::UpdatePlayerDataRaw({&gems});
+  Game::Frames(5);
+  CHECK(*BackendManager::IsOnline);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Read("users/$uid/private/f") == 9);
 }
 
 TEST_CASE("A write that failed is sent again while the connection stands") {

@@ -102,8 +102,9 @@ void BackendDbManager::OnStreamEnd() {
 void BackendDbManager::SetConnection(Connection now) {
   connection = now;
   opening.Kill();
-  TellAll(connectedPath, now == Connection::Open ? "true" : "false");
+  // What waited goes first: who hears of the connection may send something newer.
   for (const auto& action : std::exchange(waiting, {})) action();
+  TellAll(connectedPath, now == Connection::Open ? "true" : "false");
 }
 
 void BackendDbManager::OnEvent(std::string name, std::string data) {
