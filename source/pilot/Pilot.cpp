@@ -16,6 +16,7 @@
 #include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/Renderer.h"
+#include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -134,8 +135,9 @@ void Pilot::StartEngine() {
 }
 
 void Pilot::Frame() {
+  const int scene = Scenes::ActiveIndex();
   Engine::Frame(step);
-  if (!film) return;
+  if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
   film->Watch();
   if (!film->IsFull()) return;
   const std::unique_ptr<Film> full = std::move(film);
