@@ -111,7 +111,7 @@ void DialogueMarks::Place() {
     mark.sign->Rect()->anchoredPosition = box.Center();
     mark.sign->Rect()->SetSize(box.Size());
   }
-  constexpr float gap = 32;  // to what is framed
+  const float gap = frames.empty() ? -32 : 32;  // beside a frame; without one the finger lies on what is meant
   for (const Mark& mark : arrows) {
     if (!mark.target) continue;
     const Box box = Camera::OnScreen(*mark.target);
