@@ -68,6 +68,8 @@ TEST_CASE_FIXTURE(Game, "the first start speaks the device's language, later one
     setenv("LANG", device, true);
     SaveManager::DeleteSaveGame();
     Restart();
+    Core::Instance()->SpeakLanguageOfDevice();  // for the very first question
+    CHECK(LocalizationTable::Instance()->CurrentLanguage() == game);
     CHECK(Started().localizationTable->Get<LocalizationTable>()->CurrentLanguage() == game);
     setenv("LANG", "de", true);
     Restart();

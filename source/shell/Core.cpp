@@ -1,5 +1,6 @@
 #include "shell/Core.h"
 
+#include "backend/bundles/LanguagePack.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/config/ConnectionManager.h"
 #include "backend/config/FeaturesManager.h"
@@ -92,26 +93,45 @@ void Core::InitPlayerData() {
   ++SaveManager::playerData().todayTotalSession;
 }
 
-// The device's language at the first start, then the one that the player chose.
-void Core::SetLanguage() {
+namespace {
+
+std::string LanguageOfDevice(const LocalizationTable& table) {
   static const std::map<std::string, const char*> codes{
       {"ar", "AR"}, {"cs", "CS"}, {"da", "DA"}, {"nl", "NL"}, {"fr", "FR"}, {"de", "DE"},
       {"id", "ID"}, {"it", "IT"}, {"ja", "JP"}, {"pl", "PL"}, {"pt", "PT"}, {"ru", "RU"},
       {"es", "ES"}, {"sv", "SV"}, {"tr", "TR"}, {"uk", "UK"}, {"vi", "VI"}};
-  localizationTable = SceneObject::Make("Localization Table");
-  localizationTable->MakePersistent();
-  auto* table = localizationTable->Add<LocalizationTable>();
+  const auto code = codes.find(Device::Language());
+  return code != codes.end() && table.Has(code->second) ? code->second : "EN";
+}
+
+}  // namespace
+
+LocalizationTable& Core::OpenLanguages() {
+  if (!localizationTable) {
+    localizationTable = SceneObject::Make("Localization Table");
+    localizationTable->MakePersistent();
+    localizationTable->Add<LocalizationTable>();
+  }
+  return *localizationTable->Get<LocalizationTable>();
+}
+
+void Core::SpeakLanguageOfDevice() {
+  LocalizationTable& table = OpenLanguages();
+  const std::string language = LanguageOfDevice(table);
+  table.SetCurrentLanguage(LanguagePack::HasFonts(language) ? language : "EN");
+}
+
+// The device's language at the first start, then the one that the player chose.
+void Core::SetLanguage() {
+  LocalizationTable& table = OpenLanguages();
   std::string& language = SaveManager::playerData().currentLanguage;
   const bool isFirstStart = language.empty();
-  if (isFirstStart) {
-    const auto code = codes.find(Device::Language());
-    language = code != codes.end() && table->Has(code->second) ? code->second : "EN";
-  }
+  if (isFirstStart) language = LanguageOfDevice(table);
   Log::Info((isFirstStart ? "Saved Language not found, checking system...\nLanguage : "
                           : "Saved Language found...\nLanguage : ") +
             language);
   Preferences::SetText(Constants::PP_LANGUAGE, language);
-  table->SetCurrentLanguage(language);
+  table.SetCurrentLanguage(language);
 }
 
 void Core::SetCameraAndCanvases() {

@@ -35,6 +35,7 @@ class IAPManager;
 class LoadingController;
 class LoadingPlaceholderManager;
 class LocalNotificationManager;
+class LocalizationTable;
 class MailManager;
 class PointsManager;
 class PrestigeManager;
@@ -127,6 +128,8 @@ class Core final : public Singleton<Core> {
   Ref<SceneObject> loadingScreen;
   Ref<LoadingController> loadingController;
   Ref<SceneObject> localizationTable;
+  // For what is asked before the player's record is read.
+  void SpeakLanguageOfDevice();
 
   // --- Pictures by name; none when a name is missing
   // A player's face by its name, or the picture of their social account; with neither it's the outline of a head.
@@ -193,6 +196,7 @@ class Core final : public Singleton<Core> {
   // --- The steps of the start, in their order
   void LoadGameDetails();
   void InitPlayerData();
+  LocalizationTable& OpenLanguages();
   void SetLanguage();
   void LoadDataResources();
   Routine<> OpenKeptTables();

@@ -39,6 +39,7 @@ void InitSceneController::OnFirstFrame() {
 
 void InitSceneController::LoadGDPR() {
   bar->object->SetActive(false);
+  Core::Instance()->SpeakLanguageOfDevice();
   auto* dialog = Templates::Make("InitScene/Kestrova GDPR", object)->Get<GDPRUIController>();
   dialog->GDPRAccept.Add(this, &InitSceneController::DataConsentAccepted);
 }
