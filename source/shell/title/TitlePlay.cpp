@@ -71,7 +71,8 @@ void TitleSceneController::OnPlayTimeOut() {
   CloseLoading({this, [this] {
                   Core::Instance()->windowManager->ShowInfo(
                       {.title = outside->translate("timeout", "Timeout"),
-                       .message = outside->translate("internet_failed_info", "Please retry or continue offline"),
+                       .message = outside->translate("request_timeout", "The server doesn't answer.") + "\n" +
+                                  outside->translate("internet_failed_info", "Please retry or continue offline"),
                        .posButtonText = outside->translate("retry", "Retry"),
                        .negButtonText = outside->translate("continue", "Continue"),
                        .posAction = [] { Core::Instance()->LoadScene(SceneID::TitleScene); },
