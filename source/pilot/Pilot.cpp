@@ -37,8 +37,8 @@
 #include "vaza/decoration/DecorData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
-#include "vaza/tasks/TaskManager.h"
 #include "vaza/rooms/ClientRoomData.h"
+#include "vaza/tasks/TaskManager.h"
 
 namespace {
 

@@ -169,9 +169,7 @@ void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 void SessionAssistant::Continue() {
   if (!IsComingBack()) comingBack = StartRoutine(ShowField());
 }
-bool SessionAssistant::IsComingBack() const {
-  return !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0);
-}
+bool SessionAssistant::IsComingBack() const { return !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0); }
 
 Routine<> SessionAssistant::ShowField() {
   co_await While([] { return *CPanel::uiAnimation > 0; });

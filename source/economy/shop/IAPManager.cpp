@@ -160,8 +160,8 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
   Unblock(purchase.productId);
   const ShopDataRow* row = ShopData::Find(purchase.productId);
   std::vector<std::string>& recorded = SaveManager::playerData().recordedOrders;
-  const bool isKnown = std::ranges::find(recorded, purchase.orderId) != recorded.end() ||
-                       IsRecorded(purchase.productId, purchase.time);
+  const bool isKnown =
+      std::ranges::find(recorded, purchase.orderId) != recorded.end() || IsRecorded(purchase.productId, purchase.time);
   if (!row) {
     WarnOfUnknown(Json::Write(purchase.productId));
   } else if (!isKnown) {
