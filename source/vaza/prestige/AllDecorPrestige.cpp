@@ -102,7 +102,7 @@ void AllDecorPrestige::ShowDecorItem() {
 
 void AllDecorPrestige::OnClaimButtonClick() {
   if (Record().allDecorPrestigeClaimed[room]) return;
-  // The reward saves the record: that it was claimed is in it already.
+  const SaveManager::Together together;
   Record().allDecorPrestigeClaimed[room] = true;
   const RegularData prize = PrizeOf(room);
   Utilities::AddRegular(prize, true, "all_prestige_reward");

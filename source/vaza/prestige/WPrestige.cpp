@@ -85,7 +85,7 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
   if (tier == tiers.end()) return;
   --canClaimCount;
   marker.PlayClaimed();
-  // Rewards save the record: that they were claimed is in it already.
+  const SaveManager::Together together;  // all gifts, and that they were claimed
   Record().prestigeRewardClaimed[room][marker.no - 1] = true;
   const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
   constexpr Vector2 below{0, -2.6f};  // where its button was
