@@ -41,6 +41,11 @@ struct Home : Game {
   static void Pass(double hours) { Clock::SetUtcNow(Clock::UtcNow().AddHours(hours)); }
   static void Reach(int level) { SaveManager::playerData().publicData.currentLevelPlayed = level; }
 
+  // It ends early on the next day.
+  static void BeginSeason() {
+    Core::Instance()->seasonalManager->AssignSeasonData(
+        R"({"startDate": "2026-03-01T00:00:00Z", "endDate": "2026-03-02T06:00:00Z", "minVersionGooglePlay": "1.0"})");
+  }
   // Pays and takes what was paid for.
   static void Buy(const char* id) {
     Player().purchasedIAPs.push_back({id, outside->now()});
@@ -192,9 +197,9 @@ TEST_CASE_FIXTURE(Home, "the one-day sale has its hours") {
 
 TEST_CASE_FIXTURE(Home, "the booster shop draws three packs, none in two sizes") {
   std::set<std::string> drawn;
+  Reach(30);
   for (const bool isSeason : {false, true}) {
-    SeasonalManager& season = *Core::Instance()->seasonalManager;
-    season.isActive = isSeason;
+    if (isSeason) BeginSeason();
     for (int draw = 0; draw < 300; ++draw) {
       Boosters().UpdateBoosterShopOfferData();
       std::set<int> pairs;
@@ -220,15 +225,14 @@ TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the sam
   Boosters().UpdateBoosterShopOfferData();
   CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 10));
 
-  const SeasonalData season{.endDate = DateTime(2026, 3, 2, 6)};
-  Core::Instance()->seasonalManager->isActive = true;
-  Core::Instance()->seasonalManager->seasonalData = &season;
+  Reach(30);
+  BeginSeason();
   Boosters().UpdateBoosterShopOfferData();
-  CHECK(Player().boosterShopProgress.resetDate == season.endDate);
+  CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 6));
 
   Reach(27);
   Player().boosterShopProgress.resetDate = DateTime(2027, 3, 1, 10);  // the clock was ahead
-  Core::Instance()->seasonalManager->isActive = false;
+  Core::Instance()->seasonalManager->seasonalData.reset();
   Boosters().Init();
   CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 11, 30));
   CHECK(Boosters().ShouldShow());

@@ -27,4 +27,7 @@ class LevelOfTheDay {
   bool IsFail() const { return false; }
   int GetLevelLoseCount() const { return 0; }
   int currentLevelElement = 0;  // the number of its level
+  // Coupons of a running season join its prizes, or leave them.
+  void AddSeasonalReward() {}
+  void RemoveSeasonalReward() {}
 };

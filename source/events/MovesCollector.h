@@ -11,4 +11,7 @@ class MovesCollector {
   void AddMovesCount(int) {}
   // It runs, and its last prize wasn't taken.
   bool CanPopUpWindow() const { return false; }
+  // Coupons of a running season join its prizes, or leave them.
+  void AddSeasonalReward() {}
+  void RemoveSeasonalReward() {}
 };

@@ -1,46 +1,97 @@
 #pragma once
 
+#include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "backend/cloud/Failure.h"
+#include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/DateTime.h"
 #include "foundation/EventRecords.h"
 
+struct ClientRoomDataRow;
+struct RegularData;
+
+// What the operators set for a season.
 struct SeasonalData {
+  SeasonalType seasonType = SeasonalType::Christmas;
   std::string spriteName;  // of the season's coupon
   DateTime startDate;
   DateTime endDate;
+  // The least version of the game, by store.
+  std::string minVersionAmazon;
+  std::string minVersionGooglePlay;
+  std::string minVersionHuawei;
+
+  void Describe(Fields& f);
 };
 
-// The running season with its own currency and rooms. There is none yet.
+// The season: for some days a room is open that can't be had at any other time. It's paid with coupons, which
+// won levels and many events give meanwhile. All questions are asked of the clock, so a season begins and ends
+// while somebody plays.
 class SeasonalManager final : public Component {
  public:
-  static constexpr int MONDAY_FUNDAY_REWARD = 5;
+  static constexpr int LEVEL_TO_UNLOCK = 30;
+  static constexpr int ROOM = 12;
 
+  // --- Coupons that others add to their rewards while the season is active
+  static constexpr std::array WEEKLY_EVENT_REWARD{10, 20, 30};  // by tier
   static constexpr int STAR_BOX_REWARD = 10;
+  static constexpr int MONDAY_FUNDAY_REWARD = 30;
+  static constexpr int WHOOPEE_WEDNESDAY_REWARD = 30;
+  static constexpr int LOTD_REWARD = 30;
+  static constexpr int MOVES_COLLECTOR_REWARD = 30;
+  static RegularData LOTDRewardData();
+  static RegularData movesCollectorRewardData();
 
-  void Init(Callback<bool> onComplete) { onComplete(true); }
+  // --- The season. Its data may be there before it begins and after its end; none without one.
+  std::optional<SeasonalData> seasonalData;
+  SeasonalType currentSeasonType = SeasonalType::Christmas;
+  // It runs, for whoever has this version of the game.
+  bool isAnySeasonAvailable() const;
+  // It runs, and this player takes part.
+  bool isActive() const;
+  bool hasUnlocked() const;
+  bool isLastThreeDays() const;
+  double CountdownTime() const;  // seconds to the start
+  double TimeLeft() const;       // seconds to the end
+  // The season's room; none while its table isn't loaded.
+  const ClientRoomDataRow* currentSeasonDataRow() const;
+
+  // --- The announcement: once a run until the season's end, once more after it
+  bool shouldShowAnnouncement() const;
+  bool hasShowAnnouncement = false;
+
+  // --- Coupons of the quests "monday" (booster jars) and "whoopee" (cookies), once a day
+  bool IsActiveAndCanClaim(std::string_view quest);
+  bool TryClaimReward(std::string_view quest, bool useAnim);
+
+  // --- Coupons of levels
+  // The level was won: its bombs bring coupons.
+  void AddVoucherFromDestroyedBooster();
+  void UpdateVoucherUI() {}
+
+  // Coupons join the rewards of the level of the day and of the moves collector, or leave them.
+  void AddRewardToEvents();
+  void RemoveRewardFromEvents();
+
+  // --- Start
+  // Asks the cloud; does nothing once a season that runs is known.
+  void Init(Callback<bool> onComplete);
   // From what came with the game.
-  void InitDataFromLocal(Callback<bool> onComplete) { onComplete(true); }
+  void InitDataFromLocal(Callback<bool> onComplete);
+  void AssignSeasonData(const std::string& json);
+  // Another player's record is the live one.
+  void OnRecordReplaced();
   bool initialized = false;
-  int version = 0;
+  int version = 0;  // of the data, as the cloud counts
   bool isFirstTimeFetchVersion = true;
 
-  bool hasUnlocked = false;
-  bool isLastThreeDays = false;
-  bool shouldShowAnnouncement = false;
-  bool hasShowAnnouncement = false;
-  double TimeLeft() const { return 0; }  // seconds to the end
-  bool isActive = false;
-  bool isAnySeasonAvailable = false;
-  const SeasonalData* seasonalData = nullptr;
-  SeasonalType currentSeasonType = SeasonalType::Christmas;
-
-  void AddRewardToEvents() {}
-  void RemoveRewardFromEvents() {}
-  void AddVoucherFromDestroyedBooster() {}
-  bool TryClaimReward(std::string_view /*name*/, bool /*useAnim*/) { return false; }
-  void UpdateVoucherUI() {}
+ private:
+  void OnFetched(const Snapshot& snapshot, const Failure& failure);
+  void BeginRoom();
+  void Join();
 };

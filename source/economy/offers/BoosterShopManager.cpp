@@ -55,8 +55,7 @@ DateTime NextReset(DateTime last) {
   const DateTime now = outside->now();
   DateTime next = last.IsUnset() || IsTooFar(last) ? now.AddHours(hours) : last;
   if (next <= now) next = next.AddHours(hours * (1 + std::floor((now - next) / (hours * 3600))));
-  const SeasonalData* season = Season().isActive ? Season().seasonalData : nullptr;
-  return season ? std::min(next, season->endDate) : next;
+  return Season().isActive() ? std::min(next, Season().seasonalData->endDate) : next;
 }
 
 }  // namespace
@@ -82,7 +81,7 @@ bool BoosterShopManager::NeedsNewOffers() const {
 
 void BoosterShopManager::UpdateBoosterShopOfferData() {
   constexpr int mostSeasonal = 2;
-  const int seasonal = Season().isActive ? Random::Range(1, mostSeasonal + 1) : 0;
+  const int seasonal = Season().isActive() ? Random::Range(1, mostSeasonal + 1) : 0;
   Saved() = {.canBuy = std::vector<bool>(OFFER_COUNT, true), .resetDate = NextReset(Saved().resetDate)};
   std::vector<const BoosterShopDataRow*> coupons = Candidates(true), boosters = Candidates(false);
   for (int slot = 0; slot < OFFER_COUNT; ++slot)
@@ -92,7 +91,7 @@ void BoosterShopManager::UpdateBoosterShopOfferData() {
 
 // Coupons of a season that has ended meanwhile give way to boosters.
 void BoosterShopManager::ReplaceEndedSeason() {
-  if (Season().isActive) return;
+  if (Season().isActive()) return;
   for (int slot = 0; slot < OFFER_COUNT; ++slot) {
     if (!Offer(slot).isSeasonal) continue;
     std::vector<const BoosterShopDataRow*> boosters = Candidates(false);

@@ -5,7 +5,6 @@
 #include "events/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/TimeManager.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/RoomUtilities.h"
@@ -14,9 +13,7 @@ static const Registered<CouponButton> registered;
 
 static bool IsSeasonOpen() {
   const SeasonalManager& season = *Core::Instance()->seasonalManager;
-  if (!season.isAnySeasonAvailable || !season.hasUnlocked) return false;
-  const DateTime now = Core::Instance()->timeManager->GetCurrentTime();
-  return now > season.seasonalData->startDate && now < season.seasonalData->endDate;
+  return season.isAnySeasonAvailable() && season.hasUnlocked();
 }
 
 void CouponButton::OnCreate() {

@@ -35,9 +35,9 @@ bool IsLeft(const ShopDataRow& row) {
 // The season's greatest pack costs less on its last three days, under another id.
 bool IsInSeason(const ShopDataRow& row) {
   if (row.Category != ShopCategories::Seasonal) return true;
-  if (!Season().isAnySeasonAvailable) return false;
-  if (row.Id == "coupon_pack_6") return !Season().isLastThreeDays;
-  return row.Id != "coupon_pack_6_2" || Season().isLastThreeDays;
+  if (!Season().isAnySeasonAvailable()) return false;
+  if (row.Id == "coupon_pack_6") return !Season().isLastThreeDays();
+  return row.Id != "coupon_pack_6_2" || Season().isLastThreeDays();
 }
 
 // The end of an offer that was made when something was reached; unset for other rows.
@@ -63,7 +63,7 @@ bool IsOfferRunning(const ShopDataRow& row) {
   if (row.Has("treasure_chest")) return IAPChest::Instance().currentActiveOffer == &row;
   if (row.Has("dreamvaza_pack")) return false;  // only during a design contest, of which there is none yet
   if (row.Has("special_1")) return Player().isFreeDecorRoom;
-  if (row.Has("special_4")) return Season().isAnySeasonAvailable;
+  if (row.Has("special_4")) return Season().isAnySeasonAvailable();
   if (row.Variety == ShopVariety::SpecialOffer)
     return Offers().currentActiveOffer == &row && Offers().ActivateOfferIfMetRequirement(row, false);
   return row.Variety != ShopVariety::CashbackPromo || CashbackOffer::Instance().OfferIsCurrentlyActive(row.Id);

@@ -167,7 +167,7 @@ void UploadProgress(const PlayerData& player) {
 
 // Bombs that went off bring the running season's coupons.
 void EarnCoupons(const SeasonalManager& season) {
-  if (!season.isAnySeasonAvailable || !season.seasonalData) return;
+  if (!season.isAnySeasonAvailable()) return;
   SessionInfo& session = *SessionInfo::current;
   session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
   LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);

@@ -126,7 +126,7 @@ bool DecorManager::IsCategoryUnlocked(int room, int category) const {
 
 bool DecorManager::IsRoomForSale() const {
   if (!ClientRoomData::Instance().isSeasonalRoom()) return true;
-  return Core::Instance()->seasonalManager->isAnySeasonAvailable &&
+  return Core::Instance()->seasonalManager->isAnySeasonAvailable() &&
          Utilities::GetCurrentSeasonalRoomIdx() == CurrentRoom();
 }
 

@@ -113,7 +113,7 @@ void ShowSeasonalRoom() {
   const int room = Player().publicData.currentRoom;
   const SeasonalManager& season = *Game().seasonalManager;
   const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
-  if (row && ClientRoomData::Instance().isSeasonalRoom() && season.isAnySeasonAvailable &&
+  if (row && ClientRoomData::Instance().isSeasonalRoom() && season.isAnySeasonAvailable() &&
       Private().lastEnterSeasonDecorRoom != static_cast<int>(season.currentSeasonType) &&
       Utilities::CheckRequirements(room, row->Requirement))
     Open("Decor/WSeasonalInfo");
@@ -229,9 +229,9 @@ void ShowPrestige() {
 
 void AnnounceSeason() {
   SeasonalManager& season = *Game().seasonalManager;
-  if (!season.shouldShowAnnouncement || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
+  if (!season.shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
   bool& canTellOfEnd = Private().canShowSeasonalEndedAnnouncement;
-  canTellOfEnd = !season.hasShowAnnouncement && season.seasonalData && outside->now() < season.seasonalData->endDate;
+  canTellOfEnd = !season.hasShowAnnouncement && season.TimeLeft() > 0;
   season.hasShowAnnouncement |= canTellOfEnd;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerData({&canTellOfEnd});

@@ -21,5 +21,5 @@ void WStarBoxInfo::OnFirstFrame() {
   const LevelStar& stars = LevelStar::Instance();
   const std::string text = outside->translate("starbox_info", "Win {0} more levels to open your star box!");
   SetText(*description, Utils::FormatText(text, {std::to_string(stars.BoxTarget() - stars.BoxProgress())}));
-  seasonReward->SetActive(Core::Instance()->seasonalManager->isActive);
+  seasonReward->SetActive(Core::Instance()->seasonalManager->isActive());
 }

@@ -77,7 +77,7 @@ bool ClientScrollViewCell::IsRequirementMet() const {
 // A finished room of a season stays open when the season is over.
 bool ClientScrollViewCell::IsOpen() const {
   if (clientData.RoomType != RoomType::SEASONAL) return IsRequirementMet();
-  return (IsRequirementMet() && Core::Instance()->seasonalManager->isActive) ||
+  return (IsRequirementMet() && Core::Instance()->seasonalManager->isActive()) ||
          Utilities::CheckDecorCategoryComplete(clientData.RoomIdx);
 }
 

@@ -1,0 +1,238 @@
+#include "events/SeasonalManager.h"
+
+#include <algorithm>
+#include <exception>
+#include <utility>
+
+#include "backend/cloud/BackendManager.h"
+#include "economy/currencies/SeasonalCurrencyManager.h"
+#include "engine/Classes.h"
+#include "engine/EnumNames.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "events/LevelOfTheDay.h"
+#include "events/MovesCollector.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "services/WrapperClass.h"
+#include "session/GameStatus.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+static const Registered<SeasonalManager> registered;
+
+void SeasonalData::Describe(Fields& f) {
+  f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersionAmazon);
+  f("minVersionGooglePlay", minVersionGooglePlay)("minVersionHuawei", minVersionHuawei);
+}
+
+namespace {
+
+constexpr const char* coupon = "seasonal_coupon";
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+const std::string& MinVersion(const SeasonalData& season) {
+  const std::string& store = Settings::Get().targetPlatform;
+  if (store == TargetPlatform::Amazon) return season.minVersionAmazon;
+  return store == TargetPlatform::GooglePlay ? season.minVersionGooglePlay : season.minVersionHuawei;
+}
+
+RegularData Coupons(int amount) {
+  return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
+      .front();
+}
+
+// A quest of the week that gives coupons once a day.
+struct Quest {
+  std::string_view name;
+  int coupons;
+  const char* source;
+  const char* report;
+  DateTime SeasonalProgress::* resetDate;
+  bool SeasonalProgress::* isClaimed;
+};
+
+constexpr Quest quests[]{
+    {"monday", SeasonalManager::MONDAY_FUNDAY_REWARD, "booster_jars", "earn_coupon_BJ",
+     &SeasonalProgress::vivuzuDediduSeasonalResetDate, &SeasonalProgress::vivuzuDediduSeasonalClaimed},
+    {"whoopee", SeasonalManager::WHOOPEE_WEDNESDAY_REWARD, "cookie_rush", "earn_coupon_CR",
+     &SeasonalProgress::divevidUzaziruvuSeasonalResetDate, &SeasonalProgress::divevidUzaziruvuSeasonalClaimed},
+};
+
+void StoreProgress() {
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().seasonalProgress});
+}
+
+// A new day gives the quest's coupons again.
+void CheckResetCondition(const Quest& quest, SeasonalProgress& progress) {
+  const DateTime now = outside->now();
+  if (progress.*quest.resetDate > now) return;
+  progress.*quest.resetDate = now.Date().AddDays(1);
+  progress.*quest.isClaimed = false;
+  StoreProgress();
+}
+
+}  // namespace
+
+RegularData SeasonalManager::LOTDRewardData() { return Coupons(LOTD_REWARD); }
+RegularData SeasonalManager::movesCollectorRewardData() { return Coupons(MOVES_COLLECTOR_REWARD); }
+
+// --- The season
+
+bool SeasonalManager::isAnySeasonAvailable() const {
+  const DateTime now = outside->now();
+  return seasonalData && now >= seasonalData->startDate && now < seasonalData->endDate &&
+         Utilities::IsCurrentVersionEnough(MinVersion(*seasonalData)) &&
+         Core::Instance()->IconSprite(seasonalData->spriteName);
+}
+
+bool SeasonalManager::isActive() const {
+  return isAnySeasonAvailable() && hasUnlocked() && Player().seasonalProgress.contains(currentSeasonType);
+}
+
+bool SeasonalManager::hasUnlocked() const {
+  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
+}
+
+bool SeasonalManager::isLastThreeDays() const {
+  constexpr double threeDays = 3 * 86400;
+  return seasonalData && TimeLeft() <= threeDays;
+}
+
+double SeasonalManager::CountdownTime() const { return seasonalData ? seasonalData->startDate - outside->now() : 0; }
+double SeasonalManager::TimeLeft() const { return seasonalData ? seasonalData->endDate - outside->now() : 0; }
+
+const ClientRoomDataRow* SeasonalManager::currentSeasonDataRow() const { return ClientRoomData::Instance().Find(ROOM); }
+
+bool SeasonalManager::shouldShowAnnouncement() const {
+  const ClientRoomDataRow* row = currentSeasonDataRow();
+  if (!hasUnlocked() || !seasonalData || !row) return false;
+  const ClientRoomData& rooms = ClientRoomData::Instance();
+  const std::string room = std::to_string(ROOM);
+  for (const std::string& picture : {"client_bg_" + room, row->ClientSprite, "client_title_bar_" + room})
+    if (!rooms.ClientSprite(picture)) return false;
+  if (!Utilities::IsCurrentVersionEnough(MinVersion(*seasonalData))) return false;
+  return TimeLeft() > 0 ? !hasShowAnnouncement : Player().canShowSeasonalEndedAnnouncement;
+}
+
+// --- Coupons of the quests
+
+bool SeasonalManager::IsActiveAndCanClaim(std::string_view name) {
+  const Quest* quest = std::ranges::find(quests, name, &Quest::name);
+  if (quest == std::end(quests) || !isActive()) return false;
+  SeasonalProgress& progress = Player().seasonalProgress[currentSeasonType];
+  CheckResetCondition(*quest, progress);
+  return !(progress.*quest->isClaimed);
+}
+
+bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
+  if (!IsActiveAndCanClaim(name)) return false;
+  const Quest& quest = *std::ranges::find(quests, name, &Quest::name);
+  const SaveManager::Together together;
+  Core::Instance()->seasonalCurrencyManager->Add(quest.coupons, useAnim, {}, {}, quest.source);
+  Player().seasonalProgress[currentSeasonType].*quest.isClaimed = true;
+  StoreProgress();
+  WrapperClass::LogEvent(quest.report);
+  return true;
+}
+
+// --- Coupons of levels
+
+// Outside a season they would pile up and pay the next one's room at once.
+void SeasonalManager::AddVoucherFromDestroyedBooster() {
+  if (isAnySeasonAvailable())
+    Core::Instance()->seasonalCurrencyManager->Add(
+        GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
+}
+
+void SeasonalManager::AddRewardToEvents() {
+  LevelOfTheDay::Instance().AddSeasonalReward();
+  MovesCollector::Instance().AddSeasonalReward();
+}
+
+void SeasonalManager::RemoveRewardFromEvents() {
+  LevelOfTheDay::Instance().RemoveSeasonalReward();
+  MovesCollector::Instance().RemoveSeasonalReward();
+}
+
+// --- Start
+
+void SeasonalManager::Init(Callback<bool> onComplete) {
+  if (initialized || !*BackendManager::IsInitialized) return onComplete(true);
+  BackendManager::FetchSeasonalData({this, [this, onComplete](Snapshot snapshot, Failure failure) {
+                                       OnFetched(snapshot, failure);
+                                       onComplete(true);
+                                     }});
+}
+
+// What is known already stays when the cloud doesn't answer.
+void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure) {
+  if (failure || !snapshot)
+    return Log::Warning("[SeasonalManager] No season: " + (failure ? failure.messages.front() : "the cloud has none"));
+  AssignSeasonData(snapshot.json);
+  if (seasonalData) BeginRoom();
+}
+
+void SeasonalManager::InitDataFromLocal(Callback<bool> onComplete) {
+  if (const auto text = Files::Read(Files::Assets() + "/events/SeasonalTesting.txt")) AssignSeasonData(*text);
+  onComplete(true);
+}
+
+// Data that can't be read or asks for no real version counts as no season.
+void SeasonalManager::AssignSeasonData(const std::string& json) {
+  seasonalData.reset();
+  SeasonalData season;
+  std::string error = Json::Read(json, season);
+  try {
+    if (error.empty()) Utilities::IsCurrentVersionEnough(MinVersion(season));
+  } catch (const std::exception& wrong) {
+    error = wrong.what();
+  }
+  if (!error.empty()) return Log::Error("Seasonal Error : " + error);
+  currentSeasonType = season.seasonType;
+  season.spriteName = coupon;
+  seasonalData = std::move(season);
+  Join();
+}
+
+// Each season's room gives its gifts anew. One over New Year belongs to the year in which it began.
+void SeasonalManager::BeginRoom() {
+  PlayerData& player = SaveManager::playerData();
+  PrivateData& data = player.privateData;
+  const std::string id = std::string(EnumName(currentSeasonType)) + std::to_string(seasonalData->startDate.Year());
+  if (std::exchange(data.currentActiveSeasonalId, id) == id) return;
+  if (data.prestigeRewardClaimed.size() > ROOM) data.prestigeRewardClaimed[ROOM].clear();
+  if (data.allDecorPrestigeClaimed.size() > ROOM) data.allDecorPrestigeClaimed[ROOM] = false;
+  SaveManager::ModifyLoadedVariables(player);
+  BackendManager::UpdatePlayerData(
+      {&data.currentActiveSeasonalId, &data.prestigeRewardClaimed, &data.allDecorPrestigeClaimed});
+}
+
+// The first season of its kind begins with an empty purse.
+void SeasonalManager::Join() {
+  if (!isAnySeasonAvailable()) return;
+  initialized = true;
+  PrivateData& data = Player();
+  if (data.seasonalProgress.contains(currentSeasonType)) return;
+  const SaveManager::Together together;
+  data.seasonalProgress[currentSeasonType] = {};
+  data.canShowSeasonalEndedAnnouncement = true;
+  SeasonalCurrencyManager& coupons = *Core::Instance()->seasonalCurrencyManager;
+  coupons.Subtract(coupons.GetValue());
+  BackendManager::UpdatePlayerData({&data.canShowSeasonalEndedAnnouncement});
+  StoreProgress();
+}
+
+void SeasonalManager::OnRecordReplaced() {
+  initialized = false;
+  hasShowAnnouncement = false;
+  if (!seasonalData) return;
+  BeginRoom();
+  Join();
+}
