@@ -2,51 +2,11 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <map>
-#include <nlohmann/json.hpp>
-
+#include "CloudDesk.h"
 #include "CloudFixture.h"
-#include "cloud/Request.h"
-
-namespace {
-
-// A cloud without sockets, and who asks it.
-struct Desk {
-  Desk() {
-    std::filesystem::create_directories(folder.path);
-    Open();
-  }
-  void Open() {
-    cloud.reset();
-    std::string error;
-    cloud = Cloud::Open(
-        {.folder = folder.path, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }}, error);
-    REQUIRE(cloud);
-  }
-  // The answer, or the status of a refusal.
-  nlohmann::json Ask(const std::string& who, const char* method, const std::string& address,
-                     const std::string& body = {}) {
-    Request request(method, address);
-    request.body = body;
-    if (!who.empty()) request.token = players[who]["token"];
-    const Answer answer = cloud->Respond(request);
-    return answer.status < 400 ? nlohmann::json::parse(answer.body) : nlohmann::json(answer.status);
-  }
-  std::string Join(const std::string& who) {
-    players[who] = Ask("", "POST", "/accounts/new");
-    return players[who]["id"];
-  }
-
-  const Folder folder;
-  std::int64_t now = 1'700'000'000'000;
-  std::unique_ptr<Cloud> cloud;
-  std::map<std::string, nlohmann::json> players;
-};
-
-}  // namespace
 
 TEST_CASE("The tree gives back what was written, also after a new start") {
-  Desk desk;
+  CloudDesk desk;
   const std::string home = "/tree/users/" + desk.Join("mira");
   struct Case {
     const char* write;
@@ -71,7 +31,7 @@ TEST_CASE("The tree gives back what was written, also after a new start") {
 }
 
 TEST_CASE("Queries choose children in order") {
-  Desk desk;
+  CloudDesk desk;
   const std::string home = "/tree/users/" + desk.Join("mira") + ".json";
   desk.Ask("mira", "PUT", home, R"({"a":{"p":3},"b":{"p":1},"c":{"q":0},"d":{"p":2}})");
   const std::vector<std::pair<const char*, const char*>> cases = {
@@ -93,7 +53,7 @@ TEST_CASE("Queries choose children in order") {
 }
 
 TEST_CASE("Nobody reads or writes what isn't theirs") {
-  Desk desk;
+  CloudDesk desk;
   const std::string mira = "/tree/users/" + desk.Join("mira"), theo = "/tree/users/" + desk.Join("theo");
   desk.Ask("mira", "PUT", mira + ".json", R"({"private":1,"public":2})");
   const std::string id = desk.players["theo"]["id"];
@@ -132,7 +92,7 @@ TEST_CASE("Nobody reads or writes what isn't theirs") {
 }
 
 TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one player") {
-  Desk desk;
+  CloudDesk desk;
   desk.Join("mira");
   const std::string path = "/tree/config/session_config.json";
   CHECK(desk.Ask("mira", "GET", path).is_object());
@@ -152,7 +112,7 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
 }
 
 TEST_CASE("Simulated players go on with the clock, the same for everybody") {
-  Desk desk;
+  CloudDesk desk;
   desk.now = 1'780'000'000'000;
   desk.Join("mira");
   const std::string path = "/tree/users/neighbour-7/public";
@@ -171,7 +131,7 @@ TEST_CASE("Simulated players go on with the clock, the same for everybody") {
 }
 
 TEST_CASE("An invitation makes two players friends, who hear of each other") {
-  Desk desk;
+  CloudDesk desk;
   const std::string mira = desk.Join("mira"), theo = desk.Join("theo");
   desk.Ask("mira", "PUT", "/tree/users/" + mira + ".json",
            R"({"public":{"a":"Mira","b":49,"o":"animal1_face"},"private":{"ap":2,"d":"1.0.0"}})");
@@ -182,8 +142,9 @@ TEST_CASE("An invitation makes two players friends, who hear of each other") {
   const auto box = [&](const std::string& who, const std::string& id) {
     return desk.Ask(who, "GET", "/tree/users/" + id + "/social.json");
   };
-  CHECK(box("theo", theo)["e"][mira].dump() ==
-        R"({"a":"Mira","d":1700000000000,"f":"49","g":"","h":1700000000000,"i":"2","j":"1.0.0","m":true,"n":"animal1_face"})");
+  CHECK(
+      box("theo", theo)["e"][mira].dump() ==
+      R"({"a":"Mira","d":1700000000000,"f":"49","g":"","h":1700000000000,"i":"2","j":"1.0.0","m":true,"n":"animal1_face"})");
   CHECK(box("mira", mira)["e"][theo]["l"] == true);
   CHECK(box("mira", mira)["e"][theo]["f"] == "3");
   CHECK(box("mira", mira)["f"] == 1'700'000'000'000);
@@ -192,8 +153,7 @@ TEST_CASE("An invitation makes two players friends, who hear of each other") {
 
   desk.Ask("theo", "PUT", "/tree/users/" + theo + "/social/e/" + mira + "/k.json", "true");
   const nlohmann::json news = desk.Ask("theo", "POST", "/functions/GetAndUpdateFriendsData", "[\"" + mira + "\"]");
-  CHECK(news["data"][mira].dump() ==
-        R"({"a":"Mira","f":"49","g":"","i":"2","j":"1.0.0","k":true,"n":"animal1_face"})");
+  CHECK(news["data"][mira].dump() == R"({"a":"Mira","f":"49","g":"","i":"2","j":"1.0.0","k":true,"n":"animal1_face"})");
 }
 
 TEST_CASE("Bad requests are refused, and the server goes on") {

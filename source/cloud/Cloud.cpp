@@ -1,8 +1,11 @@
 #include "cloud/Cloud.h"
 
+#include <algorithm>
 #include <chrono>
 #include <nlohmann/json.hpp>
 
+#include "cloud/DueWork.h"
+#include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
@@ -61,6 +64,12 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   cloud->Plant();
+  try {
+    cloud->Do(&EachDay::Begin);
+    cloud->DoDueWork();
+  } catch (const Refusal& refusal) {
+    Log::Error("[Cloud] The calendar can't be written: " + refusal.reason);
+  }
   return cloud;
 }
 
@@ -69,6 +78,7 @@ Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
       store(std::move(opened)),
       tree(*store, [this] { return Now(); }),
       accounts(*store),
+      agenda(*store),
       streams(tree) {}
 
 Cloud::~Cloud() = default;
@@ -98,19 +108,27 @@ std::int64_t Cloud::Now() const {
 
 // --- Every request
 
+Work Cloud::Here() { return {tree, agenda, written, Now()}; }
+
+void Cloud::Do(const std::function<void(const Work&)>& act) {
+  written.clear();
+  Store::Step step(*store);
+  act(Here());
+  if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
+  streams.Changed(written);
+}
+
 Answer Cloud::Respond(const Request& request) {
   Answer answer;
-  written.clear();
+  DoDueWork();
   try {
-    if (request.method == "GET") {
+    if (request.method == "GET")
       answer = Route(request);
-    } else {
-      Store::Step step(*store);
-      CheckTurn(request);
-      answer = Route(request);
-      if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
-      streams.Changed(written);
-    }
+    else
+      Do([&](const Work&) {
+        CheckTurn(request);
+        answer = Route(request);
+      });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
   }
@@ -122,6 +140,38 @@ Answer Cloud::Route(const Request& request) {
   for (const Road& road : roads)
     if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
   throw NoSuchThing();
+}
+
+// Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all
+// waits.
+void Cloud::DoDueWork() {
+  for (const std::int64_t now = Now(); agenda.First().time <= now;) {
+    const Agenda::Entry entry = agenda.First();
+    std::string fault;
+    try {
+      Do([&](const Work& work) {
+        agenda.Remove(entry.name);
+        DueWork::Do(work, entry);
+      });
+      continue;
+    } catch (const Refusal& refusal) {
+      fault = refusal.reason;
+    } catch (const std::exception& exception) {
+      fault = exception.what();
+    }
+    Log::Error("[Cloud] " + entry.name + " failed: " + fault);
+    try {
+      Do([&](const Work&) { agenda.Remove(entry.name); });
+    } catch (const Refusal&) {
+      return;
+    }
+  }
+}
+
+int Cloud::UntilDueWork() {
+  const std::int64_t time = agenda.First().time;
+  if (time == Agenda::never || streams.IsEmpty()) return -1;
+  return static_cast<int>(std::clamp<std::int64_t>(time - Now(), 0, 3'600'000));
 }
 
 std::string Cloud::Caller(const Request& request) const {
@@ -160,17 +210,18 @@ Answer Cloud::OnTree(const Request& request) {
     return {200, query.Choose(node).dump()};
   }
 
+  Tree::Values values;
   if (request.method == "PUT")
-    written[path] = request.Json();
+    values[path] = request.Json();
   else if (request.method == "DELETE")
-    written[path] = nullptr;
+    values[path] = nullptr;
   else if (request.method == "PATCH") {
-    const nlohmann::json values = request.Json();
-    if (!values.is_object()) throw Refusal{400, "a PATCH takes an object of nodes by path"};
-    for (const auto& [below, value] : values.items()) written[TreePath::Clean(path + "/" + below)] = value;
+    const nlohmann::json nodes = request.Json();
+    if (!nodes.is_object()) throw Refusal{400, "a PATCH takes an object of nodes by path"};
+    for (const auto& [below, value] : nodes.items()) values[TreePath::Clean(path + "/" + below)] = value;
   } else
     throw Refusal{405, "the tree takes GET, PUT, PATCH and DELETE"};
-  Rights::CheckedWrite(caller, tree, written, Now());
+  Here().WriteFor(caller, values);
   return ToAnswer(nlohmann::json::object());
 }
 
@@ -194,9 +245,7 @@ void Cloud::CloseStream(const Streams::Stream& stream) {
   streams.Close(stream.id);
   if (atEnd.empty()) return;
   try {
-    Store::Step step(*store);
-    Rights::CheckedWrite(owner, tree, atEnd, Now());
-    if (step.Commit()) streams.Changed(atEnd);
+    Do([&](const Work& work) { work.WriteFor(owner, atEnd); });
   } catch (const Refusal& refusal) {
     Log::Warning("[Cloud] What a player left to be written: " + refusal.reason);
   }
@@ -233,7 +282,7 @@ Answer Cloud::OnFunction(const Request& request) {
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   const Function::Run run = Function::Find(request.PathFrom(1));
   if (!run) throw NoSuchThing();
-  const Function::Result result = run({request.PathFrom(1), caller, Arguments(request), tree, Now(), written});
+  const Function::Result result = run({Here(), request.PathFrom(1), caller, Arguments(request)});
   return ToAnswer(nlohmann::json{{"message", result.message}, {"success", true}, {"data", result.data}});
 }
 

@@ -6,8 +6,10 @@
 #include <string>
 
 #include "cloud/Accounts.h"
+#include "cloud/Agenda.h"
 #include "cloud/Streams.h"
 #include "cloud/Tree.h"
+#include "cloud/Work.h"
 
 class Store;
 struct Refusal;
@@ -80,6 +82,11 @@ class Cloud {
 
   Answer Respond(const Request& request);
 
+  // Whatever is due by now. Each request does it first; who only listens needs somebody to call this.
+  void DoDueWork();
+  // Milliseconds until there is such work; -1 when there is none, or nobody listens.
+  int UntilDueWork();
+
   // The stream for "GET /events".
   std::shared_ptr<Streams::Stream> OpenStream();
   void CloseStream(const Streams::Stream& stream);
@@ -92,6 +99,9 @@ class Cloud {
   void Plant();
   std::int64_t Now() const;
   std::string Caller(const Request& request) const;
+  // Runs in one step of the store and then tells all who listen. Throws a Refusal when nothing of it stays.
+  void Do(const std::function<void(const Work&)>& act);
+  Work Here();
   void CheckTurn(const Request& request);
 
   Answer Route(const Request& request);
@@ -110,6 +120,7 @@ class Cloud {
   const std::unique_ptr<Store> store;
   Tree tree;
   Accounts accounts;
+  Agenda agenda;
   Streams streams;
-  Tree::Values written;  // by the running request
+  Tree::Values written;  // by the running step
 };

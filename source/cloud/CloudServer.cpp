@@ -227,8 +227,12 @@ void CloudServer::Serve() {
   while (!shallStop) {
     MHD_UNSIGNED_LONG_LONG timeout = 0;
     const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
-    poll(sources.data(), sources.size(), isWaiting ? static_cast<int>(std::min<std::uint64_t>(timeout, 60'000)) : -1);
+    // Compared without signs, -1 is the longest.
+    const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
+    poll(sources.data(), sources.size(),
+         static_cast<int>(std::min(pause, static_cast<unsigned>(cloud->UntilDueWork()))));
     sockets->EndFlows();
+    cloud->DoDueWork();
     MHD_run(sockets->daemon);
     // What this run woke goes out in the next.
     while (std::exchange(sockets->hasWoken, false)) MHD_run(sockets->daemon);

@@ -1,12 +1,9 @@
 #pragma once
 
-#include <cstdint>
-#include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 
-class Tree;
-class Store;
+#include "cloud/Work.h"
 
 // What players may not do by writing the tree themselves. One object for each, in the file of its topic
 // in functions/:
@@ -14,15 +11,10 @@ class Store;
 // It ends with a Refusal when it can't be done; then nothing that it wrote stays.
 class Function {
  public:
-  struct Call {
+  struct Call : Work {
     const std::string name;
     const std::string& caller;  // who is signed in
     const nlohmann::json& arguments;
-    Tree& tree;
-    std::int64_t now;  // milliseconds since 1970
-    // Writes and tells all who listen there.
-    void Write(const std::map<std::string, nlohmann::json>& values) const;
-    std::map<std::string, nlohmann::json>& written;
   };
   struct Result;
   using Run = Result (*)(const Call&);

@@ -45,6 +45,7 @@ Store::Store(sqlite3* database) : database(database) {
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key");
+  first = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT 1");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   begin = Prepare("BEGIN IMMEDIATE");
   commit = Prepare("COMMIT");
@@ -52,7 +53,7 @@ Store::Store(sqlite3* database) : database(database) {
 }
 
 Store::~Store() {
-  for (sqlite3_stmt* statement : {get, set, erase, range, eraseRange, begin, commit, rollback})
+  for (sqlite3_stmt* statement : {get, set, erase, range, first, eraseRange, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -90,6 +91,15 @@ void Store::ForEach(std::string_view from, std::string_view before, const Visit&
   Bind(range, 2, before);
   while (sqlite3_step(range) == SQLITE_ROW) visit(Column(range, 0), Column(range, 1));
   sqlite3_reset(range);
+}
+
+std::optional<std::pair<std::string, std::string>> Store::First(std::string_view from, std::string_view before) {
+  std::optional<std::pair<std::string, std::string>> found;
+  Bind(first, 1, from);
+  Bind(first, 2, before);
+  if (sqlite3_step(first) == SQLITE_ROW) found.emplace(Column(first, 0), Column(first, 1));
+  sqlite3_reset(first);
+  return found;
 }
 
 Store::Step::Step(Store& store) : store(store), isOutermost(store.depth++ == 0) {

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -28,6 +29,8 @@ class Store {
   // Keys from `from` up to, but without, `before`.
   using Visit = std::function<void(std::string_view key, std::string_view value)>;
   void ForEach(std::string_view from, std::string_view before, const Visit& visit);
+  // The first of them with its value.
+  std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   void DeleteRange(std::string_view from, std::string_view before);
 
   // All changes made during its life come together or not at all. A step inside another is part of it.
@@ -52,7 +55,7 @@ class Store {
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 
   sqlite3* database;
-  sqlite3_stmt *get, *set, *erase, *range, *eraseRange, *begin, *commit, *rollback;
+  sqlite3_stmt *get, *set, *erase, *range, *first, *eraseRange, *begin, *commit, *rollback;
   int depth = 0;
   bool hasFailed = false;  // since the outermost step began
 };

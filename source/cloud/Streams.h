@@ -33,6 +33,7 @@ class Streams {
   // None when there is no such stream. Its id is known to its game only.
   Stream* Find(const std::string& id);
   void Close(const std::string& id);
+  bool IsEmpty() const { return streams.empty(); }
 
   // Tells the present value at once, and each new one.
   void Listen(Stream& stream, const std::string& name, std::string path, Query query);

@@ -66,12 +66,7 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   return node;
 }
 
-bool Tree::Has(const std::string& path) const {
-  if (store.Get(Key(path))) return true;
-  bool hasChild = false;
-  store.ForEach(First(path), Behind(path), [&](std::string_view, std::string_view) { hasChild = true; });
-  return hasChild;
-}
+bool Tree::Has(const std::string& path) const { return store.Get(Key(path)) || store.First(First(path), Behind(path)); }
 
 void Tree::Write(const Values& values, std::int64_t now) {
   for (const auto& [path, value] : values) {

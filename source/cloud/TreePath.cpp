@@ -37,4 +37,18 @@ bool IsWithin(std::string_view inner, std::string_view outer) {
   return outer.empty() || (inner.starts_with(outer) && (inner.size() == outer.size() || inner[outer.size()] == '/'));
 }
 
+bool Fits(std::string_view path, std::string_view form, std::string_view player, std::vector<std::string>* names) {
+  const std::vector<std::string_view> segments = Split(path), wanted = Split(form);
+  if (segments.size() != wanted.size()) return false;
+  std::vector<std::string> found;
+  for (std::size_t i = 0; i < segments.size(); ++i) {
+    if (wanted[i] == "*")
+      found.emplace_back(segments[i]);
+    else if (segments[i] != (wanted[i] == "$uid" ? player : wanted[i]))
+      return false;
+  }
+  if (names) *names = std::move(found);
+  return true;
+}
+
 }  // namespace TreePath

@@ -15,5 +15,9 @@ std::vector<std::string_view> Split(std::string_view cleanPath);
 std::string Join(std::string_view path, std::string_view below);
 // Whether the node `inner` is `outer` or lies below it.
 bool IsWithin(std::string_view inner, std::string_view outer);
+// Whether a path has a form such as "tournament/*/players/$uid/rank", where "*" is any name and "$uid" the
+// player. Gives what stands for each "*", if wanted.
+bool Fits(std::string_view path, std::string_view form, std::string_view player,
+          std::vector<std::string>* names = nullptr);
 
 }  // namespace TreePath

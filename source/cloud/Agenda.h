@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class Store;
+
+// When the cloud has to do what, kept in its store. DueWork.h is the way in for features.
+class Agenda {
+ public:
+  struct Entry {
+    std::string name;
+    std::int64_t time = never;
+    std::string details = {};
+  };
+  static constexpr std::int64_t never = INT64_MAX;
+
+  explicit Agenda(Store& store) : store(store) {}
+
+  // Takes the place of an entry with the same name.
+  void Set(const Entry& entry);
+  void Remove(const std::string& name);
+  // The earliest; at `never` when there is none. Asking again costs nothing as long as nothing changes.
+  const Entry& First();
+
+ private:
+  Store& store;
+  Entry first;
+  bool isFirstKnown = false;
+};

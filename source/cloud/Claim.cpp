@@ -1,0 +1,63 @@
+#include "cloud/Claim.h"
+
+#include "cloud/FunctionResult.h"
+#include "cloud/Refusal.h"
+#include "cloud/TreePath.h"
+
+namespace {
+
+struct Kind {
+  std::string marks;
+  Claim::Mark mark;
+  Claim::Run run;
+};
+std::vector<Kind>& All() {
+  static std::vector<Kind> all;
+  return all;
+}
+
+std::string TextOf(const nlohmann::json& arguments, const char* name) {
+  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
+  if (found == arguments.end() || !found->is_string()) throw Refusal{400, std::string("a claim needs ") + name};
+  return *found;
+}
+
+const Kind& Find(const std::string& mark, const std::string& player, std::vector<std::string>& names) {
+  for (const Kind& kind : All())
+    if (TreePath::Fits(mark, kind.marks, player, &names)) return kind;
+  throw Refusal{404, "there is nothing to claim"};
+}
+
+nlohmann::json Take(const Function::Call& call, const std::string& mark) {
+  std::vector<std::string> names;
+  const Kind& kind = Find(mark, call.caller, names);
+  const nlohmann::json node = call.tree.Read(mark);
+  if (kind.mark == Claim::Removes ? node.is_null() : node == true) throw Refusal{409, "this was taken already"};
+  const nlohmann::json data = kind.run ? kind.run({call, call.caller, mark, names}) : nlohmann::json();
+  call.Write({{mark, kind.mark == Claim::Removes ? nlohmann::json() : nlohmann::json(true)}});
+  return data;
+}
+
+const Function claim("Claim", [](const Function::Call& call) -> Function::Result {
+  const std::string id = TextOf(call.arguments, "id"), mark = TreePath::Clean(TextOf(call.arguments, "mark"));
+  if (id.empty() || id.size() > 64 || id.find('/') != id.npos) throw Refusal{400, "a claim needs a plain id"};
+  const std::string place = TreePath::Clean("claims/" + call.caller + "/" + id);
+  if (const nlohmann::json known = call.tree.Read(place); !known.is_null()) {
+    if (known["mark"] != mark) throw Refusal{409, "this id belongs to another claim"};
+    return {.data = nlohmann::json::parse(known["data"].get_ref<const std::string&>())};
+  }
+  const nlohmann::json data = Take(call, mark);
+  if (const auto values = call.arguments.find("values"); values != call.arguments.end()) {
+    if (!values->is_object()) throw Refusal{400, "the values of a claim are an object by path"};
+    Tree::Values cleaned;
+    for (const auto& [path, value] : values->items()) cleaned[TreePath::Clean(path)] = value;
+    call.WriteFor(call.caller, cleaned);
+  }
+  // As a text: the tree keeps no nulls.
+  call.Write({{place, {{"mark", mark}, {"data", data.dump()}}}});
+  return {.data = data};
+});
+
+}  // namespace
+
+Claim::Claim(const char* marks, Mark mark, Run run) { All().push_back({marks, mark, run}); }

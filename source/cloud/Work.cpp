@@ -1,0 +1,18 @@
+#include "cloud/Work.h"
+
+#include <nlohmann/json.hpp>
+
+#include "cloud/OnWrite.h"
+#include "cloud/Rights.h"
+
+void Work::Write(const Tree::Values& values) const {
+  tree.Write(values, now);
+  for (const auto& [path, value] : values) written[path] = value;
+}
+
+void Work::WriteFor(const std::string& player, const Tree::Values& values) const {
+  const OnWrite::Nodes before = OnWrite::Find(tree, values);
+  Rights::CheckedWrite(player, tree, values, now);
+  for (const auto& [path, value] : values) written[path] = value;
+  OnWrite::Tell(*this, player, before, OnWrite::Find(tree, values));
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <string>
+
+#include "Folder.h"
+#include "Testing.h"
+#include "cloud/Cloud.h"
+#include "cloud/Request.h"
+#include "engine/Files.h"
+
+// A cloud without sockets, its clock, and who asks it.
+struct CloudDesk {
+  CloudDesk() {
+    std::filesystem::create_directories(folder.path);
+    Open();
+  }
+  void Open() {
+    cloud.reset();
+    std::string error;
+    cloud = Cloud::Open(
+        {.folder = folder.path, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }}, error);
+    REQUIRE(cloud);
+  }
+  // The answer, or the status of a refusal.
+  nlohmann::json Ask(const std::string& who, const char* method, const std::string& address,
+                     const std::string& body = {}) {
+    Request request(method, address);
+    request.body = body;
+    if (!who.empty()) request.token = players[who]["token"];
+    const Answer answer = cloud->Respond(request);
+    return answer.status < 400 ? nlohmann::json::parse(answer.body) : nlohmann::json(answer.status);
+  }
+  std::string Join(const std::string& who) {
+    players[who] = Ask("", "POST", "/accounts/new");
+    return players[who]["id"];
+  }
+
+  const Folder folder;
+  std::int64_t now = 1'700'000'000'000;
+  std::unique_ptr<Cloud> cloud;
+  std::map<std::string, nlohmann::json> players;
+};

@@ -1,0 +1,132 @@
+#include "CloudDesk.h"
+#include "cloud/Claim.h"
+#include "cloud/DueWork.h"
+#include "cloud/EachDay.h"
+#include "cloud/OnWrite.h"
+#include "cloud/Refusal.h"
+
+// A small feature: players write wishes, which come true a minute later.
+
+namespace {
+
+constexpr std::int64_t minute = 60'000, day = 24 * 60 * minute;
+
+const DueWork fulfil("test wish", [](const DueWork::Call& call) {
+  if (call.details == "fail") throw Refusal{500, "as wished"};
+  call.Write({{"users/" + call.key, {{"wish", call.details}, {"due", call.due}}}});
+});
+
+const OnWrite wished("users/*/test/wishes/*", [](const OnWrite::Call& call) {
+  if (call.value == "refuse") throw Refusal{403, "as wished"};
+  const std::string key = call.names[0] + "/test/answers/" + call.names[1];
+  if (call.value.is_null())
+    fulfil.Cancel(call, key);
+  else
+    fulfil.Plan(call, key, call.now + minute, call.value);
+});
+
+const EachDay today("test day", [](const EachDay::Call& call) {
+  call.Write({{"dreamVazaFeed/test/day", Schedule::Start(call.today)}});
+});
+
+const Claim present("users/$uid/test/presents/*", Claim::Removes,
+                    [](const Claim::Call& call) { return call.tree.Read(call.mark); });
+const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) -> nlohmann::json {
+  if (call.names[0] == "later") throw Refusal{403, "not yet"};
+  return nullptr;
+});
+
+struct Wishes : CloudDesk {
+  Wishes() { Join("mira"); }
+  std::string Home() { return "/tree/users/" + players["mira"]["id"].get<std::string>() + "/test"; }
+  nlohmann::json Write(const char* method, const std::string& place, const std::string& body) {
+    return Ask("mira", method, Home() + place + ".json", body);
+  }
+  nlohmann::json Read(const std::string& place) { return Ask("mira", "GET", Home() + place + ".json"); }
+  nlohmann::json Take(const std::string& id, const std::string& mark, const std::string& values = "{}") {
+    return Ask("mira", "POST", "/functions/Claim",
+               R"({"id":")" + id + R"(","mark":")" + mark + R"(","values":)" + values + "}");
+  }
+};
+
+}  // namespace
+
+TEST_CASE("Features hear of a node however it was written, and only when it changes") {
+  Wishes desk;
+  const std::vector<std::array<const char*, 4>> writes = {
+      {"PUT", "/wishes/a", "1", R"({"a":1})"},
+      {"PUT", "/wishes/a", "1", "null"},
+      {"PATCH", "", R"({"wishes/a":1,"wishes/b":{"c":2}})", R"({"b":{"c":2}})"},
+      {"PUT", "/wishes/b/d", "3", R"({"b":{"c":2,"d":3}})"},
+      {"PUT", "", R"({"wishes":{"b":4}})", R"({"b":4})"},
+      {"DELETE", "/wishes", "", "null"},
+  };
+  for (const auto& [method, place, body, answers] : writes) {
+    desk.Write("DELETE", "/answers", "");
+    desk.Write(method, place, body);
+    CHECK(desk.Read("/answers") == nullptr);
+    desk.now += minute;
+    nlohmann::json found = desk.Read("/answers");
+    for (nlohmann::json& answer : found) answer = answer["wish"];
+    CHECK_MESSAGE(found == nlohmann::json::parse(answers), method << " " << place << " " << body);
+  }
+  CHECK(desk.Write("PATCH", "", R"({"other":1,"wishes/a":"refuse"})") == 403);
+  CHECK(desk.Read("") == nullptr);
+}
+
+TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
+  Wishes desk;
+  const std::int64_t start = desk.now;
+  desk.Write("PUT", "/wishes", R"({"a":1,"b":"fail","c":3})");
+  desk.now += minute / 2;
+  desk.Write("PUT", "/wishes/c", "4");  // takes the place of the first
+  desk.now += minute / 2;
+  CHECK(desk.Read("/answers").size() == 1);
+  desk.Open();
+  desk.now = start + 100 * day;
+  desk.Ask("", "GET", "/config");
+  desk.now = start + 30 * minute;  // her token still counts
+  CHECK(desk.Read("/answers/c") == nlohmann::json{{"wish", 4}, {"due", start + minute * 3 / 2}});
+  CHECK(desk.Read("/answers").size() == 2);
+}
+
+TEST_CASE("Who listens hears of work at its time, and a day's records follow the clock") {
+  Wishes desk;
+  const auto stream = desk.cloud->OpenStream();
+  CHECK(desk.cloud->UntilDueWork() == 3'600'000);  // midnight is farther away
+  const std::string listen = R"({"listen":{"day":{"path":"dreamVazaFeed/test/day"}}})";
+  desk.Ask("mira", "POST", "/events/" + stream->id, listen);
+  CHECK(stream->waiting.find("1699920000000") != std::string::npos);
+  desk.now = 1'700'006'400'000 - 5;
+  CHECK(desk.cloud->UntilDueWork() == 5);
+  desk.now += 5 + 3 * day;
+  desk.cloud->DoDueWork();
+  CHECK(stream->waiting.find("1700265600000") != std::string::npos);
+  CHECK(stream->events == 3);
+  desk.cloud->CloseStream(*stream);
+  CHECK(desk.cloud->UntilDueWork() == -1);
+}
+
+TEST_CASE("A mark is taken once, together with what else changes, and the same claim gets the same answer") {
+  Wishes desk;
+  const std::string own = "users/" + desk.players["mira"]["id"].get<std::string>() + "/test";
+  const std::string mine = "/" + desk.players["mira"]["id"].get<std::string>();
+  desk.Write("PUT", "/presents", R"({"a":"5 gems","b":"1 lives"})");
+
+  for (int i = 0; i < 2; ++i) {
+    CHECK(desk.Take("one", own + "/presents/a", "{\"" + own + "/count\":" + std::to_string(i) + "}")["data"] ==
+          "5 gems");
+    CHECK(desk.Read("") == nlohmann::json{{"count", 0}, {"presents", {{"b", "1 lives"}}}});
+    desk.Open();
+  }
+  CHECK(desk.Take("two", own + "/presents/a") == 409);
+  CHECK(desk.Take("one", own + "/presents/b") == 409);
+  CHECK(desk.Take("three", own + "/presents/b", R"({"users/another/public/a":1})") == 403);
+  CHECK(desk.Read("/presents/b") == "1 lives");
+
+  CHECK(desk.Take("four", "dreamVazaFeed/test/prizes/later" + mine) == 403);
+  CHECK(desk.Take("four", "dreamVazaFeed/test/prizes/now" + mine)["success"] == true);
+  CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now" + mine) == 409);
+  CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now/another") == 404);
+  CHECK(desk.Take("a/b", own + "/presents/b") == 400);
+}
