@@ -52,43 +52,15 @@ TEST_CASE("Queries choose children in order") {
   }
 }
 
-TEST_CASE("Nobody reads or writes what isn't theirs") {
+TEST_CASE("A player's files are nobody else's") {
   CloudDesk desk;
-  const std::string mira = "/tree/users/" + desk.Join("mira"), theo = "/tree/users/" + desk.Join("theo");
-  desk.Ask("mira", "PUT", mira + ".json", R"({"private":1,"public":2})");
-  const std::string id = desk.players["theo"]["id"];
-  struct Case {
-    const char* who;
-    const char* method;
-    std::string address, body;
-    int status;  // 0: allowed
-  };
-  const std::vector<Case> cases = {
-      {"", "GET", mira + "/public.json", "", 401},
-      {"", "PUT", mira + "/public.json", "1", 401},
-      {"theo", "GET", mira + "/public.json", "", 0},
-      {"theo", "GET", mira + "/private.json", "", 403},
-      {"theo", "GET", "/tree/users.json", "", 403},
-      {"theo", "GET", "/tree/.json", "", 403},
-      {"theo", "PUT", mira + "/public.json", "1", 403},
-      {"theo", "PUT", mira + "/social/a.json", "5", 0},
-      {"theo", "PATCH", mira + "/social.json", R"({"g/m1/a":")" + id + R"(","g/m1/e":1})", 0},
-      {"theo", "PATCH", mira + "/social.json", R"({"g/m1/e":2})", 403},
-      {"theo", "PATCH", mira + "/social.json", R"({"g/m2/a":"another","g/m2/e":1})", 403},
-      {"theo", "PUT", "/tree/config/session_config.json", "1", 403},
-      {"theo", "PUT", "/tree/team/players/" + id + ".json", "1", 0},
-      {"theo", "PUT", "/tree/team/players/another.json", "1", 403},
-      {"theo", "PUT", "/files/playerdata/" + id + "/backup/0.json", "x", 0},
-      {"mira", "GET", "/files/playerdata/" + id + "/backup/0.json", "", 403},
-      {"theo", "POST", "/functions/NoSuchThing", "", 404},
-  };
-  for (const Case& each : cases) {
-    const nlohmann::json answer = desk.Ask(each.who, each.method, each.address, each.body);
-    const bool isRefused = answer.is_number() && answer >= 400;
-    CHECK_MESSAGE((isRefused ? answer.get<int>() : 0) == each.status,
-                  each.who << " " << each.method << " " << each.address);
-  }
-  CHECK(desk.Ask("mira", "GET", mira + "/social/g.json").size() == 1);  // refused mails left nothing
+  const std::string file = "/files/playerdata/" + desk.Join("theo") + "/backup/0.json";
+  desk.Join("mira");
+  CHECK(desk.Ask("theo", "PUT", file, "5").is_object());
+  CHECK(desk.Ask("theo", "GET", file) == 5);
+  CHECK(desk.Ask("mira", "GET", file) == 403);
+  CHECK(desk.Ask("mira", "PUT", file, "6") == 403);
+  CHECK(desk.Ask("theo", "POST", "/functions/NoSuchThing") == 404);
 }
 
 TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one player") {

@@ -10,81 +10,196 @@
 
 namespace {
 
-using Segments = std::vector<std::string_view>;
+void CheckPlayer(const std::string& player) {
+  if (player.empty()) throw Refusal{401, "nobody is signed in"};
+}
 
-enum class Writers {
-  Nobody,   // but the cloud itself
-  Named,    // below a node with the writer's id
-  Anybody,  // who is signed in
+// --- What players may read
+
+constexpr std::array shared{"content",    "config", "trackLevel", "localization",
+                            "tournament", "team",   "freeDecor",  "dreamVazaFeed"};
+
+bool MayRead(const std::string& player, const std::string& path) {
+  const std::vector<std::string_view> segments = TreePath::Split(path);
+  if (segments.empty()) return false;
+  if (segments[0] != "users") return std::find(shared.begin(), shared.end(), segments[0]) != shared.end();
+  return segments.size() > 1 && (segments[1] == player || (segments.size() > 2 && segments[2] == "public"));
+}
+
+// --- What players may write
+
+const nlohmann::json& Child(const nlohmann::json& node, const std::string& key) {
+  static const nlohmann::json none;
+  const auto found = node.is_object() ? node.find(key) : node.end();
+  return found == node.end() ? none : *found;
+}
+
+// A node that a player has changed.
+struct Change {
+  const std::string& player;
+  const Tree& tree;                       // as it is now
+  const std::vector<std::string>& names;  // one for each "*"
+  const nlohmann::json &before, &after;   // null: there is none
 };
 
-// Shared branches that players read. What features do for others than the caller goes by functions.
-struct Branch {
-  const char* path;
-  Writers writers;
+bool IsTime(const Change& time) { return time.after.is_number_integer(); }
+
+// To others go requests for a heart, and hearts. What was sent stays as it is.
+bool IsAboutHearts(const Change& mail) {
+  const nlohmann::json &type = Child(mail.after, "e"), &items = Child(mail.after, "d");
+  return mail.before.is_null() && Child(mail.after, "a") == mail.player && (type == 1 || type == 2) &&
+         (items.is_null() || items == nlohmann::json{"1 lives"});
+}
+
+bool IsInTournament(const Change& entry) { return entry.tree.Has("tournament/settings/" + entry.names[0]); }
+
+// The cloud gives places in rooms.
+bool IsPlaced(const Change& row) { return !row.before.is_null(); }
+
+bool IsLeader(const Change& team) { return Child(team.before, "leader") == team.player; }
+
+bool IsMember(const Change& change) { return change.tree.Has("team/members/" + change.names[0] + "/" + change.player); }
+
+bool IsPresence(const Change& presence) {
+  return presence.after.is_null() || (presence.after.is_number_integer() && IsMember(presence));
+}
+
+// Members tidy up: a request that has all its hearts, and the oldest line of more than a hundred.
+bool IsOld(const Change& line) {
+  constexpr int message = 0, request = 1, notice = 3;
+  const auto isLine = [](const nlohmann::json& each) {
+    return Child(each, "type") == message || Child(each, "type") == notice;
+  };
+  if (Child(line.before, "type") == request) return Child(line.before, "livesRecieved").size() >= 5;
+  int left = 0;
+  const nlohmann::json chat = line.tree.Read("team/chat/" + line.names[0]);
+  for (const auto& [key, each] : chat.items())
+    if (isLine(each) && (++left, key < line.names[1])) return false;
+  return isLine(line.before) && left >= 100;
+}
+
+// Everybody writes plain lines of their own, whose keys are times. Who has left the team may still remove them.
+bool IsOwnLine(const Change& line) {
+  const auto isOwn = [&](const nlohmann::json& state) { return Child(state, "userId") == line.player; };
+  if (line.after.is_null()) return isOwn(line.before) || (IsMember(line) && IsOld(line));
+  const std::string& key = line.names[1];
+  return key.size() == 13 && key.find_first_not_of("0123456789") == key.npos && isOwn(line.after) &&
+         Child(line.after, "type") == 0 && (line.before.is_null() || isOwn(line.before)) && IsMember(line);
+}
+
+// Names of fields between blanks, by what they hold.
+struct Fields {
+  const char *numbers = "", *texts = "", *flags = "", *lists = "";
 };
-constexpr std::array branches{
-    Branch{"content", Writers::Nobody},    Branch{"config", Writers::Nobody},
-    Branch{"trackLevel", Writers::Nobody}, Branch{"localization", Writers::Nobody},
-    Branch{"tournament", Writers::Named},  Branch{"team", Writers::Named},
-    Branch{"freeDecor", Writers::Named},   Branch{"dreamVazaFeed", Writers::Named},
-    Branch{"__WARNING__", Writers::Named},
+
+// Nodes of one form, where "*" is any name and "$uid" the player, and their fields that players write. Without
+// fields all of it is theirs. What stands in no row is written by the cloud alone.
+struct Right {
+  const char* nodes;
+  Fields fields = {};
+  bool (*isGiven)(const Change& change) = nullptr;  // always, if there is none
+  bool isRemovable = false;                         // also with fields that others wrote
+
+  bool HasFields() const { return *fields.numbers || *fields.texts || *fields.flags || *fields.lists; }
+};
+constexpr std::array rights{
+    Right{"users/$uid"},
+    // Others' mailboxes: when the last mail came, and the mails.
+    Right{"users/*/social/a", {}, IsTime},
+    Right{"users/*/social/g/*", {.numbers = "e h", .texts = "a b c f g", .lists = "d"}, IsAboutHearts},
+
+    Right{"tournament/*/players/$uid",
+          {.numbers = "progress progressClaimed",
+           .texts = "playerName facebookId currentLeague profileFaceName",
+           .flags = "hasFreeDecor hasJoined"},
+          IsInTournament},
+    Right{"tournament/*/rooms/*/roomIds/*/players/$uid",
+          {.numbers = "progress", .texts = "profileFaceName", .flags = "hasFreeDecor"},
+          IsPlaced},
+
+    Right{"team/info/*",
+          {.numbers = "required_level open_index", .texts = "badge description", .flags = "open"},
+          IsLeader},
+    Right{"team/players/$uid", {.numbers = "ap leaveCounter"}},
+    Right{"team/online/*/$uid", {}, IsPresence},
+    Right{"team/chat/*/*", {.numbers = "type", .texts = "userId message"}, IsOwnLine, true},
+
+    Right{"freeDecor/players/$uid", {.texts = "playerName facebookId profileFaceName"}},
+    Right{"dreamVazaFeed/feed_submission/$uid"},
+    Right{"__WARNING__/RestoreFailed/$uid"},
 };
 
-const Branch* FindBranch(const Segments& path) {
-  const auto found = std::find_if(branches.begin(), branches.end(),
-                                  [&](const Branch& branch) { return !path.empty() && path[0] == branch.path; });
-  return found == branches.end() ? nullptr : &*found;
+// A node that is written, and by which right.
+struct Place {
+  const Right* right = nullptr;
+  std::vector<std::string> names = {};
+  nlohmann::json before = {};
+};
+
+// The node that the path is or lies in.
+std::string FindNode(const std::string& player, const std::string& path, Place& place) {
+  for (const Right& right : rights) {
+    std::string node = TreePath::First(path, TreePath::Split(right.nodes).size());
+    if (!TreePath::Fits(node, right.nodes, player, &place.names)) continue;
+    place.right = &right;
+    return node;
+  }
+  throw Refusal{403, "this is not yours to write"};
 }
 
-bool IsPlayer(const Segments& path) { return path.size() > 1 && path[0] == "users"; }
-
-bool StartsWith(const Segments& path, std::initializer_list<std::string_view> below) {
-  return path.size() >= 2 + below.size() && std::equal(below.begin(), below.end(), path.begin() + 2);
+// A value that stands where the node's parents have to be would be lost.
+void CheckParents(const Tree& tree, const std::string& node) {
+  for (std::size_t depth = TreePath::Split(node).size() - 1; depth > 0; --depth)
+    if (tree.IsValue(TreePath::First(node, depth))) throw Refusal{403, "this would remove what isn't yours"};
 }
 
-bool MayWrite(const std::string& caller, const Segments& path) {
-  if (IsPlayer(path)) return path[1] == caller || (path.size() == 4 && StartsWith(path, {"social", "a"}));
-  const Branch* branch = FindBranch(path);
-  if (!branch || branch->writers == Writers::Nobody) return false;
-  return branch->writers == Writers::Anybody || std::find(path.begin() + 1, path.end(), caller) != path.end();
+// Other games have to be able to read it.
+bool IsReadable(const Fields& fields, const std::string& field, const nlohmann::json& value) {
+  const auto isListed = [&](const char* names) {
+    return field.find(' ') == field.npos && (" " + std::string(names) + " ").find(" " + field + " ") != field.npos;
+  };
+  const auto isText = [](const nlohmann::json& text) {
+    return text.is_string() && text.get_ref<const std::string&>().size() <= 1000;
+  };
+  if (isListed(fields.lists)) return value.is_null() || (value.is_array() && std::ranges::all_of(value, isText));
+  if (isListed(fields.texts)) return value.is_null() || isText(value);
+  if (isListed(fields.numbers)) return value.is_null() || value.is_number_integer();
+  return isListed(fields.flags) && (value.is_null() || value.is_boolean());
 }
 
-// "users/ID/social/g/MAIL" of a mail to another player; empty for all else.
-std::string MailOf(const std::string& caller, const Segments& path) {
-  if (!IsPlayer(path) || path[1] == caller || path.size() < 5 || !StartsWith(path, {"social", "g"})) return {};
-  std::string mail;
-  for (int i = 0; i < 5; ++i) mail = TreePath::Join(mail, path[i]);
-  return mail;
-}
-
-void CheckCaller(const std::string& caller) {
-  if (caller.empty()) throw Refusal{401, "nobody is signed in"};
+bool IsRight(const Right& right, const Change& change) {
+  if (right.isGiven && !right.isGiven(change)) return false;
+  if (!right.HasFields() || (right.isRemovable && change.after.is_null())) return true;
+  if (!change.after.is_object() && !change.after.is_null()) return false;
+  std::set<std::string> names;
+  for (const nlohmann::json* state : {&change.before, &change.after})
+    for (const auto& [field, value] : state->items()) names.insert(field);
+  return std::ranges::all_of(names, [&](const std::string& field) {
+    const nlohmann::json& value = Child(change.after, field);
+    return value == Child(change.before, field) || IsReadable(right.fields, field, value);
+  });
 }
 
 }  // namespace
 
-void Rights::CheckRead(const std::string& caller, const std::string& path) {
-  CheckCaller(caller);
-  const Segments segments = TreePath::Split(path);
-  const bool isFree =
-      IsPlayer(segments) ? segments[1] == caller || StartsWith(segments, {"public"}) : FindBranch(segments) != nullptr;
-  if (!isFree) throw Refusal{403, "this is not yours to read"};
+void Rights::CheckRead(const std::string& player, const std::string& path) {
+  CheckPlayer(player);
+  if (!MayRead(player, path)) throw Refusal{403, "this is not yours to read"};
 }
 
-void Rights::CheckedWrite(const std::string& caller, Tree& tree, const Tree::Values& values, std::int64_t now) {
-  CheckCaller(caller);
-  std::set<std::string> mails;
+void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now) {
+  CheckPlayer(player);
+  std::map<std::string, Place> places;
   for (const auto& [path, value] : values) {
-    const Segments segments = TreePath::Split(path);
-    if (const std::string mail = MailOf(caller, segments); !mail.empty())
-      mails.insert(mail);
-    else if (!MayWrite(caller, segments))
-      throw Refusal{403, "this is not yours to write"};
+    Place place;
+    const std::string node = FindNode(player, path, place);
+    if (!place.right->isGiven && !place.right->HasFields()) continue;
+    CheckParents(tree, node);
+    place.before = tree.Read(node);
+    places.emplace(node, std::move(place));
   }
-  for (const std::string& mail : mails)
-    if (tree.Has(mail)) throw Refusal{403, "a mail can't be changed once it was sent"};
   tree.Write(values, now);
-  for (const std::string& mail : mails)
-    if (tree.Read(mail + "/a") != caller) throw Refusal{403, "a mail has to name its sender"};
+  for (const auto& [node, place] : places)
+    if (!IsRight(*place.right, {player, tree, place.names, place.before, tree.Read(node)}))
+      throw Refusal{403, "this is not yours to write"};
 }

@@ -1,16 +1,15 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "cloud/Tree.h"
 
-// Who may do what in the tree. The caller's id comes from the token.
+// Who may do what in the tree. The player's id comes from the token.
 namespace Rights {
 
-// All throw a Refusal for who may not.
-void CheckRead(const std::string& caller, const std::string& path);
-// Runs `write` and looks at the mails that it left: a new mail to another player must name its sender.
-void CheckedWrite(const std::string& caller, Tree& tree, const Tree::Values& values, std::int64_t now);
+// Both throw a Refusal for who may not.
+void CheckRead(const std::string& player, const std::string& path);
+// Runs `write` and judges what it left: the step that it belongs to ends with the Refusal.
+void CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now);
 
 }  // namespace Rights

@@ -68,6 +68,8 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
 
 bool Tree::Has(const std::string& path) const { return store.Get(Key(path)) || store.First(First(path), Behind(path)); }
 
+bool Tree::IsValue(const std::string& path) const { return store.Get(Key(path)).has_value(); }
+
 void Tree::Write(const Values& values, std::int64_t now) {
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};

@@ -20,6 +20,8 @@ class Tree {
   // Null when there is no such node.
   nlohmann::json Read(const std::string& path) const;
   bool Has(const std::string& path) const;
+  // Whether it is a plain value, without children.
+  bool IsValue(const std::string& path) const;
 
   // Values by path, parents before their children, in one step of the store. A null removes the node;
   // {".sv": "timestamp"} becomes the time.

@@ -27,6 +27,12 @@ std::string Clean(std::string_view path) {
   return clean;
 }
 
+std::string First(std::string_view path, std::size_t count) {
+  std::size_t end = 0;
+  while (count-- && end < path.size()) end = std::min(path.find('/', end + (end > 0)), path.size());
+  return std::string(path.substr(0, end));
+}
+
 std::string Join(std::string_view path, std::string_view below) {
   std::string joined(path);
   if (!path.empty() && !below.empty()) joined += '/';

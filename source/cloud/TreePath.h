@@ -12,6 +12,8 @@ constexpr std::size_t longest = 768, deepest = 32;
 // Throws a Refusal when the path is too long or too deep, or holds control characters.
 std::string Clean(std::string_view path);
 std::vector<std::string_view> Split(std::string_view cleanPath);
+// The first segments of a clean path.
+std::string First(std::string_view path, std::size_t count);
 std::string Join(std::string_view path, std::string_view below);
 // Whether the node `inner` is `outer` or lies below it.
 bool IsWithin(std::string_view inner, std::string_view outer);

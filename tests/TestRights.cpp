@@ -1,0 +1,170 @@
+#include <utility>
+#include <vector>
+
+#include "CloudDesk.h"
+#include "cloud/FunctionResult.h"
+
+namespace {
+
+// What the cloud itself has written.
+const Function plant("test plant", [](const Function::Call& call) -> Function::Result {
+  for (const auto& [path, value] : call.arguments.items()) call.Write({{path, value}});
+  return {};
+});
+
+struct Case {
+  const char* who;
+  const char* method;
+  std::string path;
+  std::string body;
+  int status;  // 0: allowed
+};
+
+// Theo is a member of the team T, which Mira leads; Ada isn't. Theo also has a place in a race.
+struct Neighbours : CloudDesk {
+  Neighbours() {
+    for (const char* name : {"mira", "theo", "ada"}) ids[name] = Join(name);
+    Plant("users/MIRA", R"({"private":1,"public":{"a":"Mira"},"social":{"g":{"old":{"a":"x","e":1}}}})");
+    Plant("tournament", R"({"settings":{"race":{"internalTesting":false}},"race":{"participantsCount":2,
+        "players":{"THEO":{"room":"r|Wooden","rank":-1,"progress":3}},
+        "rooms":{"Wooden":{"roomIds":{"r|Wooden":{"players":{"THEO":{"progress":3},"MIRA":{"progress":9}}}}}}}})");
+    Plant("team", R"({"info":{"T":{"leader":"MIRA","name":"Tea","ap":5}},"members":{"T":{"MIRA":{"joinedSince":1},
+        "THEO":{"joinedSince":2}}},"players":{"THEO":{"teamId":"T","ap":10}},"chat":{"T":{
+        "1700000000001":{"userId":"MIRA","type":0,"message":"Hi"},"1700000000002":{"userId":"ADA","type":0,"message":"Bye"},
+        "1700000000003":{"userId":"MIRA","type":1,"livesRecieved":{"a":1,"b":1,"c":1,"d":1,"e":1}},
+        "1700000000004":{"userId":"MIRA","type":1,"livesRecieved":{"a":1}}}}})");
+  }
+  // Names in capitals stand for ids.
+  std::string WithIds(std::string text) const {
+    for (const auto& [name, id] : ids) {
+      std::string sign = name;
+      for (char& c : sign) c = static_cast<char>(c - 'a' + 'A');
+      for (std::size_t at = text.find(sign); at != text.npos; at = text.find(sign, at + id.size()))
+        text.replace(at, sign.size(), id);
+    }
+    return text;
+  }
+  void Plant(const std::string& path, const std::string& json) {
+    REQUIRE(Ask("mira", "POST", "/functions/test plant", WithIds("{\"" + path + "\":" + json + "}")).is_object());
+  }
+  // Each case finds the cloud as it was.
+  void Check(const std::vector<Case>& cases) {
+    for (const Case& each : cases) {
+      const nlohmann::json answer =
+          Ask(each.who, each.method, WithIds("/tree/" + each.path + ".json"), WithIds(each.body));
+      CHECK_MESSAGE((answer.is_number() && answer >= 400 ? answer.get<int>() : 0) == each.status,
+                    each.who << " " << each.method << " " << each.path << " " << each.body);
+    }
+  }
+  std::map<std::string, std::string> ids;
+};
+
+}  // namespace
+
+TEST_CASE("Nobody reads what isn't theirs") {
+  Neighbours().Check({
+      {"", "GET", "users/MIRA/public", "", 401},
+      {"theo", "GET", "users/MIRA/public", "", 0},
+      {"theo", "GET", "users/MIRA/private", "", 403},
+      {"theo", "GET", "users", "", 403},
+      {"theo", "GET", "", "", 403},
+      {"theo", "GET", "team/chat/T", "", 0},
+      {"theo", "GET", "claims", "", 403},
+  });
+}
+
+TEST_CASE("Nobody writes what isn't theirs, and a refused write leaves nothing") {
+  Neighbours desk;
+  const auto all = [&] {
+    nlohmann::json read;
+    for (const char* path : {"users/MIRA", "tournament", "team", "freeDecor"})
+      read.push_back(desk.Ask("mira", "GET", desk.WithIds("/tree/" + std::string(path) + ".json")));
+    return read;
+  };
+  const nlohmann::json before = all();
+  desk.Check({
+      {"", "PUT", "users/MIRA/public", "1", 401},
+      {"theo", "PUT", "users/MIRA/public", "1", 403},
+      {"theo", "PUT", "config/session_config", "1", 403},
+
+      // Mails: only what is about hearts, and once.
+      {"theo", "PUT", "users/MIRA/social/a", "\"soon\"", 403},
+      {"theo", "PUT", "users/MIRA/social/g/m", R"({"a":"THEO","e":3,"d":["99999 gem"]})", 403},
+      {"theo", "PUT", "users/MIRA/social/g/m", R"({"a":"THEO","e":2,"d":["2 lives"]})", 403},
+      {"theo", "PUT", "users/MIRA/social/g/m", R"({"a":"ADA","e":1})", 403},
+      {"theo", "PUT", "users/MIRA/social/g/m", R"({"a":"THEO","e":1,"c":{"odd":1}})", 403},
+      {"theo", "PUT", "users/MIRA/social/g/old/f", "\"x\"", 403},
+      {"theo", "DELETE", "users/MIRA/social/g/old", "", 403},
+
+      // Races: no rank, prize, place or race of one's own.
+      {"theo", "PUT", "tournament/race/players/THEO/rank", "1", 403},
+      {"theo", "PUT", "tournament/race/players/THEO/hasClaimed", "true", 403},
+      {"theo", "PUT", "tournament/race/players/THEO", R"({"progress":5})", 403},
+      {"theo", "DELETE", "tournament/race/players/THEO", "", 403},
+      {"theo", "PUT", "tournament/race/players/THEO/progress", "\"many\"", 403},
+      {"theo", "PUT", "tournament/race/players/THEO/progress/x", "1", 403},
+      {"theo", "PUT", "tournament/race/players/MIRA/progress", "0", 403},
+      {"theo", "PUT", "tournament/settings/THEO", "{}", 403},
+      {"theo", "PUT", "tournament/settings/players/THEO/progress", "1", 403},
+      {"theo", "PUT", "tournament/leaderboard/claimedPlayers/may_2027/THEO", "true", 403},
+      {"ada", "PUT", "tournament/race/rooms/Wooden/roomIds/r|Wooden/players/ADA/progress", "1", 403},
+
+      // Teams.
+      {"theo", "PUT", "team/members/T/ADA", "1", 403},
+      {"theo", "PUT", "team/info/T/badge", "\"badge_2\"", 403},
+      {"mira", "PUT", "team/info/T/ap", "1000", 403},
+      {"mira", "PUT", "team/info/T/ap/MIRA", "1", 403},
+      {"theo", "PUT", "team/players/THEO/teamId", "\"U\"", 403},
+      {"ada", "PUT", "team/online/T/ADA", "5", 403},
+      {"ada", "PUT", "team/chat/T/1700000000009", R"({"userId":"ADA","type":0,"message":"Hi"})", 403},
+      {"theo", "PUT", "team/chat/T/1700000000009", R"({"userId":"MIRA","type":0,"message":"Hi"})", 403},
+      {"theo", "PUT", "team/chat/T/1700000000009", R"({"userId":"THEO","type":3,"message":"Hi"})", 403},
+      {"theo", "PUT", "team/chat/T/soon", R"({"userId":"THEO","type":0,"message":"Hi"})", 403},
+      {"theo", "PUT", "team/chat/T/1700000000001/message", "\"No\"", 403},
+      {"theo", "DELETE", "team/chat/T/1700000000001", "", 403},
+      {"theo", "DELETE", "team/chat/T/1700000000004", "", 403},
+
+      // Contests.
+      {"theo", "PUT", "freeDecor/votingGP/settings/THEO", "{}", 403},
+      {"theo", "PUT", "freeDecor/votingGP/beach/submissions/THEO", R"({"starRate":-5})", 403},
+      {"theo", "PUT", "freeDecor/players/THEO/stars", "5", 403},
+      // Nothing of a write that is refused in part.
+      {"theo", "PATCH", "", R"({"freeDecor/players/THEO/playerName":"Theo","team/players/THEO/teamId":""})", 403},
+  });
+  CHECK(all() == before);
+}
+
+TEST_CASE("Players write their own part of what they share") {
+  Neighbours desk;
+  desk.Check({
+      {"theo", "PATCH", "users/MIRA/social",
+       R"({"a":{".sv":"timestamp"},"g/m/a":"THEO","g/m/c":"Theo","g/m/d/0":"1 lives","g/m/e":2,"g/m/h":5})", 0},
+      {"theo", "PATCH", "tournament/race",
+       R"({"players/THEO/progress":7,"players/THEO/hasFreeDecor":false,"rooms/Wooden/roomIds/r|Wooden/players/THEO/progress":7})",
+       0},
+      {"ada", "PATCH", "tournament/race/players/ADA", R"({"progress":2,"playerName":"Ada","currentLeague":"Wooden"})",
+       0},
+      {"mira", "PATCH", "team/info/T", R"({"badge":"badge_2","open":true,"open_index":301700000000000})", 0},
+      {"theo", "PATCH", "team/players/THEO", R"({"ap":20,"leaveCounter":0})", 0},
+      {"theo", "PUT", "team/online/T/THEO", R"({".sv":"timestamp"})", 0},
+      {"theo", "DELETE", "team/online/T/THEO", "", 0},
+      {"theo", "PATCH", "team/chat/T/1700000000009", R"({"userId":"THEO","type":0,"message":"Hi"})", 0},
+      {"theo", "DELETE", "team/chat/T/1700000000003", "", 0},  // it has all its hearts
+      {"ada", "DELETE", "team/chat/T/1700000000002", "", 0},   // hers, though she has left
+      {"theo", "PUT", "freeDecor/players/THEO/playerName", "\"Theo\"", 0},
+      {"theo", "PUT", "dreamVazaFeed/feed_submission/THEO", R"({"playerName":"Theo"})", 0},
+      {"theo", "PUT", "__WARNING__/RestoreFailed/THEO", R"(["a"])", 0},
+  });
+  CHECK(desk.Ask("mira", "GET", desk.WithIds("/tree/tournament/race/players/THEO.json"))["rank"] == -1);
+}
+
+TEST_CASE("Of more than a hundred lines members remove the oldest") {
+  Neighbours desk;
+  for (int i = 0; i < 98; ++i)
+    desk.Plant("team/chat/T/" + std::to_string(1'700'000'001'000 + i), R"({"userId":"MIRA","type":0,"message":"x"})");
+  desk.Check({{"theo", "DELETE", "team/chat/T/1700000000001", "", 403}});
+  desk.Plant("team/chat/T/1700000002000", R"({"userId":"MIRA","type":3})");
+  desk.Check({{"theo", "DELETE", "team/chat/T/1700000001000", "", 403},
+              {"theo", "DELETE", "team/chat/T/1700000000001", "", 0},
+              {"theo", "DELETE", "team/chat/T/1700000000002", "", 403}});
+}
