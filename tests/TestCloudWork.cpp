@@ -1,9 +1,14 @@
 #include "CloudDesk.h"
+#include "CloudGame.h"
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Refusal.h"
+#include "engine/Clock.h"
+#include "shell/TimeManager.h"
 
 // A small feature: players write wishes, which come true a minute later.
 
@@ -129,4 +134,28 @@ TEST_CASE("A mark is taken once, together with what else changes, and the same c
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now" + mine) == 409);
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now/another") == 404);
   CHECK(desk.Take("a/b", own + "/presents/b") == 400);
+}
+
+TEST_CASE("The game's own cloud lives in the game's time and tells by itself what is due there") {
+  CloudGame game("own");
+  SaveManager::playerData().addedTime = 90;  // minutes
+  SaveManager::SaveGame();
+  game.Restart();
+  Game::Frames(1);
+  const std::string home = "users/" + BackendManager::User()->UserId + "/test/";
+  const auto isNow = [](std::int64_t time) {
+    return std::abs(time - Clock::UtcNow().AddMinutes(90).UnixMilliseconds()) < 1000;
+  };
+  BackendManager::UpdateData({{home + "time", R"({".sv":"timestamp"})"}, {home + "wishes/a", "1"}}, {});
+  CHECK(isNow(Core::Instance()->timeManager->GetCurrentTime().UnixMilliseconds()));
+  CHECK(isNow(CloudGame::Read(home + "time")));
+
+  static RunState<std::string> heard;
+  BackendManager::Instance()->DB->Listen(home + "answers/a/wish",
+                                         {Core::Instance(), [](Snapshot answer) { *heard = answer.json; }});
+  Game::Frames(0.1f);
+  CHECK(*heard == "");
+  Clock::SetUtcNow(Clock::UtcNow().AddMinutes(1));
+  Game::Frames(0.1f);
+  CHECK(*heard == "1");
 }

@@ -115,6 +115,7 @@ void Cloud::Do(const std::function<void(const Work&)>& act) {
   Store::Step step(*store);
   act(Here());
   if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
+  nextDueWork = agenda.First().time;
   streams.Changed(written);
 }
 
@@ -168,10 +169,9 @@ void Cloud::DoDueWork() {
   }
 }
 
-int Cloud::UntilDueWork() {
-  const std::int64_t time = agenda.First().time;
-  if (time == Agenda::never || streams.IsEmpty()) return -1;
-  return static_cast<int>(std::clamp<std::int64_t>(time - Now(), 0, 3'600'000));
+int Cloud::UntilDueWork() const {
+  if (nextDueWork == Agenda::never || streams.IsEmpty()) return -1;
+  return static_cast<int>(std::clamp<std::int64_t>(nextDueWork - Now(), 0, 3'600'000));
 }
 
 std::string Cloud::Caller(const Request& request) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -84,8 +85,10 @@ class Cloud {
 
   // Whatever is due by now. Each request does it first; who only listens needs somebody to call this.
   void DoDueWork();
-  // Milliseconds until there is such work; -1 when there is none, or nobody listens.
-  int UntilDueWork();
+  // When there is such work next, in milliseconds since 1970. Any thread may ask.
+  std::int64_t NextDueWork() const { return nextDueWork; }
+  // Milliseconds until then; -1 when there is none, or nobody listens.
+  int UntilDueWork() const;
 
   // The stream for "GET /events".
   std::shared_ptr<Streams::Stream> OpenStream();
@@ -123,4 +126,5 @@ class Cloud {
   Agenda agenda;
   Streams streams;
   Tree::Values written;  // by the running step
+  std::atomic<std::int64_t> nextDueWork = Agenda::never;
 };

@@ -206,6 +206,7 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
     return nullptr;
   }
   server->host = address;
+  server->hasTimer = !options.now;
   server->port = MHD_get_daemon_info(server->sockets->daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
   server->thread = std::thread([running = server.get()] { running->Serve(); });
   return server;
@@ -227,12 +228,12 @@ void CloudServer::Serve() {
   while (!shallStop) {
     MHD_UNSIGNED_LONG_LONG timeout = 0;
     const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
-    // Compared without signs, -1 is the longest.
+    // Compared without a sign, -1 is the longest.
     const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
-    poll(sources.data(), sources.size(),
-         static_cast<int>(std::min(pause, static_cast<unsigned>(cloud->UntilDueWork()))));
+    const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
+    poll(sources.data(), sources.size(), static_cast<int>(std::min(pause, untilWork)));
     sockets->EndFlows();
-    cloud->DoDueWork();
+    if (hasTimer) cloud->DoDueWork();
     MHD_run(sockets->daemon);
     // What this run woke goes out in the next.
     while (std::exchange(sockets->hasWoken, false)) MHD_run(sockets->daemon);

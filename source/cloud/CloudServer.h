@@ -9,6 +9,9 @@
 
 // Puts a Cloud on a port. One thread serves all connections: an open stream costs a few kilobytes and no
 // thread, and nothing in the cloud needs a lock.
+//
+// It does work that is due while games only listen, by the machine's clock. Who gives the cloud another one
+// asks for that work: with any request, once NextDueWork has come.
 class CloudServer {
  public:
   // Port 0 is any free one. None, with the reason, when it can't be opened.
@@ -18,6 +21,7 @@ class CloudServer {
 
   int Port() const { return port; }
   std::string Address() const;  // "http://127.0.0.1:8080"
+  std::int64_t NextDueWork() const { return cloud->NextDueWork(); }
 
  private:
   struct Sockets;
@@ -29,6 +33,7 @@ class CloudServer {
   std::unique_ptr<Sockets> sockets;
   std::string host;
   int port = 0;
+  bool hasTimer = false;
   std::atomic<bool> shallStop = false;
   std::thread thread;
 };

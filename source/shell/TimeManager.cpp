@@ -105,7 +105,10 @@ Routine<> TimeManager::GetBackendServerTime() {
 void TimeManager::OnReceivedTimeOffset(Snapshot offset) {
   std::int64_t milliseconds = 0;
   if (!offset || !types::ReadNumber(offset.json, milliseconds)) return;
-  BackendManager::Instance()->DB->Forget(offsetListener);
+  BackendManager* backend = BackendManager::Instance();
+  backend->DB->Forget(offsetListener);
+  // The game's own cloud tells the time of this device and what a developer added, which ServerTime adds again.
+  if (backend->HasOwnCloud()) milliseconds = 0;
   SetServerTime(Clock::UtcNow().AddSeconds(static_cast<double>(milliseconds) / 1000));
   Log::Info("The server's time is " + storedTime.Iso());
   SendLoginEvent();

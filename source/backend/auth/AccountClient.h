@@ -40,6 +40,8 @@ class AccountClient final : public Object {
   void WithToken(Callback<std::string, Failure> use);
   // The cloud doesn't take this token any more, as after the device has slept: the next use renews it.
   void OnRefused(const std::string& refused);
+  // The next request gets a new one.
+  void DropToken() { token.clear(); }
 
  private:
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);

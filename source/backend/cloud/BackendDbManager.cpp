@@ -77,6 +77,10 @@ void BackendDbManager::GoOffline() {
   SetConnection(Connection::Closed);
 }
 
+void BackendDbManager::LookForEvents() {
+  if (connection == Connection::Open) Ask({.address = address + "/events/" + streamId, .method = "POST"}, {});
+}
+
 void BackendDbManager::Connect() {
   if (isOffline || connection != Connection::Closed) return;
   connection = Connection::Opening;

@@ -30,6 +30,8 @@ class BackendDbManager final : public Object {
   void Init();
   // Ends the stream; nothing goes out any more.
   void GoOffline();
+  // The cloud tells what is new by now, even if it doesn't know how late it is.
+  void LookForEvents();
 
   // --- Reads. A missing node is no failure.
   void FetchData(const std::string& path, OnSnapshot onComplete);

@@ -17,6 +17,7 @@
 #include "engine/Vault.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "shell/Settings.h"
 #include "shell/account/AccountRecord.h"
 
@@ -62,7 +63,7 @@ void BackendManager::Init(Callback<int> onComplete) {
 
 // In the game's own process, with its file in the player's folder.
 void BackendManager::StartOwnCloud() {
-  ownCloudTime = Clock::UtcNow().UnixMilliseconds();
+  MoveOwnClock();
   std::string error;
   ownCloud = CloudServer::Start({.folder = Files::Data(),
                                  .content = Files::Built() + "/bundles",
@@ -73,6 +74,18 @@ void BackendManager::StartOwnCloud() {
   if (ownCloud) return void(address = ownCloud->Address());
   Log::Error("[BackendManager] The game's own cloud can't start: " + error);
   dependencyStatus = other;
+}
+
+// The game's own cloud lives in the same time as the game, with what a developer added to it. What is due there
+// comes by itself, without a request of the player's.
+void BackendManager::MoveOwnClock() {
+  const auto added = static_cast<double>(SaveManager::playerData().addedTime);
+  const std::int64_t before = ownCloudTime.exchange(Clock::UtcNow().AddMinutes(added).UnixMilliseconds());
+  if (!ownCloud || !DB) return;
+  // Whoever turned the clock may have ended the token.
+  if (std::abs(ownCloudTime - before) > 60'000) Auth->Client()->DropToken();
+  const std::int64_t due = ownCloud->NextDueWork();
+  if (due <= ownCloudTime && std::exchange(askedForWork, due) != due) DB->LookForEvents();
 }
 
 Routine<> BackendManager::CheckDependency() {
@@ -97,7 +110,7 @@ Routine<> BackendManager::CheckDependency() {
 }
 
 void BackendManager::OnFrame() {
-  ownCloudTime = Clock::UtcNow().UnixMilliseconds();
+  MoveOwnClock();
   if (*IsInitialized && providerManager) providerManager->CallUpdateCallback();
 }
 

@@ -152,12 +152,14 @@ class BackendManager final : public Singleton<BackendManager> {
   std::unique_ptr<BackendDbManager> DB;
   std::unique_ptr<BackendFunctionsManager> Functions;
   std::unique_ptr<RemoteConfigManager> rcManager;
+  bool HasOwnCloud() const { return ownCloud != nullptr; }
   // An address in the cloud, from the setting "cloud." + name.
   static std::string Endpoint(const std::string& name);
 
  private:
   Routine<> RunTimeout(std::string id, float seconds, Callback<> action);
   void StartOwnCloud();
+  void MoveOwnClock();
   Routine<> CheckDependency();
   void OnConnection(Snapshot connected);
   void OnSignedIn();
@@ -170,6 +172,7 @@ class BackendManager final : public Singleton<BackendManager> {
   std::string address;
   std::unique_ptr<CloudServer> ownCloud;
   std::atomic<std::int64_t> ownCloudTime = 0;
+  std::int64_t askedForWork = 0;  // of the own cloud, that was due at this time
   int dependencyStatus = 0;
   Callback<int> OnInitializeComplete;
   std::map<std::string, RunningRoutine> timeOutMap;
