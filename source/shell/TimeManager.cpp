@@ -16,6 +16,7 @@
 #include "engine/Tween.h"
 #include "events/FortuneWheel.h"
 #include "foundation/CustomData.h"
+#include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
@@ -29,10 +30,6 @@ namespace {
 
 constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
                             "July",    "August",   "September", "October", "November", "December"};
-
-constexpr double secondsPerDay = 86400;
-
-int WholeDays(DateTime from, DateTime to) { return static_cast<int>((to - from) / secondsPerDay); }
 
 std::string Year(DateTime date) { return date.Iso().substr(0, 4); }
 
@@ -139,7 +136,8 @@ void TimeManager::OnPause(bool paused) {
 }
 
 void TimeManager::CheckDay() {
-  if (canUpdateLoginInfoToDB && Today() > SaveManager::playerData().publicData.lastTimePlayed) willSetLoginInfo = true;
+  if (canUpdateLoginInfoToDB && Days::IsNewSince(SaveManager::playerData().publicData.lastTimePlayed))
+    willSetLoginInfo = true;
 }
 
 // Frames may be long, and no tick comes in the background: what counts is the time that passed.
@@ -165,8 +163,6 @@ void TimeManager::SetServerTime(DateTime time) {
   willSetLoginInfo = true;
 }
 
-DateTime TimeManager::Today() const { return GetCurrentTime().Date(); }
-
 std::string TimeManager::CurrentMonth() const { return months.at(ServerTime().Month() - 1); }
 std::string TimeManager::CurrentYear() const { return Year(ServerTime()); }
 
@@ -180,16 +176,16 @@ std::string TimeManager::GetPreviousMonthAndYear(int totalMonthsBack) const {
 }
 
 int TimeManager::GetTotalDaysPlayed() const {
-  return WholeDays(SaveManager::playerData().publicData.firstDayPlayed.Date(), Today()) + 1;
+  return Days::Since(SaveManager::playerData().publicData.firstDayPlayed) + 1;
 }
 
 Routine<> TimeManager::SetLoginInfo() {
   co_await Until([this] { return canUpdateLoginInfoToDB; });
   PlayerData& player = SaveManager::playerData();
-  const DateTime today = Today();
+  const DateTime today = Days::Today();
   const bool isFirstTime = player.publicData.lastTimePlayed.IsUnset();
   if (isFirstTime) SetFirstDay(player, today);
-  const int days = isFirstTime ? 1 : WholeDays(player.publicData.lastTimePlayed, today);
+  const int days = isFirstTime ? 1 : Days::Since(player.publicData.lastTimePlayed);
   player.publicData.lastTimePlayed = today;
   if (days >= 1) ResetDay(player);
   Log::Info("Update login info");

@@ -49,7 +49,6 @@ class TimeManager final : public Component {
   // A new day asks for its resets.
   void SetStoredTime(DateTime time);
   Routine<> SetLoginInfo();
-  DateTime Today() const;
 
   ServerStatus serverStatus = ServerStatus::NotAvailable;
   int offsetListener = 0;

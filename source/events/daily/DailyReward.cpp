@@ -4,6 +4,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
@@ -25,8 +26,7 @@ void Store() {
 
 // A claim that lies weeks ahead was made by a wrong clock: then one day is due.
 int ElapsedDays(const DailyRewardItem& reward) {
-  constexpr double day = 24 * 60 * 60;
-  const int days = static_cast<int>((outside->now().Date() - reward.lastClaim.Date()) / day);
+  const int days = Days::Since(reward.lastClaim);
   return days < -7 ? 1 : std::max(0, days);
 }
 
@@ -46,9 +46,8 @@ std::string Texts(const DailyRewardItem& reward, int times) {
 // The first day is due at once.
 void AddDailyReward(EventBusData::DailyRewardData bought) {
   if (!All().contains(bought.itemId))
-    All()[bought.itemId] = {.lastClaim = outside->now().AddDays(-1).Date(),
-                            .id = bought.itemId,
-                            .reward = Utilities::Split(bought.reward, ",")};
+    All()[bought.itemId] = {
+        .lastClaim = Days::Today().AddDays(-1), .id = bought.itemId, .reward = Utilities::Split(bought.reward, ",")};
   DailyRewardItem& item = All()[bought.itemId];
   item.max += bought.max;
   item.count += bought.max;

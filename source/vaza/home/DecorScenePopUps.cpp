@@ -29,6 +29,7 @@
 #include "events/daily/DailyReward.h"
 #include "events/daily/LoginBonus.h"
 #include "events/daily/WBonus.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
@@ -123,8 +124,7 @@ void ShowSeasonalRoom() {
 
 void ShowDailyBonus() {
   constexpr int levelToUnlock = 28;
-  const DateTime now = outside->now(), last = Private().lastDailyBonusShowed;
-  shown->dailyBonus = outside->isServerTimeKnown() && last < now && last.Date() != now.Date() &&
+  shown->dailyBonus = outside->isServerTimeKnown() && Days::IsNewSince(Private().lastDailyBonusShowed) &&
                       (Settings::Get().cheatActivate || LevelsWon() >= levelToUnlock) &&
                       Open("Decor/WDailyBonus", {}, Over::EmptyScreen);
 }

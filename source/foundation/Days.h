@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/DateTime.h"
+
+// Days as the game counts them: by the server's time, from one midnight to the next.
+namespace Days {
+
+// Midnight of the running day.
+DateTime Today();
+// Midnights that passed since then: 0 on the same day, below 0 for a day to come.
+int Since(DateTime time);
+// Whether a day has begun since then. A date that was never set always lies back.
+inline bool IsNewSince(DateTime time) { return Since(time) > 0; }
+
+}  // namespace Days
