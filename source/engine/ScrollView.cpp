@@ -7,6 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Input.h"
+#include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 
@@ -50,6 +51,30 @@ Vector2 ScrollView::WayBack() const {
   const Vector2 toMin = view.min - box.min, toMax = view.max - box.max;
   const bool fitsX = box.Size().x <= view.Size().x, fitsY = box.Size().y <= view.Size().y;
   return {fitsX ? toMin.x : std::clamp(0.f, toMax.x, toMin.x), fitsY ? toMax.y : std::clamp(0.f, toMax.y, toMin.y)};
+}
+
+void ScrollView::Stop() {
+  velocity = {};
+  scrolling.Kill();
+}
+
+float ScrollView::ScrolledDown() const { return ContentBox().max.y - ViewBox().max.y; }
+
+void ScrollView::ScrollTo(float fromTop, float seconds) {
+  Stop();
+  const float hidden = std::max(0.f, ContentBox().Size().y - ViewBox().Size().y);
+  const float way = std::clamp(fromTop, 0.f, hidden) - ScrolledDown();
+  const float to = content->Rect()->anchoredPosition.y + way;
+  if (seconds <= 0)
+    content->Rect()->anchoredPosition.y = to;
+  else
+    scrolling = TweenAnchoredY(content, to, seconds).Ease(Ease::InOutSine).RealTime();
+}
+
+void ScrollView::ScrollTo(const SceneObject& row, float seconds) {
+  if (auto* column = content->Get<LayoutGroup>()) column->LayOutNow();
+  const float top = row.LocalPosition().y + row.Rect()->LocalBox().max.y * row.LocalScale().y;
+  ScrollTo(content->Rect()->LocalBox().max.y - top, seconds);
 }
 
 void ScrollView::OnPointerDown(const PointerEvent&) { Stop(); }

@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "engine/Pointer.h"
+#include "engine/Tween.h"
 
 // Lets players drag a content that is larger than its rectangle.
 class ScrollView final : public Component, public IPointerHandler, public IDragHandler {
@@ -27,7 +28,14 @@ class ScrollView final : public Component, public IPointerHandler, public IDragH
   // A content that fits lies at the upper left.
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
-  void Stop() { velocity = {}; }
+  void Stop();
+  // How far down a column is scrolled.
+  float ScrolledDown() const;
+  // Moves a column until that distance from its top is the first in view, or as near as its end allows. The player's
+  // finger ends it.
+  void ScrollTo(float fromTop, float seconds = 0.3f);
+  // The same to one of the content's rows.
+  void ScrollTo(const SceneObject& row, float seconds = 0.3f);
 
  private:
   Box ContentBox() const;
@@ -37,4 +45,5 @@ class ScrollView final : public Component, public IPointerHandler, public IDragH
   void Move(Vector2 way);
 
   bool dragging = false;
+  Tween scrolling;
 };
