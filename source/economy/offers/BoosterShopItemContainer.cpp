@@ -8,7 +8,6 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Image.h"
 #include "engine/LayoutGroup.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
@@ -19,6 +18,7 @@
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowBase.h"
 #include "shell/windows/WindowManager.h"
 
@@ -43,10 +43,7 @@ void BoosterShopItemContainer::Show(int slot) {
   SceneObject* items = boosterShopItemTemplate->Parent();
   items->SetLocalScale(rewards.size() == 1 ? 1.5f : rewards.size() > 4 ? 0.66f : 1);
   items->Get<LayoutGroup>()->columns = rewards.size() > 4 ? 3 : 2;
-  FillRows(*boosterShopItemTemplate, rewards, [](SceneObject& tile, const RegularData& reward) {
-    tile.FindBelow("Picture")->Get<Image>()->sprite = Core::Instance()->PictureOf(reward.texture);
-    tile.FindBelow("Amount")->Get<Text>()->SetText((IsPeriod(reward.type) ? "" : "x") + reward.amountString);
-  });
+  FillRows(*boosterShopItemTemplate, rewards, RewardView::Fill);
   Core::Instance()->gemsManager->OnValueUpdated.Add(this, &BoosterShopItemContainer::UpdateView);
   UpdateView();
 }

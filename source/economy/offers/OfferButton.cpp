@@ -1,9 +1,9 @@
 #include "economy/offers/OfferButton.h"
 
-#include "economy/offers/OfferTime.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "shell/widgets/Countdown.h"
 
 void OfferButton::Describe(Fields& f) {
   f("timerText", timerText);
@@ -21,11 +21,10 @@ void OfferButton::OnDisable() {
 
 void OfferButton::ShowFor(std::function<double()> timeLeft) {
   object->SetActive(true);
-  countdown.Stop();
-  countdown = StartRoutine(OfferTime::CountDown(timerText, "", std::move(timeLeft), {this, &OfferButton::OnEnded}));
+  Countdown::On(*timerText).Show(std::move(timeLeft), {this, &OfferButton::OnEnded});
 }
 
 void OfferButton::Hide() {
-  countdown.Stop();
+  Countdown::On(*timerText).Stop();
   object->SetActive(false);
 }

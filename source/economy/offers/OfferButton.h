@@ -26,5 +26,4 @@ class OfferButton : public Component {
 
  private:
   Tween pulse;
-  RunningRoutine countdown;
 };

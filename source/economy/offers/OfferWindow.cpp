@@ -1,6 +1,5 @@
 #include "economy/offers/OfferWindow.h"
 
-#include "economy/offers/OfferTime.h"
 #include "economy/shop/ShopDataRow.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -9,6 +8,8 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/widgets/Countdown.h"
+#include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowController.h"
 
 void OfferWindow::Describe(Fields& f) {
@@ -18,20 +19,16 @@ void OfferWindow::Describe(Fields& f) {
 }
 
 void OfferWindow::ShowOffer(const ShopDataRow& row) {
-  const Core& core = *Core::Instance();
-  iapImage->sprite = core.PictureOf(row.Picture());
+  iapImage->sprite = Core::Instance()->PictureOf(row.Picture());
   std::vector<RegularData> items = Utilities::ParseRegular(row.Items, ParseRegularFormat::NormalWithAmount);
   mainItemText->SetText(Utilities::GetIcon(items.at(0).texture) + " " + items[0].amountString);
   items.erase(items.begin());
-  FillRows(*itemTemplate, items, [&core](SceneObject& slot, const RegularData& item) {
-    slot.FindBelow("Content Icon")->Get<Image>()->sprite = core.PictureOf(item.texture);
-    slot.FindBelow("Content Text")->Get<Text>()->SetText((IsPeriod(item.type) ? "" : "x") + item.amountString);
-  });
+  FillRows(*itemTemplate, items, RewardView::Fill);
 }
 
 void OfferWindow::CloseAfter(std::string words, std::function<double()> timeLeft) {
-  StartRoutine(OfferTime::CountDown(offerEndText, std::move(words), std::move(timeLeft),
-                                    {this, [this] { StartRoutine(CloseOnceOpen()); }}));
+  Countdown::On(*offerEndText)
+      .Show(std::move(timeLeft), {this, [this] { StartRoutine(CloseOnceOpen()); }}, std::move(words));
 }
 
 Routine<> OfferWindow::CloseOnceOpen() {

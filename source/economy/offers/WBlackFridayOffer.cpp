@@ -1,6 +1,5 @@
 #include "economy/offers/WBlackFridayOffer.h"
 
-#include "economy/offers/OfferTime.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/WShop.h"
 #include "engine/Classes.h"
@@ -9,6 +8,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WBlackFridayOffer> registered;
@@ -27,8 +27,8 @@ void WBlackFridayOffer::OnFirstFrame() {
   show(*special1Disc, "special_1");
   show(*special2Disc, "special_3");
   show(*special3Disc, "special_2");
-  StartRoutine(OfferTime::CountDown(timeLeftText, outside->translate("offer_ends_in", "Offer ends in"),
-                                    [] { return DateTime(2021, 11, 27) - outside->now(); }, {}));
+  Countdown::On(*timeLeftText)
+      .ShowUntil(DateTime(2021, 11, 27), {}, outside->translate("offer_ends_in", "Offer ends in"));
 }
 
 void WBlackFridayOffer::OnButtonClick(std::string_view name) {

@@ -1,7 +1,6 @@
 #include "economy/offers/WMonthlyPassOffer.h"
 
 #include "economy/offers/MonthlyPassOffer.h"
-#include "economy/offers/OfferTime.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -13,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -29,9 +29,9 @@ void WMonthlyPassOffer::OnFirstFrame() {
   const IAPManager& store = *Core::Instance()->iapManager;
   priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
   priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
-  StartRoutine(OfferTime::CountDown(
-      timeLeftText, Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ":"}),
-      [] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); }, {this, [this] { CloseWindow(); }}));
+  Countdown::On(*timeLeftText)
+      .Show([] { return MonthlyPassOffer::Instance().GetOfferTimeLeft(); }, {this, [this] { CloseWindow(); }},
+            Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ":"}));
   for (SceneObject* reward : rewards) reward->SetLocalScale(0);
   for (SceneObject* gem : fallingGems->Children()) gem->SetLocalScale(0);
 }

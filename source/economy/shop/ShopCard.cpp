@@ -30,6 +30,7 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/widgets/RewardView.h"
 
 static const Registered<ShopCard> registered;
 
@@ -104,9 +105,7 @@ void ShopCard::ShowPrizes(const std::vector<RegularData>& prizes) {
   grid->cellSize.x = grid->object->Rect()->Size().x / static_cast<float>(grid->columns);
   FillRows(*prize, prizes, [scale](SceneObject& row, const RegularData& one) {
     row.SetLocalScale(scale);
-    row.FindBelow("Picture")->Get<Image>()->sprite = Core::Instance()->PictureOf(one.texture);
-    const bool isTime = one.type == RegularType::InfiniteLife;
-    row.FindBelow("Amount")->Get<Text>()->SetText((isTime ? "" : "x") + one.amountString);
+    RewardView::Fill(row, one);
   });
 }
 

@@ -3,13 +3,13 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Image.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/Rewards.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
 #include "vaza/decoration/DecorManager.h"
 
 static const Registered<WClaimReward> registered;
@@ -26,13 +26,10 @@ void WClaimReward::InitWithData(const std::any& data) {
   for (RegularData reward : claim.rewardList) {
     if (reward.type == RegularType::Money)
       reward.amount += coinsForEachRoom * Core::Instance()->decorManager->GetRoomCompleteCount("Regular");
-    reward.amountString = std::to_string(reward.amount);
+    if (!IsPeriod(reward.type)) reward.amountString = std::to_string(reward.amount);
     rewardList.push_back(reward);
   }
-  FillRows(*rewardTemp, rewardList, [](SceneObject& card, const RegularData& reward) {
-    card.FindBelow("Icon")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
-    card.FindBelow("Amount")->Get<Text>()->SetText(reward.amountString);
-  });
+  FillRows(*rewardTemp, rewardList, RewardView::Fill);
   Utilities::AddRegular(rewardList, false, {}, {.actionType = claim.actionType});
   closeButton->object->SetActive(false);
 }

@@ -8,7 +8,6 @@
 #include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
-#include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -175,6 +174,8 @@ SceneObject* WindowManager::CurrentActiveWindow() const {
 bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
   return activeController && activeController->object->name == windowName;
 }
+
+const SceneObject& WindowManager::OverlayCanvas() { return *Core::Instance()->overlayCanvas; }
 
 SceneObject* WindowManager::ShowBackdrop() {
   Darken(blackBG);

@@ -7,6 +7,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
+#include "engine/SceneObject.h"
 #include "engine/Vector2.h"
 
 class WClaimReward;
@@ -38,6 +39,11 @@ class WindowManager final : public Component {
   // A window that closes counts until it is gone.
   SceneObject* CurrentActiveWindow() const;
   bool IsWindowCurrentlyActive(std::string_view windowName) const;
+  // The first T on or below any open window, for rows and pages that look for theirs.
+  template <class T>
+  T* GetWindowController() const {
+    return OverlayCanvas().GetBelow<T>(true);
+  }
   // The dark ground below the windows, for what needs one without being a window.
   SceneObject* ShowBackdrop();
   void HideBackdrop();
@@ -54,6 +60,7 @@ class WindowManager final : public Component {
                                 bool hasCloseButton = false);
 
  private:
+  static const SceneObject& OverlayCanvas();
   void OnClosed(WindowController& controller);
 
   Ref<SceneObject> blackBG;

@@ -9,7 +9,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/RewardTexts.h"
-#include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
 #include "vaza/prestige/WPrestige.h"
 
 static const Registered<PrestigeTier> registered;
@@ -24,10 +24,7 @@ void PrestigeTier::Show(const PrestigeManager::RoomRewardAndRequirement& tier, S
   no = tier.no;
   target->SetText(std::to_string(tier.reqPoint));
   const auto rewards = Utilities::ParseRegular(tier.rewards, ParseRegularFormat::NormalWithAmount);
-  FillRows(*rewardTemplate, rewards, [](SceneObject& copy, const RegularData& reward) {
-    copy.FindBelow("Picture")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
-    copy.FindBelow("Amount")->Get<Text>()->SetText(reward.amountString);
-  });
+  FillRows(*rewardTemplate, rewards, RewardView::Fill);
   Rectangle& area = *plate->Rect();
   area.SetSize({area.Size().x * std::max<std::size_t>(rewards.size(), 1), area.Size().y});
   SetState(newState);

@@ -1,0 +1,56 @@
+#include "shell/widgets/PlayerView.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "foundation/SaveManager.h"
+#include "social/SocialProfilePicture.h"
+#include "social/UserData.h"
+
+static const Registered<PlayerView> registered;
+
+void PlayerView::Describe(Fields& f) { f("face", face)("frame", frame)("playerName", playerName); }
+
+void PlayerView::Show(const std::string& name, const std::string& profileFaceName, const std::string& socialId) {
+  Follow(nullptr);
+  playerName->SetText(name);
+  face->UpdateProfileIcon(profileFaceName, socialId);
+}
+
+void PlayerView::Show(const PublicData& player) { Show(player.playerName, player.profileFaceName, player.socialId); }
+
+void PlayerView::Show(std::shared_ptr<UserData> player) {
+  Show(player->PlayerPublicData());
+  Follow(player);
+  player->FetchData();
+}
+
+void PlayerView::ShowOwn() {
+  Show(SaveManager::playerData().publicData);
+  isOwn = true;
+}
+
+void PlayerView::Follow(std::shared_ptr<UserData> player) {
+  isOwn = false;
+  if (followed) followed->DataChanged.Remove(this);
+  followed = std::move(player);
+  if (followed)
+    followed->DataChanged.Add(this, [this](const UserData& read) {
+      playerName->SetText(read.PlayerPublicData().playerName);
+      face->UpdateProfileIcon(read.PlayerPublicData().profileFaceName, read.PlayerPublicData().socialId);
+    });
+}
+
+// The record may be another one any time; the same face and name cost nothing.
+void PlayerView::OnFrame() {
+  if (isOwn) ShowOwn();
+}
+
+void PlayerView::SetPlace(int place) {
+  const bool isFramed = place >= 1 && place <= 3;
+  frame->object->SetActive(isFramed);
+  if (isFramed) frame->sprite = Sprite::Find("title_frame_" + std::to_string(place));
+}
