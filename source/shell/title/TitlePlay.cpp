@@ -4,6 +4,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
+#include "events/RemoteEventManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
@@ -114,6 +115,7 @@ Routine<> TitleSceneController::EnterHouse() {
 
   core.LoadScene(SceneID::DecorScene, [self = Ref(this)] { return !self || self->animComplete; }, {},
                  {&core, &OnHomeLoaded});
+  core.remoteEventManager->Init();
   cameraAnimation->Play("TitleScreenToDecor");
   co_await Seconds(1.25f);
   animComplete = true;

@@ -19,6 +19,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
+#include "events/RemoteEventManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -91,6 +92,7 @@ void DecorSceneController::OnFirstFrame() {
   Repeat(this, 0, 1, [this] { UpdateCooldownText(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
   core.timeManager->CheckDay();
+  core.remoteEventManager->FetchIfChanged();
 }
 
 // Free decoration isn't there yet: a record that comes from elsewhere leads to a room that is.
