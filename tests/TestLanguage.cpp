@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
+#include <regex>
 #include <set>
 
 #include "GameFixture.h"
@@ -96,6 +98,40 @@ TEST_CASE_FIXTURE(Game, "The board's phrases come in the player's language, and 
 
   phrases = SceneObject::Make("kit of the next level")->Add<LocalizationAssistant>();
   CHECK(phrases->current_language == "English");  // as French is not offered there
+}
+
+namespace {
+
+// Calls `found` with what the pattern's group matches in each file of that kind.
+void Search(const std::filesystem::path& folder, const char* kind, const std::regex& pattern,
+            const std::function<void(const std::string&)>& found) {
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.path().extension() != kind) continue;
+    const std::string text = Files::Read(entry.path()).value();
+    for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match) found((*match)[1]);
+  }
+}
+
+}  // namespace
+
+TEST_CASE("Every text that templates and code ask for is there") {
+  LocalizationTable table;
+  table.Load("EN", *Resources::Text("Texts/EN"));
+  int keys = 0;
+  const auto check = [&](const std::string& key) {
+    CAPTURE(key);
+    CHECK(table.Find(key));
+    ++keys;
+  };
+  const std::filesystem::path assets = Files::Assets();
+  const std::regex attribute(R"-([ .]key="([^"]+)")-"), call(R"-(translate\(([^,;+]*"[^,;+]*),)-"),
+      word(R"-("([^"]+)")-");
+  for (const char* folder : {"templates", "scenes"}) Search(assets / folder, ".xml", attribute, check);
+  // What code puts together isn't known before it runs.
+  Search(assets / "../source", ".cpp", call, [&](const std::string& literals) {
+    for (std::sregex_iterator key(literals.begin(), literals.end(), word), end; key != end; ++key) check((*key)[1]);
+  });
+  CHECK(keys > 200);
 }
 
 TEST_CASE("Every language has all texts, and none twice") {
