@@ -72,4 +72,7 @@ bool TakeArguments(int count, const char* const* arguments) {
   return true;
 }
 
+Scope::Scope() : before(Arguments()) {}
+Scope::~Scope() { Arguments() = std::move(before); }
+
 }  // namespace Setup

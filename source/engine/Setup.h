@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -19,5 +21,17 @@ bool IsOn(std::string_view name);
 void Set(std::string_view name, std::string_view value);
 // Takes arguments "name=value"; they hold for all runs of the program. False when one has no "=".
 bool TakeArguments(int count, const char* const* arguments);
+
+// Arguments that are taken while it lives end with it.
+class Scope {
+ public:
+  Scope();
+  ~Scope();
+  Scope(const Scope&) = delete;
+  Scope& operator=(const Scope&) = delete;
+
+ private:
+  std::map<std::string, std::string, std::less<>> before;
+};
 
 }  // namespace Setup

@@ -59,6 +59,7 @@ const std::map<std::string, Act> acts = {
       }}},
     {"open", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Open(words[1]); }}},
     {"give", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Give(words[1]); }}},
+    {"download", {0, 0, [](Pilot& pilot, const Words&) { pilot.Download(); }}},
     {"furnish",
      {1, 2,
       [](Pilot& pilot, const Words& words) {
@@ -104,6 +105,7 @@ bool Journey::Run() {
   std::filesystem::create_directories(data);
   std::filesystem::create_directories(pictures);
 
+  const Setup::Scope settings;  // the next journey has its own
   Pilot pilot(data, pictures);
   int number = 0;
   bool isFirstAct = true;

@@ -406,6 +406,13 @@ void Pilot::ReachLevel(int level) {
   ShowHomeAnew();
 }
 
+void Pilot::Download() {
+  Tap("WDownloadBundle/Download");
+  See("WInfo");
+  Press("Escape");
+  SeeGone("WInfo");
+}
+
 void Pilot::Furnish(std::string_view room, int pieces) {
   WaitForScene();
   if (ClientRoomData::Instance().IndexOf(room) < 0) Packages::Open();

@@ -69,6 +69,8 @@ class Pilot {
   void Give(std::string_view rewards);
   // Makes that level the next one, and shows the home anew.
   void ReachLevel(int level);
+  // Agrees to what the home wants to download, and waits until it is there.
+  void Download();
   // Moves to a room of which that many pieces were bought, each in another look than the one before. Its
   // gifts were taken.
   void Furnish(std::string_view room, int pieces);

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <filesystem>
 #include <optional>
+#include <set>
 #include <stdexcept>
 
 #include "backend/bundles/AssetBundle.h"
@@ -74,11 +75,27 @@ void Core::LoadAtlases() {
   Fill(iconsAtlas, {"icons"});
 }
 
-const Sprite* Core::WindowSprite(std::string_view name) const { return Find(windowAtlas, name); }
-const Sprite* Core::IconSprite(std::string_view name) const { return Find(iconsAtlas, name); }
+namespace {
+
+// Says once in a run what isn't there: an image without a picture is a white square.
+const Sprite* Expect(const Sprite* picture, std::string_view name, const char* where) {
+  static RunState<std::set<std::string, std::less<>>> missing;
+  if (!picture && !name.empty() && missing->emplace(name).second)
+    Log::Warning("[Core] There is no picture " + std::string(name) + " among " + where);
+  return picture;
+}
+
+}  // namespace
+
+const Sprite* Core::WindowSprite(std::string_view name) const {
+  return Expect(Find(windowAtlas, name), name, "those of the windows");
+}
+const Sprite* Core::IconSprite(std::string_view name) const {
+  return Expect(Find(iconsAtlas, name), name, "the icons");
+}
 const Sprite* Core::PictureOf(std::string_view name) const {
-  const Sprite* picture = WindowSprite(name);
-  return picture ? picture : IconSprite(name);
+  const Sprite* picture = Find(windowAtlas, name);
+  return picture ? picture : Expect(Find(iconsAtlas, name), name, "those of the windows and the icons");
 }
 
 // --- Tables
