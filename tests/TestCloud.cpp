@@ -83,25 +83,6 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
 }
 
-TEST_CASE("Simulated players go on with the clock, the same for everybody") {
-  CloudDesk desk;
-  desk.now = 1'780'000'000'000;
-  desk.Join("mira");
-  const std::string path = "/tree/users/neighbour-7/public";
-  const nlohmann::json before = desk.Ask("mira", "GET", path + ".json");
-  CHECK(desk.Ask("mira", "GET", path + ".json") == before);
-  CHECK(desk.Ask("mira", "GET", path + "/a.json") == before["a"]);
-  desk.now += std::int64_t{30} * 86'400'000;
-  desk.Join("mira");  // her token has ended
-  const nlohmann::json after = desk.Ask("mira", "GET", path + ".json");
-  CHECK(after["a"] == before["a"]);
-  CHECK(after["b"] > before["b"]);
-  CHECK(desk.Ask("mira", "GET", "/tree/users/neighbour-200/public.json") == nullptr);
-  const nlohmann::json friends =
-      desk.Ask("mira", "POST", "/functions/GetAndUpdateFriendsData", R"(["neighbour-7","x"])");
-  CHECK(friends["data"]["neighbour-7"]["a"] == before["a"]);
-}
-
 TEST_CASE("An invitation makes two players friends, who hear of each other") {
   CloudDesk desk;
   const std::string mira = desk.Join("mira"), theo = desk.Join("theo");

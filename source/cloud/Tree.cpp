@@ -3,8 +3,8 @@
 #include <nlohmann/json.hpp>
 #include <vector>
 
+#include "cloud/Computed.h"
 #include "cloud/Refusal.h"
-#include "cloud/SimulatedPlayer.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
 
@@ -39,17 +39,8 @@ bool IsTimestamp(const nlohmann::json& value) {
 }  // namespace
 
 nlohmann::json Tree::Read(const std::string& path) const {
-  const std::vector<std::string_view> segments = TreePath::Split(path);
-  const auto player = segments.size() > 2 && segments[0] == "users" && segments[2] == "public"
-                          ? SimulatedPlayer::Find(std::string(segments[1]))
-                          : std::nullopt;
-  if (!player) return ReadStored(path);
-  nlohmann::json node = player->Profile(now());
-  for (std::size_t i = 3; i < segments.size(); ++i) {
-    const std::string key(segments[i]);
-    node = node.is_object() && node.contains(key) ? nlohmann::json(node[key]) : nlohmann::json();
-  }
-  return node;
+  Computed::Result computed = Computed::Read(*this, path, now());
+  return computed ? std::move(*computed) : ReadStored(path);
 }
 
 nlohmann::json Tree::ReadStored(const std::string& path) const {

@@ -14,11 +14,13 @@ class Store;
 // Children "0", "1", ... read back as a list.
 class Tree {
  public:
-  // Simulated players are nodes too, as they are at that moment.
+  // `now` is for nodes that are computed when they are read (Computed.h).
   Tree(Store& store, std::function<std::int64_t()> now) : store(store), now(std::move(now)) {}
 
   // Null when there is no such node.
   nlohmann::json Read(const std::string& path) const;
+  // These two know only what was written.
+  nlohmann::json ReadStored(const std::string& path) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;
@@ -30,8 +32,6 @@ class Tree {
 
  private:
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
-
-  nlohmann::json ReadStored(const std::string& path) const;
 
   Store& store;
   const std::function<std::int64_t()> now;

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+class Tree;
+
+// One calendar month (UTC) of the list on which everybody stands, simulated players and real ones. A level won
+// brings ten points, and twenty while a race runs that one has joined.
+class Month {
+ public:
+  static constexpr int pointsALevel = 10;
+
+  // The one that has that time in it, in milliseconds since 1970.
+  static Month At(std::int64_t time);
+  // By its id, as in "december_2026"; none when it's no month.
+  static std::optional<Month> Find(const std::string& id);
+
+  std::string Id() const;
+  std::int64_t Start() const;  // its first moment
+  std::int64_t End() const;    // its last one
+  Month Before() const { return Month(index - 1); }
+  Month After() const { return Month(index + 1); }
+
+  struct Place {
+    std::string id;  // of the player
+    int points = 0;
+    // The place at the last midnight, from 1; -1 for who had no points then. On the first day that of now.
+    int before = -1;
+  };
+  // Everybody with points at that time, best first.
+  std::vector<Place> Standings(const Tree& tree, std::int64_t now) const;
+
+  // Where the points of real players are written: {"points", "day", "before"}, with what they had before that day.
+  std::string PathOf(const std::string& player) const;
+
+ private:
+  explicit Month(int index) : index(index) {}
+
+  int index;  // months since the year 0
+};

@@ -1,0 +1,104 @@
+#include "cloud/simulated/Races.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "cloud/Computed.h"
+#include "cloud/simulated/People.h"
+#include "cloud/simulated/Race.h"
+#include "cloud/simulated/Wins.h"
+
+namespace {
+
+constexpr int fewestLevels = 5;  // expected of everybody
+constexpr int unlocked = 29;     // levels won by whoever races
+constexpr double day = 86'400'000;
+
+std::string RaceOf(const std::string& room) { return room + "/race"; }
+std::string PlayersOf(const std::string& room) { return room + "/players"; }
+
+double Expected(const Tree& tree, const std::string& player, std::int64_t now, std::int64_t end) {
+  return std::max<double>(Wins::ADay(tree, player, now) * static_cast<double>(end - now) / day, fewestLevels);
+}
+
+// Who stands there, best first. The same people whenever one asks.
+std::vector<Person> Rivals(const Race& race) {
+  return People::Some(Race::rivals, race.seed, race.opened,
+                      [&](const Person& person) { return person.Levels(race.opened) >= unlocked; });
+}
+
+// Real players take the places of those who would end last.
+nlohmann::json Rows(nlohmann::json rows, const Race& race, std::int64_t now) {
+  if (!rows.is_object()) rows = nlohmann::json::object();
+  const std::vector<Person> people = Rivals(race);
+  const int count = std::min<int>(Race::places - static_cast<int>(rows.size()), static_cast<int>(people.size()));
+  for (int i = 0; i < count; ++i)
+    rows[people[i].Id()] = {{"progress", race.Points(i, now)},
+                            {"playerName", people[i].Name()},
+                            {"profileFaceName", people[i].Face()},
+                            {"facebookId", ""},
+                            {"currentLeague", race.league},
+                            {"hasFreeDecor", false},
+                            {"hasJoined", true}};
+  return rows;
+}
+
+std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
+
+const Computed rows("tournament/*/rooms/*/roomIds/*/players", [](const Computed::Call& call) -> Computed::Result {
+  const std::string room = call.path.substr(0, call.path.rfind('/'));
+  const nlohmann::json race = call.tree.Read(RaceOf(room));
+  if (race.is_null()) return {};
+  return Rows(call.tree.ReadStored(call.path), Race::Read(race, NameOf(room)), call.now);
+});
+
+}  // namespace
+
+Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
+                         std::int64_t now) {
+  const Race race{.seed = NameOf(room),
+                  .league = terms.league,
+                  .statistic = terms.statistic,
+                  .levels = Expected(tree, player, now, terms.end),
+                  .opened = now,
+                  .end = terms.end};
+  Tree::Values values{{RaceOf(room), race.Write()}};
+  for (const Person& rival : Rivals(race)) values[People::LeaguePath(rival)] = race.league;
+  return values;
+}
+
+bool Races::Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now) {
+  const nlohmann::json kept = tree.Read(RaceOf(room));
+  if (kept.is_null() || tree.ReadStored(PlayersOf(room)).size() >= Race::places) return false;
+  const Race race = Race::Read(kept, NameOf(room));
+  const double ratio = Expected(tree, player, race.opened, race.end) / race.levels;
+  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5;
+}
+
+std::map<std::string, int> Races::Ranks(const nlohmann::json& players) {
+  const auto progress = [](const nlohmann::json& row) {
+    const auto found = row.is_object() ? row.find("progress") : row.end();
+    return found != row.end() && found->is_number() ? found->get<double>() : 0;
+  };
+  std::set<double, std::greater<>> points;
+  for (const nlohmann::json& row : players) points.insert(progress(row));
+  std::map<std::string, int> ranks;
+  for (const auto& [id, row] : players.items())
+    ranks[id] = progress(row) > 0 ? 1 + static_cast<int>(std::distance(points.begin(), points.find(progress(row))))
+                                  : Race::places;
+  return ranks;
+}
+
+Tree::Values Races::Finish(const Tree& tree, const std::string& room) {
+  nlohmann::json players = tree.Read(PlayersOf(room));
+  const nlohmann::json real = tree.ReadStored(PlayersOf(room));
+  const std::string tournament = room.substr(0, room.find("/rooms/"));
+  Tree::Values values{{RaceOf(room), nullptr}};
+  for (const auto& [id, rank] : Ranks(players)) {
+    players[id]["rank"] = rank;
+    if (real.contains(id)) values[tournament + "/players/" + id + "/rank"] = rank;
+  }
+  values[PlayersOf(room)] = players;
+  return values;
+}

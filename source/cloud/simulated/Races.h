@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "cloud/Tree.h"
+
+// The rivals in the rooms of a tournament, for whoever puts players into them. A room is given by the path of
+// its node, "tournament/ID/rooms/TYPE/roomIds/ROOM". From its opening until its end the rows of its rivals
+// stand below its "players" whenever that is read, beside those of real players, which are written there.
+namespace Races {
+
+struct Terms {
+  std::string league;     // the player's, as in "Silver"
+  std::string statistic;  // that counts, as in "destroy_tile_any"
+  std::int64_t end = 0;   // of the tournament, in milliseconds since 1970
+};
+// All that has to be written when a room opens for the player who joins.
+Tree::Values Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
+                  std::int64_t now);
+// Whether one more real player may still sit down there, in a rival's place: early, and of a like pace.
+bool Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now);
+
+// Places by id, from rows with their "progress": equal points share one, and who has none is last.
+std::map<std::string, int> Ranks(const nlohmann::json& players);
+// All that has to be written for a room at its end, half a minute after the tournament's: the final rows of
+// everybody, and "rank" in these and in the entries of the real players. Points written later change nothing.
+constexpr std::int64_t untilRanks = 30'000;
+Tree::Values Finish(const Tree& tree, const std::string& room);
+
+}  // namespace Races
