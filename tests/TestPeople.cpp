@@ -4,8 +4,12 @@
 #include <set>
 
 #include "CloudDesk.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/Mailbox.h"
+#include "cloud/Schedule.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Race.h"
+#include "cloud/simulated/Races.h"
 
 namespace {
 
@@ -15,6 +19,57 @@ int Middle(std::vector<int> values) {
   std::nth_element(values.begin(), values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2), values.end());
   return values[values.size() / 2];
 }
+
+// A cloud with a player who has just begun.
+struct Newcomer : CloudDesk {
+  Newcomer() : id(Join("mira")), home("/tree/users/" + id) {
+    Ask("mira", "PUT", home + ".json", R"({"public":{"a":"Mira","b":0},"private":{"ap":0}})");
+  }
+  void Win(int count = 1) {
+    for (; count > 0; --count) {
+      Pass(90'000);
+      Ask("mira", "PUT", home + "/public/b.json", std::to_string(++levels));
+    }
+  }
+  void Pass(std::int64_t time) {
+    now += time;
+    const std::string secret = players["mira"]["secret"];
+    players["mira"]["token"] = Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}")["token"];
+  }
+  nlohmann::json Social() { return Ask("mira", "GET", home + "/social.json"); }
+  // How many mails of a kind wait in the box.
+  int Mails(int type) {
+    const nlohmann::json mails = Social().value("g", nlohmann::json::object());
+    return static_cast<int>(
+        std::count_if(mails.begin(), mails.end(), [&](const auto& mail) { return mail["e"] == type; }));
+  }
+  void Send(const std::string& person, int type) {
+    const nlohmann::json mail{{"a", id}, {"c", "Mira"}, {"d", {"1 lives"}}, {"e", type}, {"h", now}};
+    const nlohmann::json values{{"a", now}, {"g/" + std::to_string(now), mail}};
+    CHECK(Ask("mira", "PATCH", "/tree/users/" + person + "/social.json", values.dump()) == nlohmann::json::object());
+  }
+
+  const std::string id, home;
+  int levels = 0;
+};
+
+// What a tournament does with a room.
+const std::string room = "tournament/cup/rooms/Gold/roomIds/a1|Gold";
+const Function open("test-open", [](const Function::Call& call) -> Function::Result {
+  call.Write(Races::Open(call.tree, room, call.caller, {"Gold", "destroy_tile_any", call.now + 2 * day}, call.now));
+  return {};
+});
+const Function enter("test-enter", [](const Function::Call& call) -> Function::Result {
+  call.Write({{room + "/players/" + call.caller, {{"progress", call.arguments}}}});
+  return {};
+});
+const Function takes("test-takes", [](const Function::Call& call) -> Function::Result {
+  return {.data = Races::Takes(call.tree, room, call.caller, call.now)};
+});
+const Function finish("test-finish", [](const Function::Call& call) -> Function::Result {
+  call.Write(Races::Finish(call.tree, room));
+  return {};
+});
 
 }  // namespace
 
@@ -92,7 +147,8 @@ TEST_CASE("Who plays as usual ends near the top, whatever that is") {
           const int own = static_cast<int>(std::lround(worth * levels * std::pow(2, effort) / 2));
           std::vector<int> places;
           for (int seed = 0; seed < 80; ++seed) {
-            const Race race{std::to_string(seed), each.league, statistic, static_cast<double>(levels), 0, 46 * day / 24};
+            const Race race{std::to_string(seed),        each.league, statistic,
+                            static_cast<double>(levels), 0,           46 * day / 24};
             std::set<int> better;
             for (int rival = 0; rival < Race::rivals; ++rival)
               if (const int points = race.Points(rival, race.end); points > own) better.insert(points);
@@ -113,4 +169,137 @@ TEST_CASE("Rivals never lose points, play at night hardly ever, and not at all i
     night += race.Points(rival, 13 * day / 24) - race.Points(rival, 11 * day / 24);
   }
   CHECK(evening > 5 * night);
+}
+
+TEST_CASE("A room is shared by players who come early and play alike, and ends with final places") {
+  Newcomer desk;
+  desk.Win(10);
+  const std::string theo = desk.Join("theo");
+  const auto play = [&](const char* levels) {
+    desk.Ask("theo", "PUT", "/tree/users/" + theo + "/public/b.json", levels);
+  };
+  const auto takes = [&](const char* who = "theo") {
+    return desk.Ask(who, "POST", "/functions/test-takes")["data"] == true;
+  };
+  const auto players = [&] { return desk.Ask("mira", "GET", "/tree/" + room + "/players.json"); };
+
+  desk.Ask("mira", "POST", "/functions/test-open");
+  desk.Ask("mira", "POST", "/functions/test-enter", "0");
+  const nlohmann::json begun = players();
+  CHECK(begun.size() == Race::places);
+  const std::string rival = begun.begin().key() == desk.id ? std::next(begun.begin()).key() : begun.begin().key();
+  CHECK(desk.Ask("mira", "GET", "/tree/users/" + rival + "/public/l.json") == "Gold");
+  play("0");
+  CHECK(!takes());
+  desk.now += 1'800'000;
+  play("9");
+  CHECK(takes());
+  desk.Ask("theo", "POST", "/functions/test-enter", "100000");
+  CHECK(players().size() == Race::places);
+
+  desk.Pass(2 * day);
+  CHECK(!takes("mira"));
+  const nlohmann::json before = players();
+  desk.Ask("mira", "POST", "/functions/test-finish");
+  desk.Pass(day);
+  nlohmann::json ended = players();
+  CHECK(ended[theo]["rank"] == 1);
+  CHECK(ended[desk.id]["rank"] == Race::places);
+  CHECK(desk.Ask("mira", "GET", "/tree/tournament/cup/players/" + desk.id + "/rank.json") == Race::places);
+  for (nlohmann::json& row : ended) row.erase("rank");
+  CHECK(ended == before);
+}
+
+// --- Friends, hearts and letters
+
+TEST_CASE("With the first level won three neighbours come, with a letter and a present") {
+  Newcomer desk;
+  CHECK(desk.Social().is_null());
+  desk.Win();
+  const nlohmann::json social = desk.Social();
+  CHECK(social["e"].size() == 3);
+  CHECK(social["f"] == desk.now);
+  CHECK(desk.Mails(Mailbox::Letter) == 1);
+  CHECK(desk.Mails(Mailbox::Present) == 1);
+  std::set<std::int64_t> dates;
+  for (const auto& mail : social["g"]) dates.insert(mail["h"].get<std::int64_t>());
+  CHECK(dates.size() == 2);
+  CHECK(social["a"] == *dates.rbegin());
+  for (const auto& [id, entry] : social["e"].items())
+    CHECK(desk.Ask("mira", "GET", "/tree/users/" + id + "/public/a.json") == entry["a"]);
+  desk.Win();
+  CHECK(desk.Social()["e"] == social["e"]);
+}
+
+TEST_CASE("Who is asked for a heart answers soon, and never are more than four waiting") {
+  Newcomer desk;
+  desk.Win();
+  const nlohmann::json friends = desk.Social()["e"];
+  for (const auto& [id, entry] : friends.items()) desk.Send(id, Mailbox::Request);
+  desk.Pass(50'000);
+  CHECK(desk.Mails(Mailbox::Heart) == 0);
+  desk.Pass(130'000);
+  CHECK(desk.Mails(Mailbox::Heart) == 1);
+  for (int hours = 0; hours < 30; ++hours) {
+    for (const auto& [id, entry] : friends.items()) desk.Send(id, Mailbox::Request);
+    desk.Pass(3'600'000);
+  }
+  CHECK(desk.Mails(Mailbox::Heart) == 4);
+  const std::string person = friends.begin().key();
+  desk.Send("neighbour-3-5", Mailbox::Request);  // nobody whom she knows
+  CHECK(desk.Ask("mira", "GET", "/tree/users/" + person + "/public/b.json") > 0);
+}
+
+TEST_CASE("Neighbours ask for hearts, too, and mostly give them back; weeks away change little") {
+  Newcomer desk;
+  desk.Win();
+  desk.Pass(40 * day);
+  CHECK(desk.Mails(Mailbox::Request) == 2);
+  int thanked = 0;
+  const nlohmann::json friends = desk.Social()["e"];
+  for (int i = 0; i < 30; ++i) {
+    desk.Send(friends.begin().key(), Mailbox::Heart);
+    desk.Pass(day);
+    thanked += desk.Mails(Mailbox::Heart);
+    desk.Ask("mira", "DELETE", desk.home + "/social/g.json");
+  }
+  CHECK(thanked > 12);
+  CHECK(thanked < 28);
+}
+
+TEST_CASE("On each day with an invitation somebody new comes, up to twelve") {
+  Newcomer desk;
+  desk.Win();
+  const std::string link =
+      "longDynamicLink=" + std::string("https%3A%2F%2Fx%2F%3Flink%3Dstore%3Finvitedby%253D") + desk.id;
+  for (std::size_t days = 1; days < 14; ++days) {
+    for (int i = 0; i < 3; ++i) CHECK(desk.Ask("", "POST", "/v1/shortLinks", link).is_object());
+    desk.Pass(day);
+    CHECK(desk.Social()["e"].size() == std::min<std::size_t>(3 + days, 12));
+  }
+  const nlohmann::json friends = desk.Social()["e"];
+  int invited = 0;
+  for (const auto& entry : friends) invited += entry.value("l", false);
+  CHECK(invited == 9);
+}
+
+TEST_CASE("Each Friday brings a letter, and three are kept") {
+  CloudDesk desk;
+  desk.Join("mira");
+  std::set<std::string> titles;
+  for (int week = 0; week < 8; ++week, desk.now += 7 * day) {
+    desk.Join("mira");
+    const nlohmann::json admin = desk.Ask("mira", "GET", "/tree/content/admin.json");
+    CHECK(admin["mails"].size() == 3);
+    std::int64_t newest = 0;
+    for (const auto& mail : admin["mails"]) {
+      newest = std::max(newest, mail["h"].get<std::int64_t>());
+      titles.insert(mail["j"]);
+      CHECK(Schedule::DayOf(mail["h"]) == Schedule::Monday(Schedule::DayOf(mail["h"])) + std::chrono::days(4));
+    }
+    CHECK(admin["lastUpdateMails"] == newest);
+    CHECK(newest <= desk.now);
+    CHECK(newest > desk.now - 7 * day);
+  }
+  CHECK(titles.size() == 8);
 }

@@ -12,6 +12,7 @@
 #include "cloud/Rights.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
+#include "cloud/simulated/Neighbours.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Vault.h"
@@ -346,6 +347,7 @@ Answer Cloud::OnShorten(const Request& request) {
     throw NoSuchThing();
   const std::string id = Vault::Sha256(link->second).substr(0, 12);
   store->Set("link/" + id, link->second);
+  Neighbours::Invite(Here(), ParameterOf(ParameterOf(link->second, "link"), "invitedby"));
   return ToAnswer(nlohmann::json{{"shortLink", "/l/" + id}});
 }
 

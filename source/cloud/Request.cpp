@@ -68,3 +68,11 @@ nlohmann::json ReadJson(std::string_view text) {
     throw Refusal{400, fault.what()};
   }
 }
+
+std::string ParameterOf(const std::string& address, const char* name) {
+  try {
+    return Request("GET", "/" + address.substr(std::min(address.find('?'), address.size()))).parameters[name];
+  } catch (const Refusal&) {
+    return {};
+  }
+}

@@ -29,3 +29,6 @@ struct Request {
 
 // Reads JSON that came from outside; throws a Refusal when it is none or goes too deep.
 nlohmann::json ReadJson(std::string_view text);
+
+// A parameter of any address; empty when there is none, or when it can't be read.
+std::string ParameterOf(const std::string& address, const char* name);

@@ -7,7 +7,6 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
-#include "cloud/Refusal.h"
 #include "cloud/Request.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
@@ -100,18 +99,6 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
          onComplete(found.starts_with('/') ? Instance()->address + found : found);
        }});
 }
-
-namespace {
-
-std::string ParameterOf(const std::string& link, const char* name) {
-  try {
-    return Request("GET", "/" + link.substr(std::min(link.find('?'), link.size()))).parameters[name];
-  } catch (const Refusal&) {
-    return {};
-  }
-}
-
-}  // namespace
 
 // The short link leads to the long one. Where a phone would open the store or the game, that says with what.
 void BackendManager::FetchInviter(const std::string& link, Callback<std::string> onComplete) {

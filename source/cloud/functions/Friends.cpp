@@ -1,5 +1,7 @@
 // Friends: who came by an invitation, and what friends see of each other.
 
+#include "cloud/functions/Friends.h"
+
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/Tree.h"
@@ -17,31 +19,15 @@ void CheckId(const std::string& id) {
   if (id.empty() || id.find('/') != std::string::npos) throw Refusal{400, "no such id"};
 }
 
-std::string Entry(const std::string& player, const std::string& other) {
-  return "users/" + player + "/social/e/" + other;
-}
-
-// What a player's list of friends says of another: name, level, account, level of the challenges, version
-// of the game, and face.
-nlohmann::json Describe(const Tree& tree, const std::string& id) {
-  const std::string player = "users/" + id;
-  const nlohmann::json profile = tree.Read(player + "/public");
-  if (!profile.is_object()) return nullptr;
-  const nlohmann::json played = {{"level", tree.Read(player + "/private/ap")},
-                                 {"version", tree.Read(player + "/private/d")}};
-  return {{"a", Text(profile, "a")},   {"f", Text(profile, "b")},      {"g", Text(profile, "g")},
-          {"i", Text(played, "level")}, {"j", Text(played, "version")}, {"n", Text(profile, "o")}};
-}
-
 // By id, with whether the caller took the reward for the friend.
 const Function news("GetAndUpdateFriendsData", [](const Function::Call& call) -> Function::Result {
   if (!call.arguments.is_array()) throw Refusal{400, "a list of ids is needed"};
   nlohmann::json found = nlohmann::json::object();
   for (const nlohmann::json& id : call.arguments) {
     CheckId(id.is_string() ? id.get<std::string>() : "");
-    nlohmann::json entry = Describe(call.tree, id);
+    nlohmann::json entry = Friends::Describe(call.tree, id);
     if (entry.is_null()) continue;
-    entry["k"] = call.tree.Read(Entry(call.caller, id) + "/k") == true;
+    entry["k"] = call.tree.Read(Friends::Entry(call.caller, id) + "/k") == true;
     found[id.get<std::string>()] = std::move(entry);
   }
   return {.data = found};
@@ -53,9 +39,9 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
   CheckId(inviter);
   if (inviter == call.caller || !call.tree.Has("users/" + inviter + "/public"))
     throw Refusal{404, "there is no such player"};
-  if (call.tree.Has(Entry(call.caller, inviter))) return {};
+  if (call.tree.Has(Friends::Entry(call.caller, inviter))) return {};
 
-  nlohmann::json mine = Describe(call.tree, call.caller), theirs = Describe(call.tree, inviter);
+  nlohmann::json mine = Friends::Describe(call.tree, call.caller), theirs = Friends::Describe(call.tree, inviter);
   mine.update({{"a", Text(call.arguments, "my_name")},
                {"f", Text(call.arguments, "my_level")},
                {"g", Text(call.arguments, "my_facebook_id")},
@@ -63,11 +49,25 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
                {"l", true}});
   theirs["m"] = true;
   for (nlohmann::json* entry : {&mine, &theirs}) (*entry)["d"] = (*entry)["h"] = call.now;
-  call.Write({{Entry(inviter, call.caller), mine},
-              {Entry(call.caller, inviter), theirs},
+  call.Write({{Friends::Entry(inviter, call.caller), mine},
+              {Friends::Entry(call.caller, inviter), theirs},
               {"users/" + inviter + "/social/f", call.now},
               {"users/" + call.caller + "/social/f", call.now}});
   return {};
 });
 
 }  // namespace
+
+std::string Friends::Entry(const std::string& player, const std::string& other) {
+  return "users/" + player + "/social/e/" + other;
+}
+
+nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
+  const std::string player = "users/" + id;
+  const nlohmann::json profile = tree.Read(player + "/public");
+  if (!profile.is_object()) return nullptr;
+  const nlohmann::json played = {{"level", tree.Read(player + "/private/ap")},
+                                 {"version", tree.Read(player + "/private/d")}};
+  return {{"a", Text(profile, "a")},    {"f", Text(profile, "b")},      {"g", Text(profile, "g")},
+          {"i", Text(played, "level")}, {"j", Text(played, "version")}, {"n", Text(profile, "o")}};
+}

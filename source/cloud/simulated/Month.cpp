@@ -6,7 +6,7 @@
 #include <chrono>
 #include <nlohmann/json.hpp>
 
-#include "cloud/Tree.h"
+#include "cloud/Work.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 
@@ -14,6 +14,8 @@ namespace {
 
 constexpr std::array names{"january", "february", "march",     "april",   "may",      "june",
                            "july",    "august",   "september", "october", "november", "december"};
+
+constexpr std::int64_t day = 86'400'000;
 
 // They play the month with less zeal than their levels tell, or nobody who plays two levels a day would be
 // among the first hundred. Half of them race, which is on two days of seven.
@@ -25,6 +27,16 @@ int PointsOf(const Person& person, std::int64_t start, std::int64_t now) {
 }
 
 std::string PathOf(const std::string& month) { return "simulated/month/" + month; }
+
+// Whether a tournament runs whose room the player has entered.
+bool IsRacing(const Work& work, const std::string& player) {
+  for (const auto& [id, setting] : work.tree.Read("tournament/settings").items())
+    if (setting.is_object() && setting.value("startDate", std::int64_t{0}) <= work.now &&
+        work.now <= setting.value("endDate", std::int64_t{0}) &&
+        !work.tree.Read("tournament/" + id + "/players/" + player + "/room").is_null())
+      return true;
+  return false;
+}
 
 // By points; equal ones always in the same order.
 void Sort(std::vector<Month::Place>& places) {
@@ -63,10 +75,18 @@ std::int64_t Month::Start() const {
 
 std::int64_t Month::End() const { return After().Start() - 1; }
 
-std::string Month::PathOf(const std::string& player) const { return ::PathOf(Id()) + "/" + player; }
+// Kept for each player: what they have, on which day they last got some, and what they had before that day.
+void Month::Count(const Work& work, const std::string& player, int won) {
+  const std::string path = PathOf(At(work.now).Id()) + "/" + player;
+  const int today = static_cast<int>(work.now / day), gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1);
+  nlohmann::json own = work.tree.Read(path);
+  if (own.is_null()) own = {{"points", 0}, {"day", 0}, {"before", 0}};
+  if (own["day"] != today) own.update({{"day", today}, {"before", own["points"]}});
+  own["points"] = own["points"].get<int>() + gain;
+  work.Write({{path, own}});
+}
 
 std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now) const {
-  constexpr std::int64_t day = 86'400'000;
   const std::int64_t start = Start(), time = std::min(now, End()), midnight = std::max(time / day * day, start);
   std::vector<Place> places, then;
   const auto add = [&](const std::string& id, int points, int before) {
@@ -75,7 +95,7 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now) c
   };
   for (const Person& person : People::Between(start, time))
     add(person.Id(), PointsOf(person, start, time), PointsOf(person, start, midnight));
-  for (const auto& [id, own] : tree.Read(::PathOf(Id())).items())
+  for (const auto& [id, own] : tree.Read(PathOf(Id())).items())
     add(id, own["points"], own["day"] == time / day ? own["before"] : own["points"]);
 
   Sort(places);

@@ -6,6 +6,7 @@
 #include <vector>
 
 class Tree;
+struct Work;
 
 // One calendar month (UTC) of the list on which everybody stands, simulated players and real ones. A level won
 // brings ten points, and twenty while a race runs that one has joined.
@@ -33,8 +34,8 @@ class Month {
   // Everybody with points at that time, best first.
   std::vector<Place> Standings(const Tree& tree, std::int64_t now) const;
 
-  // Where the points of real players are written: {"points", "day", "before"}, with what they had before that day.
-  std::string PathOf(const std::string& player) const;
+  // A real player has won so many levels.
+  static void Count(const Work& work, const std::string& player, int won);
 
  private:
   explicit Month(int index) : index(index) {}

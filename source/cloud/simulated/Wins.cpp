@@ -3,22 +3,59 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
-#include "cloud/Tree.h"
+#include "cloud/OnWrite.h"
+#include "cloud/simulated/Month.h"
+#include "cloud/simulated/Neighbours.h"
 
 namespace {
 
-constexpr std::int64_t day = 86'400'000;
+constexpr std::int64_t minute = 60'000, day = 86'400'000;
 constexpr int remembered = 14;  // days
 
 std::string PathOf(const std::string& player) { return "simulated/wins/" + player; }
+
+// Players write their records themselves, so it may be anything.
+int Number(const nlohmann::json& value) {
+  return value.is_number_integer() ? std::clamp<int>(value.get<std::int64_t>(), 0, 1'000'000) : 0;
+}
+
+int LevelsOf(const Tree& tree, const std::string& player) {
+  return Number(tree.Read("users/" + player + "/public/b")) + Number(tree.Read("users/" + player + "/private/ap"));
+}
+
+// The first value counts nothing, since who comes from elsewhere has won those levels before. Then nobody can
+// win more than a level a minute.
+void Count(const OnWrite::Call& call) {
+  const std::string& player = call.names[0];
+  const int levels = LevelsOf(call.tree, player);
+  nlohmann::json wins = call.tree.Read(PathOf(player));
+  if (wins.is_null()) {
+    wins = {{"since", call.now}, {"last", call.now}, {"levels", levels}, {"days", nlohmann::json::object()}};
+    return call.Write({{PathOf(player), wins}});
+  }
+
+  const std::int64_t last = wins["last"], today = call.now / day;
+  const int won = std::min(levels - wins["levels"].get<int>(), static_cast<int>(1 + (call.now - last) / minute));
+  if (won <= 0) return;
+  nlohmann::json days{{std::to_string(today), won}};
+  for (const auto& [date, count] : wins["days"].items())
+    if (std::stoll(date) > today - remembered) days[date] = days.value(date, 0) + count.get<int>();
+  wins.update({{"levels", levels}, {"days", days}, {"last", call.now}});
+  call.Write({{PathOf(player), wins}});
+  Month::Count(call, player, won);
+  Neighbours::Welcome(call, player);
+}
+
+const OnWrite levels("users/*/public/b", &Count);
+const OnWrite challenges("users/*/private/ap", &Count);
 
 }  // namespace
 
 double Wins::ADay(const Tree& tree, const std::string& player, std::int64_t now) {
   const nlohmann::json wins = tree.Read(PathOf(player));
-  if (!wins.is_object()) return 0;
+  if (wins.is_null()) return 0;
   int won = 0;
-  for (const auto& [date, count] : wins.value("days", nlohmann::json::object()).items())
+  for (const auto& [date, count] : wins["days"].items())
     if (std::stoll(date) > now / day - remembered) won += count.get<int>();
   const double days = static_cast<double>(now - wins["since"].get<std::int64_t>()) / day;
   return won / std::clamp<double>(days, 1, remembered);

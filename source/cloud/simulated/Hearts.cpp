@@ -1,0 +1,74 @@
+#include "cloud/simulated/Hearts.h"
+
+#include <nlohmann/json.hpp>
+
+#include "cloud/DueWork.h"
+#include "cloud/Mailbox.h"
+#include "cloud/OnWrite.h"
+#include "cloud/functions/Friends.h"
+#include "cloud/simulated/Chance.h"
+#include "cloud/simulated/Person.h"
+
+namespace {
+
+constexpr std::int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
+constexpr int mostHearts = 4;  // in a box: with five nobody can be asked any more
+constexpr int mostRequests = 2;
+
+std::int64_t Between(std::int64_t from, std::int64_t until, double chance) {
+  return from + static_cast<std::int64_t>(static_cast<double>(until - from) * chance);
+}
+
+// "neighbour-7-3/PLAYER": the key of all that lies between two friends.
+std::string Key(const std::string& person, const std::string& player) { return person + "/" + player; }
+
+// Puts a mail of that kind into the player's box, unless enough of them wait there.
+bool Send(const DueWork::Call& call, Mailbox::Type type, int most) {
+  const std::size_t end = call.key.find('/');
+  const std::string id = call.key.substr(0, end), player = call.key.substr(end + 1);
+  const auto person = Person::Find(id);
+  if (!person || Mailbox::Count(call.tree, player, type) >= most) return false;
+  Mailbox::Put(call, player, type, {{"a", id}, {"c", person->Name()}, {"d", {"1 lives"}}});
+  return true;
+}
+
+const DueWork heart("heart", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
+const DueWork thanks("thanks", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
+
+const DueWork wish("wish", [](const DueWork::Call& call) {
+  Send(call, Mailbox::Request, mostRequests);
+  wish.Plan(call, call.key, call.now + Between(60 * hour, 84 * hour, Chance(call.key, call.now)));
+});
+
+// One friend answers at once; who else is asked meanwhile takes longer.
+void Answer(const OnWrite::Call& call, const std::string& person) {
+  const std::string path = "simulated/answers/" + call.writer, key = Key(person, call.writer);
+  const nlohmann::json next = call.tree.Read(path);
+  const bool isFirst = next.is_null() || next < call.now;
+  const double chance = Chance(key, call.now);
+  if (!isFirst && Chance(key + " forgets", call.now) < 0.2) return;
+  const std::int64_t time =
+      call.now + (isFirst ? Between(minute, 3 * minute, chance) : Between(5 * minute, hour, chance));
+  if (isFirst) call.Write({{path, time}});
+  heart.Plan(call, key, time);
+}
+
+// Simulated people read their mails at once, and nothing of them stays.
+const OnWrite mail("users/*/social/g/*", [](const OnWrite::Call& call) {
+  const std::string& person = call.names[0];
+  if (call.value.is_null() || !Person::Find(person)) return;
+  call.Write({{"users/" + person + "/social", nullptr}});
+  if (!call.value.is_object() || !call.tree.Has(Friends::Entry(call.writer, person))) return;
+  const nlohmann::json type = call.value.value("e", nlohmann::json());
+  if (type == static_cast<int>(Mailbox::Request)) Answer(call, person);
+  const std::string key = Key(person, call.writer);
+  if (type == static_cast<int>(Mailbox::Heart) && Chance(key + " thanks", call.now) < 2 / 3.0)
+    thanks.Plan(call, key, call.now + Between(hour, day, Chance(key, call.now)));
+});
+
+}  // namespace
+
+void Hearts::Begin(const Work& work, const std::string& player, const Person& person) {
+  const std::string key = Key(person.Id(), player);
+  wish.Plan(work, key, work.now + Between(day, 3 * day, Chance(key)));
+}
