@@ -1,0 +1,95 @@
+// The month's best players: their list, the settings of each month, and who took a prize.
+
+#include <array>
+
+#include "cloud/Claim.h"
+#include "cloud/EachDay.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/Refusal.h"
+#include "cloud/simulated/Month.h"
+
+namespace {
+
+std::string PathOf(const Month& month) { return "tournament/leaderboard/" + month.Id(); }
+
+// --- Settings
+
+nlohmann::json Setting(const Month& month) {
+  const nlohmann::json prizes = {
+      {{"rank", "1"}, {"prizes", {"2000 money", "60 gem", "360 infinite_life"}}},
+      {{"rank", "2"}, {"prizes", {"1500 money", "40 gem", "240 infinite_life"}}},
+      {{"rank", "3"}, {"prizes", {"1000 money", "25 gem", "120 infinite_life"}}},
+      {{"rank", "4-100"}, {"prizes", {"300 money", "10 gem"}}},
+  };
+  return {{"startDate", month.Start()}, {"endDate", month.End()}, {"androidVersion", "1.0.0"},
+          {"iosVersion", "1.0.0"},      {"name", month.Id()},     {"internalTesting", false},
+          {"leaderboardPrizes", prizes}};
+}
+
+// Those of the last, this and the next month.
+const EachDay settings("leaderboard", [](const EachDay::Call& call) {
+  const Month now = Month::At(call.now);
+  Tree::Values values;
+  for (const Month& month : {now.Before(), now, now.After()}) values[PathOf(month)] = Setting(month);
+  Month old = now.Before();
+  for (int i = 0; i < 12; ++i)
+    if (old = old.Before(); call.tree.Has(PathOf(old))) values[PathOf(old)] = nullptr;
+  call.Write(values);
+});
+
+// --- The list
+
+nlohmann::json Row(const Tree& tree, const Month::Place& place, int rank) {
+  const nlohmann::json profile = tree.Read("users/" + place.id + "/public");
+  const auto text = [&](const char* key) {
+    const auto found = profile.is_object() ? profile.find(key) : profile.end();
+    return found != profile.end() && found->is_string() ? *found : nlohmann::json("");
+  };
+  return {{"rank", rank},
+          {"_id", place.id},
+          {"progress", place.points},
+          {"facebookId", text("g")},
+          {"name", text("a")},
+          {"hasFreeDecor", profile.is_object() && profile.contains("fd") && profile["fd"] == true},
+          {"prevRank", place.before},
+          {"profileFaceName", text("o")}};
+}
+
+int Number(const nlohmann::json& value) {
+  return value.is_string()   ? std::atoi(value.get_ref<const std::string&>().c_str())
+         : value.is_number() ? value.get<int>()
+                             : 0;
+}
+
+// Best first, as many as asked for, and the caller's own place wherever that is.
+const Function leaderboard("GetLeagueLeaderboard", [](const Function::Call& call) -> Function::Result {
+  const auto argument = [&](const char* name) {
+    return call.arguments.is_object() && call.arguments.contains(name) ? call.arguments[name] : nlohmann::json();
+  };
+  const nlohmann::json id = argument("leaderboardId");
+  const auto month = id.is_string() ? Month::Find(id) : std::nullopt;
+  if (!month) throw Refusal{404, "there is no such month"};
+  nlohmann::json answer{{"previous", month->End() < call.now}, {"leaderboard", nullptr}};
+  if (month->Start() > call.now) return {.data = answer};
+
+  answer["leaderboard"] = nlohmann::json::array();
+  const int count = Number(argument("playerCount"));
+  int rank = 0;
+  for (const Month::Place& place : month->Standings(call.tree, call.now)) {
+    if (++rank <= count) answer["leaderboard"].push_back(Row(call.tree, place, rank));
+    if (place.id == call.caller)
+      answer.update({{"currentPlayerData", Row(call.tree, place, rank)}, {"currentPlayerRank", rank}});
+  }
+  return {.data = answer};
+});
+
+// --- Prizes
+
+// Also for who gets none: then the month is closed for them.
+const Claim prize("tournament/leaderboard/claimedPlayers/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) {
+  const auto month = Month::Find(call.names[0]);
+  if (!month || month->End() >= call.now) throw Refusal{403, "that month isn't over"};
+  return nlohmann::json();
+});
+
+}  // namespace
