@@ -28,12 +28,12 @@ nlohmann::json Setting(const Month& month) {
 
 // Those of the last, this and the next month.
 const EachDay settings("leaderboard", [](const EachDay::Call& call) {
-  const Month now = Month::At(call.now);
   Tree::Values values;
+  const nlohmann::json known = call.tree.Read("tournament/leaderboard");
+  for (const auto& [id, setting] : known.items())
+    if (const auto month = Month::Find(id)) values[PathOf(*month)] = nullptr;
+  const Month now = Month::At(call.now);
   for (const Month& month : {now.Before(), now, now.After()}) values[PathOf(month)] = Setting(month);
-  Month old = now.Before();
-  for (int i = 0; i < 12; ++i)
-    if (old = old.Before(); call.tree.Has(PathOf(old))) values[PathOf(old)] = nullptr;
   call.Write(values);
 });
 

@@ -30,7 +30,8 @@ std::string PathOf(const std::string& month) { return "simulated/month/" + month
 
 // Whether a tournament runs whose room the player has entered.
 bool IsRacing(const Work& work, const std::string& player) {
-  for (const auto& [id, setting] : work.tree.Read("tournament/settings").items())
+  const nlohmann::json settings = work.tree.Read("tournament/settings");
+  for (const auto& [id, setting] : settings.items())
     if (setting.is_object() && setting.value("startDate", std::int64_t{0}) <= work.now &&
         work.now <= setting.value("endDate", std::int64_t{0}) &&
         !work.tree.Read("tournament/" + id + "/players/" + player + "/room").is_null())
@@ -95,7 +96,8 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now) c
   };
   for (const Person& person : People::Between(start, time))
     add(person.Id(), PointsOf(person, start, time), PointsOf(person, start, midnight));
-  for (const auto& [id, own] : tree.Read(PathOf(Id())).items())
+  const nlohmann::json players = tree.Read(PathOf(Id()));
+  for (const auto& [id, own] : players.items())
     add(id, own["points"], own["day"] == time / day ? own["before"] : own["points"]);
 
   Sort(places);

@@ -1,0 +1,97 @@
+#include <climits>
+#include <nlohmann/json.hpp>
+
+#include "Newcomer.h"
+#include "cloud/simulated/Month.h"
+
+namespace {
+
+constexpr std::int64_t hour = 3'600'000, day = 24 * hour;
+
+// As the game asks, by a GET.
+nlohmann::json List(CloudDesk& desk, const std::string& month, int count = 100) {
+  return desk.Ask(
+      "mira", "GET",
+      "/functions/GetLeagueLeaderboard?leaderboardId=" + month + "&playerCount=" + std::to_string(count))["data"];
+}
+
+struct January : Newcomer {
+  January() {
+    now = Month::Find("january_2027")->Start() + 12 * hour;
+    Pass(0);
+  }
+};
+
+}  // namespace
+
+TEST_CASE("Two levels a day are enough for the month's first hundred, sixteen for the podium") {
+  for (const auto& [levels, best, worst] : {std::tuple(2, 40, 110), {16, 1, 4}}) {
+    January desk;
+    for (int days = 0; days < 20; ++days) {
+      desk.Win(levels);
+      desk.Pass(day - levels * 90'000);
+    }
+    const nlohmann::json list = List(desk, "january_2027");
+    CHECK(list["leaderboard"].size() == 100);
+    CHECK(list["currentPlayerData"]["progress"] == levels * 200);
+    CHECK(list["currentPlayerRank"] >= best);
+    CHECK(list["currentPlayerRank"] <= worst);
+    CHECK(list["currentPlayerData"]["name"] == "Mira");
+  }
+}
+
+TEST_CASE("The list has its rows best first, with the places of last midnight") {
+  January desk;
+  CHECK(List(desk, "january_2027")["currentPlayerRank"] == nullptr);
+  desk.Win();
+  desk.Pass(5 * day);
+  const nlohmann::json yesterday = List(desk, "january_2027", 200);
+  desk.Pass(13 * hour);
+  const nlohmann::json today = List(desk, "january_2027", 200);
+  int before = INT_MAX, places = 0;
+  for (const nlohmann::json& row : today["leaderboard"]) {
+    CHECK(row["progress"] <= std::exchange(before, row["progress"].get<int>()));
+    CHECK(!row["name"].empty());
+    CHECK(row["rank"] == ++places);
+  }
+  CHECK(today["currentPlayerData"]["prevRank"] >= today["currentPlayerRank"].get<int>() - 60);
+  CHECK(yesterday["leaderboard"].size() > 100);
+
+  CHECK(List(desk, "december_2026", 10)["leaderboard"].size() == 10);
+  CHECK(List(desk, "december_2026")["previous"] == true);
+  CHECK(List(desk, "february_2027")["leaderboard"] == nullptr);
+  for (const char* month : {"smarch_2027", "January_2027", "january", "january_2027x"})
+    CHECK(desk.Ask("mira", "GET", std::string("/functions/GetLeagueLeaderboard?leaderboardId=") + month) == 404);
+}
+
+TEST_CASE("A month that is over stays as it ended") {
+  January desk;
+  desk.Win(30);
+  desk.now = Month::Find("january_2027")->End();
+  desk.Pass(0);
+  const nlohmann::json last = List(desk, "january_2027");
+  desk.Pass(40 * day);
+  desk.Win(10);
+  CHECK(List(desk, "january_2027")["leaderboard"] == last["leaderboard"]);
+}
+
+TEST_CASE("Settings of three months are there in every cloud, and a month's mark is taken once it's over") {
+  January desk;
+  const auto settings = [&] { return desk.Ask("mira", "GET", "/tree/tournament/leaderboard.json"); };
+  for (const char* month : {"december_2026", "january_2027", "february_2027"}) {
+    CHECK(settings()[month]["leaderboardPrizes"].size() == 4);
+    CHECK(settings()[month]["internalTesting"] == false);
+  }
+  desk.Pass(100 * day);
+  CHECK_MESSAGE(settings().size() == 3, settings().dump());
+  CHECK(settings().contains("may_2027"));
+
+  const auto claim = [&](const std::string& month) {
+    return desk.Ask(
+        "mira", "POST", "/functions/Claim",
+        R"({"id":"c)" + month + R"(","mark":"tournament/leaderboard/claimedPlayers/)" + month + "/" + desk.id + "\"}");
+  };
+  CHECK(claim("april_2027") == 403);
+  CHECK(claim("march_2027")["success"] == true);
+  CHECK(settings()["claimedPlayers"]["march_2027"][desk.id] == true);
+}
