@@ -39,13 +39,18 @@ struct CloudGame : Game {
       member = member->is_null() ? part.erase(member) : std::next(member);
     return part;
   }
-  // What the cloud has of this player's record, and what this game has.
-  static nlohmann::json Remote() { return Read("users/$uid"); }
+  // What the cloud has of this player's record, and what this game has. Friends and mails come by themselves.
+  static nlohmann::json Remote() { return WithoutOthers(Read("users/$uid")); }
   static nlohmann::json Local() {
     const PlayerData& player = SaveManager::playerData();
-    return {{"private", WithoutNulls(Json::Write(player.privateData))},
-            {"public", WithoutNulls(Json::Write(player.publicData))},
-            {"social", WithoutNulls(Json::Write(player.socialData))}};
+    return WithoutOthers({{"private", WithoutNulls(Json::Write(player.privateData))},
+                          {"public", WithoutNulls(Json::Write(player.publicData))},
+                          {"social", WithoutNulls(Json::Write(player.socialData))}});
+  }
+  static nlohmann::json WithoutOthers(nlohmann::json record) {
+    if (record.is_object() && record.contains("social"))
+      for (const char* key : {"a", "e", "f", "g"}) record["social"].erase(key);
+    return record;
   }
 
   const std::string address;

@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(CloudFixture, "who opens the game with a friend's link is thei
   open(argument.c_str());
   const CloudGame guest(address);
   Game::Frames(0.2f);
-  CHECK(CloudGame::Remote()["social"]["e"].contains(mira));
+  CHECK(CloudGame::Read("users/$uid/social/e").contains(mira));
   open("link=");
 }
 
