@@ -1,9 +1,4 @@
-#include <arpa/inet.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include "CloudDesk.h"
-#include "CloudFixture.h"
 
 TEST_CASE("The tree gives back what was written, also after a new start") {
   CloudDesk desk;
@@ -81,6 +76,44 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   CHECK(desk.Ask("", "POST", "/accounts/signin", account)["id"] == desk.players["mira"]["id"]);
   desk.Ask("", "POST", "/accounts/signout", R"({"secret":")" + secret + "\"}");
   CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
+  CHECK(desk.Ask("mira", "GET", path) == 401);  // a token ends with its secret
+  CHECK(desk.Ask("theo", "GET", path).is_object());
+}
+
+TEST_CASE("An e-mail address is one account, however it's written") {
+  CloudDesk desk;
+  const auto signIn = [&](const std::string& email, const std::string& password) {
+    return desk.Ask("", "POST", "/accounts/email", R"({"email":")" + email + R"(","password":")" + password + "\"}");
+  };
+  const nlohmann::json ann = signIn("Ann@x.de", "open sesame");
+  CHECK(signIn("ann@X.de", "open sesame")["id"] == ann["id"]);
+  CHECK(signIn("ben@x.de", "open sesame")["id"] != ann["id"]);
+  CHECK(signIn("ann@x.de", "short") == 400);
+  // Who guesses waits longer each time, but soon may try again.
+  for (const int status : {401, 401, 401, 401, 429}) CHECK(signIn("ann@x.de", "wrong word") == status);
+  desk.now += 2000;
+  for (const int status : {401, 429}) CHECK(signIn("ann@x.de", "wrong word") == status);
+  desk.now += 2000;
+  CHECK(signIn("ann@x.de", "open sesame") == 429);
+  desk.now += 2000;
+  CHECK(signIn("ann@x.de", "open sesame")["id"] == ann["id"]);
+}
+
+// A few pages of the file are overwritten, as by a failing disk.
+TEST_CASE("What can't be read is told as a fault, not as nothing") {
+  CloudDesk desk;
+  const std::string home = "/tree/users/" + desk.Join("mira") + ".json";
+  nlohmann::json record;
+  for (int i = 0; i < 3000; ++i) record[std::to_string(i)]["text"] = std::string(50, 'x');
+  desk.Ask("mira", "PUT", home, record.dump());
+  desk.cloud.reset();
+  const std::string file = desk.folder.path + "/cloud.db";
+  std::string bytes = *Files::Read(file);
+  constexpr std::size_t page = 4096;
+  bytes.replace(bytes.size() / 2 / page * page, page, page, '\x5a');
+  REQUIRE(Files::Write(file, bytes));
+  desk.Open();
+  CHECK(desk.Ask("mira", "GET", home).dump().substr(0, 10) == "500");
 }
 
 TEST_CASE("An invitation makes two players friends, who hear of each other") {
@@ -107,40 +140,4 @@ TEST_CASE("An invitation makes two players friends, who hear of each other") {
   desk.Ask("theo", "PUT", "/tree/users/" + theo + "/social/e/" + mira + "/k.json", "true");
   const nlohmann::json news = desk.Ask("theo", "POST", "/functions/GetAndUpdateFriendsData", "[\"" + mira + "\"]");
   CHECK(news["data"][mira].dump() == R"({"a":"Mira","f":"49","g":"","i":"2","j":"1.0.0","k":true,"n":"animal1_face"})");
-}
-
-TEST_CASE("Bad requests are refused, and the server goes on") {
-  const std::vector<std::string> bad = {
-      "GET /tree/a%2Fb.json HTTP/1.1\r\nHost: x\r\n\r\n",
-      "GET /tree/%zz HTTP/1.1\r\nHost: x\r\n\r\n",
-      "GET /../../etc/passwd HTTP/1.1\r\nHost: x\r\n\r\n",
-      "GET /content/x/..%2f..%2fcloud.db HTTP/1.1\r\nHost: x\r\n\r\n",
-      "PUT /tree/a.json HTTP/1.1\r\nHost: x\r\nContent-Length: 100000000\r\n\r\n",
-      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 5\r\n\r\n{\"a\":",
-      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 4\r\n\r\n[[[[",
-      "GET /tree HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer nobody\r\n\r\n",
-  };
-  CloudFixture cloud;
-  const auto send = [&](const std::string& text) {
-    const int connection = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(cloud.port))};
-    inet_pton(AF_INET, "127.0.0.1", &place.sin_addr);
-    REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0);
-    REQUIRE(write(connection, text.data(), text.size()) == static_cast<ssize_t>(text.size()));
-    return connection;
-  };
-  const int halfSent = send("GET /config HTT");  // holds up nobody
-  for (const std::string& text : bad) {
-    const int connection = send(text);
-    char answer[13] = {};
-    CHECK_MESSAGE(read(connection, answer, 12) == 12, text);
-    CHECK_MESSAGE(answer[9] == '4', text << answer);
-    close(connection);
-  }
-  const int good = send("GET /config HTTP/1.1\r\nHost: x\r\n\r\n");
-  char answer[13] = {};
-  CHECK(read(good, answer, 12) == 12);
-  CHECK(std::string(answer) == "HTTP/1.1 200");
-  close(good);
-  close(halfSent);
 }

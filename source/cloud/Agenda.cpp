@@ -36,11 +36,11 @@ void Agenda::Remove(const std::string& name) {
 
 const Agenda::Entry& Agenda::First() {
   if (isFirstKnown) return first;
-  isFirstKnown = true;
   first = {};
   if (const auto found = store.First(entries, behindEntries)) {
     const std::string key = found->first.substr(std::char_traits<char>::length(entries));
     first = {key.substr(digits + 1), std::stoll(key.substr(0, digits)), found->second};
   }
+  isFirstKnown = true;
   return first;
 }

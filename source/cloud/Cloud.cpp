@@ -7,6 +7,8 @@
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Limits.h"
+#include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
 #include "cloud/Rights.h"
@@ -49,6 +51,18 @@ nlohmann::json Arguments(const Request& request) {
   return request.method == "GET" ? nlohmann::json(request.parameters) : request.Json();
 }
 
+// Why something couldn't be done; empty when it was.
+std::string FaultOf(const std::function<void()>& act) {
+  try {
+    act();
+    return {};
+  } catch (const Refusal& refusal) {
+    return refusal.reason;
+  } catch (const std::exception& fault) {
+    return fault.what();
+  }
+}
+
 }  // namespace
 
 Answer ToAnswer(const Refusal& refusal) {
@@ -65,12 +79,9 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   cloud->Plant();
-  try {
-    cloud->Do(&EachDay::Begin);
-    cloud->DoDueWork();
-  } catch (const Refusal& refusal) {
-    Log::Error("[Cloud] The calendar can't be written: " + refusal.reason);
-  }
+  const std::string fault = FaultOf([&] { cloud->Do(&EachDay::Begin); });
+  if (!fault.empty()) Log::Error("[Cloud] The calendar can't be written: " + fault);
+  cloud->DoDueWork();
   return cloud;
 }
 
@@ -87,18 +98,16 @@ Cloud::~Cloud() = default;
 // Nodes that come with the game replace their older form when the file has changed.
 void Cloud::Plant() {
   const auto text = options.seeds.empty() ? std::nullopt : Files::Read(options.seeds);
-  if (!text || store->Get("seeds") == Vault::Sha256(*text)) return;
-  try {
-    Store::Step step(*store);
-    Tree::Values nodes;
-    const nlohmann::json seeds = ReadJson(*text);
-    for (const auto& [path, node] : seeds.items()) nodes[TreePath::Clean(path)] = node;
-    tree.Write(nodes, Now());
-    store->Set("seeds", Vault::Sha256(*text));
-    if (!step.Commit()) Log::Error("[Cloud] The first nodes can't be written");
-  } catch (const Refusal& refusal) {
-    Log::Error("[Cloud] " + options.seeds + ": " + refusal.reason);
-  }
+  if (!text) return;
+  const std::string fault = FaultOf([&] {
+    if (store->Get("seeds") == Vault::Sha256(*text)) return;
+    Do([&](const Work& work) {
+      const nlohmann::json seeds = ReadJson(*text);
+      for (const auto& [path, node] : seeds.items()) work.Write({{TreePath::Clean(path), node}});
+      store->Set("seeds", Vault::Sha256(*text));
+    });
+  });
+  if (!fault.empty()) Log::Error("[Cloud] " + options.seeds + " can't be planted: " + fault);
 }
 
 std::int64_t Cloud::Now() const {
@@ -116,7 +125,7 @@ void Cloud::Do(const std::function<void(const Work&)>& act) {
   Store::Step step(*store);
   act(Here());
   if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
-  nextDueWork = agenda.First().time;
+  if (!FaultOf([this] { nextDueWork = agenda.First().time; }).empty()) nextDueWork = Now() + 60'000;
   streams.Changed(written);
 }
 
@@ -147,26 +156,18 @@ Answer Cloud::Route(const Request& request) {
 // Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all
 // waits.
 void Cloud::DoDueWork() {
-  for (const std::int64_t now = Now(); agenda.First().time <= now;) {
-    const Agenda::Entry entry = agenda.First();
-    std::string fault;
-    try {
+  for (const std::int64_t now = Now(); nextDueWork <= now;) {
+    Agenda::Entry entry;
+    const std::string fault = FaultOf([&] {
+      entry = agenda.First();
       Do([&](const Work& work) {
         agenda.Remove(entry.name);
         DueWork::Do(work, entry);
       });
-      continue;
-    } catch (const Refusal& refusal) {
-      fault = refusal.reason;
-    } catch (const std::exception& exception) {
-      fault = exception.what();
-    }
+    });
+    if (fault.empty()) continue;
     Log::Error("[Cloud] " + entry.name + " failed: " + fault);
-    try {
-      Do([&](const Work&) { agenda.Remove(entry.name); });
-    } catch (const Refusal&) {
-      return;
-    }
+    if (!FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); }).empty()) return;
   }
 }
 
@@ -179,6 +180,10 @@ std::string Cloud::Caller(const Request& request) const {
   return request.token.empty() ? std::string() : accounts.WhoHas(request.token, Now());
 }
 
+std::size_t Cloud::LargestBody(const Request& head) const {
+  return Caller(head).empty() ? Limits::strangersBody : Limits::body;
+}
+
 // --- Accounts
 
 Answer Cloud::OnAccounts(const Request& request) {
@@ -187,13 +192,30 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (request.method != "POST") throw Refusal{405, "accounts take POST"};
   if (act == "new") return ToAnswer(accounts.SignUp(Now()));
   if (act == "signin") return ToAnswer(accounts.SignIn(TextOf(body, "provider"), TextOf(body, "account"), Now()));
-  if (act == "email") return ToAnswer(accounts.SignInByEmail(TextOf(body, "email"), TextOf(body, "password"), Now()));
+  if (act == "email") return SignInByEmail(request);
   if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "link") throw NoSuchThing();
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   return ToAnswer(accounts.Link(caller, TextOf(body, "provider"), TextOf(body, "account")));
+}
+
+std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
+  if (request.PathFrom(0) != "accounts/email") return nullptr;
+  guesses.Check(request.sender, Now());
+  const nlohmann::json body = request.Json();
+  return std::make_shared<PasswordCheck>(accounts.CheckFor(TextOf(body, "email"), TextOf(body, "password")));
+}
+
+Answer Cloud::SignInByEmail(const Request& request) {
+  std::shared_ptr<PasswordCheck> check = request.check;
+  if (!check) {
+    check = CheckFor(request);
+    check->Run();
+  }
+  guesses.Note(request.sender, check->isRight, Now());
+  return ToAnswer(accounts.SignInByEmail(TextOf(request.Json(), "email"), *check, Now()));
 }
 
 // --- The tree
@@ -245,11 +267,8 @@ void Cloud::CloseStream(const Streams::Stream& stream) {
   const std::string owner = stream.owner;
   streams.Close(stream.id);
   if (atEnd.empty()) return;
-  try {
-    Do([&](const Work& work) { work.WriteFor(owner, atEnd); });
-  } catch (const Refusal& refusal) {
-    Log::Warning("[Cloud] What a player left to be written: " + refusal.reason);
-  }
+  const std::string fault = FaultOf([&] { Do([&](const Work& work) { work.WriteFor(owner, atEnd); }); });
+  if (!fault.empty()) Log::Warning("[Cloud] What a player left to be written: " + fault);
 }
 
 Answer Cloud::OnEvents(const Request& request) {
@@ -264,8 +283,12 @@ Answer Cloud::OnEvents(const Request& request) {
     return found == body.end() ? none : *found;
   };
   for (const nlohmann::json& name : part("forget"))
-    if (name.is_string()) stream->listeners.erase(name.get<std::string>());
-  for (const auto& [path, value] : part("atEnd").items()) stream->atEnd[TreePath::Clean(path)] = value;
+    if (name.is_string()) streams.Forget(*stream, name);
+  for (const auto& [path, value] : part("atEnd").items()) {
+    stream->atEnd[TreePath::Clean(path)] = value;
+    if (stream->atEnd.size() > Limits::registered || value.dump().size() > Limits::name)
+      throw Refusal{413, "nobody leaves so much to be written"};
+  }
   for (const auto& [name, wish] : part("listen").items()) {
     const std::string path = TreePath::Clean(TextOf(wish, "path"));
     Rights::CheckRead(caller, path);

@@ -8,11 +8,13 @@
 
 #include "cloud/Accounts.h"
 #include "cloud/Agenda.h"
+#include "cloud/Guesses.h"
 #include "cloud/Streams.h"
 #include "cloud/Tree.h"
 #include "cloud/Work.h"
 
 class Store;
+struct PasswordCheck;
 struct Refusal;
 struct Request;
 
@@ -82,6 +84,10 @@ class Cloud {
   ~Cloud();
 
   Answer Respond(const Request& request);
+  // A check that has to run before the answer, which may be done beside the cloud's thread; none for most.
+  std::shared_ptr<PasswordCheck> CheckFor(const Request& request) const;
+  // How large a body may be, by what came before it.
+  std::size_t LargestBody(const Request& head) const;
 
   // Whatever is due by now. Each request does it first; who only listens needs somebody to call this.
   void DoDueWork();
@@ -109,6 +115,7 @@ class Cloud {
 
   Answer Route(const Request& request);
   Answer OnAccounts(const Request& request);
+  Answer SignInByEmail(const Request& request);
   Answer OnTree(const Request& request);
   Answer OnEvents(const Request& request);
   Answer OnFunction(const Request& request);
@@ -125,6 +132,7 @@ class Cloud {
   Accounts accounts;
   Agenda agenda;
   Streams streams;
+  Guesses guesses;
   Tree::Values written;  // by the running step
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
 };

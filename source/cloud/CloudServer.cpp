@@ -11,26 +11,34 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <cstring>
+#include <list>
+#include <set>
 #include <utility>
 
+#include "cloud/Beside.h"
+#include "cloud/Limits.h"
+#include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
 #include "engine/Log.h"
 
 namespace {
 
-constexpr std::size_t largestBody = 8 << 20;  // a picture of a room takes 1 MB
-constexpr unsigned secondsToAsk = 20;         // for a whole request, and between two
+using Clock = std::chrono::steady_clock;
 
 // One request on its way in, and its answer.
 struct Exchange {
-  explicit Exchange(std::string address) : address(std::move(address)) {}
   const std::string address;
+  const int socket;
+  const Clock::time_point start = Clock::now();
   bool hasBegun = false;
-  Request request;
-  std::shared_ptr<Streams::Stream> stream;
-  int socket = -1;
+  std::size_t largestBody = Limits::strangersBody;
+  Request request = {};
+  std::shared_ptr<Streams::Stream> stream = {};
+  std::list<Exchange*>::iterator place = {};  // among those that are arriving
+  bool isArriving = true;
 };
 
 // What a stream's connection needs as long as it lives.
@@ -38,6 +46,8 @@ struct Flow {
   std::shared_ptr<Streams::Stream> stream;
   MHD_Connection* connection;
   bool& hasWoken;
+  std::string text = {};  // on its way out
+  std::size_t sent = 0;   // of it
   bool isSleeping = false;
   bool hasEnded = false;
 
@@ -50,16 +60,19 @@ struct Flow {
 
 ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
   Flow& flow = *static_cast<Flow*>(self);
-  if (flow.hasEnded) return MHD_CONTENT_READER_END_OF_STREAM;
-  std::string& waiting = flow.stream->waiting;
-  const std::size_t count = std::min(room, waiting.size());
+  if (flow.hasEnded || flow.stream->isCutOff) return MHD_CONTENT_READER_END_OF_STREAM;
+  if (flow.sent == flow.text.size()) {
+    flow.text = std::exchange(flow.stream->waiting, {});
+    flow.sent = 0;
+  }
+  const std::size_t count = std::min(room, flow.text.size() - flow.sent);
   if (!count) {
     flow.isSleeping = true;
     MHD_suspend_connection(flow.connection);
     return 0;
   }
-  std::memcpy(buffer, waiting.data(), count);
-  waiting.erase(0, count);
+  std::memcpy(buffer, flow.text.data() + flow.sent, count);
+  flow.sent += count;
   return static_cast<ssize_t>(count);
 }
 
@@ -74,6 +87,13 @@ MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
   return result;
 }
 
+std::string AddressOf(MHD_Connection* connection) {
+  const sockaddr* address = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+  std::array<char, INET_ADDRSTRLEN> text{};
+  inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, text.data(), text.size());
+  return text.data();
+}
+
 std::string Header(MHD_Connection* connection, const char* name) {
   const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
   return value ? value : "";
@@ -85,24 +105,48 @@ std::string Header(MHD_Connection* connection, const char* name) {
 struct CloudServer::Sockets {
   explicit Sockets(Cloud& cloud) : cloud(cloud) {}
   ~Sockets() {
+    beside.reset();
+    for (MHD_Connection* connection : waiting) MHD_resume_connection(connection);
     for (auto& [socket, flow] : flows) flow->hasEnded = true, flow->Wake();
     if (daemon) MHD_stop_daemon(daemon);
     close(hangUps);
     close(alarm);
   }
 
+  static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
+    auto* exchange =
+        new Exchange{address, MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
+    auto& arriving = static_cast<Sockets*>(self)->arriving;
+    exchange->place = arriving.insert(arriving.end(), exchange);
+    return exchange;
+  }
+  void EndArrival(Exchange& exchange) {
+    if (std::exchange(exchange.isArriving, false)) arriving.erase(exchange.place);
+  }
+
+  // Who lets a request trickle in is cut off.
+  void EndSlow() {
+    while (!arriving.empty() && arriving.front()->start + Limits::toAsk < Clock::now()) {
+      shutdown(arriving.front()->socket, SHUT_RDWR);
+      EndArrival(*arriving.front());
+    }
+  }
+
   static MHD_Result Handle(void* self, MHD_Connection* connection, const char*, const char* method, const char*,
                            const char* data, std::size_t* size, void** memory) {
     auto& exchange = *static_cast<Exchange*>(*memory);
+    auto& sockets = *static_cast<Sockets*>(self);
     try {
-      if (!exchange.hasBegun) return Begin(exchange, connection, method);
+      if (!exchange.hasBegun) return sockets.Begin(exchange, connection, method);
       if (*size) {
-        if (exchange.request.body.size() + *size > largestBody) return MHD_NO;
+        sockets.bodies += *size;
         exchange.request.body.append(data, *size);
+        if (exchange.request.body.size() > exchange.largestBody || sockets.bodies > Limits::allBodies) return MHD_NO;
         *size = 0;
         return MHD_YES;
       }
-      return static_cast<Sockets*>(self)->Respond(exchange, connection);
+      sockets.EndArrival(exchange);
+      return sockets.Respond(exchange, connection);
     } catch (const Refusal& refusal) {
       return Send(connection, ToAnswer(refusal));
     } catch (const std::exception& fault) {
@@ -112,30 +156,44 @@ struct CloudServer::Sockets {
   }
 
   // Only the head of the request is there.
-  static MHD_Result Begin(Exchange& exchange, MHD_Connection* connection, const char* method) {
+  MHD_Result Begin(Exchange& exchange, MHD_Connection* connection, const char* method) {
     exchange.hasBegun = true;
     exchange.request = Request(method, exchange.address);
-    const std::string length = Header(connection, "Content-Length");
-    if (length.size() > 9 || std::strtoul(length.c_str(), nullptr, 10) > largestBody)
-      throw Refusal{413, "the body is too large"};
+    exchange.request.sender = AddressOf(connection);
     const std::string authorization = Header(connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(connection, "Stream");
     exchange.request.turn = std::atoi(Header(connection, "Turn").c_str());
+    // Who sends more than a stranger may says so first.
+    const std::string length = Header(connection, "Content-Length");
+    const std::size_t size = length.size() > 9 ? SIZE_MAX : std::strtoul(length.c_str(), nullptr, 10);
+    if (size > exchange.largestBody) exchange.largestBody = cloud.LargestBody(exchange.request);
+    if (size > exchange.largestBody) throw Refusal{413, "the body is too large"};
     return MHD_YES;
   }
 
   MHD_Result Respond(Exchange& exchange, MHD_Connection* connection) {
-    const Request& request = exchange.request;
+    Request& request = exchange.request;
+    if (!request.check && (request.check = cloud.CheckFor(request))) {
+      beside->Do([check = request.check] { check->Run(); }, [this, connection] { GoOn(connection); });
+      waiting.insert(connection);
+      MHD_suspend_connection(connection);
+      return MHD_YES;
+    }
     if (request.method != "GET" || request.PathFrom(0) != "events") return Send(connection, cloud.Respond(request));
     exchange.stream = cloud.OpenStream();
     return Stream(exchange, connection);
   }
 
+  // The library then hands over the same request again.
+  void GoOn(MHD_Connection* connection) {
+    waiting.erase(connection);
+    MHD_resume_connection(connection);
+  }
+
   MHD_Result Stream(Exchange& exchange, MHD_Connection* connection) {
     auto* flow = new Flow{exchange.stream, connection, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
-    exchange.socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
     WatchForEnd(exchange.socket);
     flows[exchange.socket] = flow;
     MHD_Response* response = MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 16 << 10, Read, flow,
@@ -167,8 +225,11 @@ struct CloudServer::Sockets {
 
   static void Completed(void* self, MHD_Connection*, void** memory, MHD_RequestTerminationCode) {
     const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*memory, nullptr)));
-    if (!exchange || !exchange->stream) return;
+    if (!exchange) return;
     auto& sockets = *static_cast<Sockets*>(self);
+    sockets.EndArrival(*exchange);
+    sockets.bodies -= exchange->request.body.size();
+    if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
     sockets.flows.erase(exchange->socket);
@@ -178,9 +239,13 @@ struct CloudServer::Sockets {
   Cloud& cloud;
   MHD_Daemon* daemon = nullptr;
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
-  const int alarm = eventfd(0, EFD_CLOEXEC);  // ends the wait of the thread
-  std::map<int, Flow*> flows;                 // by their socket
-  bool hasWoken = false;                      // a stream, since the last look
+  const int alarm = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // ends the wait of the thread
+  std::map<int, Flow*> flows;                                // by their socket
+  bool hasWoken = false;                                     // a stream, since the last look
+  std::list<Exchange*> arriving;                             // the oldest first
+  std::size_t bodies = 0;                                    // bytes of all that are there
+  std::set<MHD_Connection*> waiting;                         // for a check
+  std::unique_ptr<Beside> beside = std::make_unique<Beside>([this] { eventfd_write(alarm, 1); });
 };
 
 CloudServer::CloudServer() = default;
@@ -194,12 +259,11 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->cloud = Cloud::Open(options, error);
   if (!server->cloud) return nullptr;
   server->sockets = std::make_unique<Sockets>(*server->cloud);
-  const auto keepAddress = [](void*, const char* uri, MHD_Connection*) -> void* { return new Exchange(uri); };
   server->sockets->daemon =
       MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
                        server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
-                       MHD_OPTION_CONNECTION_TIMEOUT, secondsToAsk, MHD_OPTION_URI_LOG_CALLBACK,
-                       static_cast<void* (*)(void*, const char*, MHD_Connection*)>(keepAddress), nullptr,
+                       MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()),
+                       MHD_OPTION_URI_LOG_CALLBACK, &Sockets::Arrive, server->sockets.get(),
                        MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(), MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
@@ -232,6 +296,10 @@ void CloudServer::Serve() {
     const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
     const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
     poll(sources.data(), sources.size(), static_cast<int>(std::min(pause, untilWork)));
+    eventfd_t rung = 0;
+    eventfd_read(sockets->alarm, &rung);
+    sockets->beside->Finish();
+    sockets->EndSlow();
     sockets->EndFlows();
     if (hasTimer) cloud->DoDueWork();
     MHD_run(sockets->daemon);

@@ -40,6 +40,8 @@ Query::Query(const std::map<std::string, std::string>& given) {
   }
 }
 
+std::string Query::Text() const { return IsEmpty() ? std::string() : nlohmann::json(parameters).dump(); }
+
 const nlohmann::json* Query::Find(const char* name) const {
   const auto found = parameters.find(name);
   return found == parameters.end() ? nullptr : &found->second;

@@ -16,6 +16,8 @@ class Query {
   explicit Query(const std::map<std::string, std::string>& parameters);
 
   bool IsEmpty() const { return parameters.empty(); }
+  // The same for queries that choose alike.
+  std::string Text() const;
   // The chosen children, in order, by key.
   nlohmann::ordered_json Choose(const nlohmann::json& node) const;
 

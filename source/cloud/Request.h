@@ -1,10 +1,13 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
+
+struct PasswordCheck;
 
 // What a game asks, as it came over the wire.
 struct Request {
@@ -25,6 +28,8 @@ struct Request {
   std::string stream;  // which stream is the caller's, if it has one
   int turn = 0;        // number of a write within that stream; 0 is none
   std::string body;
+  std::string sender;                    // the address from which it came
+  std::shared_ptr<PasswordCheck> check;  // that was run for it
 };
 
 // Reads JSON that came from outside; throws a Refusal when it is none or goes too deep.

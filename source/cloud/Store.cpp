@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include "cloud/Refusal.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 
@@ -23,7 +24,7 @@ std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error, 
   sqlite3* database = nullptr;
   // A killed process loses nothing that it committed; only a power cut may cost the last moments.
   const char* setUp =
-      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000;"
+      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);
@@ -74,10 +75,19 @@ void Store::Run(sqlite3_stmt* statement, std::string_view first, std::string_vie
   sqlite3_reset(statement);
 }
 
+bool Store::Next(sqlite3_stmt* statement) {
+  const int result = sqlite3_step(statement);
+  if (result == SQLITE_ROW) return true;
+  sqlite3_reset(statement);
+  if (result == SQLITE_DONE) return false;
+  Log::Error(std::string("[Store] ") + sqlite3_errmsg(database));
+  throw Refusal{500, "the cloud can't read this"};
+}
+
 std::optional<std::string> Store::Get(std::string_view key) {
-  std::optional<std::string> value;
   Bind(get, 1, key);
-  if (sqlite3_step(get) == SQLITE_ROW) value = Column(get, 0);
+  if (!Next(get)) return {};
+  std::string value(Column(get, 0));
   sqlite3_reset(get);
   return value;
 }
@@ -89,15 +99,15 @@ void Store::DeleteRange(std::string_view from, std::string_view before) { Run(er
 void Store::ForEach(std::string_view from, std::string_view before, const Visit& visit) {
   Bind(range, 1, from);
   Bind(range, 2, before);
-  while (sqlite3_step(range) == SQLITE_ROW) visit(Column(range, 0), Column(range, 1));
-  sqlite3_reset(range);
+  const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> end(range, &sqlite3_reset);
+  while (Next(range)) visit(Column(range, 0), Column(range, 1));
 }
 
 std::optional<std::pair<std::string, std::string>> Store::First(std::string_view from, std::string_view before) {
-  std::optional<std::pair<std::string, std::string>> found;
   Bind(first, 1, from);
   Bind(first, 2, before);
-  if (sqlite3_step(first) == SQLITE_ROW) found.emplace(Column(first, 0), Column(first, 1));
+  if (!Next(first)) return {};
+  std::pair<std::string, std::string> found(Column(first, 0), Column(first, 1));
   sqlite3_reset(first);
   return found;
 }

@@ -13,7 +13,8 @@ struct sqlite3_stmt;
 // Keeps texts by key, in the order of the keys, in one file. All SQL of the cloud stands in this class,
 // so that a cloud of many machines only needs another one of its kind.
 //
-// What was committed is there after the process was killed at any moment.
+// What was committed is there after the process was killed at any moment. What can't be read throws a Refusal:
+// it isn't the same as what isn't there.
 class Store {
  public:
   // None, with the reason, when the file can't be used. If wished, a damaged one is set aside as
@@ -51,6 +52,8 @@ class Store {
  private:
   explicit Store(sqlite3* database);
   sqlite3_stmt* Prepare(const char* sql);
+  // Steps through the answer of a statement whose values are bound.
+  bool Next(sqlite3_stmt* statement);
   // Runs a statement that answers nothing.
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 

@@ -1,9 +1,11 @@
 #include "cloud/Streams.h"
 
-#include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Limits.h"
+#include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
+#include "engine/Log.h"
 #include "engine/Vault.h"
 
 std::shared_ptr<Streams::Stream> Streams::Open(std::int64_t now) {
@@ -19,33 +21,76 @@ Streams::Stream* Streams::Find(const std::string& id) {
   return found == streams.end() ? nullptr : found->second.get();
 }
 
-void Streams::Close(const std::string& id) { streams.erase(id); }
+void Streams::Close(const std::string& id) {
+  const auto stream = streams.find(id);
+  if (stream == streams.end()) return;
+  while (!stream->second->listeners.empty()) Forget(*stream->second, stream->second->listeners.begin()->first);
+  streams.erase(stream);
+}
 
 void Streams::Listen(Stream& stream, const std::string& name, std::string path, Query query) {
-  Stream::Listener& listener = stream.listeners[name];
-  listener = {std::move(path), std::move(query), {}};
-  Tell(stream, name, listener);
+  Forget(stream, name);
+  if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
+    throw Refusal{413, "nobody listens to so much"};
+  listening[path].emplace(stream.id, name);
+  stream.listeners[name] = {std::move(path), std::move(query), {}};
+  Texts known;
+  Tell(stream, name, known);
 }
 
+void Streams::Forget(Stream& stream, const std::string& name) {
+  const auto listener = stream.listeners.find(name);
+  if (listener == stream.listeners.end()) return;
+  const auto place = listening.find(listener->second.path);
+  place->second.erase({stream.id, name});
+  if (place->second.empty()) listening.erase(place);
+  stream.listeners.erase(listener);
+}
+
+// Listeners at the node, below it and above it.
+Streams::Names Streams::Listening(const std::string& path) const {
+  Names names;
+  const auto add = [&names](const Names& more) { names.insert(more.begin(), more.end()); };
+  for (std::size_t depth = 0; depth <= TreePath::Split(path).size(); ++depth)
+    if (const auto found = listening.find(TreePath::First(path, depth)); found != listening.end()) add(found->second);
+  for (auto below = listening.lower_bound(path + "/"); below != listening.end() && below->first < path + "0"; ++below)
+    add(below->second);
+  return names;
+}
+
+// A listener whose value can't be told keeps what it has: nobody else's request may suffer for it.
 void Streams::Changed(const Tree::Values& values) {
-  for (const auto& [id, stream] : streams)
-    for (auto& [name, listener] : stream->listeners)
-      if (std::any_of(values.begin(), values.end(), [&listener = listener](const auto& value) {
-            return TreePath::IsWithin(value.first, listener.path) || TreePath::IsWithin(listener.path, value.first);
-          }))
-        Tell(*stream, name, listener);
+  Names names;
+  for (const auto& [path, value] : values) names.merge(Listening(path));
+  Texts known;
+  for (const auto& [id, name] : names) try {
+      Tell(*streams[id], name, known);
+    } catch (const Refusal& refusal) {
+      Log::Warning("[Streams] " + refusal.reason);
+    } catch (const std::exception& fault) {
+      Log::Error("[Streams] " + std::string(fault.what()));
+    }
 }
 
-void Streams::Tell(Stream& stream, const std::string& name, Stream::Listener& listener) const {
-  const nlohmann::json node = tree.Read(listener.path);
-  std::string value = listener.query.IsEmpty() ? node.dump() : listener.query.Choose(node).dump();
-  if (value == listener.last) return;
-  Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + value + "}");
-  listener.last = std::move(value);
+void Streams::Tell(Stream& stream, const std::string& name, Texts& known) const {
+  if (stream.isCutOff) return;
+  Stream::Listener& listener = stream.listeners[name];
+  std::string& text = known[listener.path + " " + listener.query.Text()];
+  if (text.empty()) {
+    const nlohmann::json node = tree.Read(listener.path);
+    text = listener.query.IsEmpty() ? node.dump() : listener.query.Choose(node).dump();
+  }
+  const std::size_t hash = std::hash<std::string>()(text);
+  if (std::exchange(listener.last, hash) == hash) return;
+  Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
 }
 
 void Streams::Send(Stream& stream, const char* event, const std::string& json) {
   stream.waiting += std::string("event: ") + event + "\ndata: " + json + "\n\n";
   ++stream.events;
+  if (stream.waiting.size() > Limits::unread) {
+    stream.isCutOff = true;
+    stream.waiting.clear();
+  }
   if (stream.wake) stream.wake();
 }

@@ -3,7 +3,10 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
+#include <set>
 #include <string>
+#include <utility>
 
 #include "cloud/Query.h"
 #include "cloud/Tree.h"
@@ -15,13 +18,14 @@ class Streams {
     std::string id;
     std::string owner;           // who was signed in at the last registration
     std::string waiting;         // text that still has to go out
+    bool isCutOff = false;       // it left too much of that unread
     int events = 0;              // sent so far
     int turn = 0;                // of the last write
     std::function<void()> wake;  // called when there is text again
     struct Listener {
       std::string path;
       Query query;
-      std::string last;  // what was told last
+      std::optional<std::size_t> last;  // hash of what was told last
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
     Tree::Values atEnd;                         // written when the game has gone
@@ -35,15 +39,21 @@ class Streams {
   void Close(const std::string& id);
   bool IsEmpty() const { return streams.empty(); }
 
-  // Tells the present value at once, and each new one.
+  // Tells the present value at once, and each new one. Throws a Refusal for who listens to too much.
   void Listen(Stream& stream, const std::string& name, std::string path, Query query);
+  void Forget(Stream& stream, const std::string& name);
   // Something was written: tells all who listen there.
   void Changed(const Tree::Values& values);
 
  private:
-  void Tell(Stream& stream, const std::string& name, Stream::Listener& listener) const;
+  using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners
+  using Texts = std::map<std::string, std::string>;             // that were read already, by path and query
+
+  Names Listening(const std::string& path) const;
+  void Tell(Stream& stream, const std::string& name, Texts& known) const;
   static void Send(Stream& stream, const char* event, const std::string& json);
 
   const Tree& tree;
   std::map<std::string, std::shared_ptr<Stream>> streams;
+  std::map<std::string, Names> listening;  // by path
 };

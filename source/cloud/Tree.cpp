@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "cloud/Computed.h"
+#include "cloud/Limits.h"
 #include "cloud/Refusal.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
@@ -32,6 +33,12 @@ void MakeLists(nlohmann::json& node) {
   node = std::move(list);
 }
 
+nlohmann::json Parse(std::string_view leaf) {
+  nlohmann::json value = nlohmann::json::parse(leaf, nullptr, false);
+  if (value.is_discarded()) throw Refusal{500, "the cloud can't read this"};
+  return value;
+}
+
 bool IsTimestamp(const nlohmann::json& value) {
   return value.is_object() && value.size() == 1 && value.contains(".sv") && value[".sv"] == "timestamp";
 }
@@ -45,13 +52,15 @@ nlohmann::json Tree::Read(const std::string& path) const {
 
 nlohmann::json Tree::ReadStored(const std::string& path) const {
   if (!path.empty())
-    if (const auto leaf = store.Get(Key(path))) return nlohmann::json::parse(*leaf, nullptr, false);
+    if (const auto leaf = store.Get(Key(path))) return Parse(*leaf);
   nlohmann::json node;
+  std::size_t count = 0;
   const std::string first = First(path);
   store.ForEach(first, Behind(path), [&](std::string_view key, std::string_view leaf) {
+    if (++count > Limits::read) throw Refusal{413, "this is too much for one answer"};
     nlohmann::json* place = &node;
     for (std::string_view segment : TreePath::Split(key.substr(first.size()))) place = &(*place)[std::string(segment)];
-    *place = nlohmann::json::parse(leaf, nullptr, false);
+    *place = Parse(leaf);
   });
   MakeLists(node);
   return node;

@@ -1,8 +1,23 @@
 #include "cloud/TreePath.h"
 
 #include <algorithm>
+#include <nlohmann/json.hpp>
 
 #include "cloud/Refusal.h"
+
+namespace {
+
+// Names are keys of JSON, which can only hold UTF-8.
+bool IsUtf8(std::string_view path) {
+  if (std::ranges::none_of(path, [](char c) { return c & 0x80; })) return true;
+  try {
+    return !nlohmann::json(path).dump().empty();
+  } catch (const nlohmann::json::exception&) {
+    return false;
+  }
+}
+
+}  // namespace
 
 namespace TreePath {
 
@@ -20,6 +35,7 @@ std::string Clean(std::string_view path) {
   if (path.size() > longest) throw Refusal{400, "the path is too long"};
   if (std::any_of(path.begin(), path.end(), [](unsigned char c) { return c < ' ' || c == 127; }))
     throw Refusal{400, "the path holds control characters"};
+  if (!IsUtf8(path)) throw Refusal{400, "the path is no text"};
   const std::vector<std::string_view> segments = Split(path);
   if (segments.size() > deepest) throw Refusal{400, "the path is too deep"};
   std::string clean;

@@ -9,7 +9,7 @@ namespace TreePath {
 
 constexpr std::size_t longest = 768, deepest = 32;
 
-// Throws a Refusal when the path is too long or too deep, or holds control characters.
+// Throws a Refusal when the path is too long or too deep, holds control characters or is no UTF-8.
 std::string Clean(std::string_view path);
 std::vector<std::string_view> Split(std::string_view cleanPath);
 // The first segments of a clean path.

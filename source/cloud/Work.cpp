@@ -2,8 +2,21 @@
 
 #include <nlohmann/json.hpp>
 
+#include "cloud/Limits.h"
 #include "cloud/OnWrite.h"
+#include "cloud/Refusal.h"
 #include "cloud/Rights.h"
+
+namespace {
+
+std::size_t CountValues(const nlohmann::json& node) {
+  if (!node.is_structured()) return 1;
+  std::size_t count = 1;
+  for (const nlohmann::json& child : node) count += CountValues(child);
+  return count;
+}
+
+}  // namespace
 
 void Work::Write(const Tree::Values& values) const {
   tree.Write(values, now);
@@ -11,6 +24,9 @@ void Work::Write(const Tree::Values& values) const {
 }
 
 void Work::WriteFor(const std::string& player, const Tree::Values& values) const {
+  std::size_t count = 0;
+  for (const auto& [path, value] : values) count += CountValues(value);
+  if (count > Limits::written) throw Refusal{413, "these are too many values"};
   const OnWrite::Nodes before = OnWrite::Find(tree, values);
   Rights::CheckedWrite(player, tree, values, now);
   for (const auto& [path, value] : values) written[path] = value;

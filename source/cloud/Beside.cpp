@@ -1,0 +1,45 @@
+#include "cloud/Beside.h"
+
+#include <utility>
+
+#include "cloud/Refusal.h"
+
+Beside::~Beside() {
+  {
+    const std::lock_guard lock(mutex);
+    shallStop = true;
+  }
+  changed.notify_one();
+  thread.join();
+}
+
+void Beside::Do(std::function<void()> work, std::function<void()> finish) {
+  constexpr std::size_t longestQueue = 100;
+  {
+    const std::lock_guard lock(mutex);
+    if (waiting.size() >= longestQueue) throw Refusal{503, "too many are waiting"};
+    waiting.push_back({std::move(work), std::move(finish)});
+  }
+  changed.notify_one();
+}
+
+void Beside::Run() {
+  for (std::unique_lock lock(mutex);;) {
+    changed.wait(lock, [this] { return shallStop || !waiting.empty(); });
+    if (shallStop) return;
+    Job job = std::move(waiting.front());
+    waiting.pop_front();
+    lock.unlock();
+    job.work();
+    lock.lock();
+    done.push_back(std::move(job));
+    ring();
+  }
+}
+
+void Beside::Finish() {
+  std::unique_lock lock(mutex);
+  const std::deque<Job> finished = std::exchange(done, {});
+  lock.unlock();
+  for (const Job& job : finished) job.finish();
+}

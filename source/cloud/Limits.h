@@ -1,0 +1,24 @@
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+
+// What one player may ask of a cloud, so that others never wait for it. A whole record and the picture of a
+// room fit well.
+namespace Limits {
+
+// Bodies of requests, in bytes.
+constexpr std::size_t strangersBody = 16 << 10;  // without a token
+constexpr std::size_t body = 2 << 20;
+constexpr std::size_t allBodies = 64 << 20;  // that are on their way
+
+// Values in one write by a player, and in one answer.
+constexpr std::size_t written = 30'000, read = 100'000;
+
+// Of a stream: for each kind what it may register, and the text that it leaves unread.
+constexpr std::size_t registered = 200, name = 100, unread = 4 << 20;
+
+// For a whole request, however it trickles in.
+constexpr std::chrono::seconds toAsk(20);
+
+}  // namespace Limits

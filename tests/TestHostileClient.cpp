@@ -1,0 +1,156 @@
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <nlohmann/json.hpp>
+#include <thread>
+#include <vector>
+
+#include "CloudFixture.h"
+#include "CloudSocket.h"
+#include "engine/Vault.h"
+
+namespace {
+
+// A cloud with one player whom nobody may disturb.
+struct Siege : CloudFixture {
+  Siege() : account(SignUp()), player(port, account["token"]), home(HomeOf(account)) {}
+
+  nlohmann::json SignUp() const {
+    const CloudSocket guest(port);
+    guest.Ask("POST", "/accounts/new");
+    const std::string answer = guest.Read();
+    return nlohmann::json::parse(answer.substr(answer.find("\r\n\r\n")));
+  }
+  static std::string HomeOf(const nlohmann::json& account) { return "/tree/users/" + account["id"].get<std::string>(); }
+
+  // The player's writes are quick meanwhile; a hitch of the machine may hold up some.
+  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
+    std::vector<double> times;
+    for (int i = 0; i < 20; ++i) {
+      attack();
+      const auto start = std::chrono::steady_clock::now();
+      player.Ask("PUT", home + "/private/e.json", std::to_string(i));
+      CHECK(player.Status() == 200);
+      times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::ranges::sort(times);
+    CHECK(times[times.size() / 2] < 50);
+  }
+
+  const nlohmann::json account;
+  const CloudSocket player;
+  const std::string home;
+};
+
+}  // namespace
+
+TEST_CASE("Bad requests are refused, and the server goes on") {
+  const std::vector<std::string> bad = {
+      "GET /tree/a%2Fb.json HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /tree/%zz HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /../../etc/passwd HTTP/1.1\r\nHost: x\r\n\r\n",
+      "GET /content/x/..%2f..%2fcloud.db HTTP/1.1\r\nHost: x\r\n\r\n",
+      "PUT /tree/a.json HTTP/1.1\r\nHost: x\r\nContent-Length: 100000000\r\n\r\n",
+      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 5\r\n\r\n{\"a\":",
+      "POST /accounts/signin HTTP/1.1\r\nHost: x\r\nContent-Length: 4\r\n\r\n[[[[",
+      "GET /tree HTTP/1.1\r\nHost: x\r\nAuthorization: Bearer nobody\r\n\r\n",
+  };
+  const Siege cloud;
+  const CloudSocket halfSent(cloud.port);  // holds up nobody
+  halfSent.Send("GET /config HTT");
+  for (const std::string& text : bad) {
+    const CloudSocket guest(cloud.port);
+    guest.Send(text);
+    CHECK_MESSAGE(guest.Status() / 100 == 4, text);
+  }
+  cloud.CheckPlayer();
+}
+
+TEST_CASE("No guest can end the cloud or another's stream by names that are no text") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  {
+    const CloudSocket events(cloud.port), other(cloud.port);
+    events.Ask("GET", "/events");
+    std::string opened = events.Read();
+    while (opened.find("\"stream\":\"") == opened.npos) opened += events.Read();
+    const std::string stream = "/events/" + opened.substr(opened.find("\"stream\":\"") + 10, 32);
+    hostile.Ask("POST", stream, "{\"listen\":{\"a\":{\"path\":\"users/\xff\"}}}");
+    CHECK(hostile.Status() == 400);
+    hostile.Ask("POST", stream, "{\"atEnd\":{\"users/\xff\":1}}");
+    CHECK(hostile.Status() == 400);
+    for (const char* path : {"/private/%FF.json", "/%C3.json", "/%ED%A0%80.json"}) {
+      hostile.Ask("PUT", Siege::HomeOf(guest) + path, "1");
+      CHECK(hostile.Status() == 400);
+    }
+    hostile.Ask("PATCH", cloud.home + "/social/g/%FF.json",
+                R"({"a":")" + guest["id"].get<std::string>() + R"(","e":1})");
+    CHECK(hostile.Status() == 400);
+  }
+  cloud.CheckPlayer();
+}
+
+TEST_CASE("Nobody holds up the cloud by much at once") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const std::string theirs = Siege::HomeOf(guest) + "/private.json";
+
+  // Large bodies are refused by their heads: with a token, and much smaller ones without.
+  std::vector<CloudSocket> strangers;
+  for (int i = 0; i < 100; ++i) {
+    strangers.emplace_back(cloud.port).Ask("POST", "/accounts/signin", "x", 5 << 20);
+    CHECK(strangers.back().Status() == 413);
+  }
+  const CloudSocket large(cloud.port, guest["token"]);
+  large.Ask("PUT", theirs, "\"", 7 << 20);
+  CHECK(large.Status() == 413);
+
+  // Only so many values; a full record has some ten thousand, and a room's picture up to a megabyte.
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  for (const auto& [count, status] : {std::pair(15'000, 200), std::pair(50'000, 413)}) {
+    hostile.Ask("PUT", theirs, nlohmann::json(std::vector<int>(count, 7)).dump());
+    CHECK(hostile.Status() == status);
+  }
+  const std::string id = guest["id"];
+  hostile.Ask("POST", "/images/user/upload_visit_image",
+              R"({"userid":"_v2/)" + id + R"(","imagebinary":")" + Vault::ToBase64(std::string(1 << 20, 'x')) + "\"}");
+  CHECK(hostile.Status() == 200);
+
+  // Too many listeners, and one that never reads what it asked for.
+  const CloudSocket events(cloud.port);
+  events.Ask("GET", "/events");
+  std::string opened = events.Read();
+  while (opened.find("\"stream\":\"") == opened.npos) opened += events.Read();
+  const std::string stream = "/events/" + opened.substr(opened.find("\"stream\":\"") + 10, 32);
+  const auto listen = [&](int count) {
+    nlohmann::json wishes;
+    for (int i = 0; i < count; ++i) wishes["listen"][std::to_string(i)]["path"] = theirs.substr(6, theirs.size() - 11);
+    hostile.Ask("POST", stream, wishes.dump());
+    return hostile.Status();
+  };
+  CHECK(listen(100) == 200);
+  CHECK(listen(300) == 413);
+  const std::string megabyte = "\"" + std::string(1 << 20, 'x') + "\"";
+  cloud.CheckPlayer([&] {
+    hostile.Ask("PUT", theirs, megabyte);
+    CHECK(hostile.Status() == 200);
+  });
+}
+
+TEST_CASE("Who guesses passwords holds up nobody") {
+  const Siege cloud;
+  std::vector<CloudSocket> guessers;
+  for (int i = 0; i < 8; ++i) guessers.emplace_back(cloud.port);
+  const auto guess = [](const CloudSocket& guesser) {
+    guesser.Ask("POST", "/accounts/email", R"({"email":"ann@x.de","password":"open sesame"})");
+  };
+  guess(guessers[0]);
+  CHECK(guessers[0].Status() == 200);
+  for (const CloudSocket& guesser : guessers)
+    guesser.Ask("POST", "/accounts/email", R"({"email":"ann@x.de","password":"wrong word"})");
+  cloud.CheckPlayer();
+  for (const CloudSocket& guesser : guessers) CHECK(guesser.Status() == 401);
+  guess(guessers[0]);
+  CHECK(guessers[0].Status() == 429);
+}
