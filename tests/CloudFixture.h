@@ -14,15 +14,19 @@
 // A cloud of its own process's, on a free port, whose games are told its address.
 struct CloudFixture {
   // `now` is the cloud's own clock; without it that of this machine.
-  explicit CloudFixture(std::function<std::int64_t()> now = {}) : now(std::move(now)) {
+  explicit CloudFixture(std::function<std::int64_t()> now = {}, bool asksPasswords = false)
+      : now(std::move(now)), asksPasswords(asksPasswords) {
     Files::SetData(folder.path);
     Start();
   }
   void Start() {
     std::string error;
-    server =
-        CloudServer::Start({.folder = folder.path, .content = Files::Built() + "/bundles", .seeds = seeds, .now = now},
-                           "127.0.0.1", port, error);
+    server = CloudServer::Start({.folder = folder.path,
+                                 .content = Files::Built() + "/bundles",
+                                 .seeds = seeds,
+                                 .now = now,
+                                 .asksPasswords = asksPasswords},
+                                "127.0.0.1", port, error);
     INFO(error);
     REQUIRE(server);
     port = server->Port();
@@ -37,6 +41,7 @@ struct CloudFixture {
   const Folder folder;
   std::string seeds = Files::Assets() + "/cloud/seeds.json";
   const std::function<std::int64_t()> now;
+  const bool asksPasswords;
   std::unique_ptr<CloudServer> server;
   int port = 0;  // kept when it starts again
   std::string address;

@@ -1,5 +1,6 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/WProviderAccount.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -15,6 +16,7 @@
 #include "engine/Copier.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
+#include "engine/TextInput.h"
 #include "engine/World.h"
 #include "pilot/Pilot.h"
 #include "shell/SceneID.h"
@@ -586,5 +588,33 @@ TEST_CASE("Who has lost the save gets the game back from the cloud, also without
   SaveManager::playerData().publicData.playerName = "Robin";
   Phone::Title().OnButtonClicked("play");
   Game::Frames(3);
+  Phone::CheckGame(30, 900);
+}
+
+TEST_CASE("In a cloud that others reach, a name alone opens no account") {
+  CloudFixture cloud({}, true);
+  const auto login = [](const char* password) {
+    Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+    Phone::Frames(0.5f);
+    World::Find<WProviderAccount>()->password->SetValue(password);
+    Phone::Choose("Mira");
+    Phone::Frames(1);
+  };
+  {
+    Phone phone(cloud.address);
+    Phone::Reach(30, 900);
+    login("short");
+    REQUIRE(World::Find<WProviderAccount>());  // it asks again
+    World::Find<WProviderAccount>()->password->SetValue("open sesame");
+    Phone::Choose("Mira");
+    CHECK(!BackendManager::Instance()->Auth->IsAnonymous());
+  }
+  Phone other(cloud.address);
+  login("wrong word");
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Phone::Frames(1);
+  login("open sesame");
+  Phone::Play();
   Phone::CheckGame(30, 900);
 }

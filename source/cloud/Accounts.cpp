@@ -1,5 +1,6 @@
 #include "cloud/Accounts.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <sstream>
 
@@ -12,14 +13,6 @@ namespace {
 
 std::string SecretKey(const std::string& secret) { return "secret/" + Vault::Sha256(secret); }
 std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
-
-std::string IdentityKey(const std::string& provider, const std::string& account) {
-  const auto isPlain = [](const std::string& text) {
-    return !text.empty() && text.size() <= 100 && text.find('/') == text.npos;
-  };
-  if (!isPlain(provider) || !isPlain(account)) throw Refusal{400, "no such account of a provider"};
-  return "identity/" + provider + "/" + account;
-}
 
 }  // namespace
 
@@ -52,67 +45,71 @@ nlohmann::json Accounts::SignUp(std::int64_t now) {
   return WithSecret(account, now);
 }
 
-nlohmann::json Accounts::SignIn(const std::string& provider, const std::string& account, std::int64_t now) {
-  const std::string identity = IdentityKey(provider, account);
-  if (const auto id = store.Get(identity)) return WithSecret(Describe(*id), now);
-  nlohmann::json made = SignUp(now);
-  made.update(Link(made["id"], provider, account));
-  return made;
+// --- Ways in
+
+Accounts::Way Accounts::OfProvider(const std::string& provider, const std::string& account) {
+  const auto isPlain = [](const std::string& text) {
+    return !text.empty() && text.size() <= 100 && text.find('/') == text.npos;
+  };
+  if (!isPlain(provider) || !isPlain(account)) throw Refusal{400, "no such account of a provider"};
+  return {"identity/" + provider + "/" + account, provider, account};
 }
 
 // Large and small letters are the same address, but for accounts from before that was so.
-std::string Accounts::EmailKey(const std::string& email) const {
-  if (store.Get("email/" + email)) return "email/" + email;
+Accounts::Way Accounts::OfEmail(const std::string& email) const {
+  const std::size_t at = email.find('@');
+  if (at == 0 || at >= email.size() - 1 || email.size() > 254) throw Refusal{400, "that is no e-mail address"};
+  if (store.Get("email/" + email)) return {"email/" + email, "email", ""};
   std::string small = email;
   for (char& c : small)
     if (c >= 'A' && c <= 'Z') c = static_cast<char>(c | 0x20);
-  return "email/" + small;
+  return {"email/" + small, "email", ""};
 }
 
-PasswordCheck Accounts::CheckFor(const std::string& email, const std::string& password) const {
-  const std::size_t at = email.find('@');
-  if (at == 0 || at >= email.size() - 1 || email.size() > 254) throw Refusal{400, "that is no e-mail address"};
+Accounts::Known Accounts::Find(const Way& way) const {
+  const auto known = store.Get(way.key);
+  if (!known) return {};
+  const std::size_t end = std::min(known->find(' '), known->size());
+  return {known->substr(0, end), known->substr(std::min(end + 1, known->size()))};
+}
+
+PasswordCheck Accounts::CheckFor(const Way& way, const std::string& password) const {
   if (password.size() < 8 || password.size() > 200) throw Refusal{400, "a password has 8 to 200 characters"};
-  const auto known = store.Get(EmailKey(email));
-  return {password, known ? known->substr(known->find(' ') + 1) : ""};
+  return {password, Find(way).hash};
 }
 
-nlohmann::json Accounts::SignInByEmail(const std::string& email, const PasswordCheck& check, std::int64_t now) {
-  if (!check.isRight) throw Refusal{401, "the password is wrong"};
-  const std::string key = EmailKey(email);
-  if (const auto known = store.Get(key)) {
-    const std::size_t end = known->find(' ');
-    // Somebody else may have taken the address while the check ran.
-    if (known->substr(end + 1) != check.hash) throw Refusal{401, "the password is wrong"};
-    return WithSecret(Describe(known->substr(0, end)), now);
+nlohmann::json Accounts::SignIn(const Way& way, const PasswordCheck* check, std::int64_t now) {
+  const Known known = Find(way);
+  // Somebody else may have chosen a password while the check ran.
+  if (check && (!check->isRight || (!known.hash.empty() && known.hash != check->hash)))
+    throw Refusal{401, "the password is wrong"};
+  if (!known.id.empty()) {
+    if (check && known.hash.empty()) store.Set(way.key, known.id + " " + check->hash);
+    return WithSecret(Describe(known.id), now);
   }
   nlohmann::json made = SignUp(now);
-  const std::string id = made["id"];
-  nlohmann::json described = Describe(id);
-  described["providers"].push_back("email");
-  store.Set("account/" + id, described.dump());
-  store.Set(key, id + " " + check.hash);
-  made.update(described);
+  made.update(Link(made["id"], way, check));
   return made;
 }
+
+nlohmann::json Accounts::Link(const std::string& id, const Way& way, const PasswordCheck* check) {
+  const std::string owner = Find(way).id;
+  if (!owner.empty() && owner != id) throw Refusal{409, "the account belongs to another player"};
+  nlohmann::json described = Describe(id);
+  if (!owner.empty()) return described;
+  if (!way.name.empty()) described["name"] = way.name;
+  described["providers"].push_back(way.provider);
+  store.Set(way.key, id + (check ? " " + check->hash : ""));
+  store.Set("account/" + id, described.dump());
+  return described;
+}
+
+// --- Secrets and tokens
 
 nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
   const auto id = store.Get(SecretKey(secret));
   if (!id) throw Refusal{401, "the account's secret isn't known"};
   return WithToken(Describe(*id), secret, now);
-}
-
-nlohmann::json Accounts::Link(const std::string& id, const std::string& provider, const std::string& account) {
-  const std::string identity = IdentityKey(provider, account);
-  const auto owner = store.Get(identity);
-  if (owner && *owner != id) throw Refusal{409, "the account belongs to another player"};
-  nlohmann::json described = Describe(id);
-  if (owner) return described;
-  described["name"] = account;
-  described["providers"].push_back(provider);
-  store.Set(identity, id);
-  store.Set("account/" + id, described.dump());
-  return described;
 }
 
 void Accounts::SignOut(const std::string& secret) { store.Delete(SecretKey(secret)); }

@@ -16,18 +16,24 @@ class Accounts {
 
   explicit Accounts(Store& store) : store(store) {}
 
-  // All answer the account with a new secret and token:
+  // How one signs in: with an account of a provider, or an e-mail address.
+  struct Way {
+    std::string key, provider, name;
+  };
+  static Way OfProvider(const std::string& provider, const std::string& account);
+  Way OfEmail(const std::string& email) const;
+  // Has to run before it's used; the first one of each way chooses the password.
+  PasswordCheck CheckFor(const Way& way, const std::string& password) const;
+
+  // These answer the account with a new secret and token:
   //   {"id", "name", "providers": [...], "secret", "token", "seconds"}
   nlohmann::json SignUp(std::int64_t now);
-  // With an account of a provider; the first time makes a new account here.
-  nlohmann::json SignIn(const std::string& provider, const std::string& account, std::int64_t now);
-  // With an e-mail address; the first time makes a new account with that password.
-  PasswordCheck CheckFor(const std::string& email, const std::string& password) const;
-  nlohmann::json SignInByEmail(const std::string& email, const PasswordCheck& check, std::int64_t now);
+  // The first time makes a new account. Without a check nobody asks for a password.
+  nlohmann::json SignIn(const Way& way, const PasswordCheck* check, std::int64_t now);
   nlohmann::json Renew(const std::string& secret, std::int64_t now);
 
-  // Refused with 409 when that account of the provider belongs to another player already.
-  nlohmann::json Link(const std::string& id, const std::string& provider, const std::string& account);
+  // Refused with 409 when that way leads to another player already.
+  nlohmann::json Link(const std::string& id, const Way& way, const PasswordCheck* check);
   // Ends the secret and all tokens that came with it.
   void SignOut(const std::string& secret);
 
@@ -35,7 +41,10 @@ class Accounts {
   std::string WhoHas(const std::string& token, std::int64_t now) const;
 
  private:
-  std::string EmailKey(const std::string& email) const;
+  struct Known {
+    std::string id, hash;  // empty: there is none
+  };
+  Known Find(const Way& way) const;
   nlohmann::json Describe(const std::string& id) const;
   nlohmann::json WithToken(nlohmann::json account, const std::string& secret, std::int64_t now);
   nlohmann::json WithSecret(nlohmann::json account, std::int64_t now);

@@ -191,31 +191,31 @@ Answer Cloud::OnAccounts(const Request& request) {
   const nlohmann::json body = request.Json();
   if (request.method != "POST") throw Refusal{405, "accounts take POST"};
   if (act == "new") return ToAnswer(accounts.SignUp(Now()));
-  if (act == "signin") return ToAnswer(accounts.SignIn(TextOf(body, "provider"), TextOf(body, "account"), Now()));
-  if (act == "email") return SignInByEmail(request);
   if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
-  if (act != "link") throw NoSuchThing();
+  if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
+
+  std::shared_ptr<PasswordCheck> check = request.check;
+  if (!check && (check = CheckFor(request))) check->Run();
+  if (check && !check->isRight) guesses.NoteFailure(request.sender, Now());
+  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), check.get(), Now()));
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
-  return ToAnswer(accounts.Link(caller, TextOf(body, "provider"), TextOf(body, "account")));
+  return ToAnswer(accounts.Link(caller, WayIn(request), check.get()));
+}
+
+Accounts::Way Cloud::WayIn(const Request& request) const {
+  const nlohmann::json body = request.Json();
+  return request.PathFrom(1) == "email" ? accounts.OfEmail(TextOf(body, "email"))
+                                        : Accounts::OfProvider(TextOf(body, "provider"), TextOf(body, "account"));
 }
 
 std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
-  if (request.PathFrom(0) != "accounts/email") return nullptr;
+  const std::string path = request.PathFrom(0);
+  const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
+  if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
   guesses.Check(request.sender, Now());
-  const nlohmann::json body = request.Json();
-  return std::make_shared<PasswordCheck>(accounts.CheckFor(TextOf(body, "email"), TextOf(body, "password")));
-}
-
-Answer Cloud::SignInByEmail(const Request& request) {
-  std::shared_ptr<PasswordCheck> check = request.check;
-  if (!check) {
-    check = CheckFor(request);
-    check->Run();
-  }
-  guesses.Note(request.sender, check->isRight, Now());
-  return ToAnswer(accounts.SignInByEmail(TextOf(request.Json(), "email"), *check, Now()));
+  return std::make_shared<PasswordCheck>(accounts.CheckFor(WayIn(request), TextOf(request.Json(), "password")));
 }
 
 // --- The tree
@@ -250,7 +250,7 @@ Answer Cloud::OnTree(const Request& request) {
 
 // --- Changes
 
-std::shared_ptr<Streams::Stream> Cloud::OpenStream() { return streams.Open(Now()); }
+std::shared_ptr<Streams::Stream> Cloud::OpenStream() { return streams.Open(Now(), options.asksPasswords); }
 
 // A write that was held up on its way must not undo a newer one.
 void Cloud::CheckTurn(const Request& request) {

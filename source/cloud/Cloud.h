@@ -38,7 +38,8 @@ Answer ToAnswer(const Refusal& refusal);
 // Accounts. All but the last answer {"id", "name", "providers": [], "secret", "token", "seconds"}: the
 // secret is kept by the game and renews the token, which ends after that many seconds.
 //   POST /accounts/new                                   a new account without a name
-//   POST /accounts/signin  {"provider", "account"}       with a provider's account, new or known
+//   POST /accounts/signin  {"provider", "account"}       with a provider's account, new or known; a cloud
+//                                                        that others reach wants a "password", too
 //   POST /accounts/email   {"email", "password"}         the same with an e-mail address
 //   POST /accounts/renew   {"secret"}                    a new token (and no secret)
 //   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
@@ -53,7 +54,8 @@ Answer ToAnswer(const Refusal& refusal);
 // Who may do what stands in Rights.cpp.
 //
 // Changes. A game holds one stream for all that it listens to, and registers there by requests:
-//   GET /events                     needs no token; server-sent events: "open" {"stream", "time"}, then
+//   GET /events                     needs no token; server-sent events: "open" {"stream", "time",
+//                                   "asksPasswords"}, then
 //                                   "value" {"listener", "value"} at first and whenever it changes
 //   POST /events/STREAM             {"listen": {NAME: {"path", "orderBy", ...}}, "forget": [NAME, ...],
 //                                   "atEnd": {PATH: value}}   atEnd is written when the stream ends
@@ -78,6 +80,7 @@ class Cloud {
     std::string seeds;                  // the file of nodes that a new cloud has; may be empty
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
     bool replacesDamaged = false;       // a damaged file: its players bring back what they have
+    bool asksPasswords = false;         // also for accounts of providers, which otherwise need only a name
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
@@ -115,7 +118,7 @@ class Cloud {
 
   Answer Route(const Request& request);
   Answer OnAccounts(const Request& request);
-  Answer SignInByEmail(const Request& request);
+  Accounts::Way WayIn(const Request& request) const;
   Answer OnTree(const Request& request);
   Answer OnEvents(const Request& request);
   Answer OnFunction(const Request& request);

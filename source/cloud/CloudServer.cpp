@@ -256,7 +256,9 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   if (inet_pton(AF_INET, address.c_str(), &place.sin_addr) != 1) return error = address + " is no address", nullptr;
 
   auto server = std::unique_ptr<CloudServer>(new CloudServer);
-  server->cloud = Cloud::Open(options, error);
+  Cloud::Options reached = options;
+  reached.asksPasswords |= !address.starts_with("127.");
+  server->cloud = Cloud::Open(reached, error);
   if (!server->cloud) return nullptr;
   server->sockets = std::make_unique<Sockets>(*server->cloud);
   server->sockets->daemon =

@@ -14,10 +14,9 @@ void Guesses::Check(const std::string& sender, std::int64_t now) const {
   if (found != senders.end() && now < found->second.end) throw Refusal{429, "too many wrong passwords: wait a little"};
 }
 
-void Guesses::Note(const std::string& sender, bool isRight, std::int64_t now) {
+void Guesses::NoteFailure(const std::string& sender, std::int64_t now) {
   // Who has waited long enough to try again and didn't is forgotten.
   std::erase_if(senders, [now](const auto& known) { return known.second.end + longestWait < now; });
-  if (isRight) return void(senders.erase(sender));
   Sender& guesser = senders[sender];
   const int more = std::min(++guesser.failures - freeFailures, 20);
   guesser.end = now + (more > 0 ? std::min<std::int64_t>(1000 << more, longestWait) : 0);

@@ -10,7 +10,7 @@ class Guesses {
  public:
   // Throws a Refusal for who has to wait.
   void Check(const std::string& sender, std::int64_t now) const;
-  void Note(const std::string& sender, bool isRight, std::int64_t now);
+  void NoteFailure(const std::string& sender, std::int64_t now);
 
  private:
   struct Sender {

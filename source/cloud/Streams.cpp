@@ -8,11 +8,11 @@
 #include "engine/Log.h"
 #include "engine/Vault.h"
 
-std::shared_ptr<Streams::Stream> Streams::Open(std::int64_t now) {
+std::shared_ptr<Streams::Stream> Streams::Open(std::int64_t now, bool asksPasswords) {
   auto stream = std::make_shared<Stream>();
   stream->id = Vault::RandomId();
   streams[stream->id] = stream;
-  Send(*stream, "open", nlohmann::json{{"stream", stream->id}, {"time", now}}.dump());
+  Send(*stream, "open", nlohmann::json{{"stream", stream->id}, {"time", now}, {"asksPasswords", asksPasswords}}.dump());
   return stream;
 }
 

@@ -33,7 +33,7 @@ class Streams {
 
   explicit Streams(const Tree& tree) : tree(tree) {}
 
-  std::shared_ptr<Stream> Open(std::int64_t now);
+  std::shared_ptr<Stream> Open(std::int64_t now, bool asksPasswords);
   // None when there is no such stream. Its id is known to its game only.
   Stream* Find(const std::string& id);
   void Close(const std::string& id);

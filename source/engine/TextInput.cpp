@@ -29,7 +29,8 @@ void RemoveLastCharacter(std::string& text) {
 }  // namespace
 
 void TextInput::Describe(Fields& f) {
-  f("value", value)("text", text)("placeholder", placeholder)("limit", limit)("interactable", interactable);
+  f("value", value)("text", text)("placeholder", placeholder)("limit", limit)("interactable", interactable)("isSecret",
+                                                                                                            isSecret);
 }
 
 void TextInput::OnEnable() { Show(); }
@@ -75,6 +76,11 @@ void TextInput::OnFrame() {
 
 void TextInput::Show() {
   const bool caret = focused && std::fmod(Clock::RealTime(), 1) < 0.5;
-  if (text) text->SetText(caret ? value + "|" : value);
+  std::string shown = value;
+  if (isSecret) {
+    shown.clear();
+    for (std::size_t i = 0; i < CountCharacters(value); ++i) shown += "•";
+  }
+  if (text) text->SetText(caret ? shown + "|" : shown);
   if (placeholder) placeholder->object->SetActive(value.empty() && !focused);
 }

@@ -31,6 +31,7 @@ class TextInput final : public Component, public IPointerHandler {
   Ref<Text> placeholder;
   int limit = 0;  // characters; 0 is no limit
   bool interactable = true;
+  bool isSecret = false;  // shows a dot for each character
 
  private:
   void Show();

@@ -28,7 +28,8 @@ struct Account {
 };
 
 std::string ToJson(const Credential& credential) {
-  return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) + "}";
+  return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) +
+         (credential.Password.empty() ? "" : ",\"password\":" + Json::Quote(credential.Password)) + "}";
 }
 
 }  // namespace
@@ -91,16 +92,16 @@ void AccountClient::SignInUsingEmail(const std::string& email, const std::string
 void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
-               HttpClient::Instance()->Send(
-                   {.address = address + "/accounts/link",
-                    .method = "POST",
-                    .body = ToJson(credential),
-                    .token = token,
-                    .timeOut = timeOut},
-                   {this, [this, onDone](const HttpAnswer& answer) {
-                      const Failure failure = Take(answer);
-                      onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
-                    }});
+               HttpClient::Instance()->Send({.address = address + "/accounts/link",
+                                             .method = "POST",
+                                             .body = ToJson(credential),
+                                             .token = token,
+                                             .timeOut = timeOut},
+                                            {this, [this, onDone](const HttpAnswer& answer) {
+                                               const Failure failure = Take(answer);
+                                               onDone({failure ? std::nullopt : std::optional(user), failure},
+                                                      answer.status == 409);
+                                             }});
              }});
 }
 

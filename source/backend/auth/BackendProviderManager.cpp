@@ -5,6 +5,7 @@
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/WProviderAccount.h"
+#include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -35,14 +36,18 @@ void BackendProviderManager::GetCredential(AuthType type, OnCredential onDone) {
     return onDone({{}, {{"there is no such provider"}}});
   }
   GetCredentialActionCompleted = std::move(onDone);
-  if (const auto account = Files::Read(SocialLogin()); type == AuthType::Facebook && account)
+  const bool asksPassword = BackendManager::Instance()->DB->AsksPasswords();
+  if (const auto account = Files::Read(SocialLogin()); type == AuthType::Facebook && account && !asksPassword)
     return Finish(type, {Credential{GetProviderId(type), *account}});
   Core::Instance()->windowManager->ShowWindow(
       "AllScene/WProviderAccount",
-      WProviderAccountData{.provider = type, .onDone = {this, [this, type](std::string account) {
-                                                          if (account.empty()) return Finish(type, {{}, {}, true});
-                                                          Finish(type, {Credential{GetProviderId(type), account}});
-                                                        }}});
+      WProviderAccountData{.provider = type,
+                           .onDone = {this,
+                                      [this, type](std::string account, std::string password) {
+                                        if (account.empty()) return Finish(type, {{}, {}, true});
+                                        Finish(type, {Credential{GetProviderId(type), account, password}});
+                                      }},
+                           .asksPassword = asksPassword});
 }
 
 void BackendProviderManager::Finish(AuthType type, const RequestResult<Credential>& result) {

@@ -6,4 +6,5 @@
 struct Credential {
   std::string Provider;
   std::string Account;
+  std::string Password = {};  // for a cloud that asks for one
 };

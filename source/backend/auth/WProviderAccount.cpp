@@ -11,6 +11,7 @@
 #include "engine/Rows.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "engine/TextInput.h"
 
 static const Registered<WProviderAccount> registered;
 
@@ -34,21 +35,28 @@ const Sprite* WProviderAccount::PictureOf(std::string_view account) {
 
 void WProviderAccount::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("accountButton", accountButton);
+  f("accountButton", accountButton)("password", password);
 }
 
 void WProviderAccount::InitWithData(const std::any& data) {
-  onDone = std::any_cast<const WProviderAccountData&>(data).onDone;
+  const auto& wish = std::any_cast<const WProviderAccountData&>(data);
+  onDone = wish.onDone;
+  password->object->SetActive(wish.asksPassword);
   FillRows(*accountButton->object, accounts, [this](SceneObject& row, const LocalAccount& account) {
     row.name = account.name;
     row.GetBelow<Text>()->SetText(account.name);
     row.FindBelow("Picture")->Get<Image>()->sprite = PictureOf(account.name);
-    row.Get<Button>()->clicked.Add(this, [this, name = std::string(account.name)] {
-      Answer(name);
-      CloseWindow();
-    });
+    row.Get<Button>()->clicked.Add(this, [this, name = std::string(account.name)] { Choose(name); });
   });
 }
 
+void WProviderAccount::Choose(const std::string& account) {
+  // The empty field says how long it has to be.
+  constexpr std::size_t shortest = 8;
+  if (password->object->IsActive() && password->Value().size() < shortest) return password->SetValue({});
+  Answer(account);
+  CloseWindow();
+}
+
 // Once, however the window goes.
-void WProviderAccount::Answer(const std::string& account) { std::exchange(onDone, {})(account); }
+void WProviderAccount::Answer(const std::string& account) { std::exchange(onDone, {})(account, password->Value()); }

@@ -8,11 +8,13 @@
 #include "shell/windows/WindowBase.h"
 
 class Button;
+class TextInput;
 struct Sprite;
 
 struct WProviderAccountData {
   AuthType provider = AuthType::Facebook;
-  Callback<std::string> onDone;  // the chosen account; empty when the player cancelled
+  Callback<std::string, std::string> onDone;  // the chosen account, empty when the player cancelled; its password
+  bool asksPassword = false;
 };
 
 // Stands for the sign-in of an outside provider: a choice of three accounts that live in this cloud.
@@ -27,9 +29,11 @@ class WProviderAccount final : public WindowBase {
   static const Sprite* PictureOf(std::string_view account);
 
   Ref<Button> accountButton;
+  Ref<TextInput> password;  // only for a cloud that asks for it; the first sign-in chooses it
 
  private:
+  void Choose(const std::string& account);
   void Answer(const std::string& account);
 
-  Callback<std::string> onDone;
+  Callback<std::string, std::string> onDone;
 };

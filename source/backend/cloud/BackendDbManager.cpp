@@ -28,8 +28,11 @@ Snapshot ToSnapshot(std::string json) { return {json == "null" ? std::string() :
 struct CloudEvent {
   std::string stream, listener;
   std::int64_t time = 0;
+  bool asksPasswords = false;
   JsonText value{""};
-  void Describe(Fields& f) { f("stream", stream)("listener", listener)("time", time)("value", value); }
+  void Describe(Fields& f) {
+    f("stream", stream)("listener", listener)("time", time)("asksPasswords", asksPasswords)("value", value);
+  }
 };
 
 std::string ToObject(const BackendDbManager::Texts& values) {
@@ -115,7 +118,10 @@ void BackendDbManager::OnEvent(std::string name, std::string data) {
   CloudEvent event;
   if (const std::string error = Json::Read(data, event); !error.empty())
     return Log::Error("[BackendDbManager] An event can't be read: " + error);
-  if (name == "open") return OnOpen(event.stream, event.time);
+  if (name == "open") {
+    asksPasswords = event.asksPasswords;
+    return OnOpen(event.stream, event.time);
+  }
   const auto found = listeners.find(std::atoi(event.listener.c_str()));
   if (found != listeners.end() && !event.value.json.empty()) Tell(found->second, ToSnapshot(event.value.json));
 }

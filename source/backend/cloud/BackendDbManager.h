@@ -62,6 +62,8 @@ class BackendDbManager final : public Object {
   void WriteOnDisconnect(const std::string& path, const std::string& json);
 
   bool IsConnected() const { return connection == Connection::Open; }
+  // A cloud that others reach, too, wants more than an account's name.
+  bool AsksPasswords() const { return asksPasswords; }
   static std::string Clean(std::string_view path);
 
  private:
@@ -92,6 +94,7 @@ class BackendDbManager final : public Object {
   Tween opening;    // ends an attempt that takes too long
   float pause = 1;  // seconds before the next one
   std::string serverTimeOffset;
+  bool asksPasswords = false;
   std::vector<std::function<void()>> waiting;  // until it's known whether there is a connection
   std::map<int, Listener> listeners;
   Texts atEnd;
