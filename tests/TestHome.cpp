@@ -16,12 +16,14 @@
 #include "services/AdPlaceholder.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/PanelController.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/TournamentManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 #include "vaza/home/LevelStar.h"
 
 namespace {
@@ -112,6 +114,56 @@ TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides w
   pilot.SeeGone("Ranking");
   pilot.Press("Escape");
   pilot.See("WInfo", "Do you want to leave the game?");
+}
+
+TEST_CASE_FIXTURE(AtHome,
+                  "a window that takes the whole screen sends the buttons away, and they come back by themselves") {
+  const auto showsButtons = [] { return World::FindByName("Right Panel")->Get<PanelController>()->IsIn(); };
+  Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
+  pilot.Wait(1);
+  CHECK_FALSE(showsButtons());
+  Core::Instance()->windowManager->ShowWindow("AllScene/WSettings");
+  Core::Instance()->windowManager->CloseActiveWindow();
+  pilot.Wait(1);
+  CHECK_FALSE(showsButtons());
+  Core::Instance()->windowManager->CloseActiveWindow();
+  pilot.Wait(1);
+  CHECK(showsButtons());
+}
+
+TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead and tells when") {
+  static bool isHeld, isOpened;
+  static const HomeButton button(
+      {.name = "Fair", .isWanted = [] { return isHeld; }, .tap = [] { isOpened = true; }, .opensAt = 12});
+  isHeld = true;
+  int& levels = SaveManager::playerData().publicData.currentLevelPlayed;
+  const auto press = [&](int won) {
+    levels = won;
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    pilot.Wait(3);
+    isOpened = false;
+    Home().OnButtonClicked("Fair");
+    return isOpened;
+  };
+  CHECK_FALSE(press(1));
+  CHECK_FALSE(World::FindByName("Fair")->IsActive());
+  CHECK_FALSE(press(2));
+  pilot.See("Tooltip Text", "Unlock at level 13");
+  CHECK(press(12));
+  isHeld = false;
+}
+
+TEST_CASE_FIXTURE(AtHome, "the deal for each hundredth level stays open, once") {
+  SaveManager::playerData().publicData.currentLevelPlayed = 100;
+  SaveManager::playerData().privateData.normalLevelLuckyDeal1LastShow = 0;
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.See("WLuckyDeal1");
+  pilot.Wait(2);
+  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WLuckyDeal1"));
+  pilot.Press("Escape");
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.Wait(5);
+  pilot.SeeGone("WLuckyDeal1");
 }
 
 TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full one no more") {

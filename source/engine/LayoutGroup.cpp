@@ -33,6 +33,7 @@ struct LayoutGroup::Line {
 void LayoutGroup::Describe(Fields& f) {
   f("way", way)("spacing", spacing)("paddingMin", paddingMin)("paddingMax", paddingMax)("align", align);
   f("cellSize", cellSize)("columns", columns)("fitWidth", fitWidth)("fitHeight", fitHeight)("fitTexts", fitTexts);
+  f("shrinks", shrinks);
 }
 
 void LayoutGroup::OnEnable() {
@@ -121,6 +122,8 @@ void LayoutGroup::Fit(Vector2 needed) {
 void LayoutGroup::Place(const std::vector<Line>& lines, Vector2 needed) {
   Box room = object->Rect()->LocalBox();
   room = {room.min + paddingMin, room.max - paddingMax};
+  if (shrinks && !lines.empty())
+    object->SetLocalScale(std::min({1.f, room.Size().x / needed.x, room.Size().y / needed.y}));
   float top = room.max.y - (room.Size().y - needed.y) * (1 - align.y);
   for (const Line& line : lines) {
     // The last line of a grid stands under the others.

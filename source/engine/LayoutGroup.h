@@ -29,6 +29,8 @@ class LayoutGroup final : public Component {
   bool fitHeight = false;
   // Gives texts the size that they need.
   bool fitTexts = false;
+  // Becomes smaller as a whole when its children need more room than it has, towards its pivot.
+  bool shrinks = false;
 
   // Lays out this group and those below it at once; sizes can be read right after.
   void LayOutNow();

@@ -12,6 +12,8 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/Settings.h"
 
 static const Registered<RemoteEventManager> registered;
@@ -116,3 +118,5 @@ void RemoteEventManager::FetchIfChanged() {
                                              Init();
                                            }});
 }
+
+static const Feature feature({.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});

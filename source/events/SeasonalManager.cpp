@@ -20,6 +20,7 @@
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -236,3 +237,5 @@ void SeasonalManager::OnRecordReplaced() {
   BeginRoom();
   Join();
 }
+
+static const Feature feature({.onRecordReplaced = [] { Core::Instance()->seasonalManager->OnRecordReplaced(); }});

@@ -11,18 +11,23 @@
 #include "engine/Preferences.h"
 #include "engine/RunState.h"
 #include "engine/Setup.h"
+#include "engine/Tween.h"
 #include "foundation/CustomData.h"
 #include "foundation/DataTexts.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/Settings.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
 
 namespace LoyaltyFunctions {
 namespace {
@@ -59,7 +64,7 @@ std::string AllProducts() {
 
 void OnStatus(bool isMember) {
   session->isMember = isMember;
-  if (DecorSceneController* home = DecorSceneController::Find()) home->UpdateLoyaltyButton();
+  HomeButton::RefreshAll();
 }
 
 }  // namespace
@@ -128,4 +133,39 @@ bool HandleRedeem(int quantity, std::string_view referenceCode, std::string_view
   return true;
 }
 
+// --- At home
+
+namespace {
+
+const HomeButton button({.name = "Loyalty",
+                         .place = HomeButton::Left,
+                         .order = 90,
+                         .icon = "leader_icon",
+                         .isWanted = &LoyaltyEnabled,
+                         .tap = &ShowLoyaltyView,
+                         .label = [] { return outside->translate("prizes", "Prizes"); },
+                         .pressedAs = "loyalty_program"});
+
+// Now and then those who know the service are reminded of it.
+void OnHomeVisit() {
+  if (!LoyaltyEnabled()) return;
+  TrackLoyaltyImpression();
+  constexpr int visitsBetweenHints = 5;
+  DecorSceneController* home = DecorSceneController::Find();
+  if (SaveManager::playerData().privateData.hasShowedLoyaltyIntro && *home->decorSessionCount % visitsBetweenHints == 0)
+    After(home, 1, [home] {
+      home->ExplainButton("Loyalty", "", outside->translate("loyalty_hint", "Tap here to claim prizes!"));
+    });
+}
+const Feature feature({.onHomeVisit = &OnHomeVisit});
+
+void Introduce() {
+  bool& wasShown = SaveManager::playerData().privateData.hasShowedLoyaltyIntro;
+  if (wasShown || !LoyaltyEnabled() || !HomePopUp::Open("Decor/WLoyaltyIntro")) return;
+  wasShown = true;
+  SaveManager::SaveGame();
+}
+const HomePopUp introduction("loyalty", &Introduce);
+
+}  // namespace
 }  // namespace LoyaltyFunctions

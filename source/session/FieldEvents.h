@@ -1,19 +1,29 @@
 #pragma once
 
+#include <string_view>
+
 #include "engine/Component.h"
 
-// Shows on the level's screen how the level counts for tournaments, seasons and quests. None are
-// held yet.
+// Where events take part in the level's screen. A feature hangs its templates there: a counter when the board was made,
+// jars and cookies when the level is won (Feature.h tells of both moments).
+//   SceneObject* score = FieldAssistant::main->events->AddCounter("DecorScene/Tournament Counter");
 class FieldEvents final : public Component {
  public:
+  void Describe(Fields& f) override;
+
+  // Beside the board while it is played, one next to the other.
+  SceneObject* AddCounter(std::string_view path) const;
+  // Over the won level, until the player goes on. It fills the screen there.
+  SceneObject* AddPrize(std::string_view path) const;
+
   // When the field was built, and when it has appeared.
-  void SetUpWidgets() {}
+  void SetUpWidgets() const;
   void TryShowTooltip() {}
 
   void PlayAddBonusPointAnimation(int /*total*/) {}
-  // Played one after the other when a level was won; each ends by itself.
   void StartAnimateIAPChest(bool /*wasFull*/, int /*progressBefore*/) {}
-  Routine<> AnimateDivevidUzaziruvu() { co_return; }
   Routine<> AnimateVivuzuDedidu(Ref<SceneObject> /*parent*/, bool /*won*/) { co_return; }
-  bool showClaimCouponSeasonal = false;
+
+ private:
+  Ref<SceneObject> counters, prizes;
 };

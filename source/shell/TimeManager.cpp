@@ -22,6 +22,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/Settings.h"
 
 static const Registered<TimeManager> registered;
@@ -61,6 +62,14 @@ void ReportReturn(int daysPlayed) {
   if (daysPlayed == 4 || daysPlayed == 6 || daysPlayed == 11)
     WrapperClass::LogEvent("player_returned_day_" + std::to_string(daysPlayed - 1), {}, true);
 }
+
+// The wheel's prizes are of the day, too.
+void OnRecordReplaced() {
+  Core::Instance()->timeManager->willSetLoginInfo = true;
+  FortuneWheel::Instance().GenerateNewRewards();
+}
+const Feature feature({.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
+                       .onRecordReplaced = &OnRecordReplaced});
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "backend/bundles/WDownloadBundle.h"
 
+#include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
@@ -10,10 +11,13 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<WDownloadBundle> registered;
@@ -95,3 +99,16 @@ void WDownloadBundle::Finish(bool isGood) {
                                       windows->ShowInfo({.message = message}, action);
                                     }});
 }
+
+// Once a run, for those who have played a little.
+static void OfferMoreRooms() {
+  constexpr int levelToOffer = 5;
+  bool& wasOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
+  if (wasOffered || !*BackendManager::IsOnline || !*BackendManager::IsInitialized ||
+      SaveManager::playerData().publicData.currentLevelPlayed < levelToOffer)
+    return;
+  wasOffered = true;
+  HomePopUp::Open("Decor/WDownloadBundle",
+                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false); }));
+}
+static const HomePopUp popUp("more rooms", &OfferMoreRooms);

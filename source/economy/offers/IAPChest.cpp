@@ -65,7 +65,6 @@ bool IAPChest::ActivateAvailableOfferForButtonID() {
       ShouldPopupWindow = true;
     }
     currentActiveOffer = ShopData::Find(chest.Id);
-    OnChestOfferActivated(*currentActiveOffer);
     return true;
   }
   return false;
@@ -107,5 +106,4 @@ void IAPChest::BoughtOffer(const ShopDataRow& row) {
   Store();
   WrapperClass::LogEvent("Buy IAP Chest", {}, true);
   currentActiveOffer = nullptr;
-  OnChestOfferBought(row);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Event.h"
 #include "engine/RunState.h"
 
 class IAPManager;
@@ -37,9 +36,6 @@ class IAPChest {
 
   // The bought chest opens over the home, and gives its gems there.
   void ShowChestOpen();
-
-  Event<const ShopDataRow&> OnChestOfferActivated;
-  Event<const ShopDataRow&> OnChestOfferBought;
 
  private:
   void Give(const ShopDataRow& row);

@@ -72,7 +72,6 @@ void MonthlyPassOffer::ValidateOffer() {
     SaveManager::SaveGame();
   }
   isActive = OfferPeriod::RunsOrRestarts(saved.front(), GetDataRow());
-  if (isActive) OnOfferActivated();
 }
 
 double MonthlyPassOffer::GetOfferTimeLeft() {
@@ -94,5 +93,4 @@ void MonthlyPassOffer::BoughtOffer() {
   BackendManager::UpdatePlayerDataRaw({&Player().temporaryNoAdsEndDate});
   isActive = false;
   WrapperClass::LogEvent("buy_monthlypass", {{"Id", GetDataRow().Id}});
-  OnOfferBought();
 }

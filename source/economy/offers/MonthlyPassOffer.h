@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Event.h"
 #include "engine/RunState.h"
 #include "foundation/EventBusData.h"
 
@@ -22,9 +21,6 @@ class MonthlyPassOffer {
   // Seconds. With 0 the sale is over.
   double GetOfferTimeLeft();
   static const ShopDataRow& GetDataRow();
-
-  Event<> OnOfferActivated;
-  Event<> OnOfferBought;
 
  private:
   void ValidateOffer();

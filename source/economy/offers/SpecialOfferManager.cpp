@@ -94,10 +94,7 @@ void SpecialOfferManager::ActivateOffer(const ShopDataRow& row) {
   Announce(row);
 }
 
-void SpecialOfferManager::Announce(const ShopDataRow& row) {
-  currentActiveOffer = &row;
-  OnSpecialOfferActivated(row);
-}
+void SpecialOfferManager::Announce(const ShopDataRow& row) { currentActiveOffer = &row; }
 
 // --- Asking
 
@@ -129,5 +126,4 @@ void SpecialOfferManager::BoughtOffer(const ShopDataRow& row) {
   BackendManager::UpdatePlayerDataRaw({&Saved()});
   WrapperClass::LogEvent("buy_starter_pack", {{"Id", row.Id}});
   if (currentActiveOffer == &row) currentActiveOffer = nullptr;
-  OnSpecialOfferBought(row);
 }

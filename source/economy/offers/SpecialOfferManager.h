@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Event.h"
 
 struct ShopDataRow;
 struct SpecialOffer;
@@ -32,9 +31,6 @@ class SpecialOfferManager final : public Component {
 
   // Seconds; below 0 once it is over, 0 when it never ran.
   double GetOfferTimeLeft(const ShopDataRow& row) const;
-
-  Event<const ShopDataRow&> OnSpecialOfferActivated;
-  Event<const ShopDataRow&> OnSpecialOfferBought;
 
  private:
   bool ValidateOffer(const ShopDataRow& row, bool activateIfValid);

@@ -3,9 +3,12 @@
 #include "economy/shop/ShopDataRow.h"
 #include "economy/shop/WShop.h"
 #include "engine/Classes.h"
+#include "engine/RunState.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<WAdsRemoveOffer> registered;
 
@@ -15,3 +18,13 @@ void WAdsRemoveOffer::OnButtonClick(std::string_view name) {
   if (name == "shop")
     Core::Instance()->windowManager->CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Bundles); });
 }
+
+// For those who have seen many in this run.
+static void OfferIt() {
+  constexpr int adsToBeTired = 3;
+  static RunState<bool> wasShown;
+  if (!*wasShown && HomePopUp::IsVisit(4, 1) && *DecorSceneController::interstitialAdsShowedCount >= adsToBeTired &&
+      !WrapperClass::NoAdsStatus())
+    *wasShown = HomePopUp::Open("Decor/WAdsRemoveOffer");
+}
+static const HomePopUp popUp("ads removal", &OfferIt);

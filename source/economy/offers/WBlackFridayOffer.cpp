@@ -10,6 +10,7 @@
 #include "shell/Core.h"
 #include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<WBlackFridayOffer> registered;
 
@@ -35,3 +36,9 @@ void WBlackFridayOffer::OnButtonClick(std::string_view name) {
   if (name == "shop")
     Core::Instance()->windowManager->CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Special); });
 }
+
+static void ShowIfOn() {
+  const DateTime start(2021, 11, 26);
+  if (outside->now() >= start && outside->now() < start.AddDays(1)) HomePopUp::Open("Decor/WBlackFridayOffer");
+}
+static const HomePopUp popUp("black friday", &ShowIfOn);

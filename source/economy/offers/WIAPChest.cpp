@@ -1,13 +1,23 @@
 #include "economy/offers/WIAPChest.h"
 
+#include <utility>
+
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/RunState.h"
+#include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<WIAPChest> registered;
 
@@ -32,3 +42,61 @@ void WIAPChest::OnButtonClick(std::string_view name) {
                                               true, [] { IAPChest::Instance().ShowChestOpen(); });
                                         }});
 }
+
+// --- At home
+
+namespace {
+
+IAPChest& Chest() { return IAPChest::Instance(); }
+
+std::string Gems(int count) { return Utilities::GetIcon("gem") + " " + std::to_string(count); }
+
+// Those that have come since the last visit are counted in.
+struct Counting {
+  int gems = 0;
+  Tween tween;
+};
+RunState<Counting> counting;
+
+void CountIn(SceneObject& button) {
+  if (!std::exchange(Chest().ShouldShowTextAnim, false)) return;
+  auto* label = button.FindBelow("Label")->GetBelow<Text>();
+  const int gems = Chest().CurrentOfferProgress();
+  const auto show = [label](float count) {
+    counting->gems = static_cast<int>(count);
+    label->SetText(Gems(counting->gems));
+  };
+  const auto before = static_cast<float>(gems - IAPChest::FILL_VALUE);
+  show(before);
+  counting->tween =
+      TweenValue(label, before, static_cast<float>(gems), 2, show).Delay(2).Ease(Ease::OutSine).RealTime();
+}
+
+HomeButton::Label Label() {
+  if (!counting->tween.Done()) return Gems(counting->gems);
+  if (Chest().IsFull()) return {outside->translate("full", "Full"), HomeButton::Tone::Ready};
+  return Gems(Chest().CurrentOfferProgress());
+}
+
+void Open() {
+  Core::Instance()->windowManager->ShowWindow("Decor/WIAPChest");
+  WrapperClass::LogEvent("Click IAP Chest", {}, true);
+}
+
+const HomeButton button({.name = "Treasure Chest",
+                         .place = HomeButton::Left,
+                         .order = 40,
+                         .icon = "chest_icon",
+                         .isWanted = [] { return Chest().HasActiveOffer(); },
+                         .tap = &Open,
+                         .label = &Label,
+                         .refresh = &CountIn});
+const Feature feature({.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
+
+void ShowChest() {
+  if (Chest().ShouldPopupWindow && Chest().HasActiveOffer() && HomePopUp::IsVisit(3, 1))
+    HomePopUp::Open("Decor/WIAPChest");
+}
+const HomePopUp popUp("treasure chest", &ShowChest);
+
+}  // namespace

@@ -1,15 +1,21 @@
 #include "economy/offers/WLuckyDeal.h"
 
+#include <algorithm>
 #include <any>
 
+#include "board/levels/LevelData.h"
+#include "economy/shop/ShopData.h"
 #include "economy/shop/ShopDataRow.h"
 #include "engine/Classes.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<WLuckyDeal> registered;
 
@@ -30,3 +36,42 @@ void WLuckyDeal::OnButtonClick(std::string_view name) {
   Core::Instance()->windowManager->CloseActiveWindow(
       true, [] { Core::Instance()->windowManager->ShowWindow("Decor/WShop"); });
 }
+
+// --- At home. The deal's time has begun when its window opens, which counts it down.
+
+namespace {
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+// Every hundredth level brings one.
+void ShowForLevels() {
+  const bool isChallenge = LevelData::Instance()->HasPassedNormalLeveling();
+  const int level =
+      isChallenge ? Player().currentChallengingLevel : SaveManager::playerData().publicData.currentLevelPlayed;
+  int& last = isChallenge ? Player().challengeLevelLuckyDeal1LastShow : Player().normalLevelLuckyDeal1LastShow;
+  const ShopDataRow* deal = ShopData::Find("100_level_bundle");
+  if (!deal || level <= 0 || level % 100 != 0 || last >= level || outside->now() <= Player().luckyDeal1EndDate) return;
+  constexpr double challengeMinutes = 12 * 60;
+  Player().luckyDeal1EndDate = outside->now().AddMinutes(isChallenge ? challengeMinutes : deal->Duration);
+  last = level;
+  SaveManager::SaveGame();
+  HomePopUp::Open("Decor/WLuckyDeal1", deal);
+}
+const HomePopUp forLevels("lucky deal", &ShowForLevels);
+
+// For whoever finished a room. What it sells of free decoration isn't there yet.
+void ShowForRoom() {
+  const auto& rows = ShopData::Rows();
+  const auto deal = std::ranges::find_if(rows, [](auto& row) { return row.Has("decor_room_bundle"); });
+  bool& isDue = *DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
+  if (!isDue || outside->now() <= Player().luckyDeal2EndDate || deal == rows.end()) return;
+  for (const std::string& item : deal->Items)
+    if (item.find("free_decor") != item.npos && !FreeDecorData::Instance()) return;
+  isDue = false;
+  Player().luckyDeal2EndDate = outside->now().AddMinutes(deal->Duration);
+  SaveManager::SaveGame();
+  HomePopUp::Open("Decor/WLuckyDeal2", &*deal);
+}
+const HomePopUp forRoom("room deal", &ShowForRoom);
+
+}  // namespace

@@ -14,7 +14,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 
 static const Registered<WMonthlyPassOffer> registered;
 
@@ -52,10 +52,6 @@ void WMonthlyPassOffer::OnWindowOpen() {
   }
 }
 
-void WMonthlyPassOffer::OnWindowClosed() {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
-}
-
 // The time may run out while the player pays, which closes the window.
 void WMonthlyPassOffer::OnButtonClick(std::string_view name) {
   if (name != "buy" || isBlockClick) return;
@@ -67,3 +63,19 @@ void WMonthlyPassOffer::OnButtonClick(std::string_view name) {
                        Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
                      }});
 }
+
+// --- Its button at home
+
+namespace {
+
+MonthlyPassOffer& Offer() { return MonthlyPassOffer::Instance(); }
+
+const HomeButton button({.name = "Monthly Pass",
+                         .place = HomeButton::Right,
+                         .order = 30,
+                         .icon = "monthly_pass",
+                         .isWanted = [] { return Offer().IsActive() && Offer().GetOfferTimeLeft() > 0; },
+                         .label = [] { return HomeButton::TimeLeft(Offer().GetOfferTimeLeft()); },
+                         .window = "Decor/WMonthlyPassOffer"});
+
+}  // namespace

@@ -11,7 +11,6 @@ class WMonthlyPassOffer final : public WindowBase, public IBlockClick {
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
   void OnWindowOpen() override;
-  void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
   Ref<Text> priceText;

@@ -2,14 +2,20 @@
 
 #include <any>
 
+#include "economy/offers/MonthlyPassOffer.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/IAPManager.h"
+#include "economy/shop/WShop.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/RunState.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<WOfferIAP> registered;
 
@@ -42,3 +48,41 @@ void WOfferIAP::OnButtonClick(std::string_view name) {
                                                if (self) self->CloseWindow();
                                              }});
 }
+
+// --- At home
+
+namespace {
+
+SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
+
+double TimeLeft() {
+  const ShopDataRow* offer = Offers().currentActiveOffer;
+  return offer ? Offers().GetOfferTimeLeft(*offer) : 0;
+}
+
+const HomeButton button({.name = "Special Offer",
+                         .place = HomeButton::Right,
+                         .order = 40,
+                         .icon = "starter_pack",
+                         .isWanted = [] { return TimeLeft() > 0; },
+                         .tap = [] { WShop::OpenAt(ShopCategories::Special); },
+                         .label = [] { return HomeButton::TimeLeft(TimeLeft()); }});
+
+// The pass comes first, since no special offer begins beside it.
+void BeginOffers() {
+  MonthlyPassOffer::Instance().CheckForOfferToActivate();
+  Offers().ActivateAvailableOfferForButtonID();
+}
+const Feature feature({.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
+
+void ShowOffer() {
+  static RunState<bool> wasShown;
+  if (*wasShown || !HomePopUp::IsVisit(3, 1)) return;
+  if (MonthlyPassOffer::Instance().IsActive())
+    *wasShown = HomePopUp::Open("Decor/WMonthlyPassOffer");
+  else if (Offers().ShouldShow())
+    *wasShown = HomePopUp::Open("Decor/WOfferIAP", Offers().currentActiveOffer);
+}
+const HomePopUp popUp("special offer", &ShowOffer);
+
+}  // namespace

@@ -1,33 +1,41 @@
-#include "economy/shop/CouponButton.h"
+// Leads from home to the coupons of the running season.
+
+#include <utility>
 
 #include "economy/shop/WShop.h"
-#include "engine/Classes.h"
+#include "engine/RunState.h"
 #include "events/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 #include "vaza/rooms/RoomUtilities.h"
 
-static const Registered<CouponButton> registered;
+namespace {
 
-static bool IsSeasonOpen() {
+bool IsSeasonOpen() {
   const SeasonalManager& season = *Core::Instance()->seasonalManager;
   return season.isAnySeasonAvailable() && season.hasUnlocked();
 }
 
-void CouponButton::OnCreate() {
+// It is asked each second, so it sees the season end, too: the season's furniture is paid with its coupons.
+bool FollowSeason() {
+  static RunState<bool> wasOpen;
   const PlayerData& player = SaveManager::playerData();
-  const bool isDecorating = player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0;
-  if (isDecorating || !IsSeasonOpen()) return Hide();
-  ShowFor([] { return Core::Instance()->seasonalManager->TimeLeft(); });
-}
-
-void CouponButton::OnClick() { WShop::OpenAt(ShopCategories::Seasonal); }
-
-// A season's furniture is paid with its coupons.
-void CouponButton::OnEnded() {
-  Hide();
-  if (Utilities::GetCurrentSeasonalRoomIdx() == SaveManager::playerData().publicData.currentRoom)
+  const bool isOpen = IsSeasonOpen();
+  if (std::exchange(*wasOpen, isOpen) && !isOpen &&
+      Utilities::GetCurrentSeasonalRoomIdx() == player.publicData.currentRoom)
     DecorSceneController::Find()->decorShopManager->HideDecorBubbleAndLine(true);
+  return isOpen && !(player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0);
 }
+
+const HomeButton button({.name = "Coupons",
+                         .place = HomeButton::Right,
+                         .order = 20,
+                         .icon = "seasonal_coupon",
+                         .isWanted = &FollowSeason,
+                         .tap = [] { WShop::OpenAt(ShopCategories::Seasonal); },
+                         .label = [] { return HomeButton::TimeLeft(Core::Instance()->seasonalManager->TimeLeft()); }});
+
+}  // namespace

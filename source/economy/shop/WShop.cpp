@@ -29,6 +29,7 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "events/daily/WBonus.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "services/LoyaltyFunctions.h"
@@ -38,7 +39,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 
 static const Registered<WShop> registered;
 
@@ -64,7 +65,6 @@ void WShop::OnCreate() {
 }
 
 void WShop::OnFirstFrame() {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenOutAllUI();
   UpdateView();
   topPanel->TweenIn();
   bottomPanel->TweenIn({this, [this] { isIn = true; }});
@@ -81,11 +81,6 @@ void WShop::OnButtonClick(std::string_view name) {
                         closeAction();
                         CloseWindow();
                       }});
-}
-
-// The shop opens over the home, but also over windows that were short of gems.
-void WShop::OnWindowClosed() {
-  if (DecorSceneController* home = DecorSceneController::Find()) home->TweenInWhenAlone();
 }
 
 // --- Sections
@@ -261,3 +256,23 @@ void WShop::OnItemBought(const ShopDataRow& row) {
                            .PurchaseComplete = {purchases, [purchases, &row] { purchases->GivePurchase(row); }},
                            .wShop = this});
 }
+
+// --- Its button at home tells when the next offer ends
+
+namespace {
+
+std::string NextEnd() {
+  const double left = ShopRules::NextEnd();
+  return left < 0 ? "" : CooldownManager::GetCooldownTextFromTimeLeft(left);
+}
+
+const HomeButton button({.name = "Shop",
+                         .place = HomeButton::Right,
+                         .order = 10,
+                         .icon = "shop",
+                         .label = [] { return outside->translate("shop", "Shop"); },
+                         .promo = &NextEnd,
+                         .window = "Decor/WShop",
+                         .pressedAs = "shop"});
+
+}  // namespace

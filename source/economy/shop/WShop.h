@@ -20,7 +20,6 @@ class WShop final : public WindowBase {
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnDestroy() override;
-  void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
   // Opens the shop at a section.

@@ -13,7 +13,6 @@ class WBonus final : public WindowBase {
  public:
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
-  void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
   Ref<DailyRewardWindow> dailyRewardWindow;

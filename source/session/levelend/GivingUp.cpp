@@ -11,7 +11,6 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/home/DecorSceneController.h"
 
 namespace {
 
@@ -47,10 +46,7 @@ bool GivingUp::GoHomeWithoutAnother() {
       break;
     case Kind::LevelOfTheDay:
       if (!LevelOfTheDay::Instance().IsFail()) return false;
-      tellWhy = [](std::any) {
-        DecorSceneController::Find()->TweenOutAllPanel();
-        Open("Decor/WLevelOfTheDay");
-      };
+      tellWhy = [](std::any) { Open("Decor/WLevelOfTheDay"); };
       break;
   }
   Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, tellWhy);

@@ -36,7 +36,6 @@ void WHeadStartBooster::Describe(Fields& f) {
 void WHeadStartBooster::OnFirstFrame() {
   EventPanel::Instance().TweenInItem();
   PlaceShop();
-  if (auto* home = DecorSceneController::Find()) home->TweenOutAllUI();
   SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
   picker->Begin();
   SetText(*messageText, picker->Invitation(outside->translate("who_comes_along", "Who comes along?")));
@@ -87,7 +86,6 @@ void WHeadStartBooster::OnButtonClick(std::string_view name) {
   Core::Instance()->boosterShopManager->TweenOutBoosterShop();
   if (name == "play") return Play();
   CloseWindow();
-  if (auto* home = DecorSceneController::Find()) home->TweenInAllUI();
 }
 
 void WHeadStartBooster::Play() {

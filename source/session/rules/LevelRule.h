@@ -152,6 +152,7 @@ class LevelRule : public ILiveContent {
   Routine<> CompleteLevel();
   Routine<> YouWin();
   Routine<> WinNormalLevel();
+  static void CountWin();
   void WinWeekendLevel();
   Routine<> YouLose();
   void CheckProgressLoseInfo();

@@ -9,7 +9,6 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "events/LevelOfTheDay.h"
-#include "events/MovesCollector.h"
 #include "events/QuestManagerV2.h"
 #include "events/SeasonalManager.h"
 #include "events/WeeklyEvent.h"
@@ -35,6 +34,7 @@
 #include "shell/CPanel.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 #include "social/TeamManager.h"
 #include "social/TournamentManager.h"
@@ -173,43 +173,34 @@ void EarnCoupons(const SeasonalManager& season) {
   LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
 }
 
-// A full quest may bring the season's coupons too.
-void EarnQuestCoupons(SeasonalManager& season, QuestType quest, std::string_view key) {
-  const QuestManagerV2& quests = QuestManagerV2::Instance();
-  const bool isFull = quests.CurrentStep(quest) >= quests.TotalStep(quest) - 1;
-  if (isFull && season.TryClaimReward(key, false) && FieldAssistant::main->events)
-    FieldAssistant::main->events->showClaimCouponSeasonal = true;
-  EarnCoupons(season);
-}
-
 }  // namespace
 
+// Features show theirs one after the other. An error in one doesn't keep the player here.
 Routine<> LevelRule::WinNormalLevel() {
+  CountWin();
+  EarnCoupons(*Core::Instance()->seasonalManager);
+  for (const auto show : Feature::WinShows()) co_await RunApart(show());
+}
+
+// What a feature gives for the win is stored together with it.
+void LevelRule::CountWin() {
+  const SaveManager::Together together;
   PlayerData& player = SaveManager::playerData();
   SessionInfo& session = *SessionInfo::current;
-  const Ref<Core> core = Core::Instance();
-  QuestManagerV2& quests = QuestManagerV2::Instance();
-  quests.UpdateQuestStatus(1);
+  const Core& core = *Core::Instance();
   session.bonusCoins = session.moveLeftBeforeBonus + defaultBonusCoins;
-  core->tournamentManager->AddProgressIfConditionMet(core->tournamentManager->GetCurrentBonusPointPercentage() > 0);
-  core->seasonalManager->AddVoucherFromDestroyedBooster();
+  Feature::Tell(&Feature::Moments::beforeWinCounts);
+  core.tournamentManager->AddProgressIfConditionMet(core.tournamentManager->GetCurrentBonusPointPercentage() > 0);
+  core.seasonalManager->AddVoucherFromDestroyedBooster();
   LifeManager::Instance().ForceChangeLife(1);
-
-  // Which events take part goes by the level that was played, so they are asked before it is counted.
-  const bool hasDivevidUzaziruvu = quests.IsActive(QuestType::DivevidUzaziruvu);
-  const bool hasVivuzuDedidu = quests.IsActive(QuestType::VivuzuDedidu);
-  const std::vector<bool>& claims = player.privateData.movesCollectorClaimList;
-  MovesCollector& collector = MovesCollector::Instance();
-  const bool collectsMoves =
-      collector.HasUnlocked() && collector.IsAnyEventAvailable() && !claims.empty() && !claims.back();
 
   const std::string actionType = "level_complete_" + std::string(EnumName(LevelType::Normal));
   if (!GivesCoins()) {
-    WinChallengeLevel(player, *core, actionType);
+    WinChallengeLevel(player, core, actionType);
   } else {
     LevelEndScreen::ShowEarned(Constants::MONEY, session.bonusCoins);
-    core->coinsManager->Add(session.bonusCoins, false, {}, {}, actionType);
-    core->coinsManager->KeepBack(session.bonusCoins);
+    core.coinsManager->Add(session.bonusCoins, false, {}, {}, actionType);
+    core.coinsManager->KeepBack(session.bonusCoins);
     constexpr int firstLevelWithAd = 20;
     if (player.publicData.currentLevelPlayed >= firstLevelWithAd &&
         WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
@@ -221,22 +212,11 @@ Routine<> LevelRule::WinNormalLevel() {
   LevelStar::Instance().IncreaseCounter(1);
   player.consecutiveFailCount = 0;
   LevelData::Instance()->currentLevelFailCount = 0;
+  Feature::Tell(&Feature::Moments::afterWinCounts);
   SaveManager::SaveGame();
   UploadProgress(player);
-  core->teamManager->UpdateActivePoint();
+  core.teamManager->UpdateActivePoint();
   ++*DecorSceneController::LEVEL_COMPLETED_THIS_SESSION;
-
-  const Ref<FieldEvents> events = FieldAssistant::main->events;
-  if (hasDivevidUzaziruvu) {
-    EarnQuestCoupons(*core->seasonalManager, QuestType::DivevidUzaziruvu, "whoopee");
-    if (events) co_await events->AnimateDivevidUzaziruvu();
-  } else if (hasVivuzuDedidu) {
-    EarnQuestCoupons(*core->seasonalManager, QuestType::VivuzuDedidu, "monday");
-    if (events) co_await events->AnimateVivuzuDedidu(nullptr, true);
-  } else {
-    if (collectsMoves) collector.AddMovesCount(session.moveLeftBeforeBonus);
-    EarnCoupons(*core->seasonalManager);
-  }
 }
 
 // --- The moves are out

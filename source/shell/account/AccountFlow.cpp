@@ -16,6 +16,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/MailManager.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<AccountFlow> registered;
 
@@ -119,3 +120,15 @@ Routine<> AccountFlow::SignOut(Callback<bool> onSignedOut) {
   BackendManager::Instance()->Auth->SignOut();
   onSignedOut(isInCloud);
 }
+
+// --- Told at home
+
+static void ShowNotice() {
+  int& notice = SaveManager::playerData().needToShowLoginInfo;
+  if (notice <= 0) return;
+  const bool wasLinked = std::exchange(notice, 0) == 2;
+  SaveManager::SaveGame();
+  WindowManager& windows = *Core::Instance()->windowManager;
+  wasLinked ? windows.ShowAlreadyLinkedSocialAccountWindow() : windows.ShowLinkedSocialAccountWindow();
+}
+static const HomePopUp popUp("account", &ShowNotice);

@@ -7,15 +7,12 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
-#include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
-#include "events/FortuneWheel.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/TimeManager.h"
+#include "shell/Feature.h"
 #include "shell/account/RecordChoice.h"
-#include "vaza/tasks/TaskManager.h"
 
 namespace {
 
@@ -214,18 +211,10 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
   FillFromProvider();
   SaveManager::SaveGame();
-  if (winner == Winner::Cloud) TellFeatures();
+  if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
   if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
   SendWhatLacks(copy, winner);
   return {};
-}
-
-void AccountRecord::TellFeatures() {
-  const Core& core = *Core::Instance();
-  core.timeManager->willSetLoginInfo = true;
-  FortuneWheel::Instance().GenerateNewRewards();
-  core.specialOfferManager->OnRecordReplaced();
-  core.taskManager->Init();
 }
 
 void AccountRecord::OnLinked() {

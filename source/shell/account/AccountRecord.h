@@ -26,8 +26,6 @@ void Adopt(Callback<Failure> onFilled);
 // keeps this record, fills what is still empty, and sends what the copy lacks. A failure when the copy can't
 // be used: then nothing has changed.
 Failure Settle(const BackendManager::PlayerParts& copy, bool prefersCloud);
-// Another record is the live one: features let go of what they remember of the last one, and go on with this.
-void TellFeatures();
 // The anonymous account has become one of a provider: the record stays, and is sent whole.
 void OnLinked();
 

@@ -10,9 +10,9 @@
 #include "engine/Scenes.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
-#include "shell/account/AccountRecord.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
 
@@ -77,7 +77,7 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
   SaveManager::SaveGame();
-  AccountRecord::TellFeatures();
+  Feature::Tell(&Feature::Moments::onRecordReplaced);
   SignInAnonymously(std::move(OnComplete));
   Core::Instance()->ReAddAllInternetRequiredManagers();
 }

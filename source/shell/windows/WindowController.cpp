@@ -11,7 +11,7 @@
 static const Registered<WindowController> registered;
 
 void WindowController::Describe(Fields& f) {
-  f("closableByPressingBack", closableByPressingBack);
+  f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome);
   f.Operation<&WindowController::Close>("close", this);
 }
 

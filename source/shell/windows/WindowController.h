@@ -12,6 +12,8 @@ class WindowController final : public Component {
   void Describe(Fields& f) override;
 
   bool closableByPressingBack = true;
+  // It takes the whole screen: the home's buttons leave it, and come back by themselves once no window is open.
+  bool clearsHome = false;
 
   void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
   void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});

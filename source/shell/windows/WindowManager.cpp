@@ -177,6 +177,10 @@ bool WindowManager::IsWindowCurrentlyActive(std::string_view windowName) const {
 
 const SceneObject& WindowManager::OverlayCanvas() { return *Core::Instance()->overlayCanvas; }
 
+bool WindowManager::ClearsHome() const {
+  return std::ranges::any_of(controllersList, [](const auto& window) { return window && window->clearsHome; });
+}
+
 SceneObject* WindowManager::ShowBackdrop() {
   Darken(blackBG);
   return blackBG;

@@ -44,6 +44,8 @@ class WindowManager final : public Component {
   T* GetWindowController() const {
     return OverlayCanvas().GetBelow<T>(true);
   }
+  // One is open that takes the whole screen.
+  bool ClearsHome() const;
   // The dark ground below the windows, for what needs one without being a window.
   SceneObject* ShowBackdrop();
   void HideBackdrop();

@@ -10,73 +10,63 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Utils.h"
-#include "services/LoyaltyFunctions.h"
-#include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
-#include "vaza/home/LevelStar.h"
+#include "vaza/home/HomeButtons.h"
 
 namespace {
 
-// A window that a button opens. Large ones first clear the screen.
-struct Opening {
-  std::string_view window;
-  bool clearsScreen = false;
-  std::string data = {};
-  std::string report = {};
+// What stands fixed on the screen, beside the buttons that features announce.
+const std::map<std::string_view, const char*> windows{
+    {"lives", "Decor/WMoreLives"},         {"settings", "AllScene/WSettings"},
+    {"achievement", "Decor/WAchievement"}, {"prestige", "Decor/WPrestige"},
+    {"room", "Decor/WDecorRooms"},         {"event_help", "Decor/WDesignContestHelp"},
+    {"star", "Decor/WCoreLoop"},           {"seasonal_currency", "Decor/WSeasonLoop"},
 };
 
-const std::map<std::string_view, Opening> openings{
-    {"lives", {"Decor/WMoreLives"}},
-    {"settings", {"AllScene/WSettings"}},
-    {"shop", {"Decor/WShop"}},
-    {"achievement", {"Decor/WAchievement"}},
-    {"prestige", {"Decor/WPrestige"}},
-    {"room", {"Decor/WDecorRooms"}},
-    {"changeroom", {"Decor/WChangeRoom", true}},
-    {"event_help", {"Decor/WDesignContestHelp"}},
-    {"star", {"Decor/WCoreLoop"}},
-    {"task", {"Decor/WTask"}},
-    {"mail", {"Decor/WInbox", false, "mail"}},
-    {"login bonus", {"Decor/WBonus", true, {}, "Click Login Bonus"}},
-    {"leaderboard", {"Decor/WLeaderboard"}},
-    {"seasonal_currency", {"Decor/WSeasonLoop", true}},
-};
+void Open(const std::string& window) {
+  if (Templates::Find("Windows/" + window)) Core::Instance()->windowManager->ShowWindow(window);
+}
 
 }  // namespace
 
-bool DecorSceneController::Opens(std::string_view button) {
-  const auto opening = openings.find(button);
-  return opening != openings.end() && Templates::Find("Windows/" + std::string(opening->second.window));
-}
-
 void DecorSceneController::OnButtonClicked(std::string_view name) {
-  Core& core = *Core::Instance();
+  const Core& core = *Core::Instance();
   if (core.isLoadingScene || blockClick || isAnimatingSketch || core.windowManager->CurrentActiveWindow()) return;
   core.tooltipManager->HideTooltipImmediately();
 
   using Act = void (DecorSceneController::*)();
   static const std::map<std::string_view, Act> acts{
       {"play", &DecorSceneController::Play},
-      {"star_box", &DecorSceneController::OpenStarBox},
       {"sketch", &DecorSceneController::ShowSketch},
       {"observe", &DecorSceneController::Observe},
       {"screenshot", &DecorSceneController::TakeScreenshot},
-      {"leaderboard", &DecorSceneController::CheckLeaderboard},
-      {"team", &DecorSceneController::CheckTeam},
   };
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
-  if (name == "loyalty_program") return LoyaltyFunctions::ShowLoyaltyView();
-  if (!Opens(name)) return;
-  const Opening& opening = openings.at(name);
-  if (opening.clearsScreen) TweenOutAllUI();
-  core.windowManager->ShowWindow(opening.window, opening.data.empty() ? std::any() : std::any(opening.data),
-                                 name != "changeroom");
-  if (!opening.report.empty()) WrapperClass::LogEvent(opening.report);
-  alreadyShowWTask |= name == "task";
+  if (const auto window = windows.find(name); window != windows.end()) return Open(window->second);
+  if (const HomeButton::Looks* button = HomeButton::Find(name)) Press(*button);
+}
+
+void DecorSceneController::Press(const HomeButton::Looks& button) const {
+  if (HomeButton::IsLocked(button)) {
+    const std::string when = outside->translate("unlock_at_level", "Unlock at level {0}");
+    return ExplainButton(button.name, "", Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
+  }
+  button.window ? Open(button.window) : button.tap();
+}
+
+void DecorSceneController::ExplainButton(std::string_view name, std::string_view title, std::string_view text) const {
+  const SceneObject* button = buttons->Get(name);
+  if (!button || !button->IsActiveInTree()) return;
+  // Away from the edge that it stands at.
+  const Vector2 place = button->Position();
+  const bool isHigh = place.y > -3;
+  const TooltipArrow arrow = !isHigh ? TooltipArrow::AUTO : place.x < 0 ? TooltipArrow::RIGHT : TooltipArrow::LEFT;
+  const Vector2 edge = !isHigh ? Vector2{0, 0.8f} : Vector2{place.x < 0 ? 0.8f : -0.8f, 0};
+  Core::Instance()->tooltipManager->ShowTooltip(title, text, place + edge, arrow, 500, 0.5f, 4, TooltipTheme::Black);
 }
 
 // --- The way into a level
@@ -102,39 +92,7 @@ void DecorSceneController::Play() {
 
 // --- Small ones
 
-void DecorSceneController::OpenStarBox() {
-  Core& core = *Core::Instance();
-  if (!LevelStar::Instance().HasReachedBoxTarget()) {
-    core.windowManager->ShowWindow("Decor/WStarBoxInfo");
-    return;
-  }
-  core.dialogueManager->DialogueEvent("star_box_clicked");
-  LevelStar::Instance().ShowWindow({this, &DecorSceneController::UpdateView});
-}
-
 void DecorSceneController::ShowSketch() {
   StartRoutine(RollSketch());
   Core::Instance()->dialogueManager->DialogueEvent("sketch_button_clicked");
-}
-
-// Teams are closed for now.
-void DecorSceneController::CheckTeam() {
-  ExplainAbove("Team", outside->translate("teams", "Teams"),
-               outside->translate("team_maintenance", "Teams is disabled for maintenance"));
-}
-
-void DecorSceneController::CheckLeaderboard() {
-  constexpr int levelToUnlock = 30;
-  if (SaveManager::playerData().publicData.currentLevelPlayed + 1 >= levelToUnlock) {
-    Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard");
-    return;
-  }
-  ExplainAbove(
-      "Ranking", outside->translate("leaderboard", "Leaderboard"),
-      Utils::FormatText(outside->translate("unlock_at_level", "Unlock at level {0}"), {std::to_string(levelToUnlock)}));
-}
-
-void DecorSceneController::ExplainAbove(std::string_view button, std::string_view title, std::string_view text) const {
-  Core::Instance()->tooltipManager->ShowTooltip(title, text, object->FindBelow(button)->Position() + Vector2{0, 0.8f},
-                                                TooltipArrow::BOTTOM, 500, 0.5f, 4, TooltipTheme::Black);
 }

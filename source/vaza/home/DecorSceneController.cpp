@@ -1,5 +1,7 @@
 #include "vaza/home/DecorSceneController.h"
 
+#include <utility>
+
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/StoredBundle.h"
@@ -8,7 +10,6 @@
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
-#include "economy/shop/ShopPromoCountdownController.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -19,15 +20,14 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
-#include "events/RemoteEventManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/PanelController.h"
-#include "shell/TimeManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorCollection.h"
@@ -36,6 +36,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/HomeButtons.h"
 #include "vaza/prestige/PrestigePanelController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -57,9 +58,8 @@ void DecorSceneController::Describe(Fields& f) {
   f("screenshotFlashEffect", screenshotFlashEffect);
   f("coinsPanel", coinsPanel)("gemsPanel", gemsPanel)("seasonalCurrencyPanel", seasonalCurrencyPanel);
   f("prestigePanel", prestigePanel)("transformationPanel", transformationPanel);
-  f("selectRoomButton", selectRoomButton)("playButton", playButton)("taskButton", taskButton);
-  f("starBoxIcon", starBoxIcon)("livesIcon", livesIcon)("playButtonTutorialArrow", playButtonTutorialArrow);
-  f("shopPromoCountdownController", shopPromoCountdownController);
+  f("buttons", buttons)("playButton", playButton)("livesIcon", livesIcon);
+  f("playButtonTutorialArrow", playButtonTutorialArrow);
   f("levelText", levelText)("loadingBG", loadingBG)("loadingIcon", loadingIcon)("loadingPanel", loadingPanel);
   f("loadingSprites", loadingSprites);
   f.Operation<&DecorSceneController::OnButtonClicked>("OnButtonClicked", this);
@@ -85,14 +85,12 @@ void DecorSceneController::OnFirstFrame() {
   LeaveFreeDecoration();
   OpenRoom();
   FollowTournaments();
+  Feature::Tell(&Feature::Moments::onHomeVisit);
   CheckUIRequirement();
-  UpdateLoyaltyButton();
   TweenInAllPanel();
   UpdateView();
-  Repeat(this, 0, 1, [this] { UpdateCooldownText(); }).RealTime();
+  Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
-  core.timeManager->CheckDay();
-  core.remoteEventManager->FetchIfChanged();
 }
 
 // Free decoration isn't there yet: a record that comes from elsewhere leads to a room that is.
@@ -137,11 +135,11 @@ void DecorSceneController::ShowRoom() {
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();
-  ShowClient();
 }
 
 void DecorSceneController::OnFrame() {
   const Core& core = *Core::Instance();
+  MakeRoomForWindows();
   if (core.BlockInput() || core.isLoadingScene) return;
   if (decorShopManager->decorShopPanel->IsActiveInTree() && Input::ClaimEscape())
     decorShopManager->HideDecorSelection(true, true);
@@ -152,7 +150,7 @@ void DecorSceneController::OnFrame() {
 void DecorSceneController::TweenInAllPanel() {
   isUIAnimatingIn = true;
   topPanel->TweenIn();
-  leftPanel->TweenIn({this, &DecorSceneController::CheckBonusUI});
+  leftPanel->TweenIn();
   rightPanel->TweenIn();
   bottomPanel->TweenIn({this, &DecorSceneController::OnPanelsIn});
 }
@@ -177,11 +175,20 @@ void DecorSceneController::TweenInAllUI() {
   decorShopManager->ShowDecorBubbleAndLine();
 }
 
-// Unless the player has left by then.
-void DecorSceneController::TweenInWhenAlone() { StartRoutine(ComeBack()); }
-Routine<> DecorSceneController::ComeBack() {
-  co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
-  if (!isLoadingM3 && !Core::Instance()->isLoadingScene) TweenInAllUI();
+// All comes back unless the player leaves. While somebody speaks the furniture stays without its marks.
+void DecorSceneController::MakeRoomForWindows() {
+  const Core& core = *Core::Instance();
+  const bool hasWindow = core.windowManager->CurrentActiveWindow();
+  if (std::exchange(hadWindow, hasWindow) && !hasWindow) buttons->Refresh();
+  if (!isCleared && core.windowManager->ClearsHome()) {
+    isCleared = true;
+    TweenOutAllUI();
+  } else if (isCleared && !hasWindow) {
+    isCleared = false;
+    if (isLoadingM3 || core.isLoadingScene) return;
+    const bool showsRoom = decorShopManager->object->IsActiveInTree();
+    showsRoom ? TweenInAllUI() : TweenInAllPanel();
+  }
 }
 
 void DecorSceneController::TweenOutAllUI() {

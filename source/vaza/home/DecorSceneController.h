@@ -9,15 +9,16 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/RunState.h"
+#include "vaza/home/HomeButton.h"
 
 class DecorCollection;
 class DecorController;
 class DecorShopManager;
 class GlobalPanelController;
+class HomeButtons;
 class Image;
 class PanelController;
 class PrestigePanelController;
-class ShopPromoCountdownController;
 class StateAnimator;
 class Text;
 struct AssetBundle;
@@ -55,16 +56,16 @@ class DecorSceneController final : public Component {
   // --- The panels around the room
   void TweenInAllPanel();
   void TweenOutAllPanel(Callback<> onComplete = {});
-  // With what hangs over the furniture. Windows that need the whole screen slide all out first.
+  // With what hangs over the furniture. For a window that `clearsHome` they leave and come back by themselves.
   void TweenInAllUI();
   void TweenOutAllUI();
-  // After such a window: once no other one is open.
-  void TweenInWhenAlone();
   bool isUIAnimatingIn = false;
 
   // --- Buttons
   // Acts as if that button had been pressed. Nothing while a window is open.
   void OnButtonClicked(std::string_view name);
+  // A bubble that points at it.
+  void ExplainButton(std::string_view name, std::string_view title, std::string_view text) const;
   // Starts the level that was chosen; it costs a life once the screen is covered.
   void PlayM3();
   // The hand that shows a newcomer the play button, once nothing else is on the screen.
@@ -79,11 +80,6 @@ class DecorSceneController final : public Component {
   // --- Counters and side buttons
   void UpdateView();
   void CheckUIRequirement();
-  void CheckTaskUI();
-  void CheckBonusUI();
-  void UpdateLoyaltyButton();
-  // Once a second: what runs out.
-  void UpdateCooldownText();
   // What furniture of this room is paid with.
   double CurrencyGetValue() const;
   // A first piece of furniture gives a point of prestige, which flies to its counter.
@@ -111,7 +107,6 @@ class DecorSceneController final : public Component {
   Ref<DecorController> decorController;
   Ref<DecorShopManager> decorShopManager;
   Ref<DecorCollection> decorCollection;
-  Ref<ShopPromoCountdownController> shopPromoCountdownController;
   // Its pictures by name.
   std::map<std::string, const Sprite*, std::less<>> decorSceneAtlas;
   // The package of a downloaded room.
@@ -123,7 +118,8 @@ class DecorSceneController final : public Component {
   Ref<PanelController> screenshotPanel, decorCollectionPanel;
   Ref<GlobalPanelController> coinsPanel, gemsPanel, seasonalCurrencyPanel;
   Ref<PrestigePanelController> prestigePanel;
-  Ref<SceneObject> selectRoomButton, playButton, taskButton, starBoxIcon, livesIcon;
+  Ref<HomeButtons> buttons;
+  Ref<SceneObject> playButton, livesIcon;
   Ref<SceneObject> transformationPanel;
   Ref<StateAnimator> sketchRollAnimator;
   Ref<Image> screenshotFlashEffect, shimmerDecorsBG;
@@ -136,7 +132,9 @@ class DecorSceneController final : public Component {
   void OnRoomArtLoaded(float progress, const AssetBundle* bundle);
   void ShowRoom();
   void OnPanelsIn();
-  Routine<> ComeBack();
+  void MakeRoomForWindows();
+  bool isCleared = false;
+  bool hadWindow = false;
   // --- What dialogues do with the screen
   void OnDialogueShow(const DialogueDataRow& line);
   void OnDialogueEnded(int dialogue);
@@ -145,15 +143,9 @@ class DecorSceneController final : public Component {
   void NoteOnboardingDone();
 
   // --- Buttons
-  // That button has a window, and it is there.
-  static bool Opens(std::string_view button);
+  void Press(const HomeButton::Looks& button) const;
   void Play();
-  void OpenStarBox();
   void ShowSketch();
-  void CheckTeam();
-  void CheckLeaderboard();
-  void ExplainAbove(std::string_view button, std::string_view title, std::string_view text) const;
-  bool alreadyShowWTask = false;
 
   // --- The room alone, and photos of it
   void Observe();
@@ -182,8 +174,6 @@ class DecorSceneController final : public Component {
 
   // --- Views
   bool IsRoomOpen() const;
-  void ShowStarBox();
-  void ShowClient();
   Routine<> TweenChangePlayButton();
   Ref<SceneObject> background;
   Ref<SceneObject> playButtonTutorialArrow;
@@ -201,5 +191,4 @@ class DecorSceneController final : public Component {
 
   // --- What comes up by itself
   Routine<> CheckForPopUp();
-  static Routine<> ShowAnnouncements();
 };

@@ -10,6 +10,7 @@
 #include "vaza/decoration/DecorController.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButtons.h"
 #include "vaza/home/LevelStar.h"
 #include "vaza/home/ShootParticleAnim.h"
 #include "vaza/prestige/PrestigeManager.h"
@@ -20,10 +21,11 @@
 Routine<> DecorSceneController::ShowEarnedStar() {
   SetBusy(true);
   const Ref<SceneObject> star = Templates::Make("Effects/EarnStarAnim", uiCanvasRT);
-  LevelStar::Instance().ShowStarAnim(*star, playButton->Position(), starBoxIcon->Position());
+  const Ref<SceneObject> box = buttons->Get("Star Box");
+  LevelStar::Instance().ShowStarAnim(*star, playButton->Position(), box->Position());
   co_await Until([star] { return !star; });
-  co_await TweenScale(starBoxIcon, 1.2f, 0.2f);
-  co_await TweenScale(starBoxIcon, 1, 0.1f);
+  co_await TweenScale(box, 1.2f, 0.2f);
+  co_await TweenScale(box, 1, 0.1f);
   UpdateView();
   SetBusy(false);
 }

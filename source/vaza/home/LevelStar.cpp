@@ -6,10 +6,13 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/SceneObject.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/EarnStarAnim.h"
+#include "vaza/home/HomeButton.h"
 
 namespace {
 
@@ -55,3 +58,31 @@ void LevelStar::ShowStarAnim(SceneObject& effect, Vector2 source, Vector2 target
   effect.Get<EarnStarAnim>()->Play(source, target, std::exchange(showBonusStar, false));
   showEarnedStar = false;
 }
+
+// --- Its button at home
+
+namespace {
+
+void OpenBox() {
+  if (!LevelStar::Instance().HasReachedBoxTarget())
+    return void(Core::Instance()->windowManager->ShowWindow("Decor/WStarBoxInfo"));
+  Core::Instance()->dialogueManager->DialogueEvent("star_box_clicked");
+  LevelStar::Instance().ShowWindow({});
+}
+
+HomeButton::Label BoxLabel() {
+  const LevelStar& stars = LevelStar::Instance();
+  const int shown = stars.ShouldShowStarAnim() ? stars.PreviousAmount() : stars.BoxProgress();
+  if (shown >= stars.BoxTarget()) return {outside->translate("open", "Open"), HomeButton::Tone::Ready};
+  return std::to_string(shown) + "/" + std::to_string(stars.BoxTarget());
+}
+
+const HomeButton button({.name = "Star Box",
+                         .place = HomeButton::Left,
+                         .order = 10,
+                         .icon = "star_gift",
+                         .tap = &OpenBox,
+                         .label = &BoxLabel,
+                         .pressedAs = "star_box"});
+
+}  // namespace

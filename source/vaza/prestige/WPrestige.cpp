@@ -27,6 +27,7 @@
 #include "shell/windows/WindowController.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/prestige/AllDecorPrestige.h"
 #include "vaza/prestige/PrestigePanelController.h"
 #include "vaza/prestige/PrestigeTier.h"
@@ -166,3 +167,8 @@ void WPrestige::ExplainBonus() {
   Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())),
                                                 top, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
 }
+
+static void ShowIfDue() {
+  if (Prestige().CanClaimReward()) DecorSceneController::Find()->OnButtonClicked("prestige");
+}
+static const HomePopUp popUp("prestige", &ShowIfDue);

@@ -117,9 +117,6 @@ void ClientRoomData::OnRoomFetched(int roomIdx, bool isThere) {
 void ClientRoomDataRow::ShowTooltipDownloadComplete() const {
   const DecorSceneController* home = DecorSceneController::Find();
   if (!home || Core::Instance()->windowManager->CurrentActiveWindow()) return;
-  if (!home->selectRoomButton || !home->selectRoomButton->IsActiveInTree()) return;
   const std::string text = outside->translate("room_download_complete", "{0} Download Completed!");
-  Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", ShownName()),
-                                                home->selectRoomButton->Position() + Vector2{0, 0.8f},
-                                                TooltipArrow::BOTTOM_LEFT, 450, 0.5f, 4, TooltipTheme::Black);
+  home->ExplainButton("Rooms", "", Utilities::Replace(text, "{0}", ShownName()));
 }

@@ -12,14 +12,15 @@
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
-#include "vaza/decoration/DecorShopManager.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
-#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/ClientScrollViewController.h"
 #include "vaza/rooms/RoomUtilities.h"
@@ -167,10 +168,24 @@ void WChangeRoom::AnimateCloseWindow() {
       .OnDone(this, [this] { Controller()->CloseWindow(false, true); });
 }
 
-void WChangeRoom::OnWindowClosed() {
-  const Core& core = *Core::Instance();
-  DecorSceneController* home = DecorSceneController::Find();
-  if (home && home->decorShopManager->IsActiveAndEnabled() && !core.isLoadingScene &&
-      !core.dialogueManager->IsShowing())
-    home->TweenInAllUI();
+// --- Its button at home: who lives here looks out of it
+
+namespace {
+
+void ShowClient(SceneObject& button) {
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom);
+  if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr)
+    button.FindBelow("Icon")->Get<Image>()->sprite = client;
 }
+
+const HomeButton button({.name = "Rooms",
+                         .place = HomeButton::Below,
+                         .order = 20,
+                         .icon = "grandma_normal_pose",
+                         .tap = [] { Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom", {}, false); },
+                         .label = [] { return outside->translate("rooms", "Rooms"); },
+                         .pressedAs = "changeroom",
+                         .refresh = &ShowClient});
+
+}  // namespace

@@ -12,7 +12,9 @@
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
-#include "vaza/home/DecorSceneController.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/home/HomeButton.h"
 #include "vaza/tasks/TaskKind.h"
 
 static const Registered<TaskManager> registered;
@@ -272,7 +274,7 @@ void TaskManager::OnTaskCompleted(std::size_t difficulty) {
   TaskData& tasks = *Saved();
   tasks.totalTaskPoint += DAILY_TASK_POINT.at(difficulty);
   anyTaskCompleted = true;
-  if (DecorSceneController* home = DecorSceneController::Find()) home->CheckTaskUI();
+  HomeButton::RefreshAll();
   const bool isAllDone =
       std::all_of(tasks.dailyTasksProgress.begin(), tasks.dailyTasksProgress.end(),
                   [&](const auto& entry) { return entry.second >= tasks.dailyTasksGoal[entry.first]; });
@@ -302,3 +304,5 @@ void TaskManager::UpdateAutoPopupData() {
   ForEachPercent(*Saved(), [](bool isReached, bool& isShown) { isShown |= isReached; });
   SaveManager::SaveGame();
 }
+
+static const Feature feature({.onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});

@@ -26,6 +26,8 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/tasks/TaskKind.h"
 #include "vaza/tasks/TaskManager.h"
 
@@ -52,6 +54,8 @@ Task TaskAt(std::size_t difficulty) {
   return {*kind, progress, Saved().dailyTasksGoal[name]};
 }
 
+RunState<int> lastVisit(-1);  // in which it was open
+
 std::string TimeLeft(DateTime end) { return CooldownManager::GetCooldownTextFromTimeLeft(end - outside->now()); }
 
 void SetBar(Slider& bar, int value, int whole) {
@@ -72,12 +76,12 @@ void WTask::OnFirstFrame() {
   UpdateView();
   Repeat(this, 0, 1, [this] { UpdateTime(); }).RealTime();
   Manager().anyTaskCompleted = false;
+  *lastVisit = *DecorSceneController::decorSessionCount;
 }
 
 void WTask::OnWindowClosed() {
   Manager().LastTotalPoint = Saved().totalTaskPoint;
   for (std::size_t i = 0; i < tasks.size(); ++i) Manager().TasksLastPoint[i] = TaskAt(i).progress;
-  if (DecorSceneController* home = DecorSceneController::Find()) home->CheckTaskUI();
 }
 
 // --- What is seen
@@ -249,3 +253,29 @@ void WTask::Swap(int difficulty) {
 void WTask::OnDialogueActionTriggered(std::string action) {
   if (action == "show_tooltip" || action == "hide_tooltip") TweenAlpha(hint, action == "show_tooltip", 0.5f);
 }
+
+// --- At home
+
+namespace {
+
+const HomeButton button(
+    {.name = "Tasks",
+     .place = HomeButton::Below,
+     .order = 10,
+     .icon = "tasks",
+     .isWanted = [] { return Manager().Available(); },
+     .label = [] { return outside->translate("tasks", "Tasks"); },
+     .badge = [] { return Manager().AnyRewardCanClaim() ? "!" : ""; },
+     .window = "Decor/WTask",
+     .pressedAs = "task",
+     .model = "Tasks/HomeButton",
+     .refresh = [](SceneObject& button) { button.FindBelow("Done")->SetActive(Manager().anyTaskCompleted); }});
+
+void ShowTasks() {
+  if (*lastVisit == *DecorSceneController::decorSessionCount || !Manager().ShouldShowWTask()) return;
+  HomePopUp::Open("Decor/WTask");
+  Manager().UpdateAutoPopupData();
+}
+const HomePopUp popUp("tasks", &ShowTasks);
+
+}  // namespace

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Routine.h"
+
+// A feature that follows the player's way through the game. It registers from its own file, for the moments that
+// concern it, with plain functions:
+//   static const Feature jars({.onHomeVisit = &EmptyLostOnes, .showWin = &Climb});
+class Feature {
+ public:
+  struct Moments {
+    // The home screen begins; nothing is open on it yet.
+    void (*onHomeVisit)() = nullptr;
+    // Another record is the live one: another account's, a newer one from the cloud, or a new game's. What was read
+    // from the last one is read anew.
+    void (*onRecordReplaced)() = nullptr;
+    // A normal level was won. The player's level still is the one that was played; then it is counted. Both are saved
+    // in one write with the win itself.
+    void (*beforeWinCounts)() = nullptr;
+    void (*afterWinCounts)() = nullptr;
+    // What the screen of the won level shows of it, one feature after the other, before the player can go on.
+    Routine<> (*showWin)() = nullptr;
+    // The board of a level is there, of whatever kind: counters can be hung beside it (FieldEvents.h).
+    void (*onFieldMade)() = nullptr;
+  };
+  explicit Feature(const Moments& moments);
+
+  // One that fails doesn't keep the others from hearing of it.
+  static void Tell(void (*Moments::*moment)());
+  // The routines to await.
+  static std::vector<Routine<> (*)()> WinShows();
+};

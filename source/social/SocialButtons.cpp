@@ -1,0 +1,30 @@
+// Where the home leads to other players.
+
+#include "foundation/Outside.h"
+#include "shell/Settings.h"
+#include "vaza/home/HomeButton.h"
+
+namespace {
+
+bool HasAccounts() { return Settings::Get().targetPlatform != TargetPlatform::Amazon; }
+
+const HomeButton friends({.name = "Friends",
+                          .place = HomeButton::Below,
+                          .order = 30,
+                          .icon = "friends",
+                          .isWanted = &HasAccounts,
+                          .label = [] { return outside->translate("friends", "Friends"); },
+                          .window = "Decor/WInbox",
+                          .pressedAs = "mail"});
+
+const HomeButton ranking({.name = "Ranking",
+                          .place = HomeButton::Below,
+                          .order = 40,
+                          .icon = "leader_icon",
+                          .isWanted = &HasAccounts,
+                          .label = [] { return outside->translate("ranking", "Ranking"); },
+                          .opensAt = 29,
+                          .window = "Decor/WLeaderboard",
+                          .pressedAs = "leaderboard"});
+
+}  // namespace

@@ -1,0 +1,91 @@
+#include "vaza/home/HomePopUp.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Callback.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/Setup.h"
+#include "engine/Templates.h"
+#include "events/FortuneWheel.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+namespace {
+
+constexpr std::string_view order[]{
+    // News of the player's own, and presents
+    "contest", "season's room", "black friday", "account", "daily cards", "daily rewards", "login bonus", "social page",
+    // Offers, and what the player came for
+    "special offer", "ads removal", "notification",
+    // Events
+    "weekend", "level of the day", "moves collector", "cookie jar", "booster jars", "tasks", "calendar",
+    // What waited for the player to be at home
+    "queue", "owed purchases", "announcements",
+    // Later, when others had their say
+    "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "review"};
+
+struct Entry {
+  std::string_view name;
+  void (*show)() = nullptr;
+  Routine<> (*showSeveral)() = nullptr;
+};
+std::vector<Entry>& All() {
+  static std::vector<Entry> all;
+  return all;
+}
+
+auto Place(std::string_view name) { return std::find(std::begin(order), std::end(order), name); }
+// The files' own order is one of chance.
+void Add(const Entry& entry) {
+  const auto place = std::upper_bound(All().begin(), All().end(), entry,
+                                      [](const Entry& a, const Entry& b) { return Place(a.name) < Place(b.name); });
+  All().insert(place, entry);
+}
+
+bool IsQuiet() {
+  const Core& core = *Core::Instance();
+  const DecorSceneController* home = DecorSceneController::Find();
+  return home && home->isRoomThere && !home->transformInProgress && !core.windowManager->CurrentActiveWindow() &&
+         !core.isLoadingScene && !core.BlockInput() && !core.dialogueManager->IsShowing() &&
+         !FortuneWheel::Instance().IsShowingWindow();
+}
+
+}  // namespace
+
+HomePopUp::HomePopUp(std::string_view name, void (*show)()) { Add({name, show}); }
+HomePopUp::HomePopUp(std::string_view name, Routine<> (*show)()) { Add({name, nullptr, show}); }
+
+Routine<> HomePopUp::ShowAll() {
+  for (const Entry& entry : All()) {
+    if (Place(entry.name) == std::end(order))
+      Log::Error("[HomePopUp] \"" + std::string(entry.name) + "\" has no place in the order");
+    if (entry.showSeveral)
+      co_await entry.showSeveral();
+    else
+      Guard(nullptr, "pop-up", entry.show);
+    co_await Quiet();
+  }
+}
+
+Until HomePopUp::Quiet() { return Until(&IsQuiet); }
+
+bool HomePopUp::Open(const std::string& window, std::any data) {
+  return Templates::Find("Windows/" + window) && Core::Instance()->windowManager->ShowWindow(window, std::move(data));
+}
+
+bool HomePopUp::IsCalm() { return Setup::Number("home.popups") == 1; }
+bool HomePopUp::IsVisit(int calm, int otherwise) {
+  return *DecorSceneController::decorSessionCount >= (IsCalm() ? calm : otherwise);
+}
+
+void HomePopUp::NoLongerNew(bool& isNew) {
+  isNew = false;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&isNew});
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <any>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/Routine.h"
+
+// Something that may come up by itself when the player comes home. A feature adds it from its own file:
+//   static const HomePopUp cards("daily cards", &ShowDailyCards);
+// Each visit asks all of them in turn, in the order that HomePopUp.cpp states by name. Most have nothing to show. What
+// one opens is closed before the next is asked. A new name goes into that list.
+class HomePopUp {
+ public:
+  HomePopUp(std::string_view name, void (*show)());
+  // For those that show several things, one after the other, and wait for `Quiet` between them.
+  HomePopUp(std::string_view name, Routine<> (*show)());
+
+  // All of them, for the home screen.
+  static Routine<> ShowAll();
+
+  // The player is in the room, nobody speaks, no window is open, and neither an ad nor a reward that flies blocks all
+  // taps. What comes later in a visit, such as a result, waits for the same.
+  static Until Quiet();
+
+  // --- For those that decide whether to show
+  // Opens a window. False for one that has no template yet.
+  static bool Open(const std::string& window, std::any data = {});
+  // In the calm plan, offers wait for later visits, and events come up when they are new.
+  static bool IsCalm();
+  // Whether this run has seen as many visits, less one.
+  static bool IsVisit(int calm, int otherwise);
+  // A feature that was unlocked since the last visit is new only once.
+  static void NoLongerNew(bool& isNew);
+};
