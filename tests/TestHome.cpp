@@ -23,7 +23,7 @@
 #include "social/TournamentManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
-#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomeButtons.h"
 #include "vaza/home/LevelStar.h"
 
 namespace {
@@ -118,7 +118,7 @@ TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides w
 
 TEST_CASE_FIXTURE(AtHome,
                   "a window that takes the whole screen sends the buttons away, and they come back by themselves") {
-  const auto showsButtons = [] { return World::FindByName("Right Panel")->Get<PanelController>()->IsIn(); };
+  const auto showsButtons = [] { return Home().rightPanel->IsIn(); };
   Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
   pilot.Wait(1);
   CHECK_FALSE(showsButtons());
@@ -141,12 +141,13 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
     levels = won;
     Core::Instance()->LoadScene(SceneID::DecorScene);
     pilot.Wait(3);
+    Core::Instance()->windowManager->CloseAllWindow();
     isOpened = false;
     Home().OnButtonClicked("Fair");
     return isOpened;
   };
   CHECK_FALSE(press(1));
-  CHECK_FALSE(World::FindByName("Fair")->IsActive());
+  CHECK_FALSE(Home().buttons->Get("Fair")->IsActive());
   CHECK_FALSE(press(2));
   pilot.See("Tooltip Text", "Unlock at level 13");
   CHECK(press(12));
@@ -155,15 +156,19 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
 
 TEST_CASE_FIXTURE(AtHome, "the deal for each hundredth level stays open, once") {
   SaveManager::playerData().publicData.currentLevelPlayed = 100;
-  SaveManager::playerData().privateData.normalLevelLuckyDeal1LastShow = 0;
-  Core::Instance()->LoadScene(SceneID::DecorScene);
-  pilot.See("WLuckyDeal1");
-  pilot.Wait(2);
-  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WLuckyDeal1"));
-  pilot.Press("Escape");
-  Core::Instance()->LoadScene(SceneID::DecorScene);
-  pilot.Wait(5);
-  pilot.SeeGone("WLuckyDeal1");
+  const WindowManager& windows = *Core::Instance()->windowManager;
+  // Closes what comes up, until the deal does.
+  const auto comesUp = [&] {
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    for (int seconds = 0; seconds < 20 && !windows.IsWindowCurrentlyActive("WLuckyDeal1"); ++seconds) {
+      pilot.Press("Escape");
+      pilot.Wait(1);
+    }
+    pilot.Wait(2);
+    return windows.IsWindowCurrentlyActive("WLuckyDeal1");
+  };
+  CHECK(comesUp());
+  CHECK_FALSE(comesUp());
 }
 
 TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full one no more") {
