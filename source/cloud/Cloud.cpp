@@ -9,6 +9,7 @@
 #include "cloud/FunctionResult.h"
 #include "cloud/Limits.h"
 #include "cloud/PasswordCheck.h"
+#include "cloud/Publications.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
 #include "cloud/Rights.h"
@@ -79,6 +80,7 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   cloud->Plant();
+  Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
   const std::string fault = FaultOf([&] { cloud->Do(&EachDay::Begin); });
   if (!fault.empty()) Log::Error("[Cloud] The calendar can't be written: " + fault);
   cloud->DoDueWork();
@@ -350,11 +352,17 @@ Answer Cloud::OnImage(const Request& request) {
 
 // --- What everybody gets
 
-// Packages are the same for every platform. Each folder's manifest is named like the folder.
+// Packages are the same for every platform. Each folder's manifest is named like the folder. Free decoration has
+// a list by time instead; testers and players get the same.
 Answer Cloud::OnContent(const Request& request) {
   if (request.path.size() < 3 || options.content.empty()) throw NoSuchThing();
   std::string name = request.PathFrom(2);
   if (name == request.path[1]) name = "manifest";
+  if (request.path[1] == "free_decor") {
+    if (name == "production.json" || name == "prototype.json")
+      return {200, Publications(*store, options.content + "/free_decor").List()};
+    name = "free_decor/" + request.path.back();
+  }
   const std::string file = Files::Below(options.content, name);
   auto content = file.empty() ? std::nullopt : Files::Read(file);
   if (!content) throw NoSuchThing();

@@ -70,6 +70,8 @@ Answer ToAnswer(const Refusal& refusal);
 //   POST /images/user/upload_visit_image, /images/user/submit_voting   {"imagebinary", "userid", ...}
 //   GET /images/...                 pictures that players put in, for everybody
 //   GET /content/FOLDER/NAME        packages and their manifest, which is named like the folder
+//   GET /content/free_decor/production.json   when each package of the free decoration was first served
+//   GET /content/free_decor/.../NAME          such a package
 //   GET /config                     remote configuration by key, without a token
 //   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there
 class Cloud {

@@ -64,8 +64,9 @@ RegularData DailyReward(int days, const std::string& name) {
   return reward;
 }
 
-// "free_decor_tier_1:2": the catalogue of free furniture reads the whole text.
-RegularData FreeDecor(const std::string& text) {
+// "free_decor_tier_1:2": the catalogue of free furniture reads the whole text. Contests write "15-5 free_decor".
+RegularData FreeDecor(std::string text) {
+  if (text.ends_with(" free_decor")) text = "free_decor:1 " + Split(text, " ")[0];
   const int count = Utilities::ParseNumber(Split(Split(text, ":").at(1), " ")[0]);
   return {RegularType::FreeDecor, count, Utilities::AddCommas(count), text, "furniture"};
 }
@@ -88,6 +89,7 @@ int DrawBooster(const std::vector<RegularData>* given) {
 
 std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat format,
                                  const std::vector<RegularData>* given) {
+  if (text.starts_with("free_decor") || text.ends_with(" free_decor")) return {FreeDecor(text)};
   std::string name = text;
   const int amount = TakeAmount(name, format);
 

@@ -26,6 +26,7 @@
 #include "foundation/EventBusType.h"
 #include "foundation/RecordShape.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/language/LocalizationTable.h"
@@ -115,6 +116,7 @@ bool FitRecord() {
   for (const PrestigeRewardDataRow& row : PrestigeRewardData::Instance().Rows)
     if (row.Room >= 0 && row.Room < static_cast<int>(recordShape->rooms.size()))
       ++recordShape->rooms[row.Room].prestigeRewards;
+  recordShape->freeItemCategories = FreeDecorData::freeItemCategoryList;
   recordShape->dialogues = static_cast<int>(DialogueEventData::Instance().AllRows().size());
   return SaveManager::ModifyLoadedVariables(SaveManager::playerData());
 }
@@ -129,6 +131,7 @@ void Core::LoadDataResources() {
   DecorData::Instance().Init();
   PrestigeRewardData::Instance().Init();
   FitRecord();
+  if (Settings::Get().enableFreeDecor) FreeDecorData::Instance()->LoadDownloadedAsset();
   if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return void(StartRoutine(OpenKeptTables()));
   // They lie beside the game.
   DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});

@@ -93,25 +93,32 @@ bool AssetBundleManager::IsVersionCached(const std::string& address, const std::
 
 const AssetBundle* AssetBundleManager::Open(const std::string& address, const std::string& hash,
                                             const std::string& archive) {
+  if (const auto known = kept.find({address, hash}); known != kept.end()) return &known->second;
   AssetBundle bundle = AssetBundle::Read(address.substr(address.rfind('/') + 1), archive);
+  bundle.hash = hash;
   return bundle.name.empty() ? nullptr : &(kept[{address, hash}] = std::move(bundle));
+}
+
+const AssetBundle* AssetBundleManager::OpenKept(const std::string& address, const std::string& hash) {
+  if (const auto known = kept.find({address, hash}); known != kept.end()) return &known->second;
+  const std::string file = FileOf(hash);
+  const auto archive = file.empty() ? std::nullopt : Files::Read(file);
+  return archive && HashOf(*archive) == hash ? Open(address, hash, *archive) : nullptr;
 }
 
 void AssetBundleManager::DownloadBundle(const std::string& address, const std::string& hash,
                                         Callback<float, const AssetBundle*> onComplete) {
   if (address.empty()) return;
-  if (const auto bundle = kept.find({address, hash}); bundle != kept.end()) return onComplete(1, &bundle->second);
-  const std::string file = FileOf(hash);
-  if (const auto archive = file.empty() ? std::nullopt : Files::Read(file); archive && HashOf(*archive) == hash)
-    return onComplete(1, Open(address, hash, *archive));
+  if (const AssetBundle* bundle = OpenKept(address, hash)) return onComplete(1, bundle);
   if (!IsReachable()) return onComplete(1, nullptr);
   Send(address, {this, [onComplete](float part) { onComplete(std::min(part, 0.99f), nullptr); }},
-       {this, [this, address, hash, file, onComplete](const HttpAnswer& answer) {
+       {this, [this, address, hash, onComplete](const HttpAnswer& answer) {
           // What isn't what the manifest promised is never unpacked.
-          const bool isRight = !answer.HasFailed() && (hash.empty() || HashOf(answer.body) == hash);
-          const AssetBundle* bundle = isRight ? Open(address, hash, answer.body) : nullptr;
+          const std::string arrived = HashOf(answer.body);
+          const bool isRight = !answer.HasFailed() && (hash.empty() || arrived == hash);
+          const AssetBundle* bundle = isRight ? Open(address, arrived, answer.body) : nullptr;
           if (!bundle) Log::Warning("[AssetBundleManager] " + address + " can't be loaded " + answer.error);
-          if (bundle && !file.empty()) Files::Write(file, answer.body);
+          if (bundle) Files::Write(FileOf(arrived), answer.body);
           onComplete(1, bundle);
         }});
 }

@@ -28,10 +28,13 @@ class AssetBundleManager final : public Singleton<AssetBundleManager> {
   std::string GetAssetBundleHash(const std::string& name) const;
 
   // Tells how much is there, 0 to 1, each frame; the last call comes with 1 and the package, or
-  // without one when it failed. A package that is kept already needs no network.
+  // without one when it failed. A package that is kept already needs no network. An empty hash asks for what
+  // the server has now; the package tells its own, by which it is kept.
   void DownloadBundle(const std::string& address, const std::string& hash,
                       Callback<float, const AssetBundle*> onComplete);
   bool IsVersionCached(const std::string& address, const std::string& hash) const;
+  // One that is kept, at once; none when it isn't, or is damaged.
+  const AssetBundle* OpenKept(const std::string& address, const std::string& hash);
   // Where the newest version of a package is had from: builds for other stores bring their packages along.
   static std::string AddressOf(const std::string& name);
   static std::string GetPlatformName();

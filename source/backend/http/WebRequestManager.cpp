@@ -5,11 +5,9 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Classes.h"
-#include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "engine/Texture.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Settings.h"
 
@@ -149,7 +147,7 @@ void WebRequestManager::FreeDecorDataLatestVersion(DateTime lastTime,
   GetToken({Instance(), [lastTime, onDone](std::optional<WebRequestError> error, std::string token) {
               if (error) {
                 Log::Error("Fail download latest, Error:" + error->message);
-                return onDone({}, Clock::LocalNow());
+                return onDone({}, lastTime);
               }
               const char* file = Settings::Get().cheatActivate ? "prototype.json" : "production.json";
               SendForText({.address = Endpoint("BUNNYCDN_Url") + "free_decor/" + file,
@@ -159,11 +157,15 @@ void WebRequestManager::FreeDecorDataLatestVersion(DateTime lastTime,
                           {Instance(), [lastTime, onDone](std::optional<WebRequestError> error, std::string json) {
                              OrderedMap<std::string, OrderedMap<std::string, std::int64_t>> platforms;
                              if (error || !Json::Read(json, platforms).empty() || !platforms.contains("android"))
-                               return onDone({}, outside->now());
+                               return onDone({}, lastTime);
                              std::vector<std::string> names;
-                             for (const auto& [name, time] : platforms["android"])
-                               if (time > lastTime.UnixMilliseconds()) names.push_back(name);
-                             onDone(names, outside->now());
+                             DateTime newest = lastTime;
+                             for (const auto& [name, time] : platforms["android"]) {
+                               if (time <= lastTime.UnixMilliseconds()) continue;
+                               names.push_back(name);
+                               newest = std::max(newest, DateTime::FromUnixMilliseconds(time));
+                             }
+                             onDone(names, newest);
                            }});
             }});
 }

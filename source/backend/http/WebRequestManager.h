@@ -135,7 +135,8 @@ class WebRequestManager final : public Singleton<WebRequestManager> {
                   std::move(onDone));
   }
 
-  // --- Content. Names of the free decoration that changed after `lastTime`; none when they can't be known.
+  // --- Content. Names of the free decoration that changed after `lastTime`, and when the newest did; none when
+  // they can't be known.
   static void FreeDecorDataLatestVersion(DateTime lastTime,
                                          Callback<std::optional<std::vector<std::string>>, DateTime> onDone);
   static std::string GetAssetBundleUriVPS();

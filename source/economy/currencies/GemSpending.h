@@ -13,4 +13,5 @@ enum class GemSpending {
   BoosterShop,
   FreeDecorPromo,
   TaskRefresh,
+  ExpandFreeDecor,
 };

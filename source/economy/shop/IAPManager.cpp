@@ -195,7 +195,9 @@ void IAPManager::GrantWith(std::string idPart, Grant grant) {
   grants.emplace_back(std::move(idPart), std::move(grant));
 }
 
+// Furniture whose catalogue isn't there stays owed until it is.
 void IAPManager::GivePurchase(const ShopDataRow& row) {
+  if (!FreeDecorData::CanGiveAll(row.Items)) return;
   const SaveManager::Together together;
   auto& owed = Player().unconsumedIAP;
   if (row.Currency == ShopCurrency::real) {
@@ -230,27 +232,10 @@ void IAPManager::GiveItems(const ShopDataRow& row) const {
         EventBusType::BUY_MONTHLY_PASS,
         EventBusData::DailyRewardData{row.Id, row.Id, rewards[0].amount, rewards[0].additionalData});
   Utilities::AddRegular(rewards, true, {}, {.actionType = reason, .price = row.Price});
-  if (!decor.empty() && FreeDecorData::Instance()) FreeDecorData::Instance()->AddFreeDecorItem(decor, true);
+  if (!decor.empty()) FreeDecorData::Instance()->AddFreeDecorItem(decor, true);
 }
 
 // --- What is owed from earlier runs
-
-namespace {
-
-// Free decoration can only be given once its catalogue is there.
-bool CanBeGiven(const ShopDataRow& row) {
-  bool can = true;
-  for (const std::string& item : row.Items) {
-    if (!IsFreeDecor(item)) continue;
-    FreeDecorData* catalogue = FreeDecorData::Instance();
-    if (!catalogue) return false;
-    catalogue->CanGetFreeDecor(
-        item, {catalogue, [&can](bool isThere, std::vector<FreeDecorDataRow>) { can = can && isThere; }});
-  }
-  return can;
-}
-
-}  // namespace
 
 std::vector<std::string> IAPManager::Owed() {
   StoreService::Instance()->ReportPendingPurchases();
@@ -267,7 +252,7 @@ void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
     failedProductIDList.push_back(productID);
   }
   if (count == 1 && !failedProductIDList.empty()) SendWarningToBackend();
-  if (!row || !CanBeGiven(*row)) return;
+  if (!row || !FreeDecorData::CanGiveAll(row->Items)) return;
   Core::Instance()->windowManager->ShowWindow(
       "Decor/WPurchaseSuccess",
       WPurchaseSuccessData{

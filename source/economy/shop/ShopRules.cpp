@@ -13,6 +13,7 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 
@@ -90,7 +91,8 @@ double EndOfRequirement(const ShopDataRow& row) {
 
 bool ShopRules::IsShown(const ShopDataRow& row) {
   return row.ShowInShop && MeetsRequirements(row) && IsLeft(row) && IsInSeason(row) &&
-         (!IsLuckyDeal(row) || outside->now() < LuckyDealEnd(row)) && IsForThisPlatform(row) && IsOfferRunning(row);
+         (!IsLuckyDeal(row) || outside->now() < LuckyDealEnd(row)) && IsForThisPlatform(row) && IsOfferRunning(row) &&
+         FreeDecorData::CanGiveAll(row.Items);
 }
 
 double ShopRules::TimeLeft(const ShopDataRow& row) {

@@ -1,0 +1,174 @@
+#include <algorithm>
+#include <set>
+
+#include "CloudGame.h"
+#include "backend/http/HttpClient.h"
+#include "cloud/Publications.h"
+#include "cloud/Store.h"
+#include "foundation/DataTable.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/Snapping.h"
+
+namespace {
+
+PlayerData& Player() { return SaveManager::playerData(); }
+std::vector<FreeDecorSaveData>& Owned() { return Player().privateData.freeDecorSaveDatas; }
+FreeDecorData& Catalogue() { return *FreeDecorData::Instance(); }
+
+// A game whose catalogue is there.
+struct Furnished : Game {
+  Furnished() {
+    Core::Instance()->Init();
+    std::vector<FreeDecorDataRow> rows;
+    REQUIRE(DataTable::Parse("free_decor", *Files::Read(Files::Assets() + "/bundles/free_decor.json"), rows));
+    for (FreeDecorDataRow& row : rows) {
+      row.SetAttributeDictionary();
+      Catalogue().allData[row.Id()] = Catalogue().verifiedData[row.Id()] = row;
+    }
+  }
+};
+
+}  // namespace
+
+TEST_CASE("Furniture is given as the reward text wants it, or not at all") {
+  Furnished game;
+  struct Case {
+    const char* reward;
+    std::size_t given;           // 0 when it can't be
+    int least = 0, most = 1000;  // price
+  };
+  for (const Case& each : {Case{"free_decor:3", 3},
+                           {"free_decor_max_25:2", 2, 0, 25},
+                           {"free_decor_min_90:2", 2, 90},
+                           {"free_decor_tier_0:4", 4, 0, 80},
+                           {"free_decor_tier_1:4", 4, 81, 150},
+                           {"free_decor_max_1:1", 1},
+                           {"free_decor_event:1", 1},
+                           {"free_decor:1 15-5", 1},
+                           {"free_decor_tier_9:1", 0},
+                           {"free_decor:0", 0},
+                           {"free_decor:1 99-1", 0},
+                           {"free_decor", 0},
+                           {"free_decor_max_x:1", 0},
+                           {"50 money", 0}}) {
+    CAPTURE(each.reward);
+    Owned().clear();
+    CHECK(Catalogue().CanGetFreeDecor(each.reward) == (each.given > 0));
+    const std::vector<FreeDecorDataRow> given = Catalogue().AddFreeDecorItem(each.reward, false);
+    CHECK(given.size() == each.given);
+    CHECK(Owned().size() == each.given);
+    for (const FreeDecorDataRow& row : given) {
+      CHECK(row.BuyPrice >= each.least);
+      CHECK(row.BuyPrice <= each.most);
+    }
+  }
+  Owned().clear();
+  Utilities::AddRegular(
+      Utilities::ParseRegular("free_decor:1|2 gem|free_decor:1|15-5 free_decor", ParseRegularFormat::NormalWithAmount),
+      false);
+  CHECK(Owned().size() == 3);
+  CHECK(std::ranges::count(Owned(), 15, &FreeDecorSaveData::categoryIdx) >= 1);
+}
+
+TEST_CASE("Each piece has an id of its own, also after one was sold") {
+  Furnished game;
+  const FreeDecorDataRow& sofa = Catalogue().allData.at("1-10");
+  for (int i = 0; i < 3; ++i) FreeDecorData::CreateNewDecor(sofa);
+  std::erase_if(Owned(), [](const auto& piece) { return piece.uniqueId == "1-10_1"; });
+  FreeDecorData::CreateNewDecor(sofa);
+  FreeDecorData::CreateNewDecor(sofa);
+  std::set<std::string> ids;
+  for (const FreeDecorSaveData& piece : Owned()) ids.insert(piece.uniqueId);
+  CHECK(ids == std::set<std::string>{"1-10_0", "1-10_1", "1-10_2", "1-10_3"});
+}
+
+TEST_CASE("A piece that is let go comes to rest by its rule") {
+  const Box area{{-10, -5}, {10, -1}};
+  const std::string stands = "top:out,bottom:in,left:in,right:in", lies = "top:in,bottom:in,left:in,right:in";
+  struct Case {
+    const char* what;
+    std::string rule;
+    Vector2 place, rest;
+  };
+  for (const Case& each : {Case{"hanging free", stands, {3, 4}, {3, 0}},
+                           {"touching the floor", stands, {3, -0.5f}, {3, -0.5f}},
+                           {"below the floor", stands, {3, -9}, {3, -4}},
+                           {"beside it", stands, {14, -3}, {10, -3}},
+                           {"free and beside it", stands, {-20, 4}, {-10, 0}},
+                           {"too high to lie", lies, {0, 3}, {0, -2}},
+                           {"beyond a corner", lies, {30, -30}, {10, -4}},
+                           {"on top and to the right", "top:out,right:out", {30, 9}, {11, 0}},
+                           {"without a rule", "", {50, 50}, {50, 50}}}) {
+    CAPTURE(each.what);
+    const Vector2 rest = Snapping::Settle(each.rule, area, Box::Around(each.place, {2, 2}));
+    CHECK(rest.x == doctest::Approx(each.rest.x));
+    CHECK(rest.y == doctest::Approx(each.rest.y));
+  }
+}
+
+TEST_CASE("The cloud tells since when it serves each package as it is") {
+  const Folder folder;
+  std::filesystem::create_directories(folder.path);
+  std::string error;
+  const auto store = Store::Open(folder.path + "/cloud.db", error);
+  REQUIRE(store);
+  const auto publish = [&](const std::string& manifest, std::int64_t now) {
+    Files::Write(folder.path + "/manifest", manifest);
+    Publications publications(*store, folder.path);
+    publications.Note(now);
+    return nlohmann::json::parse(publications.List())["android"];
+  };
+  CHECK(publish(R"({"1-1_data": "a", "1-2_data": "b"})", 100) == R"({"1-1_data": 100, "1-2_data": 100})"_json);
+  CHECK(publish(R"({"1-1_data": "a", "1-2_data": "c", "1-3_data": "d"})", 200) ==
+        R"({"1-1_data": 100, "1-2_data": 200, "1-3_data": 200})"_json);
+  // The machine's clock was set back.
+  CHECK(publish(R"({"1-1_data": "x"})", 50) == R"({"1-1_data": 201})"_json);
+}
+
+TEST_CASE("The catalogue is downloaded once, tells of failures, and opens without a network") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  const auto download = [] {
+    heard->clear();
+    Catalogue().DownloadFreeDecorDataAsset(0, {[] { *heard += "done "; }}, {[] { *heard += "failed "; }});
+    Game::Frames(3);
+    return *heard;
+  };
+  const auto ask = [] {
+    Catalogue().InitDownloadId({[] { *heard += "asked "; }});
+    Game::Frames(0.2f);
+    return FreeDecorData::FreeDecorAssetCanDownload(0).size();
+  };
+  CHECK(!Catalogue().IsRoomThere(0));
+  CHECK(ask() == 140);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.ends_with("/1-1_data")};
+  };
+  CHECK(download() == "failed ");
+  CHECK(FreeDecorData::FreeDecorAssetCanDownload(0) == std::vector<std::string>{"1-1_data"});
+  CHECK(!Catalogue().IsRoomThere(0));
+  *HttpClient::trouble = {};
+  CHECK(download() == "done ");
+  CHECK(Catalogue().allData.size() == 70);
+  CHECK(Catalogue().Picture("1-1_preview"));
+  CHECK(ask() == 0);
+
+  // A placed piece needs its picture, too.
+  const std::string sofa = FreeDecorData::CreateNewDecor(Catalogue().allData.at("1-10"));
+  FreeDecorData::FindOwned(sofa)->hasPlaced = true;
+  CHECK(FreeDecorData::FreeDecorAssetCanDownload(0) == std::vector<std::string>{"1-10_image"});
+  CHECK(download() == "done ");
+  SaveManager::SaveGame();
+
+  cloud.Stop();
+  game.Restart();
+  CHECK(Catalogue().IsRoomThere(0));
+  CHECK(Catalogue().allData.size() == 70);
+  Catalogue().LoadPicturesOf(0);
+  CHECK(Catalogue().Picture("1-10_image"));
+  CHECK(!Catalogue().Picture("1-1_image"));
+  CHECK(ask() == 0);
+}
