@@ -89,7 +89,7 @@ Routine<> TitleSceneController::LoadDecorScene() {
   EndWait();
   LoyaltyFunctions::Initialize();
   UpdateText();
-  if (*BackendManager::IsOnline) co_await PrepareRoom();
+  co_await PrepareRoom();
   CloseLoading();
   co_await EnterHouse();
 }

@@ -2,9 +2,11 @@
 
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "engine/Patience.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WLoading.h"
@@ -34,7 +36,33 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 
 }  // namespace
 
+// The player's own room, or a contest's. Without a network it opens when all of it is on this device.
+Routine<> TitleSceneController::PrepareFreeDecorRoom() {
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  const int room = SaveManager::playerData().publicData.currentRoomFreeDecor;
+  if (catalogue.IsRoomThere(room)) co_return;
+  if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
+  CloseLoading();
+  const auto isSettled = std::make_shared<bool>(false);
+  catalogue.CheckFreeDecorClientData(room, {this, [isSettled](bool) { *isSettled = true; }}, {this, [isSettled](bool) {
+                                                                                                GoToFirstRoom();
+                                                                                                *isSettled = true;
+                                                                                              }});
+  co_await Until([isSettled] { return *isSettled; });
+}
+
+// What is new of the free decoration. Nobody waits long for it: the next start asks again.
+Routine<> TitleSceneController::AskForFreeDecor() {
+  constexpr double patience = 3;
+  const auto isKnown = std::make_shared<bool>(false);
+  FreeDecorData::Instance()->InitDownloadId({this, [isKnown] { *isKnown = true; }});
+  co_await CameWithin(patience, [isKnown] { return *isKnown; });
+}
+
 Routine<> TitleSceneController::PrepareRoom() {
+  if (*BackendManager::IsOnline) co_await AskForFreeDecor();
+  if (SaveManager::playerData().privateData.isFreeDecorRoom) co_return co_await PrepareFreeDecorRoom();
+  if (!*BackendManager::IsOnline) co_return;
   bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
   const int room = SaveManager::playerData().publicData.currentRoom;
   const bool needsContent = room >= firstAdditionalRoom || !ClientRoomData::Instance().Find(room);

@@ -61,6 +61,8 @@ class TitleSceneController final : public CloudWait {
   void OnPlayTimeOut();
   Routine<> LoadDecorScene();
   Routine<> PrepareRoom();
+  Routine<> AskForFreeDecor();
+  Routine<> PrepareFreeDecorRoom();
   Routine<> OfferContent();
   Routine<> CheckClientDecorData();
   Routine<> EnterHouse();

@@ -23,6 +23,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorSceneController.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -51,6 +52,7 @@ RunState<bool> DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
 
 void DecorSceneController::Describe(Fields& f) {
   f("decorController", decorController)("decorShopManager", decorShopManager)("decorCollection", decorCollection);
+  f("freeDecorSceneController", freeDecorSceneController);
   f("uiCanvasRT", uiCanvasRT)("background", background);
   f("topPanel", topPanel)("leftPanel", leftPanel)("rightPanel", rightPanel)("bottomPanel", bottomPanel);
   f("decorCollectionPanel", decorCollectionPanel)("screenshotPanel", screenshotPanel);
@@ -82,7 +84,6 @@ void DecorSceneController::OnFirstFrame() {
   LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
   core.coinsManager->SetPanel(coinsPanel, true, true);
   core.gemsManager->SetPanel(gemsPanel, true, true);
-  LeaveFreeDecoration();
   OpenRoom();
   FollowTournaments();
   Feature::Tell(&Feature::Moments::onHomeVisit);
@@ -93,19 +94,9 @@ void DecorSceneController::OnFirstFrame() {
   core.dialogueManager->DialogueEvent("scene_loaded");
 }
 
-// Free decoration isn't there yet: a record that comes from elsewhere leads to a room that is.
-void DecorSceneController::LeaveFreeDecoration() {
-  PlayerData& player = SaveManager::playerData();
-  if (!player.privateData.isFreeDecorRoom) return;
-  player.privateData.isFreeDecorRoom = false;
-  player.publicData.currentRoom = player.publicData.currentRoomFreeDecor = 0;
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData(
-      {&player.privateData.isFreeDecorRoom, &player.publicData.currentRoom, &player.publicData.currentRoomFreeDecor});
-}
-
 // Later rooms were downloaded: they show once their pictures are there, and till then the house does.
 void DecorSceneController::OpenRoom() {
+  if (SaveManager::playerData().privateData.isFreeDecorRoom) return freeDecorSceneController->ShowRoom();
   const int room = SaveManager::playerData().publicData.currentRoom;
   if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return ShowRoom();
   const StoredBundle art{"decor_" + std::to_string(room), "decor_hash_" + std::to_string(room)};
@@ -148,6 +139,7 @@ void DecorSceneController::OnFrame() {
 // --- The panels around the room
 
 void DecorSceneController::TweenInAllPanel() {
+  if (freeDecorSceneController->DecorItemSelected()) return;
   isUIAnimatingIn = true;
   topPanel->TweenIn();
   leftPanel->TweenIn();

@@ -14,6 +14,7 @@
 class DecorCollection;
 class DecorController;
 class DecorShopManager;
+class FreeDecorSceneController;
 class GlobalPanelController;
 class HomeButtons;
 class Image;
@@ -106,6 +107,7 @@ class DecorSceneController final : public Component {
   bool isRoomThere = false;
   Ref<DecorController> decorController;
   Ref<DecorShopManager> decorShopManager;
+  Ref<FreeDecorSceneController> freeDecorSceneController;
   Ref<DecorCollection> decorCollection;
   // Its pictures by name.
   std::map<std::string, const Sprite*, std::less<>> decorSceneAtlas;
@@ -127,7 +129,6 @@ class DecorSceneController final : public Component {
 
  private:
   // --- The visit
-  void LeaveFreeDecoration();
   void OpenRoom();
   void OnRoomArtLoaded(float progress, const AssetBundle* bundle);
   void ShowRoom();

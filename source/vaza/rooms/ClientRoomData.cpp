@@ -39,11 +39,19 @@ ClientRoomDataRow* ClientRoomData::Find(int roomIdx) {
   return nullptr;
 }
 
+ClientRoomDataRow* ClientRoomData::FindFreeDecor(int roomIdx) {
+  const auto row = FindRoom(FreeDecorRows, roomIdx);
+  return row == FreeDecorRows.end() ? nullptr : &*row;
+}
+
 bool ClientRoomData::CheckSeasonalRoom(int roomIdx) {
   const ClientRoomDataRow* row = Find(roomIdx);
   return row && row->RoomType == RoomType::SEASONAL;
 }
-bool ClientRoomData::isSeasonalRoom() { return CheckSeasonalRoom(SaveManager::playerData().publicData.currentRoom); }
+bool ClientRoomData::isSeasonalRoom() {
+  const PlayerData& player = SaveManager::playerData();
+  return !player.privateData.isFreeDecorRoom && CheckSeasonalRoom(player.publicData.currentRoom);
+}
 
 void ClientRoomData::Merge(const std::vector<ClientRoomDataRow>& downloaded) {
   for (ClientRoomDataRow row : downloaded) {

@@ -32,6 +32,8 @@ class ClientRoomData {
   bool isSeasonalRoom();
   // None when there is no such room.
   ClientRoomDataRow* Find(int roomIdx);
+  // The same among the rooms of free decoration, which count by themselves.
+  ClientRoomDataRow* FindFreeDecor(int roomIdx);
   // Takes in downloaded rows: one of a known room takes that row's place and its running download. No
   // season's room takes the place of another kind.
   void Merge(const std::vector<ClientRoomDataRow>& downloaded);

@@ -35,6 +35,7 @@ struct ClientRoomDataRow {
   bool IsDownloadingDecorAsset = false;
 
   void ShowTooltipDownloadComplete() const;
+  void ShowDownloadFailed() const;
   // False when this game is too old for the room. Then the player was asked to update it.
   bool CheckGameVersion() const;
 

@@ -19,6 +19,8 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -39,8 +41,17 @@ void ClientScrollViewCell::Describe(Fields& f) {
 
 // Others listen to the same downloads.
 void ClientScrollViewCell::OnDestroy() {
-  if (ClientRoomDataRow* row = ClientRoomData::Instance().Find(clientData.RoomIdx))
-    row->DecorDataBundleDownload.Remove(this);
+  if (Event<int, float>* download = Download()) download->Remove(this);
+}
+
+// Rooms of free decoration count by themselves, and share one download.
+Event<int, float>* ClientScrollViewCell::Download() const {
+  if (clientData.RoomType == RoomType::FREE_DECOR) {
+    FreeDecorData* catalogue = FreeDecorData::Instance();
+    return catalogue ? &catalogue->FreeDecorBundleDownload : nullptr;
+  }
+  ClientRoomDataRow* row = ClientRoomData::Instance().Find(clientData.RoomIdx);
+  return row ? &row->DecorDataBundleDownload : nullptr;
 }
 
 void ClientScrollViewCell::OnClick(const PointerEvent&) {
@@ -84,13 +95,15 @@ bool ClientScrollViewCell::IsOpen() const {
 ClientScrollViewCell::State ClientScrollViewCell::FindState() const {
   const int room = clientData.RoomIdx;
   if (room == -1) return State::Placeholder;
+  if (clientData.RoomType == RoomType::FREE_DECOR)
+    return !IsOpen() ? State::Locked : FreeDecorData::Instance()->IsRoomThere(room) ? State::Enter : State::Download;
   const auto& told = DialogueEventData::Instance().AvailableDialogueRoom;
   const auto story = told.find("room_" + std::to_string(room));
   if (room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && (story == told.end() || !story->second))
     return State::ComingSoon;
   if (!IsOpen()) return State::Locked;
   using Utilities::RoomArt;
-  const RoomArt art = clientData.RoomType == RoomType::FREE_DECOR ? RoomArt::Present : Utilities::GetRoomArt(room);
+  const RoomArt art = Utilities::GetRoomArt(room);
   return art == RoomArt::Absent ? State::Download : art == RoomArt::OutOfDate ? State::Update : State::Enter;
 }
 
@@ -122,12 +135,10 @@ void ClientScrollViewCell::SetBar(const std::string& text, float share) const {
 }
 
 void ClientScrollViewCell::UpdateContent(const ClientRoomDataRow& row) {
+  if (Event<int, float>* download = Download()) download->Remove(this);
   clientData = row;
   object->name = "Client Item " + std::to_string(row.RoomIdx);
-  if (ClientRoomDataRow* its = ClientRoomData::Instance().Find(row.RoomIdx)) {
-    its->DecorDataBundleDownload.Remove(this);
-    its->DecorDataBundleDownload.Add(this, &ClientScrollViewCell::OnDecorDataBundleDownload);
-  }
+  if (Event<int, float>* download = Download()) download->Add(this, &ClientScrollViewCell::OnDecorDataBundleDownload);
   const bool isRegular = row.RoomType == RoomType::REGULAR;
   regularWidgets->SetActive(isRegular);
   seasonalWidgets->SetActive(!isRegular);
@@ -140,7 +151,8 @@ void ClientScrollViewCell::Show(State newState) {
   const bool isKnown = state != State::Placeholder && state != State::ComingSoon;
   roomName->SetText(isKnown ? clientData.ShownName() : outside->translate("coming_soon", "Coming soon"));
   desc->object->SetActive(state != State::Placeholder);
-  desc->SetText(outside->translate("room_desc_" + std::to_string(clientData.RoomIdx), clientData.Desc));
+  const char* description = clientData.RoomType == RoomType::FREE_DECOR ? "free_decor_desc_" : "room_desc_";
+  desc->SetText(outside->translate(description + std::to_string(clientData.RoomIdx), clientData.Desc));
   Utilities::CheckArabicMultiline(desc);
   SetLabel("Client Name",
            outside->translate("name_" + Utilities::ToLower(clientData.ClientName), clientData.ClientName));
@@ -179,12 +191,23 @@ void ClientScrollViewCell::ShowPictures() {
   titleBGExt->object->SetActive(titleBGExt->sprite != nullptr);
 }
 
+void ClientScrollViewCell::ShowPieces() {
+  Widget("Progress").SetActive(state == State::Enter);
+  if (state != State::Enter) return;
+  const auto placed = std::ranges::count_if(
+      SaveManager::playerData().privateData.freeDecorSaveDatas,
+      [this](const auto& piece) { return piece.freeDecorRoom == clientData.RoomIdx && piece.hasPlaced; });
+  constexpr int most = FreeDecorSceneController::MAX_FREE_DECOR_ITEM;
+  SetBar(std::to_string(placed) + "/" + std::to_string(most), static_cast<float>(placed) / most);
+}
+
 // Kinds of furniture that are there and, once none is missing, looks that were bought.
 void ClientScrollViewCell::ShowProgress() {
+  if (clientData.RoomType == RoomType::FREE_DECOR) return ShowPieces();
   const int room = clientData.RoomIdx;
-  if (state == State::Enter && clientData.RoomType != RoomType::FREE_DECOR) Unlock();
+  if (state == State::Enter) Unlock();
   const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
-  const bool isShown = clientData.RoomType != RoomType::FREE_DECOR && room < std::ssize(unlocked) && unlocked[room];
+  const bool isShown = room < std::ssize(unlocked) && unlocked[room];
   Widget("Progress").SetActive(isShown);
   if (!isShown) return;
   const DecorManager& rules = *Core::Instance()->decorManager;

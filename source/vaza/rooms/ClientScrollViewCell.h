@@ -34,6 +34,7 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   void Show(State state);
   void ShowPictures();
   void ShowProgress();
+  void ShowPieces();
   void ShowTimeLeft();
   void Unlock();
 
@@ -48,6 +49,8 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   void OnLockIconClick();
   void EnterRoom();
   void OnDecorDataBundleDownload(int roomIdx, float progress);
+  // What tells how much of the room is there; none when it's unknown.
+  Event<int, float>* Download() const;
 
   ClientRoomDataRow clientData;
   State state = State::Placeholder;

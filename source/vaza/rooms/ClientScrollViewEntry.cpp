@@ -11,6 +11,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -45,7 +46,7 @@ std::string WhatOpensSeason() {
 std::string WhatOpensOwnRoom() {
   const std::vector<ClientRoomDataRow>& rooms = ClientRoomData::Instance().FreeDecorRows;
   const ClientRoomDataRow* client = rooms.empty() ? nullptr : ClientRoomData::Instance().Find(rooms[0].RequirementRoom);
-  if (!client || client->RoomIdx <= 0) return "";
+  if (!client) return "";
   const auto asksFor = [&](std::string_view what) {
     return std::ranges::any_of(rooms[0].Requirement, [what](const auto& text) { return text.starts_with(what); });
   };
@@ -60,7 +61,12 @@ std::string WhatOpensOwnRoom() {
 void ClientScrollViewCell::OnDownloadClick() {
   if (!clientData.CheckGameVersion()) return;
   OnDecorDataBundleDownload(clientData.RoomIdx, 0);
-  ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
+  if (clientData.RoomType != RoomType::FREE_DECOR)
+    return ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  catalogue.DownloadFreeDecorDataAsset(clientData.RoomIdx,
+                                       {&catalogue, [row = clientData] { row.ShowTooltipDownloadComplete(); }},
+                                       {&catalogue, [row = clientData] { row.ShowDownloadFailed(); }});
 }
 
 void ClientScrollViewCell::OnLockIconClick() {

@@ -106,11 +106,13 @@ void ClientRoomData::OnRoomFetched(int roomIdx, bool isThere) {
   ClientRoomDataRow* row = Find(roomIdx);
   if (!row) return;
   row->IsDownloadingDecorAsset = false;
-  const std::string name = row->ShownName();
   Report(roomIdx, 1);
-  if (isThere) return row->ShowTooltipDownloadComplete();
+  isThere ? row->ShowTooltipDownloadComplete() : row->ShowDownloadFailed();
+}
+
+void ClientRoomDataRow::ShowDownloadFailed() const {
   const std::string sorry = outside->translate("room_download_failed", "{0} couldn't be downloaded. Please try again.");
-  Core::Instance()->windowManager->ShowInfo({.message = Utilities::Replace(sorry, "{0}", name)});
+  Core::Instance()->windowManager->ShowInfo({.message = Utilities::Replace(sorry, "{0}", ShownName())});
 }
 
 // Only at home, while nothing covers the button that leads to the rooms.

@@ -47,8 +47,17 @@ void WDownloadDecor::OnButtonClick(std::string_view name) {
 }
 
 void WDownloadDecor::OnDecorDataBundleDownload(int roomIdx, float progress) {
+  progress < 1 ? ShowProgress(progress) : ShowEnd(Utilities::IsDecorDownloaded(roomIdx));
+}
+
+// What failed can be tried again.
+void WDownloadDecor::ShowEnd(bool isThere) {
+  currentDownloadProgress = 1;
+  isThere ? OnDownloadComplete() : ShowPanel(false);
+}
+
+void WDownloadDecor::ShowProgress(float progress) {
   currentDownloadProgress = progress;
-  if (progress >= 1) return Utilities::IsDecorDownloaded(roomIdx) ? OnDownloadComplete() : ShowPanel(false);
   downloadPanelText->SetText(outside->translate("downloading", "Downloading") + " " +
                              std::to_string(static_cast<int>(progress * 100)) + "%");
   downloadBar->SetValue(progress);

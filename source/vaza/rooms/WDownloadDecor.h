@@ -22,6 +22,8 @@ class WDownloadDecor final : public WindowBase {
   void Init(const Sprite* roomSpr, const std::string& roomName, Callback<> downloadAction, Callback<> cancelAction);
   // For the download's event.
   void OnDecorDataBundleDownload(int roomIdx, float progress);
+  void ShowProgress(float progress);
+  void ShowEnd(bool isThere);
   float CurrentDownloadProgress() const { return currentDownloadProgress; }
 
   // Once the room is there.
