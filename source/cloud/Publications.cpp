@@ -31,7 +31,8 @@ void Publications::Note(std::int64_t now) {
 }
 
 std::string Publications::List() const {
+  const nlohmann::json published = ReadObject(store.Get(key));
   nlohmann::json times = nlohmann::json::object();
-  for (const auto& [name, package] : ReadObject(store.Get(key)).items()) times[name] = package["time"];
+  for (const auto& [name, package] : published.items()) times[name] = package["time"];
   return nlohmann::json{{"android", times}}.dump();
 }
