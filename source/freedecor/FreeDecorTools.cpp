@@ -61,10 +61,7 @@ void FreeDecorSceneController::ShowTools(bool shown) {
   decorSceneController->TweenOutAllUI();
   freeDecorPanel->TweenIn();
   freeDecorTopPanel->TweenIn();
-  const auto placed =
-      std::ranges::count_if(SaveManager::playerData().privateData.freeDecorSaveDatas,
-                            [this](const auto& piece) { return piece.freeDecorRoom == roomIdx && piece.hasPlaced; });
-  totalDecor->SetText(outside->translate("total", "Total") + ": " + std::to_string(placed) + "/" +
+  totalDecor->SetText(outside->translate("total", "Total") + ": " + std::to_string(decorItemList.size()) + "/" +
                       std::to_string(MAX_FREE_DECOR_ITEM));
 }
 
@@ -94,7 +91,7 @@ void FreeDecorSceneController::Toggle(SliderState state) {
 }
 
 void FreeDecorSceneController::UpdateSlider() {
-  constexpr float shownAt = 200, hiddenAt = -300, seconds = 0.3f;
+  constexpr float shownAt = 278, hiddenAt = -300, seconds = 0.3f;
   const bool isShown = selected && sliderState != SliderState::None;
   const bool isLayer = sliderState == SliderState::Bring_To;
   Tweens::Kill(sliderPlace);

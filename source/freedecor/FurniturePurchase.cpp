@@ -34,12 +34,15 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
   if (OwnedCount() >= FreeDecorPrices::Capacity()) return TellFull(true);
   const FreeDecorPrices::Price price = FreeDecorPrices::PriceOf(row);
   if (!price.CanPay()) return;
-  const std::string question = outside->translate("buy_decor_confirmation", "Buy this item for {0}?");
+  const std::string question = price.amount > 0
+                                   ? outside->translate("buy_decor_confirmation", "Buy this item for {0}?")
+                                   : outside->translate("take_decor_confirmation", "This one is a present for you!");
   const SceneObject* window = Windows().ShowWindow(
       "AllScene/WBuyFreeDecorConfirmation",
       WInfoData{.title = row.ShownName(),
                 .message = Utilities::Replace(question, "{0}", price.Text()),
-                .posButtonText = outside->translate("buy", "Buy"),
+                .posButtonText =
+                    price.amount > 0 ? outside->translate("buy", "Buy") : outside->translate("collect", "Collect"),
                 .negButtonText = outside->translate("cancel", "Cancel"),
                 .posAction = {this,
                               [this, row] {

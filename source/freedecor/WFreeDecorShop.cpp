@@ -96,6 +96,7 @@ void WFreeDecorShop::OnFirstFrame() {
 }
 
 void WFreeDecorShop::OnButtonClick(std::string_view name) {
+  if (name == "close" && filter->IsActive()) name = "close_filter";
   if (name == "close") {
     object->GetOrAdd<CanvasGroup>()->interactable = false;
     footer->TweenOut();
@@ -135,8 +136,10 @@ void WFreeDecorShop::SelectTab(ShopTab tab) {
 }
 
 void WFreeDecorShop::FilterDecorItem() {
-  ClearRows(*catalogItem);
-  ClearRows(*inventoryItem);
+  for (const Ref<SceneObject>& row : {catalogItem, inventoryItem}) {
+    ClearRows(*row);
+    row->SetActive(false);
+  }
   Choice().shopTab == ShopTab::Catalog ? ListCatalogue() : ListInventory();
   list->Stop();
   list->SetNormalizedPosition({0, 0});

@@ -96,7 +96,10 @@ void DecorSceneController::OnFirstFrame() {
 
 // Later rooms were downloaded: they show once their pictures are there, and till then the house does.
 void DecorSceneController::OpenRoom() {
-  if (SaveManager::playerData().privateData.isFreeDecorRoom) return freeDecorSceneController->ShowRoom();
+  if (SaveManager::playerData().privateData.isFreeDecorRoom) {
+    background->Get<Image>()->SetEnabled(false);
+    return freeDecorSceneController->ShowRoom();
+  }
   const int room = SaveManager::playerData().publicData.currentRoom;
   if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return ShowRoom();
   const StoredBundle art{"decor_" + std::to_string(room), "decor_hash_" + std::to_string(room)};
