@@ -15,7 +15,9 @@
 #include "engine/Random.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
+#include "foundation/Periods.h"
 #include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
@@ -238,4 +240,37 @@ TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the sam
   CHECK(Boosters().ShouldShow());
   Pass(1);
   CHECK_FALSE(Boosters().ShouldShow());  // it is Monday
+}
+
+TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no longer than it was meant to") {
+  Pass(365 * 24);
+  const auto rewards =
+      Utilities::ParseRegular("30 infinite_life|30 infinite_bomb", ParseRegularFormat::NormalWithAmount);
+  Utilities::AddRegular(rewards, false);
+  Periods::Prolong(&PrivateData::luckyDeal1EndDate, 60);
+  Reach(20);
+  Offers().ActivateAvailableOfferForButtonID();
+  const DateTime ahead = Player().infiniteLife;
+
+  // A clock that has lost its battery is none that was put right.
+  Clock::SetUtcNow(DateTime(2010, 1, 1));
+  Periods::PutRight();
+  CHECK(Player().infiniteLife == ahead);
+
+  Clock::SetUtcNow(start);
+  Periods::PutRight();
+  CHECK(Player().infiniteLife == start.AddMinutes(30));
+  CHECK(Player().infiniteBombEndDate == start.AddMinutes(30));
+  CHECK(Player().luckyDeal1EndDate == start.AddMinutes(60));
+  CHECK(Player().specialOffers.at(0).lastShown == start);
+  Pass(0.6);
+  Periods::PutRight();
+  CHECK(Player().infiniteBombEndDate == start.AddMinutes(30));
+}
+
+TEST_CASE_FIXTURE(Home, "a pass counts wherever it stands among the purchases") {
+  Player().purchasedIAPs = {{"monthly_pass", start.AddDays(-5)}, {"monthly_pass", start.AddDays(-90)}};
+  CHECK(Core::Instance()->IsPremiumUser());
+  Player().purchasedIAPs = {{"monthly_pass", start.AddDays(-90)}};
+  CHECK_FALSE(Core::Instance()->IsPremiumUser());
 }

@@ -62,6 +62,9 @@ void PrivateData::Describe(Fields& f) {
   f("fq", trackLevelCounter)("fr", levelFirstPurchaseIAP)("fs", lastTimeTrackLevelReachedDate, Json::milliseconds);
   f("ft", taskData)("fu", infiniteDrillEndDate, Json::milliseconds)("fv", infiniteBombEndDate, Json::milliseconds);
   f("fw", infiniteBatteryEndDate, Json::milliseconds)("ga", announcementProgressDict)("gb", hasShowedLoyaltyIntro);
+  f("gc", infiniteDrillStartDate, Json::milliseconds)("gd", infiniteBombStartDate, Json::milliseconds);
+  f("ge", infiniteBatteryStartDate, Json::milliseconds)("gf", luckyDeal1StartDate, Json::milliseconds);
+  f("gg", luckyDeal2StartDate, Json::milliseconds)("gh", paidClaims);
   f("lvid", lastVotedContestId)("rr", tavissaRewardIdx)("rrrd", tavissaRewardResetDate, Json::milliseconds);
   f("rrcc", tavissaRewardClaimCount)("rrctr", tavissaClickThroughLinks)("ps", pointSpent);
   f("py", forceClearFreeDecorDownloadList)("pz", tavissaOfferLimit)("za", hasShowSurveyOffer);

@@ -30,6 +30,7 @@ struct PrivateData {
   float moneySpent = 0;  // real money
   std::vector<IAPPurchaseData> purchasedIAPs;
   std::vector<std::string> unconsumedIAP;  // paid for and not yet granted
+  std::vector<std::string> paidClaims;     // the last ones
   int levelFirstPurchaseIAP = 0;
   int daysPlayedFirstPurchase = 0;
   bool noAdsStatus = false;
@@ -46,9 +47,9 @@ struct PrivateData {
   DateTime infiniteLifeStart;
   int energyDepletedCount = 0;
   std::vector<int> currentAmulet;  // owned boosters, by AmuletID
-  DateTime infiniteDrillEndDate;
-  DateTime infiniteBombEndDate;
-  DateTime infiniteBatteryEndDate;
+  DateTime infiniteDrillStartDate, infiniteDrillEndDate;
+  DateTime infiniteBombStartDate, infiniteBombEndDate;
+  DateTime infiniteBatteryStartDate, infiniteBatteryEndDate;
   int pendingBypass = 0;
 
   // --- Progress in levels
@@ -142,10 +143,10 @@ struct PrivateData {
   std::vector<CashbackPromoData> cashbackPromoOffer;
   std::optional<CashbackPromoData> activeCashbackPromo;  // of older records; moves into the list
   BoosterShopProgress boosterShopProgress;
-  DateTime luckyDeal1EndDate;
+  DateTime luckyDeal1StartDate, luckyDeal1EndDate;
   int normalLevelLuckyDeal1LastShow = 0;
   int challengeLevelLuckyDeal1LastShow = 0;
-  DateTime luckyDeal2EndDate;
+  DateTime luckyDeal2StartDate, luckyDeal2EndDate;
 
   // --- Tournaments, leaderboards and teams
   std::shared_ptr<std::vector<int>> tournamentWinningCounts;  // by place; always there after the load

@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "engine/RunState.h"
 #include "foundation/Outside.h"
+#include "foundation/Periods.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 
@@ -32,9 +33,7 @@ Stock Balance(Number PrivateData::* balance) {
 // The end of a period, which a reward puts off by some minutes.
 Stock Period(DateTime PrivateData::* end) {
   Stock stock;
-  stock.add = [=](const RegularData& reward) {
-    Player().*end = std::max(Player().*end, outside->now()).AddMinutes(reward.amount);
-  };
+  stock.add = [=](const RegularData& reward) { Periods::Prolong(end, reward.amount); };
   return stock;
 }
 

@@ -36,10 +36,9 @@ bool Core::IsSpenderBaseOnStatus() const {
 
 bool Core::IsPremiumUser() const {
   constexpr double days = 31, day = 24 * 60 * 60;  // the last one counts whole
-  const auto& purchases = SaveManager::playerData().privateData.purchasedIAPs;
-  const auto pass = std::find_if(purchases.rbegin(), purchases.rend(),
-                                 [](const IAPPurchaseData& purchase) { return purchase.id == "monthly_pass"; });
-  return pass != purchases.rend() && outside->now() - pass->purchaseDate < days * day;
+  return std::ranges::any_of(SaveManager::playerData().privateData.purchasedIAPs, [](const IAPPurchaseData& purchase) {
+    return purchase.id == "monthly_pass" && outside->now() - purchase.purchaseDate < days * day;
+  });
 }
 
 bool Core::AlreadyCompleteOnboarding() const {

@@ -19,6 +19,7 @@
 #include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
+#include "foundation/Periods.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -141,6 +142,7 @@ void TimeManager::OnPause(bool paused) {
   if (paused) return;
   if (IsServerTimeAvailable())
     SetStoredTime(firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup));
+  if (canUpdateLoginInfoToDB) Periods::PutRight();
   CheckDay();
 }
 
@@ -190,6 +192,7 @@ int TimeManager::GetTotalDaysPlayed() const {
 
 Routine<> TimeManager::SetLoginInfo() {
   co_await Until([this] { return canUpdateLoginInfoToDB; });
+  Periods::PutRight();
   PlayerData& player = SaveManager::playerData();
   const DateTime today = Days::Today();
   const bool isFirstTime = player.publicData.lastTimePlayed.IsUnset();

@@ -41,12 +41,10 @@ void Give(const ShopDataRow& pass) {
   report.SendAction("payment");
 }
 
-bool IsLastOneRunning() {
-  const auto& bought = Player().purchasedIAPs;
-  const auto last = std::find_if(bought.rbegin(), bought.rend(), [](const IAPPurchaseData& purchase) {
-    return purchase.id == MonthlyPassOffer::GetDataRow().Id;
+bool IsOneRunning() {
+  return std::ranges::any_of(Player().purchasedIAPs, [](const IAPPurchaseData& purchase) {
+    return purchase.id == MonthlyPassOffer::GetDataRow().Id && outside->now() < purchase.purchaseDate.AddDays(30);
   });
-  return last != bought.rend() && outside->now() < last->purchaseDate.AddDays(30);
 }
 
 }  // namespace
@@ -61,7 +59,7 @@ const ShopDataRow& MonthlyPassOffer::GetDataRow() { return *ShopData::Find("mont
 void MonthlyPassOffer::CheckForOfferToActivate() {
   const int room = SaveManager::playerData().publicData.currentRoom;
   if (!Core::Instance()->specialOfferManager->currentActiveOffer &&
-      Utilities::CheckRequirements(room, GetDataRow().Requirement) && !IsLastOneRunning())
+      Utilities::CheckRequirements(room, GetDataRow().Requirement) && !IsOneRunning())
     ValidateOffer();
 }
 

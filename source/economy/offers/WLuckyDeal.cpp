@@ -9,6 +9,7 @@
 #include "engine/Classes.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
+#include "foundation/Periods.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "services/WrapperClass.h"
@@ -52,23 +53,22 @@ void ShowForLevels() {
   const ShopDataRow* deal = ShopData::Find("100_level_bundle");
   if (!deal || level <= 0 || level % 100 != 0 || last >= level || outside->now() <= Player().luckyDeal1EndDate) return;
   constexpr double challengeMinutes = 12 * 60;
-  Player().luckyDeal1EndDate = outside->now().AddMinutes(isChallenge ? challengeMinutes : deal->Duration);
+  Periods::Prolong(&PrivateData::luckyDeal1EndDate, isChallenge ? challengeMinutes : deal->Duration);
   last = level;
   SaveManager::SaveGame();
   HomePopUp::Open("Decor/WLuckyDeal1", deal);
 }
 const HomePopUp forLevels("lucky deal", &ShowForLevels);
 
-// For whoever finished a room. What it sells of free decoration isn't there yet.
+// For whoever finished a room. It waits while its furniture can't be given.
 void ShowForRoom() {
   const auto& rows = ShopData::Rows();
   const auto deal = std::ranges::find_if(rows, [](auto& row) { return row.Has("decor_room_bundle"); });
   bool& isDue = *DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
   if (!isDue || outside->now() <= Player().luckyDeal2EndDate || deal == rows.end()) return;
-  for (const std::string& item : deal->Items)
-    if (item.find("free_decor") != item.npos && !FreeDecorData::Instance()) return;
+  if (!FreeDecorData::CanGiveAll(deal->Items)) return;
   isDue = false;
-  Player().luckyDeal2EndDate = outside->now().AddMinutes(deal->Duration);
+  Periods::Prolong(&PrivateData::luckyDeal2EndDate, deal->Duration);
   SaveManager::SaveGame();
   HomePopUp::Open("Decor/WLuckyDeal2", &*deal);
 }

@@ -1,0 +1,73 @@
+#include "foundation/Periods.h"
+
+#include <algorithm>
+
+#include "engine/Clock.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+
+namespace {
+
+struct Period {
+  DateTime PrivateData::* start;
+  DateTime PrivateData::* end;
+};
+constexpr Period periods[]{
+    {&PrivateData::infiniteLifeStart, &PrivateData::infiniteLife},
+    {&PrivateData::infiniteDrillStartDate, &PrivateData::infiniteDrillEndDate},
+    {&PrivateData::infiniteBombStartDate, &PrivateData::infiniteBombEndDate},
+    {&PrivateData::infiniteBatteryStartDate, &PrivateData::infiniteBatteryEndDate},
+    {&PrivateData::luckyDeal1StartDate, &PrivateData::luckyDeal1EndDate},
+    {&PrivateData::luckyDeal2StartDate, &PrivateData::luckyDeal2EndDate},
+};
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+// True when it was ahead.
+bool PutBack(DateTime& start, DateTime now) {
+  const bool isAhead = !start.IsUnset() && start > now;
+  if (isAhead) start = now;
+  return isAhead;
+}
+
+template <class Offers>
+void PutOffersRight(Offers& offers, DateTime now) {
+  bool hasChanged = false;
+  for (auto& offer : offers) {
+    if constexpr (requires { offer.lastShown; })
+      hasChanged |= PutBack(offer.lastShown, now);
+    else
+      hasChanged |= PutBack(offer.startDate, now);
+  }
+  if (hasChanged) outside->updateCloud(&offers);
+}
+
+}  // namespace
+
+void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
+  DateTime& ending = Player().*end;
+  const DateTime now = outside->now();
+  const Period& period = *std::ranges::find(periods, end, &Period::end);
+  if (ending <= now) Player().*period.start = ending = now;
+  ending = ending.AddMinutes(minutes);
+  outside->updateCloud(&(Player().*period.start));
+}
+
+void Periods::PutRight() {
+  const DateTime now = outside->now();
+  // A clock that stands before all that was played is the one that's wrong.
+  if (now < SaveManager::playerData().publicData.firstDayPlayed) return;
+  for (const Period& period : periods) {
+    DateTime &start = Player().*period.start, &end = Player().*period.end;
+    const double length = end - start;
+    if (!PutBack(start, now)) continue;
+    end = start.AddSeconds(std::max(length, 0.));
+    outside->updateCloud(&start);
+    outside->updateCloud(&end);
+  }
+  // These two count by the device's clock.
+  PutOffersRight(Player().specialOffers, Clock::UtcNow());
+  PutOffersRight(Player().monthlyPassOffers, Clock::UtcNow());
+  PutOffersRight(Player().cashbackPromoOffer, now);
+  SaveManager::SaveGame();
+}
