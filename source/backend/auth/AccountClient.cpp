@@ -160,7 +160,7 @@ void AccountClient::OnRenewed(const HttpAnswer& answer) {
   const Failure failure = Take(answer);
   if (!failure) TokenChanged();
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
-  if (answer.status != 401 || !isSignedIn) return;
+  if (failure.errorCode != 401 || !isSignedIn) return;
   Log::Warning("[AccountClient] The cloud doesn't know the account any more");
   Forget();
   Lost();

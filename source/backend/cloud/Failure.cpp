@@ -8,7 +8,8 @@ namespace {
 // How the cloud refuses.
 struct Refused {
   std::string message;
-  void Describe(Fields& f) { f("message", message); }
+  int errorCode = 0;
+  void Describe(Fields& f) { f("message", message)("errorCode", errorCode); }
 };
 
 }  // namespace
@@ -18,6 +19,8 @@ Failure FailureOf(const HttpAnswer& answer) {
   if (!answer.HasFailed()) return answer.HoldsObject() ? Failure() : Failure{{"the answer is no object"}};
   Refused refused;
   Json::Read(answer.body, refused);
-  const bool isFinal = answer.status == 400 || answer.status == 403 || answer.status == 413;
-  return {{refused.message.empty() ? "status " + std::to_string(answer.status) : refused.message}, isFinal};
+  const int code = refused.errorCode;
+  return {{refused.message.empty() ? "status " + std::to_string(answer.status) : refused.message},
+          code,
+          code == 400 || code == 403 || code == 413};
 }
