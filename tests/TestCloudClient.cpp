@@ -295,9 +295,8 @@ TEST_CASE("Held writes never overlap") {
     HeldWrites::Clear();
     for (const Write& write : each.writes) HeldWrites::Hold({{write.path, write.json}}, write.isRaw);
     std::string held;
-    for (bool isRaw : {false, true})
-      for (const auto& [path, json] : HeldWrites::Read(HeldWrites::All("a", isRaw)))
-        held += (held.empty() ? "" : " ") + path + "=" + json;
+    for (const auto& [path, json] : HeldWrites::Read(HeldWrites::All("a")))
+      held += (held.empty() ? "" : " ") + path + "=" + json;
     CHECK(held == each.held);
   }
 }
@@ -308,8 +307,8 @@ TEST_CASE("Of two writes to one place the one from after the sign-in counts") {
   HeldWrites::Hold({{"users/mira/private/e", "2"}}, false);
   HeldWrites::Hold({{"users/$uid//private/e", "1"}, {"users/$uid/private/f", "3"}}, true);
   HeldWrites::GiveUser("mira");
-  CHECK(HeldWrites::Read(HeldWrites::All("mira", false)) == HeldWrites::Texts{{"users/mira/private/e", "2"}});
-  CHECK(HeldWrites::Read(HeldWrites::All("mira", true)) == HeldWrites::Texts{{"users/mira/private/f", "3"}});
+  CHECK(HeldWrites::Read(HeldWrites::All("mira")) ==
+        HeldWrites::Texts{{"users/mira/private/e", "2"}, {"users/mira/private/f", "3"}});
 }
 
 TEST_CASE("A write that was overtaken isn't taken for the newer one") {

@@ -1,24 +1,38 @@
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <cstring>
 #include <random>
+#include <thread>
 
 #include "CloudGame.h"
+#include "LevelFixture.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/IBlockClick.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/TestPurchaseDialog.h"
 #include "engine/Button.h"
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "session/rules/MatchClickRule.h"
+#include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/title/StartGame.h"
 #include "shell/windows/WSettings.h"
+#include "vaza/decoration/DecorShopManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 namespace {
 
 // Runs in a process of its own, which ends by a kill if it doesn't end by itself.
 template <class Run>
 pid_t Begin(const Run& run) {
+  std::fflush(stdout);
   const pid_t process = fork();
   if (process != 0) return process;
   Log::SetPrinted(Log::Level::Error);
@@ -62,14 +76,24 @@ int Play(const std::string& folder, const std::string& address, unsigned seed) {
   }
 }
 
-// Starts the game once more and lets it come to rest. 0 when the cloud's record is the game's.
+// Whether the cloud's record becomes the game's.
+bool IsSame() {
+  nlohmann::json local, remote;
+  for (int left = 20; left > 0; --left) {
+    local = CloudGame::Local(), remote = CloudGame::Remote();
+    if (HeldWrites::IsEmpty() && local == remote) return true;
+    Game::Frames(0.1f);
+  }
+  std::printf("%s\n", nlohmann::json::diff(local, remote).dump().c_str());
+  std::fflush(stdout);
+  return false;
+}
+
+// Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
   for (int i = 0; i < 100 && (i < 10 || !HeldWrites::IsEmpty()); ++i) Game::Frames(0.1f);
-  const nlohmann::json local = CloudGame::Local(), remote = CloudGame::Remote();
-  if (local != remote) std::printf("%s\n", nlohmann::json::diff(local, remote).dump().c_str());
-  std::fflush(stdout);
-  return HeldWrites::IsEmpty() && local == remote ? 0 : 1;
+  return IsSame() ? 0 : 1;
 }
 
 }  // namespace
@@ -209,4 +233,162 @@ TEST_CASE("Kills while a player signs in and out cost the account nothing") {
   }
   waitpid(Begin([&] { return CheckMira(gameFolder.path, cloud.address); }), &result, 0);
   CHECK(result == 0);
+}
+
+// --- Kills aimed at the moment after a tap
+
+namespace {
+
+int Bought() { return static_cast<int>(SaveManager::playerData().privateData.purchasedIAPs.size()); }
+
+// What a tap can change, as text. Gems and points count without those of the purchases.
+std::string Wealth() {
+  const PrivateData& data = SaveManager::playerData().privateData;
+  const int owed = static_cast<int>(data.unconsumedIAP.size());
+  return Json::Write(data.totalCoins) + " coins, " + Json::Write(data.totalGems - 160 * (Bought() - owed)) + " gems, " +
+         Json::Write(data.totalPoints - 15 * Bought()) + " points, furniture " +
+         Json::Write(data.decorItemBought.at(0)) + " in use " + Json::Write(data.decorItemLevel.at(0));
+}
+
+// What the processes tell each other.
+struct Told {
+  char before[2000], after[2000];
+  int bought;  // before
+  bool isPaid;
+};
+Told* Tell() {
+  static void* const shared = mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+  return static_cast<Told*>(shared);
+}
+
+// Ends this process some time from now, or never.
+void KillIn(int microseconds) {
+  if (microseconds < 0) return;
+  std::thread([microseconds] {
+    usleep(static_cast<useconds_t>(microseconds));
+    kill(getpid(), SIGKILL);
+  }).detach();
+}
+
+void PlayOn(float seconds) {
+  for (int left = static_cast<int>(seconds * 500); left > 0; --left) {
+    Engine::Frame(0.002f, false);
+    usleep(2000);
+  }
+}
+
+void BuyGems() {
+  class Card final : public Component, public IBlockClick {};
+  Card* card = SceneObject::Make("Card")->Add<Card>();
+  Core::Instance()->iapManager->BuyIAP("s_gems", card, {card, [](const ShopDataRow& row) {
+                                                          Tell()->isPaid = true;
+                                                          Core::Instance()->iapManager->GivePurchase(row);
+                                                        }});
+  World::Find<TestPurchaseDialog>()->Buy();
+}
+
+void BuySofa() {
+  DecorShopManager* shop = DecorSceneController::Find()->decorShopManager;
+  shop->OnDecorShopItemClick(0);
+  shop->SelectDecor(0, 1);
+  shop->OnButtonClick("confirm");
+}
+
+// Scenes are read beside the game.
+void GoHome() {
+  const auto hasLoaded = [] { return !Core::Instance()->isLoadingScene; };
+  ::StartGame();
+  Game::Frames(0.5f);
+  PlayUntil(hasLoaded);
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  PlayUntil(hasLoaded);
+  Game::Frames(3);
+}
+
+// The player has the same each time; then one tap, and the end.
+int TapOnce(const std::string& folder, const std::string& address, void (*tap)(), bool isLinked, int end) {
+  StartGame(folder, address);
+  PlayUntil([] { return BackendManager::User() != nullptr; });
+  if (isLinked && IsGuest()) SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
+  if (isLinked && !AccountRecord::IsOfUser()) SettleRecord();
+  PlayerData& player = SaveManager::playerData();
+  player.privateData.dialogueShowed.assign(200, true);
+  player.publicData.currentLevelPlayed = 12;
+  player.privateData.totalCoins = 5000;
+  player.privateData.decorItemBought[0].assign(player.privateData.decorItemBought[0].size(), 0);
+  player.privateData.decorItemLevel[0].assign(player.privateData.decorItemLevel[0].size(), -1);
+  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});
+  if (tap == &BuySofa) {
+    GoHome();
+  }
+  Game::Frames(0.3f);
+  std::strcpy(Tell()->before, Wealth().c_str());
+  Tell()->bought = Bought();
+  KillIn(end);
+  tap();
+  PlayOn(0.1f);
+  std::strcpy(Tell()->after, Wealth().c_str());
+  return 0;
+}
+
+// What the player has on a device that is started now. What is still owed is given, as at home. Another device may not
+// have heard yet of what was paid.
+int Look(const std::string& folder, const std::string& address, bool isLinked, bool isOther) {
+  StartGame(folder, address);
+  PlayUntil([] { return BackendManager::User() != nullptr; });
+  if (isLinked && IsGuest()) SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
+  SettleRecord();
+  PlayUntil(&HeldWrites::IsEmpty);
+  for (const std::string& id : Core::Instance()->iapManager->Owed())
+    Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+  const std::string wealth = Wealth();
+  const int bought = Bought() - Tell()->bought;
+  const bool isRight =
+      (wealth == Tell()->before || wealth == Tell()->after) && bought <= 1 && bought >= (Tell()->isPaid && !isOther);
+  if (!isRight)
+    std::printf("%s, %d bought, paid %d\nwas %s\nor  %s\n", wealth.c_str(), bought, Tell()->isPaid, Tell()->before,
+                Tell()->after);
+  PlayUntil(&HeldWrites::IsEmpty);
+  return isRight && IsSame() ? 0 : 1;
+}
+
+template <class Run>
+int ResultOf(const Run& run) {
+  int result = 1;
+  waitpid(Begin(run), &result, 0);
+  return result;
+}
+
+}  // namespace
+
+TEST_CASE("Whoever taps and is cut off has all of it or nothing, on every device") {
+  struct Case {
+    const char* what;
+    void (*tap)();
+    bool isLinked;
+  };
+  const Case cases[]{{"a sofa", &BuySofa, false}, {"a sofa, with an account", &BuySofa, true}};
+  const char* wanted = std::getenv("KILLS");
+  const int kills = wanted ? std::atoi(wanted) / 5 : 6;
+  for (const Case& row : cases) {
+    CAPTURE(row.what);
+    CloudFixture cloud;
+    const Folder folder, other;
+    std::filesystem::create_directories(folder.path);
+    std::filesystem::create_directories(other.path);
+    const auto tap = [&](int end) {
+      return ResultOf([&] { return TapOnce(folder.path, cloud.address, row.tap, row.isLinked, end); });
+    };
+    REQUIRE(tap(-1) == 0);
+    const std::string after = Tell()->after;
+    for (int kill = 0; kill < kills; ++kill) {
+      const int end = 40'000 * kill / kills;
+      CAPTURE(end);
+      Tell()->isPaid = false;
+      tap(end);
+      std::strcpy(Tell()->after, after.c_str());
+      if (row.isLinked) CHECK(ResultOf([&] { return Look(other.path, cloud.address, true, true); }) == 0);
+      CHECK(ResultOf([&] { return Look(folder.path, cloud.address, row.isLinked, false); }) == 0);
+    }
+  }
 }

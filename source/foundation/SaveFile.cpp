@@ -5,9 +5,11 @@
 #include <stdexcept>
 #include <thread>
 #include <utility>
+#include <vector>
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/MainThread.h"
 #include "engine/Vault.h"
 #include "engine/VaultKey.h"
 #include "foundation/FailedSave.h"
@@ -63,11 +65,16 @@ void PutAside(const std::string& path) {
 
 class Writer {
  public:
+  using OnTried = std::function<void(bool)>;
+
   ~Writer() { Finish(); }
 
-  void Write(std::string path, std::string json) {
+  void Write(std::string path, std::string json, OnTried onTried) {
     const std::lock_guard lock(mutex);
-    waiting = {std::move(path), std::move(json)};
+    if (!waiting) waiting.emplace();
+    waiting->path = std::move(path);
+    waiting->json = std::move(json);
+    if (onTried) waiting->onTried.push_back(std::move(onTried));
     Start();
   }
   void Finish() {
@@ -95,6 +102,7 @@ class Writer {
   struct Save {
     std::string path;
     std::string json;
+    std::vector<OnTried> onTried;  // also of those that it replaced
   };
 
   void Start() {
@@ -106,6 +114,10 @@ class Writer {
   void Run() {
     while (std::optional<Save> save = Next()) {
       const bool isWritten = WriteFile(save->path, save->json);
+      if (!save->onTried.empty())
+        MainThread::Post([told = std::exchange(save->onTried, {}), isWritten] {
+          for (const OnTried& tell : told) tell(isWritten);
+        });
       const std::lock_guard lock(mutex);
       failed = isWritten ? std::nullopt : std::move(save);
     }
@@ -131,10 +143,10 @@ Writer& GetWriter() {
 
 }  // namespace
 
-void Write(std::string json) {
+void Write(std::string json, std::function<void(bool)> onTried) {
   Log::Debug("SAVE GAME!!");
   std::string path = Newest();
-  GetWriter().Write(std::move(path), std::move(json));
+  GetWriter().Write(std::move(path), std::move(json), std::move(onTried));
 }
 
 void Finish() { GetWriter().Finish(); }

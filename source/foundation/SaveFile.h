@@ -9,7 +9,8 @@
 namespace SaveFile {
 
 // Returns at once: a thread of its own writes, in order. What waits is replaced by what comes after.
-void Write(std::string json);
+// The game's thread is told whether it, or what replaced it, is on the disk.
+void Write(std::string json, std::function<void(bool isWritten)> onTried = {});
 // Waits until all is on the disk.
 void Finish();
 

@@ -1,8 +1,10 @@
 #include "foundation/SaveManager.h"
 
+#include <functional>
 #include <map>
 #include <stdexcept>
 #include <utility>
+#include <vector>
 
 #include "engine/Clock.h"
 #include "engine/Copier.h"
@@ -29,13 +31,19 @@ struct State {
   Tween delayedSave;
   int together = 0;  // how many ask saves to wait
   bool isSaveWaiting = false;
+  std::vector<Callback<bool>> onTried;  // who waits for the next save
 };
 RunState<State> state;
 Object delayedSaveOwner;
 
 void WriteSaveGameToDisk() {
   state->delayedSave = {};
-  SaveFile::Write(Json::Write(state->live));
+  std::function<void(bool)> onTried;
+  if (!state->onTried.empty())
+    onTried = [waiting = std::exchange(state->onTried, {})](bool isWritten) {
+      for (const Callback<bool>& tell : waiting) tell(isWritten);
+    };
+  SaveFile::Write(Json::Write(state->live), std::move(onTried));
   Preferences::SetText(localSaveTimeKey, Clock::LocalNow().Iso());
 }
 
@@ -244,6 +252,11 @@ void SaveManager::SaveGame(bool writeImmediately) {
     WriteSaveGameToDisk();
   else
     state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
+}
+
+void SaveManager::SaveGameAndTell(Callback<bool> onTried) {
+  state->onTried.push_back(std::move(onTried));
+  SaveGame();
 }
 
 SaveManager::Together::Together() { ++state->together; }

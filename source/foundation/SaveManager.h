@@ -38,6 +38,9 @@ class SaveManager {
   // Dropped before the start has ended and during a dialogue; the next request saves everything.
   // A request that can wait is written half a second after the last one.
   static void SaveGame(bool writeImmediately = true);
+  // Tells, in a later frame, whether the record as it is now is on the disk. When no save is allowed, the
+  // next one decides.
+  static void SaveGameAndTell(Callback<bool> onTried);
   // What belongs together is stored together: saves that are asked for meanwhile wait for its end.
   //   const SaveManager::Together together;
   class Together {

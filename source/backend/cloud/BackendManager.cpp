@@ -4,8 +4,8 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendFunctionsManager.h"
+#include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
-#include "backend/cloud/SavesByFrame.h"
 #include "backend/config/RemoteConfigManager.h"
 #include "cloud/CloudServer.h"
 #include "engine/Classes.h"
@@ -52,7 +52,7 @@ void BackendManager::Init(Callback<int> onComplete) {
   if (!IsUsed() || IsCheckingDependency || Settings::Get().targetPlatform != TargetPlatform::GooglePlay) return;
   OnInitializeComplete = std::move(onComplete);
   IsCheckingDependency = true;
-  if (!object->Get<SavesByFrame>()) object->Add<SavesByFrame>();
+  if (!writes) writes = object->Add<FrameWrites>();
   address = Setup::Text("cloud.address");
   dependencyStatus = available;
   if (address == own) StartOwnCloud();

@@ -22,11 +22,9 @@ class BackendDbManager;
 class BackendFunctionsManager;
 class BackendProviderManager;
 class CloudServer;
+class FrameWrites;
 class RemoteConfigManager;
 enum class AuthType;
-namespace HeldWrites {
-struct Ticket;
-}
 struct BackendUser;
 struct Friend;
 struct Mail;
@@ -75,10 +73,9 @@ class BackendManager final : public Singleton<BackendManager> {
 
   // --- The player's record. What can't be sent now is kept and sent later; without `force` that is
   // also what changes while a dialogue shows. Before the client has started nobody is called back.
-  // All values in one step:
+  // All values of a frame go out as one write (FrameWrites.h).
   static void UpdatePlayerData(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
                                bool updatePrivateLastSaved = true);
-  // Each value by itself, as it comes:
   static void UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
                                   bool updatePrivateLastSaved = true);
   // Sends all that is held.
@@ -165,8 +162,6 @@ class BackendManager final : public Singleton<BackendManager> {
   void OnSignedIn();
   static void Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
                     bool isRaw);
-  void SendHeld(const HeldWrites::Ticket& ticket);
-  void OnHeldSent(const Failure& failure);
   static void FetchDates(std::vector<std::string> paths, Callback<std::vector<DateTime>, Failure> onComplete);
 
   std::string address;
@@ -176,8 +171,7 @@ class BackendManager final : public Singleton<BackendManager> {
   int dependencyStatus = 0;
   Callback<int> OnInitializeComplete;
   std::map<std::string, RunningRoutine> timeOutMap;
-  float retryPause = 1;  // seconds before held writes are sent again
-  bool isRetryDue = false;
+  FrameWrites* writes = nullptr;
 };
 
 template <class T>

@@ -7,12 +7,12 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
-#include "engine/Tween.h"
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
 #include "foundation/Outside.h"
@@ -34,16 +34,6 @@ std::string PlayerPath() {
 bool IsDialogueRunning() {
   const Core* core = Core::Instance();
   return core && core->dialogueManager && core->dialogueManager->IsShowing();
-}
-
-// The moment of the last change, by which the newer of two copies is known.
-void AddStamp(HeldWrites::Texts& values) {
-  const std::string path = PlayerPath() + "private/ai";
-  if (values.contains(path)) return;
-  const DateTime now = outside->now();
-  values[path] = std::to_string(now.UnixMilliseconds());
-  SaveManager::playerData().privateData.lastSavedDate = now;
-  SaveManager::SaveGame();
 }
 
 // Who has signed in to an account still plays with another's record until the account's own was taken.
@@ -80,25 +70,7 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
-
-  BackendDbManager& database = *Instance()->DB;
-  const Callback<Failure> onSent{Instance(), [tickets, onComplete](Failure failure) {
-                                   if (!failure) HeldWrites::Release(tickets);
-                                   Instance()->OnHeldSent(failure);
-                                   onComplete(failure);
-                                 }};
-  HeldWrites::Texts stamp;
-  if (updatePrivateLastSaved) AddStamp(stamp);
-  // What was overtaken by a newer write meanwhile isn't sent.
-  const auto read = [tickets, stamp] {
-    HeldWrites::Texts all = HeldWrites::Read(tickets);
-    all.insert(stamp.begin(), stamp.end());
-    return all;
-  };
-  if (isRaw)
-    database.UpdateDataRaw(read(), onSent);
-  else
-    database.UpdateData(read, onSent);
+  Instance()->writes->Add(tickets, updatePrivateLastSaved, std::move(onComplete));
 }
 
 void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
@@ -107,50 +79,13 @@ void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
   if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   HeldWrites::GiveUser(User()->UserId);
-
-  BackendManager* manager = Instance();
-  HeldWrites::Texts stamp;
-  AddStamp(stamp);
-  const auto raw = HeldWrites::All(User()->UserId, true), values = HeldWrites::All(User()->UserId, false);
-  for (const HeldWrites::Ticket& ticket : raw) manager->SendHeld(ticket);
-  HeldWrites::Texts all = HeldWrites::Read(values);
-  all.insert(stamp.begin(), stamp.end());
-  manager->DB->UpdateDirectly(all, {manager, [manager, values, onComplete](Failure failure) {
-                                      if (!failure) HeldWrites::Release(values);
-                                      // One that can't be written must not hold up the others.
-                                      if (failure.isFinal)
-                                        for (const HeldWrites::Ticket& ticket : values) manager->SendHeld(ticket);
-                                      manager->OnHeldSent(failure);
-                                      onComplete(failure);
-                                    }});
+  Instance()->writes->Add(HeldWrites::All(User()->UserId), true, std::move(onComplete));
 }
 
-void BackendManager::SendHeld(const HeldWrites::Ticket& ticket) {
-  for (const auto& [path, json] : HeldWrites::Read({ticket}))
-    DB->Set(path, json, {this, [this, ticket](Failure failure) {
-                           if (failure.isFinal)
-                             Log::Error("[BackendManager] " + ticket.path + " is refused: " + failure.messages.front());
-                           if (!failure || failure.isFinal) HeldWrites::Release({ticket});
-                           OnHeldSent(failure);
-                         }});
+void BackendManager::ClearPendingData() {
+  HeldWrites::Clear();
+  if (*IsInitialized && !*IsDestroying) Instance()->writes->Clear();
 }
-
-// What fails while the connection stands is sent again, ever less often. When it returns all is sent anyway.
-void BackendManager::OnHeldSent(const Failure& failure) {
-  constexpr float longestPause = 60;
-  if (!failure) return void(retryPause = 1);
-  if (!*IsOnline || std::exchange(isRetryDue, true)) return;
-  After(this, retryPause,
-        [this] {
-          isRetryDue = false;
-          if (*IsOnline && !HeldWrites::IsEmpty()) UpdatePendingPlayerData();
-        })
-      .RealTime()
-      .Id("global");
-  retryPause = std::min(retryPause * 2, longestPause);
-}
-
-void BackendManager::ClearPendingData() { HeldWrites::Clear(); }
 
 // --- Reads
 

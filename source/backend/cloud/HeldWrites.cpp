@@ -161,14 +161,14 @@ void HeldWrites::GiveUser(const std::string& id) {
   }
 }
 
-HeldWrites::Tickets HeldWrites::All(const std::string& id, bool isRaw) {
+HeldWrites::Tickets HeldWrites::All(const std::string& id) {
   Tickets tickets;
-  const auto add = [&](const std::string& path) {
-    if (TreePath::IsWithin(Plain(path), "users/" + id)) tickets.push_back({path, state->versions[path]});
+  const auto add = [&](const auto& held) {
+    for (const auto& entry : held)
+      if (TreePath::IsWithin(Plain(entry.first), "users/" + id))
+        tickets.push_back({entry.first, state->versions[entry.first]});
   };
-  if (isRaw)
-    for (const auto& entry : RawValues()) add(entry.first);
-  else
-    for (const auto& entry : Values()) add(entry.first);
+  add(Values());
+  add(RawValues());
   return tickets;
 }

@@ -21,7 +21,7 @@ struct Ticket {
 };
 using Tickets = std::vector<Ticket>;
 
-// Which entries now hold these values. Raw ones are sent each by itself later on.
+// Which entries now hold these values.
 Tickets Hold(const Texts& values, bool isRaw);
 // The values of the entries that are still as they were.
 Texts Read(const Tickets& tickets);
@@ -32,6 +32,6 @@ bool IsEmpty();
 void Clear();
 // Entries from before the sign-in get the user's id. Then all entries that belong to that user.
 void GiveUser(const std::string& id);
-Tickets All(const std::string& id, bool isRaw);
+Tickets All(const std::string& id);
 
 }  // namespace HeldWrites

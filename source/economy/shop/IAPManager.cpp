@@ -20,7 +20,6 @@
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
-#include "foundation/FailedSave.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -154,8 +153,8 @@ void WarnOfUnknown(const std::string& json) {
 }  // namespace
 
 // The store reports a purchase until it is confirmed: after a sudden end it comes again, though it was
-// recorded, and another player may have signed in by then. Only what is safe on the disk is confirmed, so
-// nothing while somebody speaks. What nobody waits for stays remembered for the next visit of the home.
+// recorded, and another player may have signed in by then. It's confirmed once the record that holds it is
+// on the disk. What nobody waits for stays remembered for the next visit of the home.
 void IAPManager::OnPurchased(StorePurchase purchase) {
   Unblock(purchase.productId);
   const ShopDataRow* row = ShopData::Find(purchase.productId);
@@ -173,10 +172,11 @@ void IAPManager::OnPurchased(StorePurchase purchase) {
     if (awaited.productID == row->Id) std::exchange(awaited, {}).onPurchased(*row);
     AddPoints(GetPoints(*row));
   }
-  SaveManager::Finish();
-  if (!outside->canSave() || FailedSave::Exists()) return;
-  StoreService::Instance()->ConfirmPendingPurchase(purchase);
-  std::erase(recorded, purchase.orderId);
+  SaveManager::SaveGameAndTell({this, [purchase](bool isSaved) {
+                                  if (!isSaved) return;
+                                  StoreService::Instance()->ConfirmPendingPurchase(purchase);
+                                  std::erase(SaveManager::playerData().recordedOrders, purchase.orderId);
+                                }});
 }
 
 void IAPManager::TakeOver(const std::vector<IAPPurchaseData>& purchases) {

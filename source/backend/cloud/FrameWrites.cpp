@@ -1,0 +1,122 @@
+#include "backend/cloud/FrameWrites.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+
+static const Registered<FrameWrites> registered;
+
+struct FrameWrites::Changes {
+  HeldWrites::Tickets held;
+  HeldWrites::Texts stamp;
+  HeldWrites::Texts values;  // as the frame left them
+  std::vector<Callback<Failure>> onComplete;
+};
+
+// --- The frame
+
+void FrameWrites::Add(const HeldWrites::Tickets& tickets, bool isStamped, Callback<Failure> onComplete) {
+  if (!changes) changes = std::make_shared<Changes>();
+  changes->held.insert(changes->held.end(), tickets.begin(), tickets.end());
+  changes->onComplete.push_back(std::move(onComplete));
+  if (!isStamped || !changes->stamp.empty()) return;
+  // The moment of the last change, by which the newer of two copies is known.
+  const DateTime now = outside->now();
+  changes->stamp["users/" + BackendManager::User()->UserId + "/private/ai"] = std::to_string(now.UnixMilliseconds());
+  SaveManager::playerData().privateData.lastSavedDate = now;
+}
+
+// A frame with a fixed step waits for the disk, as it does for the cloud's answers.
+void FrameWrites::OnLateFrame() {
+  Close();
+  frame.reset();
+  frame.emplace();
+  if (Clock::IsSimulated() && !leaving.empty()) SaveManager::Finish();
+}
+
+// The system may end the game in the background.
+void FrameWrites::OnPause(bool paused) {
+  Close();
+  if (paused)
+    frame.reset();
+  else
+    frame.emplace();
+}
+
+// While nothing can be saved, at least the cloud shall have it at once.
+void FrameWrites::Close() {
+  if (!changes) return;
+  const std::shared_ptr<Changes> closed = leaving.emplace_back(std::exchange(changes, {}));
+  closed->values = HeldWrites::Read(closed->held);
+  closed->values.insert(closed->stamp.begin(), closed->stamp.end());
+  if (!outside->canSave()) return SendUntil(closed);
+  SaveManager::SaveGameAndTell({this, [this, closed](bool) { SendUntil(closed); }});
+}
+
+void FrameWrites::Clear() {
+  if (changes) leaving.push_back(std::exchange(changes, {}));
+  for (const std::shared_ptr<Changes>& each : std::exchange(leaving, {}))
+    for (const Callback<Failure>& tell : each->onComplete) tell({{"The player goes on with another record"}});
+}
+
+// --- To the cloud
+
+void FrameWrites::SendUntil(const std::shared_ptr<Changes>& last) {
+  if (std::ranges::find(leaving, last) == leaving.end()) return;
+  for (std::shared_ptr<Changes> next; next != last;) {
+    next = leaving.front();
+    leaving.pop_front();
+    Send(next);
+  }
+}
+
+void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
+  const auto tell = [sent](const Failure& failure) {
+    for (const Callback<Failure>& each : sent->onComplete) each(failure);
+  };
+  if (const Failure failure = BackendManager::CheckIfCanUpdatedata()) return tell(failure);
+  BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, [this, sent, tell](Failure failure) {
+                                                                  if (!failure) HeldWrites::Release(sent->held);
+                                                                  // One that is refused doesn't hold up the others.
+                                                                  if (failure.isFinal)
+                                                                    for (const HeldWrites::Ticket& ticket : sent->held)
+                                                                      SendAlone(ticket);
+                                                                  OnSent(failure);
+                                                                  tell(failure);
+                                                                }});
+}
+
+void FrameWrites::SendAlone(const HeldWrites::Ticket& ticket) {
+  for (const auto& [path, json] : HeldWrites::Read({ticket}))
+    BackendManager::Instance()->DB->Set(
+        path, json, {this, [this, ticket](Failure failure) {
+                       if (failure.isFinal)
+                         Log::Error("[FrameWrites] " + ticket.path + " is refused: " + failure.messages.front());
+                       if (!failure || failure.isFinal) HeldWrites::Release({ticket});
+                       OnSent(failure);
+                     }});
+}
+
+// What fails while the connection stands is sent again, ever less often. When it returns all is sent anyway.
+void FrameWrites::OnSent(const Failure& failure) {
+  constexpr float longestPause = 60;
+  if (!failure) return void(retryPause = 1);
+  if (!*BackendManager::IsOnline || std::exchange(isRetryDue, true)) return;
+  After(this, retryPause,
+        [this] {
+          isRetryDue = false;
+          if (*BackendManager::IsOnline && !HeldWrites::IsEmpty()) BackendManager::UpdatePendingPlayerData();
+        })
+      .RealTime()
+      .Id("global");
+  retryPause = std::min(retryPause * 2, longestPause);
+}
