@@ -10,6 +10,7 @@
 #include "engine/Random.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "session/levelend/CompleteBonus.h"
@@ -295,6 +296,29 @@ TEST_CASE("A level is won") {
   CHECK(player.publicData.currentLevelPlayed == level + 1);
   CHECK(player.privateData.totalCoins == coins + 59);
   CHECK_FALSE(session->isPlaying);
+}
+
+TEST_CASE("A game that ends while a level is won keeps life, coins and level, or none of them") {
+  Level board({"rrg",  //
+               "ggb"});
+  board.Use<MatchClickRule>();
+  board.AskFor('r', 2);
+  Core::Instance()->Init();
+  SaveManager::playerData().privateData.lives = 3;
+  SaveManager::SaveGame();
+  // What each save finds on the disk is what the next start would.
+  outside->canSave = [] {
+    const auto saved = SaveManager::LoadGame();
+    const bool isWon = saved->publicData.currentLevelPlayed > 0;
+    CHECK(saved->privateData.totalCoins == (isWon ? 55 + 59 : 55));
+    CHECK(saved->privateData.lives == (isWon ? 4 : 3));
+    return true;
+  };
+  board.Start();
+  board.Played<MatchClickRule>().Tap(&board.At(0, 1));
+  board.RunUntil(NA);
+  SaveManager::SaveGame();
+  CHECK(SaveManager::LoadGame()->publicData.currentLevelPlayed == 1);
 }
 
 TEST_CASE("A level is lost") {
