@@ -10,7 +10,7 @@ void PlayerData::Describe(Fields& f) {
   f("pendingPaymentCustomDatas", pendingPaymentCustomDatas);
   f("pendingFreeCurrencyCustomDatas", pendingFreeCurrencyCustomDatas);
   f("pendingGameActionCustomDatas", pendingGameActionCustomDatas)("lastBackendId", lastBackendId);
-  f("recordedOrders", recordedOrders);
+  f("recordedOrders", recordedOrders)("claims", claims);
   f("lastShowInterstitial", lastShowInterstitial)("needToShowLoginInfo", needToShowLoginInfo);
   f("weeklyEventFailCount", weeklyEventFailCount)("todayTotalSession", todayTotalSession);
   f("currentLanguage", currentLanguage)("addedTime", addedTime)("freeDecorDownloadedId", freeDecorDownloadedId);

@@ -7,6 +7,7 @@
 #include "engine/DateTime.h"
 #include "engine/JsonText.h"
 #include "engine/OrderedMap.h"
+#include "foundation/ClaimNote.h"
 #include "foundation/CustomData.h"
 #include "foundation/PrivateData.h"
 #include "foundation/PublicData.h"
@@ -29,6 +30,7 @@ struct PlayerData {
   // --- What the cloud has not got yet
   OrderedMap<std::string, std::string> pendingRawDataToSave;  // JSON texts by path
   OrderedMap<std::string, JsonText> pendingDataToSave;        // values by path
+  std::vector<ClaimNote> claims;                              // of all who played here
   std::vector<LoginCustomData> pendingLoginCustomDatas;
   std::vector<PaymentCustomData> pendingPaymentCustomDatas;
   std::vector<FreeCurrencyCustomData> pendingFreeCurrencyCustomDatas;

@@ -32,6 +32,8 @@ RunState<std::string> BackendManager::inviteURL;
 namespace {
 constexpr const char* own = "own";
 constexpr int available = 0, other = 7;  // of the client's states
+
+bool IsAnythingWaiting() { return !HeldWrites::IsEmpty() || !SaveManager::playerData().claims.empty(); }
 }  // namespace
 
 BackendManager::BackendManager() = default;
@@ -106,7 +108,7 @@ Routine<> BackendManager::CheckDependency() {
   (*BackendInitialized)(dependencyStatus);
   if (dependencyStatus != available) co_return;
   *IsInitialized = true;
-  if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+  if (IsAnythingWaiting()) UpdatePendingPlayerData();
 }
 
 void BackendManager::OnFrame() {
@@ -131,7 +133,7 @@ void BackendManager::OnConnection(Snapshot connected) {
   *IsOnline = Utilities::ToLower(connected.json) == "true";
   Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
   if (!*IsOnline) AccountRecord::Doubt();
-  if (*IsOnline && !HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+  if (*IsOnline && IsAnythingWaiting()) UpdatePendingPlayerData();
 }
 
 void BackendManager::CheckInternetConnection(Callback<> onComplete) {

@@ -7,6 +7,7 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
 #include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/ABTestManager.h"
@@ -80,6 +81,7 @@ void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   HeldWrites::GiveUser(User()->UserId);
   Instance()->writes->Add(HeldWrites::All(User()->UserId), true, std::move(onComplete));
+  Claims::AskAgain();
 }
 
 void BackendManager::ClearPendingData() {

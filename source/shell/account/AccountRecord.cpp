@@ -6,6 +6,7 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/Claims.h"
 #include "backend/cloud/HeldWrites.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
@@ -214,6 +215,7 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
   if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
   SendWhatLacks(copy, winner);
+  Claims::AskAgain();
   return {};
 }
 

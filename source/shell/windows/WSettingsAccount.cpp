@@ -73,6 +73,7 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.disableCustomCursor = old.disableCustomCursor;
   player.currentLanguage = old.currentLanguage;
   player.recordedOrders = old.recordedOrders;
+  player.claims = old.claims;
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();

@@ -1,0 +1,121 @@
+#include "backend/cloud/Claims.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/http/WebRequestManager.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+#include "foundation/SaveManager.h"
+
+namespace {
+
+std::map<std::string, Claims::Pay>& Kinds() {
+  static std::map<std::string, Claims::Pay> kinds;
+  return kinds;
+}
+
+// Of this run, by the claims' ids.
+struct State {
+  std::map<std::string, std::vector<Callback<Failure>>> onPaid;
+  std::set<std::string> asked;  // whose answer is awaited
+};
+RunState<State> state;
+
+std::vector<ClaimNote>& Notes() { return SaveManager::playerData().claims; }
+std::vector<std::string>& Paid() { return SaveManager::playerData().privateData.paidClaims; }
+bool IsPaid(const std::string& id) { return std::ranges::find(Paid(), id) != Paid().end(); }
+
+ClaimNote* Find(const std::string& mark) {
+  const BackendUser* user = BackendManager::User();
+  const auto note = std::ranges::find_if(
+      Notes(), [&](const ClaimNote& each) { return user && each.player == user->UserId && each.mark == mark; });
+  return note == Notes().end() ? nullptr : &*note;
+}
+
+void Forget(const std::string& id) {
+  std::erase_if(Notes(), [&](const ClaimNote& note) { return note.id == id; });
+  SaveManager::SaveGame();
+}
+
+void Tell(const std::string& id, const Failure& failure) {
+  const auto waiting = std::exchange(state->onPaid[id], {});
+  state->onPaid.erase(id);
+  for (const Callback<Failure>& tell : waiting) tell(failure);
+}
+
+// The note stays until the cloud has the record with the prize: another one may take its place before.
+void PayPrize(const ClaimNote& note, const std::string& answer) {
+  constexpr std::size_t mostRemembered = 100;
+  {
+    const SaveManager::Together together;
+    if (!IsPaid(note.id)) {
+      Kinds().at(note.kind)(note.details, answer);
+      Paid().push_back(note.id);
+      if (Paid().size() > mostRemembered) Paid().erase(Paid().begin());
+    }
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerDataRaw({&Paid()}, {BackendManager::Instance(), [id = note.id](Failure failure) {
+                                                      if (!failure && IsPaid(id)) Forget(id);
+                                                    }});
+  }
+  Tell(note.id, {});
+}
+
+void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
+  state->asked.erase(note.id);
+  const BackendUser* user = BackendManager::User();
+  if (!user || user->UserId != note.player) return;
+  if (!error) return PayPrize(note, answer);
+  // Anything else says nothing about the claim.
+  const bool isRefused = error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409;
+  Log::Warning("[Claims] " + note.mark + ": " + error->message);
+  if (isRefused) Forget(note.id);
+  Tell(note.id, {.messages = {error->message}, .isFinal = isRefused});
+}
+
+void Ask(const ClaimNote& note) {
+  if (!state->asked.insert(note.id).second) return;
+  WebRequestManager::CallFunction(
+      "Claim", {{"id", note.id}, {"mark", note.mark}, {"values", note.values}},
+      OnResponse<>{BackendManager::Instance(),
+                   [note](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
+                     OnAnswer(note, error, response ? response->data.json : "");
+                   }});
+}
+
+}  // namespace
+
+Claims::Claims(const char* kind, Pay pay) : kind(kind) { Kinds()[kind] = pay; }
+
+void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
+  if (const Failure failure = BackendManager::CheckIfCanUpdatedata()) return onPaid(failure);
+  if (!*BackendManager::IsOnline) return onPaid({{"There is no connection"}});
+  if (!Find(prize.mark)) {
+    ClaimNote& note = Notes().emplace_back(ClaimNote{.id = Vault::RandomId(),
+                                                     .player = BackendManager::User()->UserId,
+                                                     .kind = kind,
+                                                     .mark = prize.mark,
+                                                     .values = {},
+                                                     .details = prize.details});
+    for (const CloudValue& value : prize.values) note.values[value.path].json = value.json;
+  }
+  const ClaimNote note = *Find(prize.mark);
+  state->onPaid[note.id].push_back(std::move(onPaid));
+  SaveManager::SaveGameAndTell({BackendManager::Instance(), [note](bool isSaved) {
+                                  if (isSaved) return Ask(note);
+                                  Forget(note.id);
+                                  Tell(note.id, {{"The claim can't be noted"}});
+                                }});
+}
+
+bool Claims::IsNoted(const std::string& mark) { return Find(mark) != nullptr; }
+
+void Claims::AskAgain() {
+  const std::string player = BackendManager::User()->UserId;
+  for (const ClaimNote& note : std::vector(Notes()))
+    if (note.player == player) Ask(note);
+}
