@@ -20,7 +20,6 @@
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
@@ -252,26 +251,4 @@ TEST_CASE_FIXTURE(AtHome, "a damaged room is asked for anew; while the cloud is 
   pilot.See("Room");
   CHECK(current == 0);
   Setup::Set("cloud.address", "");
-}
-
-TEST_CASE_FIXTURE(AtHome, "each tournament's news wait for their turn at home, once") {
-  *BackendManager::IsInitialized = true;
-  outside->isServerTimeKnown = [] { return true; };
-  outside->userId = [] { return std::string("me"); };
-  const auto shownAtHome = [&](int level) {
-    DecorSceneController::alreadyShowTournamentsWindow->clear();
-    pilot.ReachLevel(level);
-    pilot.Wait(2);
-    return *DecorSceneController::alreadyShowTournamentsWindow;
-  };
-  TournamentData ended{.id = "ended", .hasRoom = true};
-  ended.rank = 2;
-  TournamentData claimed = ended;
-  claimed.hasClaimed = true;
-  TournamentData forFriends = ended;
-  forFriends.requiredFBLogin = true;
-  Core::Instance()->tournamentManager->all = {ended, claimed, forFriends};
-  CHECK(shownAtHome(21) == std::set<std::string>{"ended"});
-  CHECK(shownAtHome(19).empty());
-  *BackendManager::IsInitialized = false;  // there is no cloud that could be left
 }

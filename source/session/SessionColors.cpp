@@ -57,10 +57,10 @@ std::vector<ItemColor> SessionInfo::PreferredColors() const {
   if (!core) return preferred;
   if (core->tournamentManager) {
     ItemColor asked = ItemColor::Universal;
-    for (const TournamentData& tournament : core->tournamentManager->GetAllTournamentData())
-      if (tournament.IsTournamentOnGoing && tournament.joined)
-        if (const auto* condition = tournament.FirstCondition())
-          asked = Utilities::GetItemColorFromStatus(condition->Status);
+    for (const auto& tournament : core->tournamentManager->GetAllTournamentData())
+      if (tournament->IsTournamentOnGoing() && tournament->myTournamentData)
+        if (const auto* condition = tournament->FirstCondition())
+          asked = Utilities::GetItemColorFromStatus(condition->Status());
     if (asked != ItemColor::Universal) preferred.push_back(asked);
   }
   const auto& tasks = SaveManager::playerData().privateData.taskData;

@@ -45,18 +45,17 @@ void WProgressLoseInfo::OnEnable() {
 void WProgressLoseInfo::ShowTournament() {
   tournamentTrophyContainer->SetActive(false);
   tournamentProgressContainer->SetActive(false);
-  for (const TournamentData& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
-    if (tournament.IsTournamentOnGoing && tournament.joined && ShowProgress(tournament)) return;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
+    if (tournament->IsTournamentOnGoing() && tournament->myTournamentData && ShowProgress(*tournament)) return;
 }
 
 bool WProgressLoseInfo::ShowProgress(const TournamentData& tournament) {
   const TournamentGameCondition* condition = tournament.FirstCondition();
-  const int done = condition ? GameStatus::Instance().CurrentSessionStatus()[condition->Status] : 0;
+  const int done = condition ? GameStatus::Instance().CurrentSessionStatus()[condition->Status()] : 0;
   if (done < 1) return false;
   tournamentTargetImage->sprite = Core::Instance()->IconSprite(condition->GetTargetSprite());
   tournamentProgressText->SetText(std::to_string(done));
-  const bool isForPoints =
-      tournament.hasRoom && !tournament.IsTournamentInCountdown && condition->Status == Status::earn_points;
+  const bool isForPoints = tournament.HasRoom() && condition->Status() == Status::earn_points;
   const int failures = SaveManager::playerData().consecutiveFailCount;
   ShowTrophies(failures);
   tournamentTrophyContainer->SetActive(isForPoints && failures < static_cast<int>(trophySprites.size()) - 1);

@@ -8,7 +8,7 @@
 class Image;
 class Text;
 struct Sprite;
-struct TournamentData;
+class TournamentData;
 
 // Comes before the page of a lost level when that costs more than a life: what was done for a tournament
 // in this attempt, or a step of the weekday's quest.

@@ -255,12 +255,14 @@ void LevelRule::CheckProgressLoseInfo() {
     return SessionAssistant::main->ShowTournamentOnLoseInfo();
 
   const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
-  for (const TournamentData& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
-    const TournamentGameCondition* condition = tournament.FirstCondition();
-    if (!tournament.IsTournamentOnGoing || !tournament.joined || !condition || counts[condition->Status] < 1) continue;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+    const TournamentGameCondition* condition = tournament->FirstCondition();
+    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData || !condition) continue;
+    const Status counted = condition->Status();
+    if (counts[counted] < 1) continue;
     // Points are lost anyway after some losses in a row, and moves count only when a level is won.
-    const bool knowsIt = condition->Status == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
-    if (!knowsIt && condition->Status != Status::earn_moves) SessionAssistant::main->ShowTournamentOnLoseInfo();
+    const bool knowsIt = counted == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
+    if (!knowsIt && counted != Status::earn_moves) SessionAssistant::main->ShowTournamentOnLoseInfo();
     return;
   }
 }

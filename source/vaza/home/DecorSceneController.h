@@ -25,7 +25,7 @@ class Text;
 struct AssetBundle;
 struct DialogueDataRow;
 struct Sprite;
-struct TournamentData;
+class TournamentData;
 
 // Leads the home screen: the room, the four panels around it with their buttons and counters, and the
 // way into a level. Each visit of the home has a new one. Its sources are named by topic.
@@ -183,10 +183,11 @@ class DecorSceneController final : public Component {
   // --- Tournaments
   void FollowTournaments();
   void CheckTournament(const TournamentData& tournament);
+  void ShowNewPlace(const TournamentData& tournament, bool isCalm);
   void CheckIfNeedToShowTournamentButton(const TournamentData& tournament);
   void UpdateTournamentButton(const TournamentData& tournament);
   void OnMyTournamentDataChanged(const TournamentData& tournament);
-  Routine<> ShowTournamentWindow(TournamentData tournament);
+  Routine<> ShowTournamentWindow(std::string id);
   std::set<std::string> alreadyShowTournamentComplete;  // in this visit, by id
   RunningRoutine tournamentWindowCor;
 

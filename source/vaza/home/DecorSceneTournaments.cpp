@@ -24,13 +24,16 @@ namespace {
 using Home = DecorSceneController;
 
 int LevelsWon() { return SaveManager::playerData().publicData.currentLevelPlayed; }
-bool IsMini(const TournamentData& tournament) { return tournament.id.find("mini_tournament") != std::string::npos; }
 
 // Small ones are for beginners, too.
-bool IsUnlocked(const TournamentData& tournament) { return LevelsWon() >= (IsMini(tournament) ? 2 : 19); }
+bool IsShown(const TournamentSetting& tournament) {
+  return LevelsWon() >= (tournament.IsMini() ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
+                                             : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
+}
 
 bool CanJoin(const TournamentData& tournament) {
-  return !tournament.IsMaxParticipantExceeded && (tournament.IsTournamentInCountdown || tournament.IsTournamentOnGoing);
+  return !tournament.IsMaxParticipantExceeded() &&
+         (tournament.IsTournamentInCountdown() || tournament.IsTournamentOnGoing());
 }
 
 void Open(const char* window, const std::string& id) {
@@ -38,14 +41,14 @@ void Open(const char* window, const std::string& id) {
 }
 
 // When its turn comes; once in a run.
-void QueueWindow(const TournamentData& tournament) {
+void QueueWindow(const TournamentSetting& tournament) {
   if (!Utilities::IsCurrentVersionEnough(tournament.androidVersion)) return;
   Home::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
     if (Home::alreadyShowTournamentsWindow->insert(id).second) Open("Decor/WTournament", id);
   });
 }
 
-void QueueLeagueHelp(const TournamentData& tournament) {
+void QueueLeagueHelp(const TournamentSetting& tournament) {
   Home::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
     bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockTournament;
     isNew = false;
@@ -66,61 +69,75 @@ void DecorSceneController::FollowTournaments() {
   tournaments.TournamentUserDataFetched.Add(this, &DecorSceneController::CheckIfNeedToShowTournamentButton);
   tournaments.MyTournamentDataChanged.Add(this, &DecorSceneController::OnMyTournamentDataChanged);
   const bool hasAccount = !SaveManager::playerData().publicData.socialId.empty();
-  for (const TournamentData& tournament : tournaments.GetAllTournamentData()) {
-    if (!IsUnlocked(tournament)) continue;
-    if (hasAccount || !tournament.requiredFBLogin)
-      tournaments.LoadMyProgress(tournament.id, {this, &DecorSceneController::CheckTournament});
-    else if (CanJoin(tournament) && !IsMini(tournament))
-      UpdateTournamentButton(tournament);
+  for (const auto& tournament : tournaments.GetAllTournamentData()) {
+    if (!IsShown(tournament->settings)) continue;
+    if (hasAccount || !tournament->settings.requiredFBLogin)
+      tournament->LoadMyProgressInThisTournament(true, {this, [this, tournament] { CheckTournament(*tournament); }});
+    else if (CanJoin(*tournament) && !tournament->settings.IsMini())
+      UpdateTournamentButton(*tournament);
   }
 }
 
 // What there is to tell when the player comes home.
 void DecorSceneController::CheckTournament(const TournamentData& tournament) {
-  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
   const bool isCalm = Setup::Number("home.popups") == 1;
-  if (!tournament.hasRoom) {
+  const TournamentSetting& settings = tournament.settings;
+  if (!tournament.HasRoom()) {
     if (!CanJoin(tournament)) return;
     UpdateTournamentButton(tournament);
-    if (IsMini(tournament)) return;
-    if (SaveManager::playerData().privateData.firstTimeUnlockTournament && LevelsWon() >= 29)
-      QueueLeagueHelp(tournament);
-    if (!isCalm) QueueWindow(tournament);
-  } else if (!tournament.hasClaimed && tournament.rank != -1) {
-    alreadyShowTournamentsWindow->erase(tournament.id);
-    QueueWindow(tournament);
-  } else if (!tournament.hasClaimed) {
+    if (settings.IsMini()) return;
+    if (SaveManager::playerData().privateData.firstTimeUnlockTournament &&
+        LevelsWon() >= TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT)
+      QueueLeagueHelp(settings);
+    if (!isCalm) QueueWindow(settings);
+  } else if (!tournament.HasClaimed() && tournament.Rank() != -1) {
+    alreadyShowTournamentsWindow->erase(settings.id);
+    QueueWindow(settings);
+  } else if (!tournament.HasClaimed()) {
     UpdateTournamentButton(tournament);
-    const int before = std::exchange(tournaments.prevRank, tournament.place);
-    const bool hasMoved = before != -1 && before != tournament.place;
-    if (hasMoved && !isCalm && SaveManager::playerData().privateData.showTournamentPopUp) QueueWindow(tournament);
+    ShowNewPlace(tournament, isCalm);
   }
 }
 
+// The window itself shows how the player's row moves there, from the place that was seen last. After points were earned
+// it comes in any case.
+void DecorSceneController::ShowNewPlace(const TournamentData& tournament, bool isCalm) {
+  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  const std::string& id = tournament.settings.id;
+  const int before = tournaments.PrevRank(id);
+  if (before == -1) return tournaments.SetPrevRank(id, tournament.Place());
+  if (before == tournament.Place() || !SaveManager::playerData().privateData.showTournamentPopUp) return;
+  const bool hasPoints = std::erase(tournaments.gonnaShowTournamentId, id) > 0;
+  if (hasPoints) alreadyShowTournamentsWindow->erase(id);
+  if (hasPoints || !isCalm) QueueWindow(tournament.settings);
+}
+
 void DecorSceneController::CheckIfNeedToShowTournamentButton(const TournamentData& tournament) {
-  const bool isPlaying = tournament.hasRoom && !tournament.hasClaimed;
-  if (isPlaying ? tournament.IsTournamentEnded || tournament.numOfRoomParticipants > 0 : CanJoin(tournament))
+  const bool isPlaying = tournament.HasRoom() && !tournament.HasClaimed();
+  if (isPlaying ? tournament.IsTournamentEnded() || !tournament.ranking.empty() : CanJoin(tournament))
     UpdateTournamentButton(tournament);
 }
 
 // One for each. Without its template there are none yet.
 void DecorSceneController::UpdateTournamentButton(const TournamentData& tournament) {
-  if (!Templates::Find("DecorScene/Tournament Button") || rightPanel->object->Find(tournament.id)) return;
-  Templates::Make("DecorScene/Tournament Button", rightPanel->object)->name = tournament.id;
+  const std::string& id = tournament.settings.id;
+  if (!Templates::Find("DecorScene/Tournament Button") || rightPanel->object->Find(id)) return;
+  Templates::Make("DecorScene/Tournament Button", rightPanel->object)->name = id;
 }
 
 // The result is there.
 void DecorSceneController::OnMyTournamentDataChanged(const TournamentData& tournament) {
   CheckIfNeedToShowTournamentButton(tournament);
-  if (tournament.rank == -1 || tournament.hasClaimed) return;
-  if (alreadyShowTournamentComplete.insert(tournament.id).second)
-    tournamentWindowCor = StartRoutine(ShowTournamentWindow(tournament));
+  if (tournament.Rank() == -1 || tournament.HasClaimed()) return;
+  if (Utilities::IsCurrentVersionEnough(tournament.settings.androidVersion) &&
+      alreadyShowTournamentComplete.insert(tournament.settings.id).second)
+    tournamentWindowCor = StartRoutine(ShowTournamentWindow(tournament.settings.id));
 }
 
 // As soon as nothing else shows.
-Routine<> DecorSceneController::ShowTournamentWindow(TournamentData tournament) {
+Routine<> DecorSceneController::ShowTournamentWindow(std::string id) {
   const Core& core = *Core::Instance();
   co_await While([&core] { return core.dialogueManager->IsShowing(); });
   co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
-  if (Utilities::IsCurrentVersionEnough(tournament.androidVersion)) Open("Decor/WTournament", tournament.id);
+  Open("Decor/WTournament", id);
 }

@@ -1,0 +1,160 @@
+#include "CloudGame.h"
+#include "engine/Clock.h"
+#include "engine/Json.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "session/GameStatus.h"
+#include "shell/Core.h"
+#include "social/TournamentManager.h"
+
+namespace {
+
+// The next level of this run, with what was counted in it.
+void Play(const std::vector<std::pair<Status, int>>& counts) {
+  GameStatus::Instance().NewGameSession();
+  for (const auto& [status, count] : counts) GameStatus::Instance().Set(status, count);
+}
+
+// A player signed in as "me", and tournaments without a cloud.
+struct Fixture : Game {
+  Fixture() {
+    Clock::SetUtcNow(now);
+    Core::Instance()->Init();
+    outside->now = [] { return Clock::UtcNow(); };
+    outside->userId = [] { return std::string("me"); };
+  }
+  TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
+  TournamentData& Add(const std::string& id, int startDay, int endDay) {
+    const auto made =
+        std::make_shared<TournamentData>(Manager(), TournamentSetting{.countdownStartDate = now.AddDays(startDay - 1),
+                                                                      .startDate = now.AddDays(startDay),
+                                                                      .closeDate = now.AddDays(endDay),
+                                                                      .endDate = now.AddDays(endDay),
+                                                                      .id = id});
+    Manager().tournamentDataDict[id] = made;
+    return *made;
+  }
+  std::string Shown() {
+    std::string ids;
+    for (const auto& tournament : Manager().GetAllTournamentData()) ids += tournament->settings.id + " ";
+    return ids;
+  }
+
+  const DateTime now{2026, 3, 2, 12};
+};
+
+}  // namespace
+
+TEST_CASE("The cloud's records of tournaments are read as it writes them") {
+  TournamentSetting setting;
+  CHECK(Json::Read(R"({"startDate":86400000,"countdownStartDate":null,"androidVersion":"1.0.0","internalTesting":false,
+    "targets":[{"conditions":[{"target":"destroy_tile_red >= 40","consecutive":1}],"progressGain":"value"}],
+    "tournamentRequirements":{"tournamentTargetRequirements":[],"tournamentCostRequirements":["0"]},
+    "tournamentPrizes":[{"rank":"1","prizes":["1000 money"]},{"rank":"4-10","prizes":["5 gem"]}],
+    "tournamentProgressPrizes":[{"target":"200","prizes":["20 money"]},{"target":"0","prizes":["0"]}],
+    "rewardReduceRate":{"Wooden":50}})",
+                   setting)
+            .empty());
+  CHECK(setting.startDate == DateTime(1970, 1, 2));
+  const auto test = setting.targets.at(0).conditions.at(0).Read();
+  REQUIRE(test);
+  CHECK(test->status == Status::destroy_tile_red);
+  CHECK(test->comparison == ">=");
+  CHECK(test->value == 40);
+  CHECK(setting.targets[0].conditions[0].GetTargetSprite() == "red_tile");
+  CHECK(setting.tournamentRequirements.CostData().empty());
+  CHECK(setting.tournamentPrizes[0].IsPrizeInRange(1));
+  CHECK_FALSE(setting.tournamentPrizes[0].IsPrizeInRange(11));
+  CHECK(setting.tournamentPrizes[1].IsPrizeInRange(4));
+  CHECK(setting.tournamentPrizes[1].IsPrizeInRange(10));
+  CHECK_FALSE(setting.tournamentPrizes[1].IsPrizeInRange(11));
+  CHECK(setting.tournamentProgressPrizes[0].PrizesData().size() == 1);
+  CHECK(setting.tournamentProgressPrizes[1].PrizesData().empty());
+  for (const char* text : {"", "0", "destroy_tile_red >= many", "no_such_status > 1", "earn_moves"})
+    CHECK_FALSE(TournamentGameCondition{text}.Read());
+
+  UserTournamentData entry;
+  CHECK(Json::Read(R"({"room":"k7|300-*|x","progress":7})", entry).empty());
+  CHECK(entry.rank == -1);
+  CHECK(entry.RoomType() == "300-*|x");
+}
+
+TEST_CASE_FIXTURE(Fixture, "Beginners race by themselves, and who is in a small race sees no other") {
+  struct Case {
+    int levels;
+    const char* joined;
+    const char* shown;
+  };
+  Add("big", -1, 1);
+  Add("mini_tournament_1", -3, -1);
+  Add("mini_tournament_2", -1, 1);
+  Add("mini_tournament_3", 1, 3);
+  for (const Case& row :
+       {Case{25, "", "mini_tournament_2 "}, Case{30, "", "big "}, Case{40, "mini_tournament_2", "mini_tournament_2 "},
+        Case{25, "mini_tournament_1", "big mini_tournament_1 "}}) {
+    CAPTURE(row.levels);
+    SaveManager::playerData().publicData.currentLevelPlayed = row.levels;
+    SaveManager::playerData().privateData.miniTournamentJoined = row.joined;
+    CHECK(Shown() == row.shown);
+  }
+}
+
+TEST_CASE_FIXTURE(Fixture, "Places and ranks go by the points, also after the player has won") {
+  TournamentData& race = Add("race", -1, 1);
+  race.myTournamentData = UserTournamentData{.userId = "me", .room = "r|Gold", .progress = 30};
+  for (const auto& [id, points] : std::vector<std::pair<std::string, int>>{{"a", 50}, {"b", 50}, {"me", 30}, {"c", 10}})
+    race.ranking.push_back({.userId = id, .progress = points});
+  CHECK(race.Place() == 3);
+  CHECK(race.GetRank(50) == 1);
+  CHECK(race.GetRank(30) == 2);
+  CHECK(race.GetRank(10) == 3);
+  CHECK(race.GetRank(11) == -1);
+  race.UpdateMyTournamentDataProgress(25);
+  CHECK(race.Place() == 1);
+  CHECK(race.GetRank(50) == 2);
+  CHECK(race.ranking.size() == 4);
+}
+
+TEST_CASE("Won levels earn what the best target that was met gives") {
+  struct Case {
+    const char* what;
+    std::vector<TournamentTarget> targets;
+    std::vector<std::vector<std::pair<Status, int>>> levels;
+    int points;
+  };
+  using enum Status;
+  const auto target = [](const char* text, int consecutive, const char* gain) {
+    return TournamentTarget{{{text, consecutive}}, gain};
+  };
+  const std::vector<std::pair<Status, int>> won{{complete_level, 1}}, lost{};
+  const std::vector<Case> cases{
+      {"what was counted", {target("destroy_tile_red > 0", 0, "value")}, {{{destroy_tile_red, 12}}}, 12},
+      {"too few", {target("destroy_tile_red >= 13", 0, "value")}, {{{destroy_tile_red, 12}}}, 0},
+      {"the best counts, not both",
+       {target("destroy_tile_red > 0", 0, "4"), target("generate_bomb > 0", 0, "7")},
+       {{{destroy_tile_red, 1}, {generate_bomb, 1}}},
+       7},
+      {"three wins in a row", {target("complete_level == 1", 2, "value")}, {won, won, won}, 3},
+      {"their number", {target("complete_level == 1", 2, "target")}, {won, won, won}, 2},
+      {"a loss between them", {target("complete_level == 1", 2, "5")}, {won, lost, won}, 0},
+      {"this run has seen too few", {target("complete_level == 1", 2, "5")}, {won, won}, 0},
+      {"unreadable", {target("complete_levels == 1", 0, "5")}, {won}, 0},
+      {"no condition", {{{}, "5"}}, {lost}, 5},
+  };
+  CloudFixture cloud;
+  for (const Case& row : cases) {
+    CAPTURE(row.what);
+    CloudGame game(cloud.address);
+    TournamentManager& manager = *Core::Instance()->tournamentManager;
+    const DateTime now = outside->now();
+    const auto race = std::make_shared<TournamentData>(
+        manager, TournamentSetting{.startDate = now.AddDays(-1), .endDate = now.AddDays(1), .id = "race"});
+    race->settings.targets = row.targets;
+    race->myTournamentData = UserTournamentData{.room = "r|Gold"};
+    manager.tournamentDataDict["race"] = race;
+    for (const auto& level : row.levels) Play(level);
+    manager.AddProgressIfConditionMet(false);
+    CHECK(race->myTournamentData->progress == row.points);
+    CHECK(manager.gonnaShowTournamentId.size() == (row.points > 0));
+  }
+}
