@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Image;
+class SocialProfilePicture;
+class Text;
+class TournamentData;
+struct UserTournamentData;
+
+// A row of a tournament's ranking.
+class TournamentListItem final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show(const TournamentData& tournament, const UserTournamentData& participant);
+
+ private:
+  void ShowRank(int rank, bool isOwn);
+  void ShowLeague(const TournamentData& tournament, int rank);
+  // Of last month's three best players.
+  void ShowLastTitle(const std::string& userId);
+  void ExplainTitle();
+
+  Ref<Image> background;
+  Ref<Image> medal;
+  Ref<Image> badge;
+  Ref<Text> rank;
+  Ref<SocialProfilePicture> face;
+  Ref<Image> frame;
+  Ref<Image> crown;
+  Ref<Text> playerName;
+  Ref<SceneObject> lastTitle;
+  Ref<Image> target;
+  Ref<Text> progress;
+  Ref<Image> league;
+  Ref<Image> arrow;
+  Ref<SceneObject> prize;
+  int titlePlace = 0;
+};

@@ -1,0 +1,65 @@
+// How a player gets into a tournament.
+
+#include "backend/http/WebRequestManager.h"
+#include "engine/Button.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/Rewards.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/TournamentManager.h"
+#include "social/WTournament.h"
+
+bool WTournament::CanPay() const {
+  for (const RegularData& price : tournament->settings.tournamentRequirements.CostData())
+    if (Utilities::GetRegularOwned(price) < price.amount) return false;
+  return true;
+}
+
+void WTournament::EnterTournament() {
+  if (isEnteringTournament || tournament->HasRoom()) return;
+  if (!CanPay()) return void(Core::Instance()->windowManager->ShowWindow("Decor/WShop"));
+  isEnteringTournament = true;
+  enterButton->answers = false;
+  WebRequestManager::JoinTournament(
+      tournament->settings.id,
+      OnResponse<UserTournamentData>{
+          this, [this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<UserTournamentData>>) {
+            // The entry itself tells whether the player is in, also when the answer was lost.
+            tournament->LoadMyProgressInThisTournament(
+                false, {this, [this, text = error ? error->message : std::string()] { OnEntered(text); }});
+            if (error) After(this, 3, [this, text = error->message] { OnEntered(text); }).RealTime();
+          }});
+}
+
+void WTournament::OnEntered(const std::string& error) {
+  if (!std::exchange(isEnteringTournament, false)) return;
+  enterButton->answers = true;
+  if (tournament->HasRoom()) return ChangeView();
+  UpdateView();
+  if (tournament->IsMaxParticipantExceeded())
+    return Tell(*enterButton->object, outside->translate("tournament_already_full", "This tournament is full."));
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("fail_join_tournament", "You couldn't join"),
+       .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.") + "\n" + error});
+}
+
+// The page shrinks away, and the ranking grows in its place.
+void WTournament::ChangeView() {
+  const bool isMini = tournament->settings.IsMini();
+  WrapperClass::LogEvent(isMini ? "Join Mini Tour" : "Join Tournament", {}, true);
+  hasFetchedData = true;
+  TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
+    entryPage->SetLocalScale({1, 1});
+    ShowLadder();
+    UpdateView();
+    rankingPage->SetLocalScale({0, 0});
+    TweenScale(rankingPage, 1, 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
+      Tell(*rankingPage, outside->translate("tournament_user_info", "Tap a player to see how they are doing"));
+    });
+  });
+}
