@@ -29,7 +29,6 @@ void FreeDecorSceneController::OnButtonClick(std::string_view name) {
   WindowManager& windows = *Core::Instance()->windowManager;
   if (name == "help") return void(windows.ShowWindow("Decor/WFreeDecorHelp"));
   if (name == "shop_inventory") {
-    object->GetAbove<DecorSceneController>()->TweenOutAllUI();
     windows.ShowWindow("Decor/WFreeDecorShop/WFreeDecorShop");
     return WrapperClass::LogEvent("Open Catalogue");
   }

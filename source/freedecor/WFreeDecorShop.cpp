@@ -114,12 +114,10 @@ void WFreeDecorShop::OnButtonClick(std::string_view name) {
   if (filter->IsActive()) ShowFilter();
 }
 
-// A piece that was taken along is chosen: then the home's panels stay away.
 void WFreeDecorShop::OnWindowClosed() {
   DecorSceneController* home = DecorSceneController::Find();
   if (!home) return;
   FreeDecorSceneController& editor = *home->freeDecorSceneController;
-  home->TweenInWhenAlone();
   editor.canShowFreeDecorPromo = true;
   editor.TryShowFreeDecorPromoWindow();
 }
