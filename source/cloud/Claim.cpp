@@ -16,12 +16,6 @@ std::vector<Kind>& All() {
   return all;
 }
 
-std::string TextOf(const nlohmann::json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  if (found == arguments.end() || !found->is_string()) throw Refusal{400, std::string("a claim needs ") + name};
-  return *found;
-}
-
 const Kind& Find(const std::string& mark, const std::string& player, std::vector<std::string>& names) {
   for (const Kind& kind : All())
     if (TreePath::Fits(mark, kind.marks, player, &names)) return kind;
@@ -39,7 +33,7 @@ nlohmann::json Take(const Function::Call& call, const std::string& mark) {
 }
 
 const Function claim("Claim", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "id"), mark = TreePath::Clean(TextOf(call.arguments, "mark"));
+  const std::string id = call.Text("id"), mark = TreePath::Clean(call.Text("mark"));
   if (id.empty() || id.size() > 64 || id.find('/') != id.npos) throw Refusal{400, "a claim needs a plain id"};
   const std::string place = TreePath::Clean("claims/" + call.caller + "/" + id);
   if (const nlohmann::json known = call.tree.Read(place); !known.is_null()) {

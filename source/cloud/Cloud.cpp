@@ -144,6 +144,8 @@ Answer Cloud::Respond(const Request& request) {
       });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
+  } catch (const nlohmann::json::type_error& fault) {
+    answer = ToAnswer(Refusal{400, fault.what()});  // an argument of the wrong kind
   }
   if (const Streams::Stream* stream = streams.Find(request.stream)) answer.events = stream->events;
   return answer;

@@ -1,6 +1,9 @@
 #include "cloud/Function.h"
 
 #include <map>
+#include <nlohmann/json.hpp>
+
+#include "cloud/Refusal.h"
 
 namespace {
 std::map<std::string, Function::Run>& All() {
@@ -8,6 +11,13 @@ std::map<std::string, Function::Run>& All() {
   return all;
 }
 }  // namespace
+
+std::string Function::Call::Text(const char* name) const {
+  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
+  if (found == arguments.end() || !found->is_string())
+    throw Refusal{400, std::string("there is no text \"") + name + "\""};
+  return *found;
+}
 
 Function::Function(const char* name, Run run) { All()[name] = run; }
 

@@ -15,6 +15,8 @@ class Function {
     const std::string name;
     const std::string& caller;  // who is signed in
     const nlohmann::json& arguments;
+    // One of the arguments; a Refusal when there is no such text.
+    std::string Text(const char* name) const;
   };
   struct Result;
   using Run = Result (*)(const Call&);

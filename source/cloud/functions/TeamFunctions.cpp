@@ -1,0 +1,164 @@
+// What players do with teams: each function stands for who is signed in, and only the leader decides about others.
+
+#include <algorithm>
+
+#include "cloud/FunctionResult.h"
+#include "cloud/Refusal.h"
+#include "cloud/functions/Teams.h"
+#include "engine/Vault.h"
+
+namespace {
+
+constexpr std::int64_t halfDay = 12 * 3'600'000;
+
+std::size_t CountCharacters(const std::string& text) {
+  return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+// Searches compare small letters; only A to Z have them on both sides.
+std::string ToSearchKey(std::string name) {
+  for (char& c : name)
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c | 0x20);
+  return name;
+}
+
+// The team that the caller names, of which they have to be a member.
+std::string OwnTeam(const Function::Call& call) {
+  const std::string team = Teams::Of(call.tree, call.caller);
+  if (team.empty()) throw Refusal{403, "you are in no team"};
+  if (call.arguments.contains("teamId") && call.arguments["teamId"] != team) throw Refusal{403, "this isn't your team"};
+  return team;
+}
+
+std::string LedTeam(const Function::Call& call) {
+  const std::string team = OwnTeam(call);
+  if (call.tree.Read(Teams::InfoPath(team) + "/leader") != call.caller)
+    throw Refusal{403, "only the leader may do this"};
+  return team;
+}
+
+// --- Coming and going
+
+const Function create("CreateTeam", [](const Function::Call& call) -> Function::Result {
+  if (!Teams::Of(call.tree, call.caller).empty()) throw Refusal{409, "you are in a team already"};
+  const std::string name = call.Text("teamName"), description = call.Text("description");
+  if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20 || description.size() > 1000)
+    throw Refusal{400, "no team can be called that"};
+  const std::string team = Vault::RandomId();
+  const int level = call.arguments.value("required_level", 0);
+  const bool isOpen = call.arguments.value("open", false);
+  nlohmann::json info{{"badge", call.Text("badge")},
+                      {"created", call.now},
+                      {"description", description},
+                      {"name", name},
+                      {"sn", ToSearchKey(name)},
+                      {"required_level", level},
+                      {"open", isOpen},
+                      {"leader", call.caller},
+                      {"country", call.Text("country")},
+                      {"ap", 0}};
+  if (isOpen) info["open_index"] = std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(call.now));
+  call.Write({{Teams::InfoPath(team), info}});
+  Teams::Enter(call, team, call.caller);
+  info.update({{"teamId", team}, {"memberCount", 1}});
+  return {.data = info};
+});
+
+const Function join("JoinTeam", [](const Function::Call& call) -> Function::Result {
+  const std::string team = call.Text("teamId"), current = Teams::Of(call.tree, call.caller);
+  if (!team.empty() && team == current) throw Refusal{409, "already joined this team"};
+  if (!current.empty()) throw Refusal{409, "you are in another team"};
+  const nlohmann::json info =
+      team.empty() || team.find('/') != team.npos ? nlohmann::json() : call.tree.Read(Teams::InfoPath(team));
+  if (!info.is_object()) throw Refusal{404, "there is no such team"};
+  if (call.arguments.value("level", 0) < info.value("required_level", 0))
+    throw Refusal{403, "this team asks for a higher level"};
+  if (info.value("memberCount", 0) >= Teams::mostMembers) throw Refusal{403, "this team is full"};
+  if (info.value("open", false)) {
+    Teams::Enter(call, team, call.caller);
+    Teams::Tell(call, team, call.caller, Teams::UserJoined);
+    return {.message = "join success"};
+  }
+  const std::string pending = Teams::StatusPath(call.caller) + "/pendingTeams/" + team;
+  if (!call.tree.Has(pending)) Teams::Say(call, team, call.caller, Teams::RequestJoin, {});
+  call.Write({{pending, call.now}});
+  return {.message = "request has been sent"};
+});
+
+// The game says when a new day has begun since the last time: then leaving counts from one again.
+const Function leave("LeaveTeam", [](const Function::Call& call) -> Function::Result {
+  const std::string team = OwnTeam(call), status = Teams::StatusPath(call.caller);
+  const nlohmann::json count = call.tree.Read(status + "/leaveCounter");
+  const bool isFirst = call.arguments.value("reset", false) || !count.is_number_integer();
+  Teams::Tell(call, team, call.caller, Teams::UserLeft);
+  Teams::Leave(call, team, call.caller);
+  call.Write({{status + "/leaveCounter", isFirst ? 1 : count.get<int>() + 1}, {status + "/lastLeave", call.now}});
+  return {};
+});
+
+// --- The leader
+
+const Function kick("KickMember", [](const Function::Call& call) -> Function::Result {
+  const std::string team = LedTeam(call), player = call.Text("userId");
+  if (player == call.caller || Teams::Of(call.tree, player) != team) throw Refusal{404, "there is no such member"};
+  Teams::Leave(call, team, player);
+  Teams::Tell(call, team, player, Teams::UserKicked, call.caller);
+  return {};
+});
+
+// Who asked to come in; the request is answered by this.
+std::string TakeRequest(const Function::Call& call, const std::string& team) {
+  const std::string path = Teams::LinePath(team, call.Text("requestId"));
+  const nlohmann::json request = call.tree.Read(path);
+  if (!request.is_object() || request.value("type", -1) != Teams::RequestJoin)
+    throw Refusal{404, "there is no such request"};
+  const std::string player = request["userId"];
+  call.Write({{path, nullptr}, {Teams::StatusPath(player) + "/pendingTeams/" + team, nullptr}});
+  return player;
+}
+
+const Function accept("AcceptRequest", [](const Function::Call& call) -> Function::Result {
+  const std::string team = LedTeam(call), player = TakeRequest(call, team);
+  if (call.tree.Read(Teams::InfoPath(team) + "/memberCount") >= Teams::mostMembers)
+    throw Refusal{403, "the team is full"};
+  Teams::Enter(call, team, player);
+  Teams::Tell(call, team, player, Teams::UserAccepted, call.caller);
+  return {};
+});
+
+const Function reject("RejectRequest", [](const Function::Call& call) -> Function::Result {
+  const std::string team = LedTeam(call);
+  Teams::Tell(call, team, TakeRequest(call, team), Teams::UserRejected, call.caller);
+  return {};
+});
+
+// --- Hearts and points
+
+// One request at a time; an old one makes room.
+const Function ask("AskTeamLives", [](const Function::Call& call) -> Function::Result {
+  const std::string team = OwnTeam(call);
+  const nlohmann::json chat = call.tree.Read("team/chat/" + team);
+  for (const auto& [key, line] : chat.items()) {
+    if (!Teams::IsFrom(line, call.caller, Teams::RequestLives)) continue;
+    if (std::stoll(key) + halfDay > call.now) throw Refusal{409, "you have asked already"};
+    call.Write({{Teams::LinePath(team, key), nullptr}});
+  }
+  const std::string line = Teams::Say(call, team, call.caller, Teams::RequestLives, {});
+  call.Write({{Teams::StatusPath(call.caller) + "/lastAskedLives", call.now}});
+  return {.data = {{line, call.tree.Read(Teams::LinePath(team, line))}}};
+});
+
+const Function give("SendTeamLives", [](const Function::Call& call) -> Function::Result {
+  Teams::GiveHeart(call, OwnTeam(call), call.Text("chatId"), call.caller);
+  return {};
+});
+
+// Called once for every hundred that a member has earned.
+const Function earn("UpdateTeamActivePoint", [](const Function::Call& call) -> Function::Result {
+  const std::string points = Teams::InfoPath(OwnTeam(call)) + "/ap";
+  const nlohmann::json before = call.tree.Read(points);
+  call.Write({{points, (before.is_number_integer() ? before.get<int>() : 0) + 100}});
+  return {};
+});
+
+}  // namespace

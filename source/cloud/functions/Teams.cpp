@@ -1,0 +1,120 @@
+#include "cloud/functions/Teams.h"
+
+#include <nlohmann/json.hpp>
+
+#include "cloud/DueWork.h"
+#include "cloud/Mailbox.h"
+#include "cloud/Refusal.h"
+#include "cloud/Schedule.h"
+
+namespace {
+
+// The hearts that members gave count until the week's end.
+const DueWork newWeek("team week", [](const DueWork::Call& call) {
+  const nlohmann::json members = call.tree.Read("team/members/" + call.key);
+  for (const auto& [player, member] : members.items())
+    if (member.contains("helps")) call.Write({{Teams::MemberPath(call.key, player) + "/helps", nullptr}});
+});
+
+// Who has been there longest; empty when nobody is left.
+std::string Eldest(const nlohmann::json& members) {
+  std::string eldest;
+  std::int64_t since = 0;
+  for (const auto& [player, member] : members.items())
+    if (const std::int64_t joined = member.value("joinedSince", std::int64_t{0}); eldest.empty() || joined < since) {
+      eldest = player;
+      since = joined;
+    }
+  return eldest;
+}
+
+void Withdraw(const Work& work, const std::string& player) {
+  const nlohmann::json pending = work.tree.Read(Teams::StatusPath(player) + "/pendingTeams");
+  for (const auto& [team, time] : pending.items()) {
+    const nlohmann::json chat = work.tree.Read("team/chat/" + team);
+    for (const auto& [key, line] : chat.items())
+      if (Teams::IsFrom(line, player, Teams::RequestJoin)) work.Write({{Teams::LinePath(team, key), nullptr}});
+  }
+  work.Write({{Teams::StatusPath(player) + "/pendingTeams", nullptr}});
+}
+
+}  // namespace
+
+std::string Teams::InfoPath(const std::string& team) { return "team/info/" + team; }
+std::string Teams::MemberPath(const std::string& team, const std::string& player) {
+  return "team/members/" + team + "/" + player;
+}
+std::string Teams::StatusPath(const std::string& player) { return "team/players/" + player; }
+std::string Teams::LinePath(const std::string& team, const std::string& line) {
+  return "team/chat/" + team + "/" + line;
+}
+
+std::string Teams::Of(const Tree& tree, const std::string& player) {
+  const nlohmann::json team = tree.Read(StatusPath(player) + "/teamId");
+  return team.is_string() ? team.get<std::string>() : std::string();
+}
+
+std::string Teams::NameOf(const Tree& tree, const std::string& player) {
+  const nlohmann::json name = tree.Read("users/" + player + "/public/a");
+  return name.is_string() ? name.get<std::string>() : std::string();
+}
+
+// --- The chat
+
+bool Teams::IsFrom(const nlohmann::json& line, const std::string& player, LineType type) {
+  return line.value("type", -1) == type && line.value("userId", "") == player;
+}
+
+std::string Teams::Say(const Work& work, const std::string& team, const std::string& player, LineType type,
+                       nlohmann::json line) {
+  std::int64_t time = work.now;
+  while (work.tree.Has(LinePath(team, std::to_string(time)))) ++time;
+  line.update({{"userId", player}, {"type", type}});
+  work.Write({{LinePath(team, std::to_string(time)), line}});
+  return std::to_string(time);
+}
+
+void Teams::Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
+                 const std::string& by) {
+  nlohmann::json names{NameOf(work.tree, player)};
+  if (!by.empty()) names.push_back(NameOf(work.tree, by));
+  Say(work, team, player, Notice, {{"autoGenMsgType", what}, {"name", names}});
+}
+
+// --- Members
+
+void Teams::Enter(const Work& work, const std::string& team, const std::string& player) {
+  Withdraw(work, player);
+  work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}}, {StatusPath(player) + "/teamId", team}});
+  work.Write({{InfoPath(team) + "/memberCount", work.tree.Read("team/members/" + team).size()}});
+}
+
+void Teams::Leave(const Work& work, const std::string& team, const std::string& player) {
+  work.Write({{MemberPath(team, player), nullptr},
+              {"team/online/" + team + "/" + player, nullptr},
+              {StatusPath(player) + "/teamId", nullptr}});
+  const nlohmann::json members = work.tree.Read("team/members/" + team);
+  const std::string eldest = Eldest(members);
+  if (eldest.empty()) {
+    for (const char* part : {"info/", "members/", "online/", "chat/"}) work.Write({{"team/" + (part + team), nullptr}});
+    return newWeek.Cancel(work, team);
+  }
+  work.Write({{InfoPath(team) + "/memberCount", members.size()}});
+  if (work.tree.Read(InfoPath(team) + "/leader") != player) return;
+  work.Write({{InfoPath(team) + "/leader", eldest}});
+  Tell(work, team, eldest, LeaderChanged);
+}
+
+void Teams::GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player) {
+  const nlohmann::json request = work.tree.Read(LinePath(team, line));
+  if (!request.is_object() || request.value("type", -1) != RequestLives)
+    throw Refusal{404, "nobody asks for this heart"};
+  const std::string asking = request["userId"];
+  const nlohmann::json given = request.value("livesRecieved", nlohmann::json::object());
+  if (asking == player) throw Refusal{403, "this is your own request"};
+  if (given.contains(player) || given.size() >= mostHearts) throw Refusal{409, "this heart was given already"};
+  work.Write(
+      {{LinePath(team, line) + "/livesRecieved/" + player, 1}, {MemberPath(team, player) + "/helps/" + line, 1}});
+  Mailbox::Put(work, asking, Mailbox::Heart, {{"a", player}, {"c", NameOf(work.tree, player)}, {"d", {"1 lives"}}});
+  newWeek.Plan(work, team, Schedule::Start(Schedule::Monday(Schedule::DayOf(work.now)) + std::chrono::days(7)));
+}

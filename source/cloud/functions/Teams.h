@@ -1,0 +1,41 @@
+#pragma once
+
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+
+#include "cloud/Work.h"
+
+// What happens in teams, whoever does it: each change keeps the number of members and tells it in the chat.
+// The records are those of the game: `TeamInfo`, `TeamMember`, `PlayerTeamStatus` and `TeamChat`.
+namespace Teams {
+
+constexpr int mostMembers = 50, mostHearts = 5;
+
+// Lines of the chat, and what the notices among them tell.
+enum LineType { Message, RequestLives, RequestJoin, Notice };
+enum NoticeType { UserKicked, UserAccepted, UserRejected, UserJoined, UserLeft, LeaderChanged };
+
+std::string InfoPath(const std::string& team);
+std::string MemberPath(const std::string& team, const std::string& player);
+std::string StatusPath(const std::string& player);
+std::string LinePath(const std::string& team, const std::string& line);
+
+// The team of a player; empty without one.
+std::string Of(const Tree& tree, const std::string& player);
+std::string NameOf(const Tree& tree, const std::string& player);
+
+bool IsFrom(const nlohmann::json& line, const std::string& player, LineType type);
+// Gives the line's key, which is its time.
+std::string Say(const Work& work, const std::string& team, const std::string& player, LineType type,
+                nlohmann::json line);
+void Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
+          const std::string& by = {});
+
+// The player has no other team; what they asked of others is withdrawn.
+void Enter(const Work& work, const std::string& team, const std::string& player);
+// Whoever has been there longest leads then, and the last one closes the team.
+void Leave(const Work& work, const std::string& team, const std::string& player);
+// A heart for who asked for some, as from a friend.
+void GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player);
+
+}  // namespace Teams

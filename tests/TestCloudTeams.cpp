@@ -1,0 +1,137 @@
+#include "CloudDesk.h"
+
+namespace {
+
+// Three players with names; Mira founds the team.
+struct Club : CloudDesk {
+  explicit Club(bool isOpen = true) {
+    for (const char* name : {"mira", "theo", "ada"}) {
+      ids[name] = Join(name);
+      Ask(name, "PUT", "/tree/users/" + ids[name] + "/public/a.json", "\"" + std::string(name) + "\"");
+    }
+    const nlohmann::json founded = Call("mira", "CreateTeam",
+                                        {{"badge", "badge_1"},
+                                         {"description", ""},
+                                         {"teamName", "Tea Time"},
+                                         {"open", isOpen},
+                                         {"required_level", 40},
+                                         {"level", 50},
+                                         {"playerName", "mira"},
+                                         {"facebookId", ""},
+                                         {"country", "DE"}});
+    team = founded["data"]["teamId"];
+  }
+  nlohmann::json Call(const std::string& who, const std::string& name, nlohmann::json arguments = {}) {
+    now += 1000;
+    if (!arguments.is_null() && !arguments.contains("teamId") && name != "CreateTeam") arguments["teamId"] = team;
+    return Ask(who, "POST", "/functions/" + name, arguments.is_null() ? "" : arguments.dump());
+  }
+  nlohmann::json JoinTeam(const std::string& who, int level = 50) {
+    return Call(who, "JoinTeam", {{"level", level}, {"playerName", who}, {"facebookId", ""}});
+  }
+  nlohmann::json Read(const std::string& path) { return Ask("mira", "GET", "/tree/team/" + path + ".json"); }
+  // The lines of the chat, each by its type, who it's about, and the notice's kind.
+  std::string Chat() {
+    std::string lines;
+    const nlohmann::json chat = Read("chat/" + team);
+    for (const auto& [key, line] : chat.items()) {
+      for (const auto& [name, id] : ids)
+        if (line["userId"] == id) lines += name;
+      lines +=
+          " " + line["type"].dump() + (line.contains("autoGenMsgType") ? line["autoGenMsgType"].dump() : "") + ", ";
+    }
+    return lines;
+  }
+  std::string FirstLine() { return Read("chat/" + team).items().begin().key(); }
+
+  std::map<std::string, std::string> ids;
+  std::string team;
+};
+
+}  // namespace
+
+TEST_CASE("An open team takes who is far enough, and the next eldest leads when its leader goes") {
+  Club club;
+  CHECK(club.Read("info/" + club.team)["sn"] == "tea time");
+  CHECK(club.JoinTeam("theo", 39) == 403);
+  CHECK(club.JoinTeam("theo")["message"] == "join success");
+  CHECK(club.JoinTeam("theo") == 409);
+  CHECK(club.JoinTeam("ada")["message"] == "join success");
+  CHECK(club.Read("info/" + club.team)["memberCount"] == 3);
+  CHECK(club.Read("players/" + club.ids["theo"])["teamId"] == club.team);
+
+  CHECK(club.Call("theo", "KickMember", {{"userId", club.ids["mira"]}}) == 403);
+  CHECK(club.Call("mira", "LeaveTeam", {{"reset", false}})["success"] == true);
+  CHECK(club.Read("info/" + club.team)["leader"] == club.ids["theo"]);
+  CHECK(club.Call("theo", "KickMember", {{"userId", club.ids["ada"]}})["success"] == true);
+  CHECK(club.Chat() == "theo 33, ada 33, mira 34, theo 35, ada 30, ");
+  CHECK(club.Call("theo", "LeaveTeam", {{"reset", false}})["success"] == true);
+  for (const char* part : {"info/", "members/", "chat/"}) CHECK(club.Read(part + club.team) == nullptr);
+}
+
+TEST_CASE("How often a player left counts anew when the game says so") {
+  Club club;
+  for (const auto& [reset, count] : {std::pair(false, 1), std::pair(false, 2), std::pair(true, 1)}) {
+    club.JoinTeam("theo");
+    club.Call("theo", "LeaveTeam", {{"reset", reset}});
+    const nlohmann::json status = club.Read("players/" + club.ids["theo"]);
+    CHECK(status == nlohmann::json{{"leaveCounter", count}, {"lastLeave", club.now}});
+  }
+}
+
+TEST_CASE("A closed team's leader answers who asks to come in") {
+  Club club(false);
+  CHECK(club.JoinTeam("theo")["message"] == "request has been sent");
+  CHECK(club.JoinTeam("theo")["message"] == "request has been sent");
+  CHECK(club.JoinTeam("ada")["message"] == "request has been sent");
+  CHECK(club.Chat() == "theo 2, ada 2, ");
+  CHECK(club.Call("theo", "AcceptRequest", {{"requestId", club.FirstLine()}}) == 403);
+  CHECK(club.Call("mira", "AcceptRequest", {{"requestId", club.FirstLine()}})["success"] == true);
+  CHECK(club.Chat() == "ada 2, theo 31, ");
+  CHECK(club.Call("mira", "RejectRequest", {{"requestId", club.FirstLine()}})["success"] == true);
+  CHECK(club.Chat() == "theo 31, ada 32, ");
+  CHECK(club.Read("players/" + club.ids["ada"]) == nullptr);
+  CHECK(club.Read("info/" + club.team)["memberCount"] == 2);
+}
+
+TEST_CASE("Hearts reach who asked for them, one from each member, and count for the week") {
+  Club club;
+  club.JoinTeam("theo");
+  const nlohmann::json asked = club.Call("theo", "AskTeamLives");
+  const std::string line = asked["data"].items().begin().key();
+  CHECK(club.Call("theo", "AskTeamLives") == 409);
+  CHECK(club.Call("theo", "SendTeamLives", {{"chatId", line}}) == 403);
+  CHECK(club.Call("ada", "SendTeamLives", {{"chatId", line}}) == 403);
+  CHECK(club.Call("mira", "SendTeamLives", {{"chatId", line}})["success"] == true);
+  CHECK(club.Call("mira", "SendTeamLives", {{"chatId", line}}) == 409);
+  const nlohmann::json mails = club.Ask("theo", "GET", "/tree/users/" + club.ids["theo"] + "/social/g.json");
+  REQUIRE(mails.size() == 1);
+  CHECK(mails.begin()->at("a") == club.ids["mira"]);
+  CHECK(mails.begin()->at("e") == 2);
+
+  const std::string member = "members/" + club.team + "/" + club.ids["mira"] + "/helps";
+  CHECK(club.Read(member).size() == 1);
+  club.now += 13 * 3'600'000;  // the old request makes room
+  club.Ask("", "GET", "/config");
+  club.players["theo"] =
+      club.Ask("", "POST", "/accounts/renew", nlohmann::json{{"secret", club.players["theo"]["secret"]}}.dump());
+  CHECK(club.Call("theo", "AskTeamLives")["success"] == true);
+  club.now += std::int64_t{7} * 86'400'000;
+  club.players["mira"] =
+      club.Ask("", "POST", "/accounts/renew", nlohmann::json{{"secret", club.players["mira"]["secret"]}}.dump());
+  CHECK(club.Read(member) == nullptr);
+  CHECK(club.Call("mira", "UpdateTeamActivePoint", {{"teamId", club.team}})["success"] == true);
+  CHECK(club.Read("info/" + club.team)["ap"] == 100);
+}
+
+TEST_CASE("A gift link gives each player its gift once") {
+  CloudDesk desk;
+  const std::string mira = desk.Join("mira");
+  const std::string look = R"({"giftId":"hello"})";
+  const nlohmann::json gift = desk.Ask("mira", "POST", "/functions/ClaimGift", look)["data"];
+  CHECK(gift["items"].size() > 0);
+  const std::string claim = R"({"id":"1","mark":"giftsTaken/hello/)" + mira + "\"}";
+  for (int i = 0; i < 2; ++i) CHECK(desk.Ask("mira", "POST", "/functions/Claim", claim)["data"] == gift);
+  CHECK(desk.Ask("mira", "POST", "/functions/ClaimGift", look) == 409);
+  CHECK(desk.Ask("mira", "POST", "/functions/ClaimGift", R"({"giftId":"none"})") == 404);
+}
