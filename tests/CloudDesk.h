@@ -40,6 +40,13 @@ struct CloudDesk {
     return players[who]["id"];
   }
 
+  // A token lasts an hour.
+  void Renew(const std::string& who) {
+    const nlohmann::json secret = players[who]["secret"];
+    players[who] = Ask("", "POST", "/accounts/renew", nlohmann::json{{"secret", secret}}.dump());
+    players[who]["secret"] = secret;
+  }
+
   const Folder folder;
   std::int64_t now = 1'700'000'000'000;
   std::unique_ptr<Cloud> cloud;

@@ -113,15 +113,105 @@ TEST_CASE("Hearts reach who asked for them, one from each member, and count for 
   CHECK(club.Read(member).size() == 1);
   club.now += 13 * 3'600'000;  // the old request makes room
   club.Ask("", "GET", "/config");
-  club.players["theo"] =
-      club.Ask("", "POST", "/accounts/renew", nlohmann::json{{"secret", club.players["theo"]["secret"]}}.dump());
+  club.Renew("theo");
   CHECK(club.Call("theo", "AskTeamLives")["success"] == true);
   club.now += std::int64_t{7} * 86'400'000;
-  club.players["mira"] =
-      club.Ask("", "POST", "/accounts/renew", nlohmann::json{{"secret", club.players["mira"]["secret"]}}.dump());
+  club.Renew("mira");
   CHECK(club.Read(member) == nullptr);
   CHECK(club.Call("mira", "UpdateTeamActivePoint", {{"teamId", club.team}})["success"] == true);
   CHECK(club.Read("info/" + club.team)["ap"] == 100);
+}
+
+namespace {
+
+// A player who looks for one of the simulated teams.
+struct Newcomer : CloudDesk {
+  Newcomer() {
+    id = Join("mira");
+    Ask("mira", "PUT", "/tree/users/" + id + "/public/a.json", "\"Mira\"");
+    teams = Read("info");
+  }
+  nlohmann::json Read(const std::string& path) { return Ask("mira", "GET", "/tree/team/" + path + ".json"); }
+  nlohmann::json Call(const char* name, const nlohmann::json& arguments) {
+    return Ask("mira", "POST", "/functions/" + std::string(name), arguments.dump());
+  }
+  // The lines of others, from a time on.
+  int Lines(const std::string& team, int type, std::int64_t from) {
+    int count = 0;
+    const nlohmann::json chat = Read("chat/" + team);
+    for (const auto& [key, line] : chat.items())
+      count += line["type"] == type && line["userId"] != id && std::stoll(key) >= from;
+    return count;
+  }
+  std::string Find(bool isOpen) {
+    for (const auto& [team, info] : teams.items())
+      if (info["open"] == isOpen && info["memberCount"] < 50 && info["memberCount"] > 5) return team;
+    return {};
+  }
+  std::string id;
+  nlohmann::json teams;
+};
+
+constexpr std::int64_t minute = 60'000;
+
+}  // namespace
+
+TEST_CASE("Twelve teams are there for who looks for them") {
+  Newcomer desk;
+  REQUIRE(desk.teams.size() == 12);
+  for (const auto& [team, info] : desk.teams.items()) {
+    const nlohmann::json members = desk.Read("members/" + team);
+    CHECK(info["badge"] == team);
+    CHECK(info["memberCount"] == members.size());
+    CHECK(members.size() >= 4);
+    CHECK(members.size() <= 50);
+    CHECK(members.contains(info["leader"]));
+  }
+  CHECK(desk.Read("info") == desk.teams);
+}
+
+TEST_CASE("In a simulated team one is greeted, gets hearts and hears of others, and a closed one lets one in") {
+  for (const bool isOpen : {true, false}) {
+    Newcomer desk;
+    const std::string team = desk.Find(isOpen);
+    std::int64_t start = desk.now;
+    desk.Call("JoinTeam", {{"teamId", team}, {"level", 200}, {"playerName", "Mira"}, {"facebookId", ""}});
+    desk.now += 10 * minute;
+    CHECK(desk.Read("players/" + desk.id)["teamId"] == team);
+    desk.now += 5 * minute;
+    CHECK(desk.Lines(team, 0, start) == 1);
+
+    start = desk.now;
+    const nlohmann::json asked = desk.Call("AskTeamLives", {{"teamId", team}});
+    desk.now += 31 * minute;
+    desk.Renew("mira");
+    desk.now += 29 * minute;
+    const nlohmann::json mails = desk.Ask("mira", "GET", "/tree/users/" + desk.id + "/social/g.json");
+    CHECK(mails.size() >= 3);
+    CHECK(mails.size() <= 5);
+  }
+}
+
+TEST_CASE("Where a player leads, people ask to come in; after weeks away there's no flood of them") {
+  Newcomer desk;
+  const std::string team = desk.Call("CreateTeam", {{"badge", "badge_1"},
+                                                    {"description", ""},
+                                                    {"teamName", "Mine"},
+                                                    {"open", false},
+                                                    {"required_level", 30},
+                                                    {"level", 50},
+                                                    {"playerName", "Mira"},
+                                                    {"facebookId", ""},
+                                                    {"country", "DE"}})["data"]["teamId"];
+  desk.now += 45 * minute;
+  CHECK(desk.Lines(team, 2, 0) == 1);
+  const std::string request = desk.Read("chat/" + team).items().begin().key();
+  CHECK(desk.Call("AcceptRequest", {{"teamId", team}, {"requestId", request}})["success"] == true);
+  CHECK(desk.Read("info/" + team)["memberCount"] == 2);
+  desk.now += std::int64_t{30} * 24 * 60 * minute;
+  desk.Renew("mira");
+  CHECK(desk.Lines(team, 2, 0) == 1);
+  CHECK(desk.Lines(team, 0, 0) <= 1);
 }
 
 TEST_CASE("A gift link gives each player its gift once") {

@@ -8,6 +8,7 @@
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Limits.h"
+#include "cloud/OnFirstRead.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -231,6 +232,7 @@ Answer Cloud::OnTree(const Request& request) {
   const std::string caller = Caller(request);
   if (request.method == "GET") {
     Rights::CheckRead(caller, path);
+    if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) Do([first](const Work& work) { first->Do(work); });
     const Query query(request.parameters);
     const nlohmann::json node = tree.Read(path);
     if (query.IsEmpty()) return ToAnswer(node);

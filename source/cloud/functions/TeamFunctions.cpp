@@ -5,6 +5,7 @@
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/functions/Teams.h"
+#include "cloud/simulated/TeamPeople.h"
 #include "engine/Vault.h"
 
 namespace {
@@ -13,13 +14,6 @@ constexpr std::int64_t halfDay = 12 * 3'600'000;
 
 std::size_t CountCharacters(const std::string& text) {
   return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
-}
-
-// Searches compare small letters; only A to Z have them on both sides.
-std::string ToSearchKey(std::string name) {
-  for (char& c : name)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c | 0x20);
-  return name;
 }
 
 // The team that the caller names, of which they have to be a member.
@@ -51,15 +45,16 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
                       {"created", call.now},
                       {"description", description},
                       {"name", name},
-                      {"sn", ToSearchKey(name)},
+                      {"sn", Teams::SearchKey(name)},
                       {"required_level", level},
                       {"open", isOpen},
                       {"leader", call.caller},
                       {"country", call.Text("country")},
                       {"ap", 0}};
-  if (isOpen) info["open_index"] = std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(call.now));
+  if (isOpen) info["open_index"] = Teams::OpenIndex(level, call.now);
   call.Write({{Teams::InfoPath(team), info}});
   Teams::Enter(call, team, call.caller);
+  TeamPeople::OnFounded(call, team);
   info.update({{"teamId", team}, {"memberCount", 1}});
   return {.data = info};
 });
@@ -77,11 +72,11 @@ const Function join("JoinTeam", [](const Function::Call& call) -> Function::Resu
   if (info.value("open", false)) {
     Teams::Enter(call, team, call.caller);
     Teams::Tell(call, team, call.caller, Teams::UserJoined);
+    TeamPeople::OnJoined(call, team, call.caller);
     return {.message = "join success"};
   }
-  const std::string pending = Teams::StatusPath(call.caller) + "/pendingTeams/" + team;
-  if (!call.tree.Has(pending)) Teams::Say(call, team, call.caller, Teams::RequestJoin, {});
-  call.Write({{pending, call.now}});
+  const std::string line = Teams::Ask(call, team, call.caller);
+  if (!line.empty()) TeamPeople::OnRequest(call, team, line);
   return {.message = "request has been sent"};
 });
 
@@ -106,29 +101,13 @@ const Function kick("KickMember", [](const Function::Call& call) -> Function::Re
   return {};
 });
 
-// Who asked to come in; the request is answered by this.
-std::string TakeRequest(const Function::Call& call, const std::string& team) {
-  const std::string path = Teams::LinePath(team, call.Text("requestId"));
-  const nlohmann::json request = call.tree.Read(path);
-  if (!request.is_object() || request.value("type", -1) != Teams::RequestJoin)
-    throw Refusal{404, "there is no such request"};
-  const std::string player = request["userId"];
-  call.Write({{path, nullptr}, {Teams::StatusPath(player) + "/pendingTeams/" + team, nullptr}});
-  return player;
-}
-
 const Function accept("AcceptRequest", [](const Function::Call& call) -> Function::Result {
-  const std::string team = LedTeam(call), player = TakeRequest(call, team);
-  if (call.tree.Read(Teams::InfoPath(team) + "/memberCount") >= Teams::mostMembers)
-    throw Refusal{403, "the team is full"};
-  Teams::Enter(call, team, player);
-  Teams::Tell(call, team, player, Teams::UserAccepted, call.caller);
+  Teams::Answer(call, LedTeam(call), call.Text("requestId"), call.caller, true);
   return {};
 });
 
 const Function reject("RejectRequest", [](const Function::Call& call) -> Function::Result {
-  const std::string team = LedTeam(call);
-  Teams::Tell(call, team, TakeRequest(call, team), Teams::UserRejected, call.caller);
+  Teams::Answer(call, LedTeam(call), call.Text("requestId"), call.caller, false);
   return {};
 });
 
@@ -145,6 +124,7 @@ const Function ask("AskTeamLives", [](const Function::Call& call) -> Function::R
   }
   const std::string line = Teams::Say(call, team, call.caller, Teams::RequestLives, {});
   call.Write({{Teams::StatusPath(call.caller) + "/lastAskedLives", call.now}});
+  TeamPeople::OnWish(call, team, line);
   return {.data = {{line, call.tree.Read(Teams::LinePath(team, line))}}};
 });
 

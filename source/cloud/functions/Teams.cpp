@@ -1,19 +1,22 @@
 #include "cloud/functions/Teams.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "cloud/DueWork.h"
 #include "cloud/Mailbox.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
+#include "cloud/simulated/Person.h"
 
 namespace {
 
-// The hearts that members gave count until the week's end.
+// The hearts that members gave count until the week's end: "TEAM/TIME".
 const DueWork newWeek("team week", [](const DueWork::Call& call) {
-  const nlohmann::json members = call.tree.Read("team/members/" + call.key);
+  const std::string team = call.key.substr(0, call.key.find('/'));
+  const nlohmann::json members = call.tree.Read("team/members/" + team);
   for (const auto& [player, member] : members.items())
-    if (member.contains("helps")) call.Write({{Teams::MemberPath(call.key, player) + "/helps", nullptr}});
+    if (member.contains("helps")) call.Write({{Teams::MemberPath(team, player) + "/helps", nullptr}});
 });
 
 // Who has been there longest; empty when nobody is left.
@@ -83,6 +86,35 @@ void Teams::Tell(const Work& work, const std::string& team, const std::string& p
 
 // --- Members
 
+std::string Teams::SearchKey(std::string name) {
+  for (char& c : name)
+    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c | 0x20);
+  return name;
+}
+
+std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
+  return std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(time));
+}
+
+std::string Teams::Ask(const Work& work, const std::string& team, const std::string& player) {
+  const std::string pending = StatusPath(player) + "/pendingTeams/" + team;
+  const bool isKnown = work.tree.Has(pending);
+  work.Write({{pending, work.now}});
+  return isKnown ? std::string() : Say(work, team, player, RequestJoin, {});
+}
+
+void Teams::Answer(const Work& work, const std::string& team, const std::string& line, const std::string& leader,
+                   bool isAccepted) {
+  const nlohmann::json request = work.tree.Read(LinePath(team, line));
+  if (!request.is_object() || request.value("type", -1) != RequestJoin) throw Refusal{404, "there is no such request"};
+  if (isAccepted && work.tree.Read(InfoPath(team)).value("memberCount", 0) >= mostMembers)
+    throw Refusal{403, "the team is full"};
+  const std::string player = request.value("userId", "");
+  work.Write({{LinePath(team, line), nullptr}, {StatusPath(player) + "/pendingTeams/" + team, nullptr}});
+  if (isAccepted) Enter(work, team, player);
+  Tell(work, team, player, isAccepted ? UserAccepted : UserRejected, leader);
+}
+
 void Teams::Enter(const Work& work, const std::string& team, const std::string& player) {
   Withdraw(work, player);
   work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}}, {StatusPath(player) + "/teamId", team}});
@@ -97,7 +129,7 @@ void Teams::Leave(const Work& work, const std::string& team, const std::string& 
   const std::string eldest = Eldest(members);
   if (eldest.empty()) {
     for (const char* part : {"info/", "members/", "online/", "chat/"}) work.Write({{"team/" + (part + team), nullptr}});
-    return newWeek.Cancel(work, team);
+    return;
   }
   work.Write({{InfoPath(team) + "/memberCount", members.size()}});
   if (work.tree.Read(InfoPath(team) + "/leader") != player) return;
@@ -115,6 +147,8 @@ void Teams::GiveHeart(const Work& work, const std::string& team, const std::stri
   if (given.contains(player) || given.size() >= mostHearts) throw Refusal{409, "this heart was given already"};
   work.Write(
       {{LinePath(team, line) + "/livesRecieved/" + player, 1}, {MemberPath(team, player) + "/helps/" + line, 1}});
-  Mailbox::Put(work, asking, Mailbox::Heart, {{"a", player}, {"c", NameOf(work.tree, player)}, {"d", {"1 lives"}}});
-  newWeek.Plan(work, team, Schedule::Start(Schedule::Monday(Schedule::DayOf(work.now)) + std::chrono::days(7)));
+  if (!Person::Find(asking))
+    Mailbox::Put(work, asking, Mailbox::Heart, {{"a", player}, {"c", NameOf(work.tree, player)}, {"d", {"1 lives"}}});
+  const std::int64_t end = Schedule::Start(Schedule::Monday(Schedule::DayOf(work.now)) + std::chrono::days(7));
+  newWeek.Plan(work, team + "/" + std::to_string(end), end);
 }

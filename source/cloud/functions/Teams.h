@@ -31,6 +31,16 @@ std::string Say(const Work& work, const std::string& team, const std::string& pl
 void Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
           const std::string& by = {});
 
+// What searches look for: small letters, which only A to Z have on both sides.
+std::string SearchKey(std::string name);
+// By which open teams are ordered: the level that they ask for, then the time.
+std::int64_t OpenIndex(int level, std::int64_t time);
+
+// Asks to come in. Gives the line's key; empty when that was asked before.
+std::string Ask(const Work& work, const std::string& team, const std::string& player);
+// The leader answers the line that asked.
+void Answer(const Work& work, const std::string& team, const std::string& line, const std::string& leader,
+            bool isAccepted);
 // The player has no other team; what they asked of others is withdrawn.
 void Enter(const Work& work, const std::string& team, const std::string& player);
 // Whoever has been there longest leads then, and the last one closes the team.
