@@ -6,7 +6,6 @@
 #include "events/LevelOfTheDay.h"
 #include "events/MovesCollector.h"
 #include "events/QuestManagerV2.h"
-#include "events/WeeklyEvent.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
@@ -20,13 +19,6 @@ using Quest = QuestManagerV2::QuestType;
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 bool IsVisit(int number) { return !HomePopUp::IsCalm() && *DecorSceneController::decorSessionCount == number; }
-
-void ShowWeekend() {
-  bool& isNew = Player().firstTimeUnlockWeeklyEvent;
-  if ((IsVisit(0) || isNew) && WeeklyEvent::Instance().ShouldShowWindow() && HomePopUp::Open("AllScene/WWeeklyEvent"))
-    HomePopUp::NoLongerNew(isNew);
-}
-const HomePopUp weekend("weekend", &ShowWeekend);
 
 void ShowLevelOfTheDay() {
   static RunState<bool> wasShown;

@@ -51,9 +51,10 @@ std::shared_ptr<LevelDesign> ProfileAssistant::ChooseLevel(bool isReported) {
       return data.LoadLevel(level, isChallenge);
     }
     case Kind::WeeklyEvent: {
-      const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent;
-      report("WeeklyEvent Level", event ? event->CurrentLevel : 0);
-      return CloneOf(event ? event->GetCurrentLevelDesign() : nullptr);
+      const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent();
+      if (!event) throw std::runtime_error("the weekend is over");
+      report("WeeklyEvent Level", event->CurrentLevel());
+      return event->GetCurrentLevelDesign();
     }
     case Kind::LevelOfTheDay: {
       const LevelOfTheDay::LevelOfTheDayClass* event = LevelOfTheDay::Instance().currentActiveEvent;

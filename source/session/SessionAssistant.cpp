@@ -41,6 +41,7 @@
 #include "shell/UIAssistant.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/HomePopUp.h"
 
 static const Registered<SessionAssistant> registered;
 
@@ -239,6 +240,13 @@ Routine<> SessionAssistant::ShowPreviousPage() {
   UIAssistant::main->ShowPreviousPage();
 }
 
+// Who played a level of an event comes back to its window.
+static void ShowEvent() {
+  const Kind kind = LevelData::Instance()->CurrentLevelType;
+  if (kind == Kind::WeeklyEvent) HomePopUp::Open("AllScene/WWeeklyEvent");
+  if (kind == Kind::LevelOfTheDay && LevelOfTheDay::Instance().IsWaiting()) HomePopUp::Open("Decor/WLevelOfTheDay");
+}
+
 void SessionAssistant::Quit() {
   if (isQuitting) return;
   // Asked before the field goes, and its goals with it.
@@ -246,8 +254,10 @@ void SessionAssistant::Quit() {
   const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
   RemoveSession();
   if (!isWon) ReportFailure(*session);
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {},
-                              [](std::any) { WrapperClass::ShowAd(AdsID::Interstitial); });
+  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) {
+    WrapperClass::ShowAd(AdsID::Interstitial);
+    ShowEvent();
+  });
 }
 
 void SessionAssistant::RemoveSession() {
@@ -268,8 +278,7 @@ void SessionAssistant::ReportFailure(const SessionInfo& session) {
     WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}}, true);
   };
   if (data.CurrentLevelType == Kind::WeeklyEvent) {
-    const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent;
-    return report("WeeklyEvent Level Failed", event ? event->CurrentLevel : 0);
+    return report("WeeklyEvent Level Failed", WeeklyEvent::Progress().currentLevel);
   }
   if (data.CurrentLevelType == Kind::LevelOfTheDay) return report("LevelOfTheDay Level Failed", session.design.number);
   if (data.HasPassedNormalLeveling())

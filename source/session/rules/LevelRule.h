@@ -153,7 +153,6 @@ class LevelRule : public ILiveContent {
   Routine<> YouWin();
   Routine<> WinNormalLevel();
   static void CountWin();
-  void WinWeekendLevel();
   Routine<> YouLose();
   void CheckProgressLoseInfo();
 

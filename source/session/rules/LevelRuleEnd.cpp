@@ -86,24 +86,10 @@ Routine<> LevelRule::YouWin() {
   if (levelType == LevelType::Normal)
     co_await WinNormalLevel();
   else if (levelType == LevelType::WeeklyEvent)
-    WinWeekendLevel();
+    WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
   else if (auto* event = LevelOfTheDay::Instance().currentActiveEvent)
     event->CompleteLevel();
   LevelEndScreen::InviteToGoOn();
-}
-
-void LevelRule::WinWeekendLevel() {
-  PlayerData& player = SaveManager::playerData();
-  int& level = player.privateData.weeklyEventProgress.value().currentLevel;
-  const EventBusData::LevelCompleteData data{
-      .af_level = level,
-      .fail_count = Utils::Get(player.weeklyEventFailCount, static_cast<std::size_t>(level)),
-      .level_set = WeeklyEvent::Instance().currentActiveEvent->CurrentLevelSet,
-      .move_left = SessionInfo::current->moveLeftBeforeBonus,
-  };
-  ++level;
-  SaveManager::SaveGame();
-  EventBus::Instance().TriggerEvent(EventBusType::WEEKEND_LEVEL_COMPLETE, data);
 }
 
 namespace {

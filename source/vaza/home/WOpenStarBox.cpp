@@ -4,12 +4,8 @@
 
 #include "engine/Button.h"
 #include "engine/Classes.h"
-#include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "engine/LayoutGroup.h"
-#include "engine/Rectangle.h"
-#include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/SeasonalManager.h"
@@ -21,9 +17,9 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
+#include "shell/widgets/PrizeBox.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -33,15 +29,17 @@ static const Registered<WOpenStarBox> registered;
 
 void WOpenStarBox::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("rewardTemplate", rewardTemplate)("horGroup", horGroup)("okButton", okButton)("box", box);
+  f("box", box);
 }
 
 void WOpenStarBox::InitWithData(const std::any& data) { closedAction = std::any_cast<Callback<>>(data); }
 
 void WOpenStarBox::OnFirstFrame() {
   rewardList = DrawRewards();
-  okButton->SetLocalScale(0);
-  StartRoutine(TweenOutAllRewards());
+  box->Open(rewardList, [this](SceneObject& cell, const RegularData& reward) {
+    cells.push_back(&cell);
+    ShowReward(cell, reward, cells.size() == rewardList.size());
+  });
 }
 
 // By the level of the box; the last row serves all later ones.
@@ -64,34 +62,6 @@ std::vector<RegularData> WOpenStarBox::DrawRewards() {
   return rewards;
 }
 
-// --- The prizes come out
-
-Routine<> WOpenStarBox::TweenOutAllRewards() {
-  box->Play("Open");
-  co_await Seconds(1);
-  AudioManager::PlayEffect("starbox_open");
-  co_await While([this] { return box->IsPlaying("Open"); });
-
-  FillRows(*rewardTemplate, rewardList, [this](SceneObject& cell, const RegularData& reward) {
-    ShowReward(cell, reward, &reward == &rewardList.back());
-    cells.push_back(&cell);
-  });
-  co_await NextFrame();  // the row finds their places
-  horGroup->SetEnabled(false);
-  const Vector2 source = box->object->Position();
-  for (std::size_t i = 0; i < cells.size(); ++i) {
-    const float delay = 0.4f * static_cast<float>(i);
-    const Vector2 place = cells[i]->LocalPosition();
-    cells[i]->SetPosition(source);
-    cells[i]->SetLocalScale(0);
-    TweenScale(cells[i], 1, 0.7f).Delay(delay);
-    TweenPosition(cells[i], place, 1).Delay(delay).Ease(Ease::InBack);
-    After(this, delay, [this] { PunchChest(); });
-  }
-  co_await Seconds(0.4f * static_cast<float>(cells.size()) + 1);
-  TweenScale(okButton, 1, 0.8f).Ease(Ease::OutBack);
-}
-
 void WOpenStarBox::ShowReward(SceneObject& cell, const RegularData& reward, bool isForAd) {
   const Core& core = *Core::Instance();
   auto* icon = cell.Find("Icon")->Get<Image>();
@@ -103,11 +73,6 @@ void WOpenStarBox::ShowReward(SceneObject& cell, const RegularData& reward, bool
   cell.name = "Ad Prize";
   cell.Find("Plate")->Get<Image>()->sprite = core.WindowSprite("yellow_button");
   Utilities::TweenPunchScaleButton(icon->object);
-}
-
-void WOpenStarBox::PunchChest() {
-  box->Play("Jump");
-  AudioManager::PlayEffect("prize_tween");
 }
 
 // --- Buttons

@@ -6,8 +6,7 @@
 #include "foundation/RegularData.h"
 #include "shell/windows/WindowBase.h"
 
-class ClipPlayer;
-class LayoutGroup;
+class PrizeBox;
 
 // Opens the full star box. Its prizes jump out one after the other; the last one is for those who watch
 // an ad. They are the player's with "Collect": closed in another way, the box stays full.
@@ -24,17 +23,12 @@ class WOpenStarBox final : public WindowBase {
   static std::vector<RegularData> DrawRewards();
 
  private:
-  Routine<> TweenOutAllRewards();
   void ShowReward(SceneObject& cell, const RegularData& reward, bool isForAd);
-  void PunchChest();
   void OfferAd();
   void AdsGranted();
   void Collect();
 
-  Ref<SceneObject> rewardTemplate;
-  Ref<LayoutGroup> horGroup;
-  Ref<SceneObject> okButton;
-  Ref<ClipPlayer> box;
+  Ref<PrizeBox> box;
   Callback<> closedAction;
   std::vector<RegularData> rewardList;
   std::vector<Ref<SceneObject>> cells;

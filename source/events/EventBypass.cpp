@@ -1,0 +1,68 @@
+#include "events/EventBypass.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "backend/cloud/BackendManager.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/Outside.h"
+#include "foundation/RegularData.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Stock.h"
+
+namespace {
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+}  // namespace
+
+int EventBypass::CurrentBypass() const {
+  return Player().weeklyEventProgress ? Player().weeklyEventProgress->currentBypass : 0;
+}
+
+void EventBypass::RechargeBypass(int count) {
+  if (count <= 0 || !Player().weeklyEventProgress) return;
+  WeeklyEventProgress& progress = WeeklyEvent::Progress();
+  progress.currentBypass += count;
+  progress.lastTimeCharged = outside->now();
+  progress.lastByPassOnHold = false;
+  WeeklyEvent::StoreProgress();
+}
+
+void EventBypass::ReduceBypass(int count, bool shouldUpdateChargeTime) {
+  const int left = std::max(CurrentBypass() - count, 0);
+  if (left >= CurrentBypass()) return;
+  WeeklyEventProgress& progress = WeeklyEvent::Progress();
+  progress.currentBypass = left;
+  if (left == 0 && shouldUpdateChargeTime) {
+    progress.lastTimeCharged = outside->now();
+    progress.lastByPassOnHold = true;
+  }
+  WeeklyEvent::StoreProgress();
+}
+
+double EventBypass::GetChargeTimeLeft() const {
+  return WeeklyEvent::Progress().lastTimeCharged.AddSeconds(ChargeCooldown) - outside->now();
+}
+
+void EventBypass::UpdateView() {
+  if (!Player().weeklyEventProgress || CurrentBypass() > 0) return;
+  // A clock that was ahead and has been put right counts as now.
+  DateTime& charged = WeeklyEvent::Progress().lastTimeCharged;
+  charged = std::min(charged, outside->now());
+  if (GetChargeTimeLeft() <= 0) RechargeBypass(MaxBypass);
+}
+
+void EventBypass::Begin() {
+  const auto keepForLater = Stock::Of(RegularType::EventBypass).add;
+  static RunState<bool> hasBegun;
+  if (!std::exchange(*hasBegun, true))
+    Stock::Of(RegularType::EventBypass).add = [keepForLater](const RegularData& reward) {
+      WeeklyEvent::Instance().ShouldShowWindow() ? Instance().RechargeBypass(reward.amount) : keepForLater(reward);
+    };
+  UpdateView();
+  if (Player().pendingBypass <= 0 || !WeeklyEvent::Instance().ShouldShowWindow()) return;
+  const SaveManager::Together together;
+  RechargeBypass(std::exchange(Player().pendingBypass, 0));
+  BackendManager::UpdatePlayerData({&Player().pendingBypass});
+}

@@ -1,0 +1,58 @@
+#include "events/weekend/WOpenEventBox.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "events/SeasonalManager.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/widgets/PrizeBox.h"
+#include "shell/widgets/RewardView.h"
+
+static const Registered<WOpenEventBox> registered;
+
+void WOpenEventBox::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("box", box)("chest", chest);
+}
+
+void WOpenEventBox::OnFirstFrame() {
+  const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent();
+  if (!event || !event->IsChestDue()) return CloseWindow();
+  const Core& core = *Core::Instance();
+  const WeeklyReward* tier = event->GetNextReward();
+  const auto index = static_cast<std::size_t>(tier - event->rewards.data());
+  constexpr std::array chests{"chestsmall", "chestmedium", "chestbig"};
+  const std::string picture = chests.at(std::min(index, chests.size() - 1));
+  for (const auto& [part, layer] : {std::pair("Back", "_back"), std::pair("Front", "_front"), std::pair("Lid", "_lid")})
+    chest->FindBelow(part)->Get<Image>()->sprite = core.PictureOf(picture + layer);
+
+  rewardList = WeeklyEvent::Instance().GetRewardsData(*tier);
+  if (core.seasonalManager->isActive()) {
+    const int coupons = SeasonalManager::WEEKLY_EVENT_REWARD.at(std::min(index, chests.size() - 1));
+    rewardList.push_back(
+        Utilities::ParseRegular(std::to_string(coupons) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
+            .front());
+  }
+  box->Open(rewardList, RewardView::Fill);
+}
+
+// The prizes and their mark are saved together.
+void WOpenEventBox::OnButtonClick(std::string_view name) {
+  if (name != "ok" || rewardList.empty()) return;
+  const SaveManager::Together together;
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Utilities::AddRegular(rewardList, true, {}, {.actionType = "weeklyevent_reward"});
+  WeeklyEvent::Instance().ClaimReward(std::ranges::any_of(
+      rewardList, [](const RegularData& reward) { return reward.type == RegularType::SeasonalCurrency; }));
+  rewardList.clear();
+  CloseWindow();
+}
