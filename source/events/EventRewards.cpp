@@ -6,17 +6,10 @@
 #include "foundation/RewardTexts.h"
 #include "freedecor/FreeDecorData.h"
 
-// The catalogue answers at once.
-static bool CanBeHad(const std::string& furniture) {
-  bool canBeHad = false;
-  if (FreeDecorData* catalogue = FreeDecorData::Instance())
-    catalogue->CanGetFreeDecor(furniture, {catalogue, [&](bool can, const auto&) { canBeHad = can; }});
-  return canBeHad;
-}
-
 std::vector<RegularData> EventRewards::Draw(const std::string& text, const std::string& furniture) {
   std::vector<std::string> rewards = Utilities::Split(text, "|");
   const auto coins = std::ranges::find_if(rewards, [](auto& reward) { return reward.find("money") != reward.npos; });
-  if (!furniture.empty() && coins != rewards.end() && CanBeHad(furniture)) *coins = furniture;
+  if (!furniture.empty() && coins != rewards.end() && FreeDecorData::Instance()->CanGetFreeDecor(furniture))
+    *coins = furniture;
   return Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount);
 }

@@ -7,6 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
+#include "engine/Sprite.h"
 #include "events/SeasonalManager.h"
 #include "events/WeeklyEvent.h"
 #include "foundation/RewardTexts.h"
@@ -33,7 +34,7 @@ void WOpenEventBox::OnFirstFrame() {
   constexpr std::array chests{"chestsmall", "chestmedium", "chestbig"};
   const std::string picture = chests.at(std::min(index, chests.size() - 1));
   for (const auto& [part, layer] : {std::pair("Back", "_back"), std::pair("Front", "_front"), std::pair("Lid", "_lid")})
-    chest->FindBelow(part)->Get<Image>()->sprite = core.PictureOf(picture + layer);
+    chest->FindBelow(part)->Get<Image>()->sprite = Sprite::Find(picture + layer);
 
   rewardList = WeeklyEvent::Instance().GetRewardsData(*tier);
   if (core.seasonalManager->isActive()) {

@@ -14,6 +14,7 @@
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/Slider.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/EventBypass.h"
@@ -82,7 +83,7 @@ void WeeklyEventWindow::ShowTrail() {
     SceneObject* point = CopyRow(*progressPointGO);
     point->Rect()->anchoredPosition.x = step * static_cast<float>(i);
     point->GetBelow<Text>()->SetText(std::to_string(i));
-    if (i <= level) point->Get<Image>()->sprite = Core::Instance()->PictureOf("level_point_done");
+    if (i <= level) point->Get<Image>()->sprite = Sprite::Find("level_point_done");
     if (i == level + 1) TweenScale(point, 1.2f, 0.6f).Ease(Ease::InOutSine).Loop(true);
     point->SetActive(true);
   }
@@ -108,7 +109,7 @@ void WeeklyEventWindow::ShowChest(SceneObject& chest, std::size_t tier) {
   for (const char* part : {"Tooltip", "Plate", "Season Reward"}) chest.Find(part)->SetActive(!isOpen);
   if (isOpen) {
     constexpr const char* opened[]{"chestsmall_open", "chestmedium_open", "chestbig_open"};
-    chest.Find("Picture")->Get<Image>()->sprite = core.PictureOf(opened[tier]);
+    chest.Find("Picture")->Get<Image>()->sprite = Sprite::Find(opened[tier]);
     return;
   }
   constexpr std::pair<const char*, const char*> names[]{
@@ -126,7 +127,7 @@ void WeeklyEventWindow::ShowChest(SceneObject& chest, std::size_t tier) {
   SceneObject* coupons = chest.Find("Season Reward");
   coupons->SetActive(season.isActive());
   if (!season.isActive()) return;
-  coupons->Get<Image>()->sprite = core.PictureOf(season.seasonalData->spriteName);
+  coupons->Get<Image>()->sprite = Sprite::Find(season.seasonalData->spriteName);
   coupons->GetBelow<Text>()->SetText("x" + std::to_string(SeasonalManager::WEEKLY_EVENT_REWARD.at(tier)));
 }
 
@@ -135,7 +136,7 @@ void WeeklyEventWindow::ShowCheckpoints() const {
   const int current = Weekend().CurrentCheckPoint();
   const auto show = [current](SceneObject& mark, int level) {
     mark.Get<Image>()->sprite =
-        Core::Instance()->PictureOf(current == level ? "current_checkpoint" : "next_checkpoint");
+        Sprite::Find(current == level ? "current_checkpoint" : "next_checkpoint");
     if (current > level) mark.SetActive(false);
   };
   show(*firstCheckPoint, WeeklyEvent::FIRST_CHECKPOINT);
