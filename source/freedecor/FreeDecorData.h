@@ -78,6 +78,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   // Enters a room of free decoration once all of it is there; before that the player is asked to download it. Who
   // gives up hears `onCancel`.
   void CheckFreeDecorClientData(int room, Callback<bool> onComplete, Callback<bool> onCancel = {});
+  // Goes there at once.
+  static void EnterRoom(int room);
   bool IsRoomThere(int room) const { return !allData.empty() && FreeDecorAssetCanDownload(room).empty(); }
   // What a room still needs: all rows and previews, and the pictures of what stands in it.
   static std::vector<std::string> FreeDecorAssetCanDownload(int room);

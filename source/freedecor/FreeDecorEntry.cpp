@@ -1,12 +1,23 @@
 // The gate of the rooms of free decoration.
 
-#include "foundation/Outside.h"
+#include "backend/cloud/BackendManager.h"
+#include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/WDownloadDecor.h"
+
+void FreeDecorData::EnterRoom(int room) {
+  PlayerData& player = SaveManager::playerData();
+  player.publicData.currentRoomFreeDecor = room;
+  player.privateData.isFreeDecorRoom = true;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.publicData.currentRoomFreeDecor, &player.privateData.isFreeDecorRoom});
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+}
 
 void FreeDecorData::CheckFreeDecorClientData(int room, Callback<bool> onComplete, Callback<bool> onCancel) {
   if (IsRoomThere(room)) return onComplete(true);

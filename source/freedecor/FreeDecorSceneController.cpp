@@ -24,6 +24,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/prestige/PrestigePanelController.h"
 
 static const Registered<FreeDecorSceneController> registered;
 
@@ -47,6 +48,8 @@ void FreeDecorSceneController::ShowRoom() {
   decorSceneController = object->GetAbove<DecorSceneController>();
   roomIdx = SaveManager::playerData().publicData.currentRoomFreeDecor;
   room->SetActive(true);
+  decorSceneController->prestigePanel->object->SetActive(false);
+  decorSceneController->object->FindBelow("Sketch")->SetActive(false);
   for (const SceneObject* area : collidersContainer->Children())
     collidersDictionary[area->name] = Box::Around(area->Position(), area->GetBelow<SpriteRenderer>(true)->size);
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);

@@ -63,7 +63,7 @@ void WClaimFreeDecor::OnWindowOpen() { StartRoutine(ShowCards()); }
 
 Routine<> WClaimFreeDecor::ShowCards() {
   constexpr float pause = 0.35f, fade = 0.25f;
-  for (const Ref<SceneObject> card : cards) {
+  for (const Ref<SceneObject>& card : cards) {
     SceneObject* face = card->Children().at(0);
     face->SetActive(true);
     face->Get<ClipPlayer>()->Play("Window/TurnCard");

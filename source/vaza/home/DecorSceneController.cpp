@@ -97,7 +97,7 @@ void DecorSceneController::OnFirstFrame() {
 // Later rooms were downloaded: they show once their pictures are there, and till then the house does.
 void DecorSceneController::OpenRoom() {
   if (SaveManager::playerData().privateData.isFreeDecorRoom) {
-    background->Get<Image>()->SetEnabled(false);
+    isRoomThere = true;
     return freeDecorSceneController->ShowRoom();
   }
   const int room = SaveManager::playerData().publicData.currentRoom;

@@ -30,7 +30,7 @@ bool DecorSceneController::IsRoomOpen() const {
 void DecorSceneController::CheckUIRequirement() {
   buttons->Refresh();
   const bool wasOpen = decorShopManager->object->IsActive();
-  decorController->object->SetActive(IsRoomOpen());
+  decorController->object->SetActive(IsRoomOpen() && !SaveManager::playerData().privateData.isFreeDecorRoom);
   decorShopManager->object->SetActive(IsRoomOpen());
   background->SetActive(!IsRoomOpen());
   if (!wasOpen && IsRoomOpen()) ShowFurnitureMarks(true);

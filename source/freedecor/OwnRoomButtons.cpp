@@ -1,0 +1,44 @@
+// What the home screen offers for the player's own room.
+
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+bool IsInFreeDecorRoom() { return SaveManager::playerData().privateData.isFreeDecorRoom; }
+
+bool IsOwnRoomOpen() {
+  const ClientRoomDataRow* row = ClientRoomData::Instance().FindFreeDecor(0);
+  return row && !SaveManager::playerData().freeDecorDownloadIdDict.empty() &&
+         Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
+}
+
+const HomeButton myRoom({.name = "My Room",
+                         .place = HomeButton::Below,
+                         .order = 40,
+                         .icon = "furniture",
+                         .isWanted = [] { return !IsInFreeDecorRoom() && IsOwnRoomOpen(); },
+                         .tap =
+                             [] {
+                               FreeDecorData::Instance()->CheckFreeDecorClientData(
+                                   0, [](bool) { FreeDecorData::EnterRoom(0); });
+                             },
+                         .label = [] { return HomeButton::Label(outside->translate("my_room", "My room")); }});
+
+const HomeButton furniture(
+    {.name = "Furniture",
+     .place = HomeButton::BesidePlay,
+     .order = 10,
+     .icon = "furniture",
+     .isWanted =
+         [] { return IsInFreeDecorRoom() && DecorSceneController::Find()->freeDecorSceneController->CanEdit(); },
+     .tap = [] { DecorSceneController::Find()->freeDecorSceneController->OnButtonClick("shop_inventory"); },
+     .label = [] { return HomeButton::Label(outside->translate("furniture", "Furniture")); }});
+
+}  // namespace
