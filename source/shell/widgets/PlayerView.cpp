@@ -6,7 +6,9 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "shell/language/RightToLeft.h"
 #include "social/SocialProfilePicture.h"
 #include "social/UserData.h"
 
@@ -16,8 +18,12 @@ void PlayerView::Describe(Fields& f) { f("face", face)("frame", frame)("playerNa
 
 void PlayerView::Show(const std::string& name, const std::string& profileFaceName, const std::string& socialId) {
   Follow(nullptr);
-  playerName->SetText(name);
+  ShowName(name);
   face->UpdateProfileIcon(profileFaceName, socialId);
+}
+
+void PlayerView::ShowName(const std::string& name) {
+  playerName->SetText(name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name));
 }
 
 void PlayerView::Show(const PublicData& player) { Show(player.playerName, player.profileFaceName, player.socialId); }
@@ -39,7 +45,7 @@ void PlayerView::Follow(std::shared_ptr<UserData> player) {
   followed = std::move(player);
   if (followed)
     followed->DataChanged.Add(this, [this](const UserData& read) {
-      playerName->SetText(read.PlayerPublicData().playerName);
+      ShowName(read.PlayerPublicData().playerName);
       face->UpdateProfileIcon(read.PlayerPublicData().profileFaceName, read.PlayerPublicData().socialId);
     });
 }

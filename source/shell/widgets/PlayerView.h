@@ -31,6 +31,7 @@ class PlayerView final : public Component {
   Ref<Text> playerName;
 
  private:
+  void ShowName(const std::string& name);
   void Follow(std::shared_ptr<UserData> player);
   std::shared_ptr<UserData> followed;
   bool isOwn = false;

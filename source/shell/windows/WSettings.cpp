@@ -21,12 +21,11 @@
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
-#include "shell/language/RightToLeft.h"
+#include "shell/widgets/PlayerView.h"
 #include "shell/windows/ExitConfirmation.h"
 #include "shell/windows/WChangeName.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
-#include "social/SocialProfilePicture.h"
 
 static const Registered<WSettings> registered;
 
@@ -45,7 +44,7 @@ float HeightOf(const SceneObject& shown) { return shown.Rect()->Size().y * shown
 void WSettings::Describe(Fields& f) {
   SoundSwitches::Describe(f);
   f("skipTutorialCheck", skipTutorialCheck)("languageLabel", languageLabel)("profilePicture", profilePicture);
-  f("playerName", playerName)("UIDGO", UIDGO)("UIDText", UIDText)("copyGO", copyGO)("connectText", connectText);
+  f("UIDGO", UIDGO)("UIDText", UIDText)("copyGO", copyGO)("connectText", connectText);
   f("socialButton", socialButton)("appleButton", appleButton)("googleButton", googleButton);
   f("organicText", organicText);
   f.Operation<&WSettings::OnButtonClick>("OnButtonClick", this);
@@ -57,8 +56,7 @@ void WSettings::OnFirstFrame() {
   skipTutorialCheck->changed.Add(this, &WSettings::TakeSkipTutorial);
   languageLabel->SetText(LocalizationTable::NameOf(LocalizationTable::Instance()->CurrentLanguage()));
   UpdateUserId();
-  UpdatePlayerName();
-  UpdateProfilePicture();
+  object->GetBelow<PlayerView>()->ShowOwn();
   UpdateLoginProviderButton();
   ShowForDevelopers();
 }
@@ -73,16 +71,6 @@ void WSettings::UpdateUserId() {
   const std::string id = BackendManager::TryGetBackendUserId();
   UIDGO->SetActive(!id.empty());
   UIDText->SetText(id);
-}
-
-void WSettings::UpdatePlayerName() {
-  const std::string& name = SaveManager::playerData().publicData.playerName;
-  playerName->SetText(name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name));
-}
-
-void WSettings::UpdateProfilePicture() {
-  const PublicData& player = SaveManager::playerData().publicData;
-  profilePicture->UpdateProfileIcon(player.profileFaceName, player.socialId);
 }
 
 void WSettings::UpdateLoginProviderButton() {
@@ -115,7 +103,7 @@ void WSettings::ShowForDevelopers() {
 }
 
 void WSettings::ShowChangeProfileTooltip() {
-  const SceneObject& picture = *profilePicture->object;
+  const SceneObject& picture = *profilePicture;
   Explain(picture, 0.8f - HeightOf(picture), outside->translate("change_profile_desc", "Change profile picture here"),
           TooltipArrow::TOP, 500);
   ++SaveManager::playerData().privateData.changeProfilePictureTooltipShowedCount;
@@ -152,10 +140,7 @@ void WSettings::TakeSkipTutorial(bool skips) {
   AudioManager::PlayEffect("button_click");
 }
 
-void WSettings::ChangeName() {
-  Core::Instance()->windowManager->ShowWindow("Title/WChangeName",
-                                              WChangeNameData{.completeAction = {this, &WSettings::UpdatePlayerName}});
-}
+void WSettings::ChangeName() { Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData{}); }
 
 void WSettings::ChangeLanguage() {
   WindowManager& windows = *Core::Instance()->windowManager;

@@ -6,7 +6,6 @@
 #include "shell/windows/SoundSwitches.h"
 
 class Button;
-class SocialProfilePicture;
 class Text;
 enum class AuthType;
 
@@ -20,8 +19,6 @@ class WSettings final : public SoundSwitches {
 
   // --- What the window shows; to be called when it has changed
   void UpdateUserId();
-  void UpdatePlayerName();
-  void UpdateProfilePicture();
   void UpdateLoginProviderButton();
 
   // --- The player's account, in WSettingsAccount.cpp
@@ -36,8 +33,7 @@ class WSettings final : public SoundSwitches {
 
   Ref<Toggle> skipTutorialCheck;
   Ref<Text> languageLabel;
-  Ref<SocialProfilePicture> profilePicture;
-  Ref<Text> playerName;
+  Ref<SceneObject> profilePicture;
   Ref<SceneObject> UIDGO;
   Ref<Text> UIDText;
   Ref<SceneObject> copyGO;

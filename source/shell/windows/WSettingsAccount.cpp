@@ -39,8 +39,6 @@ void WSettings::LoginOrLinkAccount(AuthType authType) {
 
 void WSettings::OnLinked() {
   UpdateLoginProviderButton();
-  UpdatePlayerName();
-  UpdateProfilePicture();
   // Who is at the title hears of it at home.
   int& notice = SaveManager::playerData().needToShowLoginInfo;
   if (Scenes::ActiveIndex() == SceneID::TitleScene || std::exchange(notice, 0) == 0) return;

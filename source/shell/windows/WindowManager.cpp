@@ -216,6 +216,8 @@ WLoading* WindowManager::ShowLoading(std::string_view message) {
 
 void WindowManager::ShowLinkedSocialAccountWindow() {
   ShowInfo({.message = outside->translate("newly_linked_fb", "Your account is linked to the game now."),
+            .posButtonText = outside->translate("open_mail", "Open mail"),
+            .posAction = [] { Core::Instance()->windowManager->ShowWindow("Decor/WInbox"); },
             .hasCloseButton = true});
 }
 

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "shell/windows/WindowBase.h"
+
+class CanvasGroup;
+class Image;
+class UserData;
+struct Sprite;
+
+// The player to show, with what the opener knows already.
+struct WProfileData {
+  std::string userId;
+  const Sprite* playerImage = nullptr;
+  std::string playerName;
+  std::string playerLevel;
+};
+
+// Another player from near: picture, name, league, medals, and how far they are.
+class WProfile final : public WindowBase {
+ public:
+  // Not for the player's own profile, and not while the cloud has profiles switched off: then it gives none.
+  static WProfile* Open(const WProfileData& player);
+
+  void Describe(Fields& f) override;
+  void InitWithData(const std::any& data) override;
+  // The opener has learned more meanwhile.
+  void UpdateView(const WProfileData& player);
+
+  Ref<Text> playerName;
+  Ref<Image> picture;
+  Ref<Image> league;
+  Ref<SceneObject> medals;  // gold, silver, bronze
+  Ref<SceneObject> facts;   // rows of a label and a value
+  Ref<CanvasGroup> content;
+  Ref<SceneObject> spinner;
+
+ private:
+  void OnDataChanged(const UserData& player);
+  void ShowLeague(const std::string& name);
+  void ShowMedals(const UserData& player);
+  void ShowFact(std::string_view row, const std::string& label, const std::string& value);
+  void OnTimeOut();
+
+  std::shared_ptr<UserData> player;
+  WProfileData data;
+  bool isShown = false;
+};
