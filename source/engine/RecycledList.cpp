@@ -22,6 +22,8 @@ void RecycledList::Show(int newCount, Fill newFill) {
 
 float RecycledList::Height(int index) const { return heights.at(static_cast<std::size_t>(index)); }
 
+float RecycledList::Top(int index) const { return tops.at(static_cast<std::size_t>(index)); }
+
 void RecycledList::SetHeight(int index, float height) {
   heights.at(static_cast<std::size_t>(index)) = height;
   Measure();
@@ -44,7 +46,7 @@ void RecycledList::Measure() {
 }
 
 void RecycledList::ScrollTo(int index, float seconds) {
-  object->Get<ScrollView>()->ScrollTo(tops.at(static_cast<std::size_t>(index)), seconds);
+  object->Get<ScrollView>()->ScrollTo(Top(index), seconds);
 }
 
 // --- The rows in view

@@ -24,6 +24,8 @@ class RecycledList final : public Component {
   // Rows are as high as the template's, unless told otherwise here. Heights return to that with Show.
   void SetHeight(int index, float height);
   float Height(int index) const;
+  // How far below the list's beginning it lies.
+  float Top(int index) const;
   // Moves the list until that item is its first in view, or as near as the end allows.
   void ScrollTo(int index, float seconds = 0.3f);
   // None while it is out of view.

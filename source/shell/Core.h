@@ -211,7 +211,7 @@ class Core final : public Singleton<Core> {
   void InitAttribution();
 
   void FollowLink();
-  void OnDynamicLinkReceived(std::string inviter);
+  void OnDynamicLinkReceived(std::string address);
 
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);
   Routine<> InitAmazonRequiredManagersCor(Callback<> onComplete);

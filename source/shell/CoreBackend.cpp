@@ -5,10 +5,13 @@
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "cloud/Request.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+
 #include "shell/account/AccountRecord.h"
+#include "social/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 // Nobody waits for it: without a cloud the game goes on offline.
@@ -52,16 +55,18 @@ void Core::OnUserSignedIn() {
     BackendManager::UpdatePendingPlayerData();
 }
 
-// --- Links that invite friends
+// --- Links that invite friends or bring a present
 
 // On a computer the link with which the game is opened comes as a setting. It counts once.
 void Core::FollowLink() {
   const std::string link = Setup::Text("link");
   Setup::Set("link", "");
-  if (!link.empty()) BackendManager::FetchInviter(link, {this, &Core::OnDynamicLinkReceived});
+  if (!link.empty()) BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
 }
 
-void Core::OnDynamicLinkReceived(std::string inviter) {
+void Core::OnDynamicLinkReceived(std::string address) {
   const BackendUser* user = BackendManager::User();
+  const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
+  if (!gift.empty()) Presents::TakeByLink(gift);
   if (!inviter.empty() && user && inviter != user->UserId) BackendManager::UpdateFriends(inviter);
 }

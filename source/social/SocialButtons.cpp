@@ -1,7 +1,9 @@
 // Where the home leads to other players.
 
 #include "foundation/Outside.h"
+#include "shell/Core.h"
 #include "shell/Settings.h"
+#include "social/MailManager.h"
 #include "vaza/home/HomeButton.h"
 
 namespace {
@@ -14,6 +16,11 @@ const HomeButton friends({.name = "Friends",
                           .icon = "friends",
                           .isWanted = &HasAccounts,
                           .label = [] { return outside->translate("friends", "Friends"); },
+                          .badge =
+                              [] {
+                                const int unread = Core::Instance()->mailManager->UnreadCount();
+                                return unread > 0 ? std::to_string(unread) : "";
+                              },
                           .window = "Decor/WInbox",
                           .pressedAs = "mail"});
 

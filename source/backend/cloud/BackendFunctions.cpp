@@ -101,10 +101,10 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
 }
 
 // The short link leads to the long one. Where a phone would open the store or the game, that says with what.
-void BackendManager::FetchInviter(const std::string& link, Callback<std::string> onComplete) {
+void BackendManager::FollowLink(const std::string& link, Callback<std::string> onComplete) {
   HttpClient::Instance()->Send({.address = link, .timeOut = WebRequestManager::functionTimeOut},
                                {Instance(), [link, onComplete](const HttpAnswer& answer) {
                                   const std::string& longLink = answer.location.empty() ? link : answer.location;
-                                  onComplete(ParameterOf(ParameterOf(longLink, "link"), "invitedby"));
+                                  onComplete(ParameterOf(longLink, "link"));
                                 }});
 }

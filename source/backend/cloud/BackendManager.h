@@ -140,8 +140,8 @@ class BackendManager final : public Singleton<BackendManager> {
   // --- Links that invite friends
   static RunState<std::string> inviteURL;  // the last one, or none
   static void GenerateInvitationURI(Callback<std::string> onComplete);
-  // The id of who sent that link; empty if it's no invitation.
-  static void FetchInviter(const std::string& link, Callback<std::string> onComplete);
+  // What a short link stands for: an address with parameters.
+  static void FollowLink(const std::string& link, Callback<std::string> onComplete);
 
   // --- The services, once the client has started
   std::unique_ptr<BackendProviderManager> providerManager;

@@ -3,6 +3,7 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
 #include "events/SeasonalManager.h"
@@ -94,7 +95,19 @@ void BackendManager::FetchReceivedAdminMailData(OnMap<int> onComplete) {
 void BackendManager::FetchUserMailData(OnMap<Mail> onComplete) {
   FetchData("users/$uid/social/g", std::move(onComplete));
 }
-void BackendManager::FetchFriends(OnMap<Friend> onComplete) { FetchData("users/$uid/social/e", std::move(onComplete)); }
+// With what was changed here and hasn't arrived yet.
+void BackendManager::FetchFriends(OnMap<Friend> onComplete) {
+  FetchTeamData("users/$uid/social/e", {Instance(), [onComplete](Snapshot snapshot, Failure failure) {
+                                          OrderedMap<std::string, Friend> friends;
+                                          if (failure) return onComplete(friends, failure);
+                                          const std::string path = "users/" + User()->UserId + "/social/e";
+                                          const std::string json = HeldWrites::Complete(path, snapshot.json);
+                                          if (!json.empty())
+                                            if (const std::string fault = Json::Read(json, friends); !fault.empty())
+                                              return onComplete({}, {{fault}});
+                                          onComplete(friends, failure);
+                                        }});
+}
 
 // --- Events and switches. Testers read nodes of their own.
 

@@ -137,6 +137,19 @@ void HeldWrites::Release(const Tickets& tickets) {
   if (hasChanged) SaveManager::SaveGame(false);
 }
 
+std::string HeldWrites::Complete(const std::string& path, const std::string& json) {
+  auto node = nlohmann::ordered_json::parse(json, nullptr, false);
+  const auto put = [&](const std::string& key, const std::string& value) {
+    const std::string plain = Plain(key);
+    if (TreePath::IsWithin(plain, path))
+      Put(node, std::string_view(plain).substr(path.size()), nlohmann::ordered_json::parse(value, nullptr, false));
+  };
+  for (const auto& [key, value] : Values()) put(key, value.json);
+  for (const auto& [key, value] : RawValues()) put(key, value);
+  return node.is_discarded() || node.is_null() ? ""
+                                               : node.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+}
+
 bool HeldWrites::IsEmpty() { return Values().empty() && RawValues().empty(); }
 
 void HeldWrites::Clear() {

@@ -28,6 +28,9 @@ Texts Read(const Tickets& tickets);
 // The cloud has them: those that are still as they were are held no longer.
 void Release(const Tickets& tickets);
 
+// A node as it will be once all that is held has arrived; `json` is what the cloud has now.
+std::string Complete(const std::string& path, const std::string& json);
+
 bool IsEmpty();
 void Clear();
 // Entries from before the sign-in get the user's id. Then all entries that belong to that user.

@@ -100,10 +100,6 @@ class WebRequestManager final : public Singleton<WebRequestManager> {
                              OnResponse<Design> onDone) {
     CallFunction("SendVotingDataGP", {{"votingId", votingId}, {"data", votedUser}}, std::move(onDone));
   }
-  template <class Gift>
-  static void GetGiftItem(const std::string& giftId, OnResponse<Gift> onDone) {
-    CallFunction("ClaimGift", {{"giftId", giftId}}, std::move(onDone));
-  }
   static void TrackLevelReached(const std::string& uID, int actualDay, int dayCount, int levelFirstPurchase,
                                 int currentLevel, OnResponse<> onDone) {
     CallFunction("TrackLevelReached",

@@ -1,0 +1,111 @@
+#include "social/FriendsItem.h"
+
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/TooltipManager.h"
+#include "shell/widgets/Countdown.h"
+#include "shell/widgets/PlayerView.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/FriendsManager.h"
+#include "social/MailManager.h"
+#include "social/SocialProfilePicture.h"
+#include "social/WProfile.h"
+
+static const Registered<FriendsItem> registered;
+
+namespace {
+
+FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
+
+// "Level 84 (Challenge 3)  v1.0.0"
+std::string LevelOf(const Friend& who) {
+  std::string text = outside->translate("level", "Level") + " " + who.level;
+  if (FriendsManager::Number(who.challengeLevel) > 0)
+    text += " (" + outside->translate("challenge", "Challenge") + " " + who.challengeLevel + ")";
+  return who.currentVersion.empty() ? text : text + "  v" + who.currentVersion;
+}
+
+}  // namespace
+
+void FriendsItem::Describe(Fields& f) {
+  f("player", player)("level", level)("askButton", askButton)("askFace", askFace)("askText", askText);
+  f("claimArea", claimArea)("claimText", claimText)("claimTick", claimTick)("claimFace", claimFace);
+  f.Operation<&FriendsItem::Ask>("Ask", this);
+  f.Operation<&FriendsItem::Claim>("Claim", this);
+  f.Operation<&FriendsItem::ShowPlayerProfile>("ShowPlayerProfile", this);
+}
+
+void FriendsItem::Show(const Friend& who) {
+  if (friendId != who.Id) thisProfile = nullptr;
+  friendId = who.Id;
+  player->Show(who.name, who.profileFaceName, who.facebookId);
+  level->SetText(LevelOf(who));
+  ShowAskTime();
+  ShowReferral(who);
+  if (thisProfile) thisProfile->UpdateView({who.Id, player->face->object->Get<Image>()->sprite, who.name, who.level});
+}
+
+void FriendsItem::ShowAskTime() {
+  const Friend& who = Friends().GetFriend(friendId);
+  const bool canAsk = Friends().CanAskLives(who);
+  askFace->sprite = Sprite::Find(canAsk ? "yellow_button" : "grey_button");
+  askText->SetText(canAsk ? outside->translate("claim", "Claim") : "--:--");
+  if (canAsk || !outside->isServerTimeKnown()) return Countdown::On(*askText).Stop();
+  Countdown::On(*askText).Show(
+      [id = friendId] { return Friends().HasFriend(id) ? Friends().AskLivesTimeLeft(Friends().GetFriend(id)) : 0; },
+      {this, &FriendsItem::ShowAskTime});
+}
+
+void FriendsItem::ShowReferral(const Friend& who) {
+  claimArea->SetActive(FriendsManager::HasReferral(who));
+  claimTick->SetActive(who.hasClaimedReferralReward);
+  claimText->SetActive(!who.hasClaimedReferralReward);
+  claimFace->sprite = Sprite::Find(who.hasClaimedReferralReward      ? "red_button"
+                                   : Friends().CanClaimReferral(who) ? "green_button"
+                                                                     : "grey_button");
+}
+
+void FriendsItem::Ask() {
+  constexpr int mostWaiting = 5;
+  const Core& core = *Core::Instance();
+  if (!Settings::Get().cheatActivate) {
+    if (!Friends().CanAskLives(Friends().GetFriend(friendId))) return;
+    if (core.mailManager->ReceivedLives() >= mostWaiting)
+      return void(core.windowManager->ShowInfo(
+          {.title = outside->translate("info", "Info"),
+           .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox."),
+           .posButtonText = outside->translate("ok", "OK")}));
+  }
+  Friends().AskLives({friendId},
+                     {&Friends(), [](Failure failure) {
+                        if (failure)
+                          Core::Instance()->windowManager->ShowInfo(
+                              {.message = outside->translate("lives_not_sent", "The request didn't get through.")});
+                      }});
+}
+
+void FriendsItem::Claim() {
+  const Friend& who = Friends().GetFriend(friendId);
+  if (Friends().CanClaimReferral(who)) return Friends().ClaimReferral(friendId);
+  TooltipManager& tooltips = *Core::Instance()->tooltipManager;
+  tooltips.HideTooltipImmediately();
+  tooltips.ShowTooltip(
+      "",
+      who.hasClaimedReferralReward ? outside->translate("reward_claimed", "You have claimed this reward")
+                                   : outside->translate("complete_requirement", "Please complete requirement first"),
+      claimArea->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
+}
+
+void FriendsItem::ShowPlayerProfile() {
+  const Friend& who = Friends().GetFriend(friendId);
+  thisProfile = WProfile::Open({who.Id, player->face->object->Get<Image>()->sprite, who.name, who.level});
+}

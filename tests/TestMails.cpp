@@ -1,0 +1,195 @@
+#include <random>
+
+#include "CloudGame.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/http/HttpClient.h"
+#include "backend/http/WebRequestManager.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/Mailbox.h"
+#include "economy/lives/LifeManager.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveFile.h"
+#include "shell/windows/WindowManager.h"
+#include "social/FriendsManager.h"
+#include "social/MailManager.h"
+#include "social/Presents.h"
+#include "social/WInbox.h"
+
+namespace {
+
+// Somebody writes to whoever is named in the arguments.
+const Function send("test-send", [](const Function::Call& call) -> Function::Result {
+  const auto type = static_cast<Mailbox::Type>(call.arguments["type"].get<int>());
+  Mailbox::Put(call, call.caller, type, {{"a", "theo"}, {"c", "Theo"}, {"d", {call.arguments["item"]}}});
+  return {};
+});
+const Function publish("test-publish", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"content/admin/mails", call.arguments}});
+  return {};
+});
+
+struct Player : CloudGame {
+  explicit Player(const std::string& address) : CloudGame(address) { Open(); }
+  // Without the letters that come to everybody.
+  void Open() {
+    Record().privateData.dialogueShowed[0] = true;  // who hasn't begun yet loses all at the next start
+    Call("test-publish", "{}");
+    Box().Init();
+    Frames(0.2f);
+  }
+  void Again() {
+    SaveFile::Finish();
+    Restart();
+    Open();
+  }
+  static void Call(const char* function, const std::string& arguments) {
+    WebRequestManager::CallFunction(function, arguments, OnResponse<>());
+    Frames(0.1f);
+  }
+  static void Receive(Mailbox::Type type, const std::string& item = "1 lives", int times = 1) {
+    for (; times > 0; --times) Call("test-send", R"({"type":)" + std::to_string(type) + R"(,"item":")" + item + "\"}");
+  }
+  static MailManager& Box() { return *Core::Instance()->mailManager; }
+  static FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
+  static PlayerData& Record() { return SaveManager::playerData(); }
+};
+
+}  // namespace
+
+TEST_CASE("Letters come first, then all hearts in one row, then all who ask for one") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  CHECK(player.Box().Count() == 0);
+  player.Receive(Mailbox::Request);
+  player.Receive(Mailbox::Heart, "1 lives", 3);
+  player.Receive(Mailbox::Present, "5 gem");
+  REQUIRE(player.Box().Count() == 3);
+  CHECK(player.Box().Mails[0].front().type == MailType::GIFT);
+  CHECK(player.Box().ReceivedLives() == 3);
+  CHECK(player.Box().HasNewAskLivesMail());
+  CHECK(player.Box().UnreadCount() == 5);
+  player.Box().MarkRead(player.Box().Mails[0].front());
+  CHECK(player.Box().UnreadCount() == 4);
+  player.Again();
+  CHECK(player.Box().UnreadCount() == 4);
+}
+
+TEST_CASE("Of the hearts only as many are taken as there is room for; they don't come back, and the others stay") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  LifeManager::Instance().ReducesLives(2);
+  player.Receive(Mailbox::Heart, "1 lives", 8);
+  auto* inbox = Core::Instance()->windowManager->ShowWindow("Decor/WInbox")->Get<WInbox>();
+  player.Frames(0.3f);
+  inbox->OnItemClicked(0);
+  CHECK(LifeManager::Instance().IsFull());
+  CHECK(player.Box().ReceivedLives() == 6);
+  inbox->OnItemClicked(0);  // now there is none
+  CHECK(player.Box().ReceivedLives() == 6);
+  player.Frames(0.2f);
+  player.Again();
+  CHECK(player.Box().ReceivedLives() == 6);
+
+  // What was done without a connection counts, too.
+  cloud.Stop();
+  player.Frames(0.5f);
+  player.Box().Remove(player.Box().Mails[0]);
+  SaveFile::Finish();
+  cloud.Start();
+  player.Again();
+  player.Frames(1);
+  CHECK(player.Box().ReceivedLives() == 0);
+}
+
+TEST_CASE("What the makers send comes once to each player, and goes when they take it back") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["5 gem"],"h":1},"b":{"c":"Vadiz","e":0,"h":2}})");
+  REQUIRE(player.Box().Count() == 2);
+  player.Box().Remove(player.Box().Mails[0]);
+  player.Frames(0.1f);
+  player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["50 gem"],"h":9},"b":{"c":"Vadiz","e":0,"h":2}})");
+  CHECK(player.Box().Count() == 1);
+  player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["50 gem"],"h":9}})");
+  CHECK(player.Box().Count() == 0);
+}
+
+TEST_CASE("Each present is paid once, whatever is tapped twice, lost or killed") {
+  for (unsigned seed = 1; seed <= 4; ++seed) {
+    CAPTURE(seed);
+    std::minstd_rand random(seed);
+    const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
+    CloudFixture cloud;
+    Player player(cloud.address);
+    int sent = 0;
+    for (int visit = 0; visit < 4; ++visit) {
+      for (int presents = 2; presents > 0; --presents, ++sent) player.Receive(Mailbox::Present, "1 gem");
+      *HttpClient::trouble = [&](const HttpRequest& request) {
+        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
+        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
+      };
+      for (int taps = 3; taps > 0 && player.Box().Count() > 0; --taps) {
+        const Mail mail = player.Box().Mails[random() % player.Box().Mails.size()].front();
+        Presents::Take(mail, {});
+        if (chance(40)) Presents::Take(mail, {});
+        if (chance(50)) player.Frames(0.3f);
+      }
+      *HttpClient::trouble = nullptr;
+      player.Again();
+    }
+    player.Frames(3);
+    CHECK(player.Record().privateData.totalGems + player.Box().Count() == sent);
+  }
+}
+
+TEST_CASE("A friend is asked once a day, and again when the request didn't get through") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Record().socialData.friends["theo"].name = "Theo";
+  player.Friends().UpdateFriendList();
+  const auto canAsk = [&] { return player.Friends().CanAskLives(player.Friends().GetFriend("theo")); };
+  CHECK(canAsk());
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method != "GET"};
+  };
+  static bool hasFailed;
+  hasFailed = false;
+  player.Friends().AskLives({"theo"}, {[](Failure failure) { hasFailed = static_cast<bool>(failure); }});
+  CHECK_FALSE(canAsk());
+  player.Frames(1);
+  CHECK(hasFailed);
+  CHECK(canAsk());
+  *HttpClient::trouble = nullptr;
+  player.Frames(1);
+  player.Friends().AskLives({"theo"});
+  player.Frames(1);
+  CHECK_FALSE(canAsk());
+}
+
+TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 levels, and once") {
+  Core::Instance()->Init();
+  outside->isServerTimeKnown = [] { return true; };
+  SocialData& social = SaveManager::playerData().socialData;
+  const int& gems = SaveManager::playerData().privateData.totalGems;
+  FriendsManager& friends = *Core::Instance()->friendsManager;
+  const auto claim = [&](const char* id, Friend who) {
+    social.friends[id] = std::move(who);
+    friends.UpdateFriendList();
+    const int before = gems;
+    friends.ClaimReferral(id);
+    friends.ClaimReferral(id);
+    return gems - before;
+  };
+  CHECK(claim("a", {.level = "48", .isInvited = true}) == 0);
+  CHECK(claim("b", {.level = "49", .isInvited = true}) == 30);
+  CHECK(claim("c", {.level = "12", .challengeLevel = "1", .isInvited = true}) == 30);
+  CHECK(claim("d", {.level = "many", .isInvited = true}) == 0);
+  CHECK(claim("e", {.level = "300"}) == 0);
+  CHECK(claim("f", {.level = "300", .isInviter = true}) == 0);  // this player is the new one
+  SaveManager::playerData().publicData.currentLevelPlayed = 49;
+  CHECK(claim("f", {.isInviter = true}) == 30);
+  CHECK_FALSE(friends.TryClaimFriendsGems());
+  for (const char* id : {"g", "h", "i", "j"}) claim(id, {});
+  CHECK(friends.TryClaimFriendsGems());
+  CHECK_FALSE(friends.TryClaimFriendsGems());
+}
