@@ -27,6 +27,10 @@ const Function publish("test-publish", [](const Function::Call& call) -> Functio
   call.Write({{"content/admin/mails", call.arguments}});
   return {};
 });
+const Function give("test-gift", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"gifts/welcome", call.arguments}});
+  return {};
+});
 
 struct Player : CloudGame {
   explicit Player(const std::string& address) : CloudGame(address) { Open(); }
@@ -192,4 +196,20 @@ TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 
   for (const char* id : {"g", "h", "i", "j"}) claim(id, {});
   CHECK(friends.TryClaimFriendsGems());
   CHECK_FALSE(friends.TryClaimFriendsGems());
+}
+
+TEST_CASE("A link brings its present once") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Call("test-gift", R"({"items":["7 gem"],"description":"Welcome!"})");
+  const std::string link = cloud.address + "/l/none?link=https%3A%2F%2Fgame%2F%3Fgift%3Dwelcome";
+  for (int i = 0; i < 2; ++i) {
+    SaveFile::Finish();
+    player.Game::Restart();
+    Setup::Set("link", link);
+    player.Begin();
+    player.Open();
+    player.Frames(0.5f);
+    CHECK(player.Record().privateData.totalGems == 7);
+  }
 }

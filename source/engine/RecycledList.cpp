@@ -13,6 +13,10 @@ static const Registered<RecycledList> registered;
 
 void RecycledList::Describe(Fields& f) { f("row", row); }
 
+void RecycledList::OnCreate() {
+  if (row) row->SetActive(false);
+}
+
 void RecycledList::Show(int newCount, Fill newFill) {
   count = newCount;
   fill = std::move(newFill);
@@ -45,9 +49,7 @@ void RecycledList::Measure() {
   content.Rect()->SetSize({content.Rect()->Size().x, end});
 }
 
-void RecycledList::ScrollTo(int index, float seconds) {
-  object->Get<ScrollView>()->ScrollTo(Top(index), seconds);
-}
+void RecycledList::ScrollTo(int index, float seconds) { object->Get<ScrollView>()->ScrollTo(Top(index), seconds); }
 
 // --- The rows in view
 

@@ -14,6 +14,7 @@ class RecycledList final : public Component {
   using Fill = std::function<void(SceneObject& row, int index)>;
 
   void Describe(Fields& f) override;
+  void OnCreate() override;
   void OnLateFrame() override;
 
   // Takes the place of what was shown; the list stays where it is.

@@ -43,12 +43,13 @@ void InboxItem::Describe(Fields& f) {
   f("sendButton", sendButton)("readIcon", readIcon)("arrow", arrow)("body", body)("prize", prize);
   f("acceptButton", acceptButton)("message", message);
   f.Operation<&InboxItem::Act>("Act", this);
+  f.Operation<&InboxItem::Open>("Open", this);
   f.Operation<&InboxItem::Accept>("Accept", this);
 }
 
 float InboxItem::HeightOf(const Mail& mail, bool isOpen) {
   if (!isOpen) return 235;
-  return mail.type == MailType::GIFT ? 805 : 530;
+  return mail.type == MailType::GIFT && !mail.message.empty() ? 805 : 530;
 }
 
 void InboxItem::Show(const std::vector<Mail>& group, int newIndex) {
@@ -84,9 +85,12 @@ void InboxItem::ShowFaces(const std::vector<Mail>& group) {
 // Names of others stand in a text of their own, which shows them as they were typed.
 void InboxItem::ShowTexts(const std::vector<Mail>& group) {
   const Mail& mail = group.front();
-  const float left =
-      group.size() > 1 ? 130 + 56 * static_cast<float>(std::min(group.size(), faces->Children().size())) : 222;
-  for (Text* line : {sender.Get(), title.Get()}) line->object->Rect()->anchoredPosition.x = left;
+  const float left = 166 + 56 * static_cast<float>(std::min(group.size(), faces->Children().size()));
+  for (Text* line : {sender.Get(), title.Get()}) {
+    Rectangle& place = *line->object->Rect();
+    place.anchoredPosition.x = left;
+    place.SetSize({890 - left, place.Size().y});
+  }
   if (mail.type == MailType::MESSAGE || mail.type == MailType::GIFT) {
     Write(*sender, TextOf(Utilities::ToTitleCase(mail.sender), mail.sender));
     Write(*title, TextOf(mail.titleLocalizeKey, mail.title));
@@ -113,9 +117,14 @@ void InboxItem::ShowBody(bool isOpen) {
   if (!isOpen) return;
   const Mail& mail = Core::Instance()->mailManager->Mails.at(static_cast<std::size_t>(index)).front();
   const bool isPresent = mail.type == MailType::GIFT;
+  message->object->SetActive(!isPresent || !mail.message.empty());
   acceptButton->SetActive(isPresent);
   FillRows(*prize, isPresent ? Presents::RewardsOf(mail.items) : std::vector<RegularData>(), RewardView::Fill);
 }
 
 void InboxItem::Act() { object->GetAbove<WInbox>()->OnItemClicked(index); }
+// A letter opens wherever it's tapped.
+void InboxItem::Open() {
+  if (readButton->IsActive()) Act();
+}
 void InboxItem::Accept() { object->GetAbove<WInbox>()->AcceptGift(index); }

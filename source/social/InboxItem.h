@@ -29,6 +29,7 @@ class InboxItem final : public Component {
   void ShowFaces(const std::vector<Mail>& group);
   void ShowTexts(const std::vector<Mail>& group);
   void Act();
+  void Open();
   void Accept();
 
   int index = 0;

@@ -67,6 +67,7 @@ void MailManager::OnUserMails(Snapshot snapshot) {
       !Read(HeldWrites::Complete("users/" + userIdUserMailListened + "/social/g", snapshot.json), mails))
     return;
   for (const std::string& id : removed) mails.erase(id);
+  if (Json::Write(mails) == Json::Write(Social().userMails)) return;  // this game's own change
   Social().userMails = std::move(mails);
   SaveManager::SaveGame();
   UpdateList();

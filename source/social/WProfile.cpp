@@ -86,7 +86,7 @@ void WProfile::OnDataChanged(const UserData& read) {
   ShowFact("Level", outside->translate("level", "Level"),
            data.playerLevel.empty() ? std::to_string(known.currentLevelPlayed) : data.playerLevel);
   ShowFact("Room", outside->translate("current_room", "Current room"), RoomName(known.currentRoom));
-  ShowFact("Since", outside->translate("played_since", "Playing for"),
+  ShowFact("Since", outside->translate("played_since", "Joined"),
            known.firstDayPlayed.IsUnset() ? "" : TimeSince(known.firstDayPlayed));
   ShowFact("Login", outside->translate("last_login", "Last seen"), TimeSince(known.lastTimePlayed));
   if (std::exchange(isShown, true)) return;
@@ -113,5 +113,5 @@ void WProfile::ShowFact(std::string_view row, const std::string& label, const st
   SceneObject& line = *facts->Find(row);
   line.SetActive(!value.empty());
   SetText(*line.Find("Label")->Get<Text>(), label + " :");
-  SetText(*line.Find("Value")->Get<Text>(), value);
+  line.Find("Value")->Get<Text>()->SetText(value);
 }
