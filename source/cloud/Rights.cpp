@@ -109,9 +109,9 @@ constexpr std::array rights{
     Right{"users/*/social/g/*", {.numbers = "e h", .texts = "a b c f g", .lists = "d"}, IsAboutHearts},
 
     Right{"tournament/*/players/$uid",
-          {.numbers = "progress progressClaimed",
+          {.numbers = "progress",
            .texts = "playerName facebookId currentLeague profileFaceName",
-           .flags = "hasFreeDecor hasJoined"},
+           .flags = "hasFreeDecor"},
           IsInTournament},
     Right{"tournament/*/rooms/*/roomIds/*/players/$uid",
           {.numbers = "progress", .texts = "profileFaceName", .flags = "hasFreeDecor"},

@@ -4,6 +4,7 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendFunctionsManager.h"
+#include "backend/cloud/Claims.h"
 #include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/RemoteConfigManager.h"
@@ -17,7 +18,6 @@
 #include "engine/Vault.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "foundation/SaveManager.h"
 #include "shell/Settings.h"
 #include "shell/account/AccountRecord.h"
 
@@ -32,8 +32,6 @@ RunState<std::string> BackendManager::inviteURL;
 namespace {
 constexpr const char* own = "own";
 constexpr int available = 0, other = 7;  // of the client's states
-
-bool IsAnythingWaiting() { return !HeldWrites::IsEmpty() || !SaveManager::playerData().claims.empty(); }
 }  // namespace
 
 BackendManager::BackendManager() = default;
@@ -108,7 +106,8 @@ Routine<> BackendManager::CheckDependency() {
   (*BackendInitialized)(dependencyStatus);
   if (dependencyStatus != available) co_return;
   *IsInitialized = true;
-  if (IsAnythingWaiting()) UpdatePendingPlayerData();
+  if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+  Claims::AskAgain();
 }
 
 void BackendManager::OnFrame() {
@@ -133,7 +132,9 @@ void BackendManager::OnConnection(Snapshot connected) {
   *IsOnline = Utilities::ToLower(connected.json) == "true";
   Log::Info(*IsOnline ? "The cloud is connected" : "The cloud is not connected");
   if (!*IsOnline) AccountRecord::Doubt();
-  if (*IsOnline && IsAnythingWaiting()) UpdatePendingPlayerData();
+  if (!*IsOnline) return;
+  if (!HeldWrites::IsEmpty()) UpdatePendingPlayerData();
+  Claims::AskAgain();
 }
 
 void BackendManager::CheckInternetConnection(Callback<> onComplete) {

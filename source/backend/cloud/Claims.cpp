@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/Vault.h"
 #include "foundation/SaveManager.h"
+#include "shell/account/AccountRecord.h"
 
 namespace {
 
@@ -47,21 +48,20 @@ void Tell(const std::string& id, const Failure& failure) {
   for (const Callback<Failure>& tell : waiting) tell(failure);
 }
 
-// The note stays until the cloud has the record with the prize: another one may take its place before.
+// Notes of paid prizes stay for a while: a record from another device, which lacks the prize, may take this one's
+// place.
 void PayPrize(const ClaimNote& note, const std::string& answer) {
   constexpr std::size_t mostRemembered = 100;
-  {
-    const SaveManager::Together together;
-    if (!IsPaid(note.id)) {
-      Kinds().at(note.kind)(note.details, answer);
-      Paid().push_back(note.id);
-      if (Paid().size() > mostRemembered) Paid().erase(Paid().begin());
-    }
-    SaveManager::SaveGame();
-    BackendManager::UpdatePlayerDataRaw({&Paid()}, {BackendManager::Instance(), [id = note.id](Failure failure) {
-                                                      if (!failure && IsPaid(id)) Forget(id);
-                                                    }});
+  const SaveManager::Together together;
+  if (!IsPaid(note.id)) {
+    Kinds().at(note.kind)(note.details, answer);
+    Paid().push_back(note.id);
+    if (Paid().size() > mostRemembered) Paid().erase(Paid().begin());
+    const auto oldest = std::ranges::find_if(Notes(), [](const ClaimNote& each) { return IsPaid(each.id); });
+    if (Notes().size() > mostRemembered / 2 && oldest != Notes().end()) Notes().erase(oldest);
+    BackendManager::UpdatePlayerDataRaw({&Paid()});
   }
+  SaveManager::SaveGame();
   Tell(note.id, {});
 }
 
@@ -115,7 +115,10 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
 bool Claims::IsNoted(const std::string& mark) { return Find(mark) != nullptr; }
 
 void Claims::AskAgain() {
-  const std::string player = BackendManager::User()->UserId;
-  for (const ClaimNote& note : std::vector(Notes()))
-    if (note.player == player) Ask(note);
+  const BackendUser* user = BackendManager::User();
+  std::vector<ClaimNote> open;
+  for (const ClaimNote& note : Notes())
+    if (user && note.player == user->UserId && !IsPaid(note.id)) open.push_back(note);
+  if (open.empty() || !AccountRecord::IsOfUser() || !AccountRecord::IsNewest()) return;
+  for (const ClaimNote& note : open) Ask(note);
 }

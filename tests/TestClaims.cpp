@@ -1,0 +1,100 @@
+#include <cstdlib>
+#include <random>
+
+#include "CloudGame.h"
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/Claims.h"
+#include "backend/http/HttpClient.h"
+#include "cloud/Claim.h"
+#include "foundation/SaveFile.h"
+#include "shell/account/AccountRecord.h"
+
+namespace {
+
+// Each prize is a gem.
+const Claim mark("dreamVazaFeed/test/claims/*/$uid", Claim::SetsTrue);
+const Claims gems("test gem", [](const std::string& details, const std::string&) {
+  SaveManager::playerData().privateData.totalGems += std::atoi(details.c_str());
+  BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.totalGems});
+});
+
+int Gems() { return SaveManager::playerData().privateData.totalGems; }
+
+void Tap(int prize) {
+  gems.Take({.mark = "dreamVazaFeed/test/claims/p" + std::to_string(prize) + "/" + BackendManager::User()->UserId,
+             .details = "1"},
+            {});
+}
+
+// A device of somebody with an account. It can be put down, or its battery ends.
+class Device {
+ public:
+  explicit Device(const std::string& address) : address(address) {}
+  void Open() {
+    Engine::Start({.dataFolder = folder.path});
+    Setup::Set("cloud.address", address);
+    Core::Instance()->Init();
+    Game::Frames(0.2f);
+    if (BackendManager::User()->IsAnonymous()) {
+      BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
+      Game::Frames(0.2f);
+    }
+    BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts copy, Failure failure) {
+      if (!failure) AccountRecord::Settle(copy, false);
+    }});
+    Game::Frames(0.3f);
+    int& level = SaveManager::playerData().publicData.currentLevelPlayed;
+    if (std::exchange(level, 5) == 0) BackendManager::UpdatePlayerData({&level});  // else a start resets the gems
+    Game::Frames(0.2f);
+  }
+  void Close(bool isKilled) {
+    SaveFile::Finish();
+    const std::string save = folder.path + "/playerData.sav", kept = Files::Read(save).value_or("");
+    Engine::Stop();
+    if (isKilled) Files::Write(save, kept);
+  }
+
+ private:
+  const Folder folder;
+  const std::string address;
+};
+
+}  // namespace
+
+TEST_CASE("Each prize comes once, whatever is tapped twice, lost, killed or claimed on two devices") {
+  const char* wanted = std::getenv("SEQUENCES");
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 6); ++seed) {
+    CAPTURE(seed);
+    std::minstd_rand random(static_cast<unsigned>(seed));
+    const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
+    CloudFixture cloud;
+    Device devices[]{Device(cloud.address), Device(cloud.address)};
+    std::set<int> tapped;
+    for (int visit = 0; visit < 8; ++visit) {
+      Device& device = devices[random() % 2];
+      device.Open();
+      *HttpClient::trouble = [&](const HttpRequest& request) {
+        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
+        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
+      };
+      for (int taps = 3; taps > 0; --taps) {
+        const int prize = static_cast<int>(random() % 12);
+        Tap(prize);
+        if (chance(40)) Tap(prize);
+        tapped.insert(prize);
+        if (chance(70)) Game::Frames(static_cast<float>(random() % 10) / 20);
+      }
+      device.Close(chance(50));
+    }
+    // At rest, on each device in turn, all prizes are there. One whose request never came is tapped again.
+    for (int turn = 0; turn < 6; ++turn) {
+      Device& device = devices[turn % 2];
+      device.Open();
+      Game::Frames(1);
+      for (const int prize : tapped) Tap(prize);
+      Game::Frames(1);
+      if (turn > 3) CHECK(Gems() == static_cast<int>(tapped.size()));
+      device.Close(false);
+    }
+  }
+}
