@@ -7,6 +7,8 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "social/TournamentManager.h"
 
@@ -104,8 +106,37 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   myTournamentData = std::move(entry);
   if (!json.empty()) manager.MyTournamentDataChanged(*this);
   if (!HasRoom()) return FetchParticipantsCount(onComplete);
+  SettleJoining();
   FetchParticipantsCount();
   LoadRoom(onComplete);
+}
+
+// Once for each race, as soon as its room is known: the answer to joining may have been lost. Points of another kind,
+// which only led here, don't count any more.
+void TournamentData::SettleJoining() {
+  PlayerData& player = SaveManager::playerData();
+  std::string& mini = player.privateData.miniTournamentJoined;
+  OrderedMap<std::string, int>& others = player.publicData.tournamentParticipated;
+  if (settings.IsMini() ? mini == settings.id : others.contains(settings.id)) return;
+  const SaveManager::Together together;
+  if (settings.IsMini())
+    mini = settings.id;
+  else
+    others[settings.id] = 1;
+  BackendManager::UpdatePlayerDataRaw({&mini, &others}, {}, true);
+  for (const RegularData& price : settings.tournamentRequirements.CostData())
+    if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
+  Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
+                        {.freeCollectionType = "join_tournament"});
+
+  const auto firstTarget = [](const std::vector<TournamentTarget>& targets) {
+    return targets.empty() || targets.front().conditions.empty() ? "" : targets.front().conditions.front().target;
+  };
+  if (firstTarget(settings.targets) == firstTarget(settings.tournamentRequirements.tournamentTargetRequirements))
+    return;
+  myTournamentData->progress = 0;
+  BackendManager::UpdateData(
+      {{MyPath() + "/progress", "0"}, {RoomPath() + "/" + myTournamentData->userId + "/progress", "0"}});
 }
 
 void TournamentData::FetchParticipantsCount(Callback<> onComplete) {

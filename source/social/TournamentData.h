@@ -62,6 +62,7 @@ class TournamentData final : public Object {
  private:
   bool IsCacheGood() const;
   void OnEntryRead(const std::string& json, const Callback<>& onComplete);
+  void SettleJoining();
   void LoadRoom(Callback<> onComplete, int triesLeft = 3);
   void Rank(std::vector<UserTournamentData> players);
 
