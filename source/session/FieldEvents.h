@@ -20,7 +20,6 @@ class FieldEvents final : public Component {
   void SetUpWidgets() const;
   void TryShowTooltip() {}
 
-  void PlayAddBonusPointAnimation(int /*total*/) {}
   void StartAnimateIAPChest(bool /*wasFull*/, int /*progressBefore*/) {}
   Routine<> AnimateVivuzuDedidu(Ref<SceneObject> /*parent*/, bool /*won*/) { co_return; }
 

@@ -48,6 +48,7 @@ class TournamentManager final : public Component {
   // --- Points (TournamentPoints.cpp)
   // After a won level: counts it for the tournaments that the player is in.
   void AddProgressIfConditionMet(bool addBonus);
+  int wonPoints = 0;  // by the last level, with the bonus
   // Finished rooms bring more points.
   int GetCurrentBonusPointPercentage() const;
   int GetBonusPointValue(int value) const { return value * GetCurrentBonusPointPercentage() / 100; }

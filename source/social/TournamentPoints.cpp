@@ -9,8 +9,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/FieldAssistant.h"
-#include "session/FieldEvents.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "social/TournamentManager.h"
@@ -88,10 +86,10 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
 }
 
 void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
+  wonPoints = 0;
   if (BackendManager::CheckIfCanUpdatedata()) return;
   const PublicData& player = SaveManager::playerData().publicData;
   CloudValues values;
-  int shownPoints = 0;
   for (const Shared& tournament : GetAllTournamentData()) {
     if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData) continue;
     UserTournamentData& mine = *tournament->myTournamentData;
@@ -116,13 +114,11 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
       values.emplace_back(tournament->MyPath() + "/currentLeague", Json::Write(player.currentLeague));
     }
     if (points <= 0) continue;
-    shownPoints = points;
+    wonPoints = points;
     const std::string& id = tournament->settings.id;
     if (std::ranges::find(gonnaShowTournamentId, id) == gonnaShowTournamentId.end())
       gonnaShowTournamentId.push_back(id);
     WrapperClass::LogEvent("Submit Tournament", {{"Score", std::to_string(points)}}, true);
   }
   if (!values.empty()) BackendManager::UpdateData(std::move(values));
-  const FieldAssistant* field = FieldAssistant::main;
-  if (addBonus && shownPoints > 0 && field && field->events) field->events->PlayAddBonusPointAnimation(shownPoints);
 }

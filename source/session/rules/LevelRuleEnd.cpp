@@ -57,6 +57,7 @@ Routine<> LevelRule::CompleteLevel() {
   SessionInfo& session = *SessionInfo::current;
   session.bonusCoins = defaultBonusCoins;
   session.moveLeftBeforeBonus = session.GetMovesCount();
+  GameStatus::Instance().Set(Status::earn_moves, 0);  // a tournament may have counted them on the way
   GameStatus::Instance().Add(Status::earn_moves, session.moveLeftBeforeBonus);
   co_await LevelEndScreen::ShowComplete(GivesCoins() ? session.bonusCoins : 0);
   co_yield PlayingMode::Bonus;

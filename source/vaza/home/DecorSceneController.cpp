@@ -85,7 +85,6 @@ void DecorSceneController::OnFirstFrame() {
   core.coinsManager->SetPanel(coinsPanel, true, true);
   core.gemsManager->SetPanel(gemsPanel, true, true);
   OpenRoom();
-  FollowTournaments();
   Feature::Tell(&Feature::Moments::onHomeVisit);
   CheckUIRequirement();
   TweenInAllPanel();

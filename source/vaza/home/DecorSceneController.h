@@ -25,7 +25,6 @@ class Text;
 struct AssetBundle;
 struct DialogueDataRow;
 struct Sprite;
-class TournamentData;
 
 // Leads the home screen: the room, the four panels around it with their buttons and counters, and the
 // way into a level. Each visit of the home has a new one. Its sources are named by topic.
@@ -48,8 +47,6 @@ class DecorSceneController final : public Component {
   static RunState<int> interstitialAdsShowedCount;
   // What others want to show as soon as the player is at home and nothing else is open.
   static RunState<std::vector<Callback<>>> popUpActionList;
-  // By id.
-  static RunState<std::set<std::string>> alreadyShowTournamentsWindow;
   static RunState<bool> hasShowedMaxLevelNotif;
   // A room was finished, for which there is an offer.
   static RunState<bool> CAN_SHOW_WLUCKYDEAL2;
@@ -179,17 +176,6 @@ class DecorSceneController final : public Component {
   Ref<SceneObject> background;
   Ref<SceneObject> playButtonTutorialArrow;
   Ref<Text> levelText;
-
-  // --- Tournaments
-  void FollowTournaments();
-  void CheckTournament(const TournamentData& tournament);
-  void ShowNewPlace(const TournamentData& tournament, bool isCalm);
-  void CheckIfNeedToShowTournamentButton(const TournamentData& tournament);
-  void UpdateTournamentButton(const TournamentData& tournament);
-  void OnMyTournamentDataChanged(const TournamentData& tournament);
-  Routine<> ShowTournamentWindow(std::string id);
-  std::set<std::string> alreadyShowTournamentComplete;  // in this visit, by id
-  RunningRoutine tournamentWindowCor;
 
   // --- What comes up by itself
   Routine<> CheckForPopUp();

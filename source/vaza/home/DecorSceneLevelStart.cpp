@@ -27,7 +27,6 @@ void DecorSceneController::PlayM3() {
   if (isLoadingM3) return;  // a second tap must not pay a second life
   isLoadingM3 = blockClick = true;
   RemovePopUpCor();
-  tournamentWindowCor.Stop();
   popUpActionList->clear();
   StartRoutine(LoadM3());
   Core::Instance()->SetBlockInput(true);

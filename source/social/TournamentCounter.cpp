@@ -1,0 +1,114 @@
+#include "social/TournamentCounter.h"
+
+#include <algorithm>
+
+#include "board/levels/LevelData.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
+#include "session/GameStatus.h"
+#include "session/SessionInfo.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/TooltipManager.h"
+#include "social/TournamentManager.h"
+
+static const Registered<TournamentCounter> registered;
+
+namespace {
+
+RunState<bool> hasExplained;
+
+// The first that runs; beginners have small ones only.
+TournamentManager::Shared FindTournament() {
+  const int levels = SaveManager::playerData().publicData.currentLevelPlayed;
+  if (levels < TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT) return nullptr;
+  const bool isBeginner = levels < TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
+    if (tournament->IsTournamentOnGoing() && (!isBeginner || tournament->settings.IsMini())) return tournament;
+  return nullptr;
+}
+
+void SetUp() {
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  const auto tournament = FindTournament();
+  if (!tournament || !tournament->myTournamentData || !tournament->FirstCondition() ||
+      !Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
+    return;
+  SceneObject* counter = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
+  counter->Get<TournamentCounter>()->Show(tournament);
+}
+
+// The fewer tries a level took, the more it is worth.
+int PointsOfLevel() {
+  constexpr std::array points{100, 70, 50, 30};
+  const auto failures = static_cast<std::size_t>(SaveManager::playerData().consecutiveFailCount);
+  return points.at(std::min(failures, points.size() - 1));
+}
+
+// What the won level brought, over its screen.
+Routine<> ShowPoints() {
+  const int points = Core::Instance()->tournamentManager->wonPoints;
+  if (points <= 0) co_return;
+  const Ref<SceneObject> shown = FieldAssistant::main->events->AddPrize("Level/TournamentPoints");
+  shown->GetBelow<Text>()->SetText("+" + Utilities::AddCommas(points));
+  shown->SetLocalScale({0, 0});
+  co_await TweenScale(shown, 1, 0.35f).Ease(Ease::OutBack);
+  co_await Seconds(0.8f);
+}
+
+const Feature feature({.showWin = &ShowPoints, .onFieldMade = &SetUp});
+
+}  // namespace
+
+void TournamentCounter::Describe(Fields& f) {
+  f("amount", amount)("target", target)("bonus", bonus);
+  f.Operation<&TournamentCounter::Explain>("Explain", this);
+}
+
+void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
+  tournament = std::move(shown);
+  const TournamentGameCondition* condition = tournament->FirstCondition();
+  counted = condition->Status();
+  target->sprite = Sprite::Find(condition->GetTargetSprite());
+  const int percent = Core::Instance()->tournamentManager->GetCurrentBonusPointPercentage();
+  bonus->SetActive(percent > 0);
+  bonus->GetBelow<Text>()->SetText("+" + std::to_string(percent) + "%");
+  GameStatus& statistics = GameStatus::Instance();
+  if (counted == Status::earn_points) statistics.Set(counted, PointsOfLevel());
+  if (counted == Status::earn_moves) {
+    SessionInfo::current->onUpdateTournamentProgress.Add(this, &TournamentCounter::OnMoves);
+    statistics.Set(counted, SessionInfo::current->GetMovesCount());
+  }
+  amount->SetText(std::to_string(statistics.CurrentSessionStatus()[counted]));
+  statistics.OnGameStatusAdd.Add(this, &TournamentCounter::OnStatus);
+  if (tournament->settings.IsMini() && !std::exchange(*hasExplained, true)) After(this, 2, [this] { Explain(); });
+}
+
+void TournamentCounter::OnStatus(Status status, int) {
+  if (status != counted) return;
+  amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[counted]));
+  TweenScale(amount->object, 1.25f, 0.1f).Loop(true, 2);
+}
+
+void TournamentCounter::OnMoves(int left) {
+  if (SessionInfo::current->IsCompleteTarget()) return;
+  GameStatus::Instance().Set(counted, left);
+  amount->SetText(std::to_string(left));
+}
+
+void TournamentCounter::Explain() {
+  constexpr Vector2 below{0, -0.8f};
+  Core::Instance()->tooltipManager->ShowTooltip(
+      "", outside->translate("tournament_progress_help", "This counts for the tournament once you win the level."),
+      object->Position() + below, TooltipArrow::TOP, 320);
+}

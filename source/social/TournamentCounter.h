@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/Component.h"
+#include "session/Status.h"
+
+class Image;
+class Text;
+class TournamentData;
+
+// Shows in a level what it counts for the player's tournament.
+class TournamentCounter final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show(std::shared_ptr<TournamentData> shown);
+
+ private:
+  void OnStatus(Status status, int value);
+  void OnMoves(int left);
+  void Explain();
+
+  Ref<Text> amount;
+  Ref<Image> target;
+  Ref<SceneObject> bonus;
+  std::shared_ptr<TournamentData> tournament;
+  Status counted = Status::earn_points;
+};
