@@ -1,11 +1,16 @@
+#include <atomic>
+
 #include "CloudGame.h"
+#include "backend/http/WebRequestManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "social/TournamentManager.h"
+#include "social/TournamentPrizes.h"
 
 namespace {
 
@@ -157,4 +162,99 @@ TEST_CASE("Won levels earn what the best target that was met gives") {
     CHECK(race->myTournamentData->progress == row.points);
     CHECK(manager.gonnaShowTournamentId.size() == (row.points > 0));
   }
+}
+
+namespace {
+
+std::atomic<std::int64_t> present;  // the cloud's time, which is the game's
+
+void TurnTo(DateTime time) { present = time.UnixMilliseconds(); }
+
+// Somebody with thirty-six levels in a cloud whose clock can be turned.
+struct Racer {
+  Racer() { Begin(); }
+  void Begin() {
+    SaveManager::playerData().publicData.currentLevelPlayed = 36;
+    Manager().Init({});
+    Game::Frames(0.3f);
+  }
+  void Restart() {
+    Game::Frames(0.2f);
+    game.Restart();
+    Begin();
+  }
+  TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
+  std::shared_ptr<TournamentData> Load() {
+    const auto race = Manager().GetTournamentData("tournament_20260302");
+    if (race) race->LoadMyProgressInThisTournament(false);
+    Game::Frames(0.5f);
+    return race;
+  }
+  void Win() {
+    Play({{Status::generate_drill, 10}, {Status::destroy_tile_any, 500}, {Status::earn_points, 700}});
+    GameStatus::Instance().AddTile(ItemColor::Red);
+    Manager().AddProgressIfConditionMet(false);
+    Game::Frames(0.2f);
+  }
+  static int Join(const std::string& id) {
+    static RunState<int> answer;
+    *answer = 0;
+    WebRequestManager::JoinTournament(
+        id, OnResponse<UserTournamentData>{
+                [](std::optional<WebRequestError> error, auto) { *answer = error ? error->errorCode : 200; }});
+    Game::Frames(0.3f);
+    return *answer;
+  }
+
+  CloudFixture cloud{[] { return present.load(); }};
+  CloudGame game{cloud.address};
+};
+
+}  // namespace
+
+TEST_CASE("A race goes from its first level to the prize, and pays each thing once") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  auto race = racer.Load();
+  REQUIRE(race);
+  REQUIRE(race->myTournamentData);
+  CHECK_FALSE(race->HasRoom());
+  CHECK(Racer::Join("no such thing") == 404);
+  if (race->settings.progressRequiredToJoin > 0) {
+    CHECK(Racer::Join(id) == 403);
+    racer.Win();
+  }
+  const PrivateData& player = SaveManager::playerData().privateData;
+  for (int times = 0; times < 2; ++times) {
+    CHECK(Racer::Join(id) == 200);
+    race = racer.Load();
+    CHECK(race->HasRoom());
+    CHECK(race->ranking.size() == 50);
+    CHECK(std::round((player.infiniteLife - outside->now()) / 60) == 30);
+  }
+  const int before = race->Place();
+  for (int levels = 0; levels < 10; ++levels) racer.Win();
+  race = racer.Load();
+  CHECK(race->myTournamentData->progress > 0);
+  CHECK(race->Place() < before);
+
+  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  racer.Restart();
+  race = racer.Load();
+  REQUIRE(race->Rank() > 0);
+  const auto rewards =
+      Utilities::ParseRegular(TournamentPrizes::OfPlace(*race, race->Rank()), ParseRegularFormat::NormalWithAmount);
+  const int coins = rewards.empty() ? 0 : rewards.front().amount;
+  const double had = SaveManager::playerData().privateData.totalCoins;
+  const TournamentLeague league = TournamentPrizes::League();
+  for (int taps = 0; taps < 3; ++taps) TournamentPrizes::Claim(*race, {});
+  Game::Frames(0.5f);
+  CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+  CHECK(TournamentPrizes::League() == TournamentPrizes::LeagueAfter(league, race->Rank()));
+  CHECK_FALSE(racer.Manager().GetTournamentData(id));
+  racer.Restart();
+  race = racer.Load();
+  CHECK(race->HasClaimed());
+  CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
 }
