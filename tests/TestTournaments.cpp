@@ -175,6 +175,7 @@ struct Racer {
   Racer() { Begin(); }
   void Begin() {
     SaveManager::playerData().publicData.currentLevelPlayed = 36;
+    SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
     Manager().Init({});
     Game::Frames(0.3f);
   }
@@ -191,8 +192,10 @@ struct Racer {
     return race;
   }
   void Win() {
-    Play({{Status::generate_drill, 10}, {Status::destroy_tile_any, 500}, {Status::earn_points, 700}});
-    GameStatus::Instance().AddTile(ItemColor::Red);
+    std::vector<std::pair<Status, int>> counts{{Status::earn_points, 700}};
+    for (int status = 0; status <= static_cast<int>(Status::destroy_tile_any); ++status)
+      counts.emplace_back(static_cast<Status>(status), 500);
+    Play(counts);
     Manager().AddProgressIfConditionMet(false);
     Game::Frames(0.2f);
   }

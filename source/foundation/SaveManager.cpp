@@ -1,5 +1,6 @@
 #include "foundation/SaveManager.h"
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <stdexcept>
@@ -32,6 +33,7 @@ struct State {
   int together = 0;  // how many ask saves to wait
   bool isSaveWaiting = false;
   std::vector<Callback<bool>> onTried;  // who waits for the next save
+  std::size_t awaited = 0;              // of this save and those before
 };
 RunState<State> state;
 Object delayedSaveOwner;
@@ -41,6 +43,7 @@ void WriteSaveGameToDisk() {
   std::function<void(bool)> onTried;
   if (!state->onTried.empty())
     onTried = [waiting = std::exchange(state->onTried, {})](bool isWritten) {
+      state->awaited -= std::min(state->awaited, waiting.size());
       for (const Callback<bool>& tell : waiting) tell(isWritten);
     };
   SaveFile::Write(Json::Write(state->live), std::move(onTried));
@@ -256,8 +259,11 @@ void SaveManager::SaveGame(bool writeImmediately) {
 
 void SaveManager::SaveGameAndTell(Callback<bool> onTried) {
   state->onTried.push_back(std::move(onTried));
+  ++state->awaited;
   SaveGame();
 }
+
+bool SaveManager::IsAwaited() { return state->awaited > state->onTried.size(); }
 
 SaveManager::Together::Together() { ++state->together; }
 SaveManager::Together::~Together() {

@@ -41,6 +41,7 @@ class SaveManager {
   // Tells, in a later frame, whether the record as it is now is on the disk. When no save is allowed, the
   // next one decides.
   static void SaveGameAndTell(Callback<bool> onTried);
+  static bool IsAwaited();  // by somebody who isn't told yet
   // What belongs together is stored together: saves that are asked for meanwhile wait for its end.
   //   const SaveManager::Together together;
   class Together {

@@ -12,6 +12,7 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveFile.h"
 
 static const Registered<FrameWrites> registered;
 
@@ -40,7 +41,7 @@ void FrameWrites::OnLateFrame() {
   Close();
   frame.reset();
   frame.emplace();
-  if (Clock::IsSimulated() && !leaving.empty()) SaveManager::Finish();
+  if (Clock::IsSimulated() && SaveManager::IsAwaited()) SaveFile::Finish();
 }
 
 // The system may end the game in the background.
