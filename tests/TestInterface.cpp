@@ -88,6 +88,7 @@ TEST_CASE_FIXTURE(Fixture, "the front-most object that takes touches gets the ta
     SUBCASE("its canvas") { front->Get<Canvas>()->takesTouches = false; }
     SUBCASE("a group above it") { front->Add<CanvasGroup>()->blocksTouches = false; }
     SUBCASE("hidden") { front->SetActive(false); }
+    SUBCASE("shrunk to nothing") { window->SetLocalScale(0); }
     SUBCASE("about to be removed") { window->Destroy(); }
     SUBCASE("a text") {
       window->Get<Image>()->SetEnabled(false);

@@ -172,6 +172,8 @@ class DrawOrder::Gatherer {
 DrawOrder::DrawOrder() { Gatherer(*this).Run(); }
 
 bool DrawOrder::Covers(const Item& item, Vector2 point) {
+  const Matrix& way = item.toScreen;
+  if (way.a * way.d == way.b * way.c) return false;  // it has shrunk to nothing
   if (!item.drawable->Bounds().Contains(item.toScreen.Inverse() * point)) return false;
   for (const Mask* mask = item.mask; mask; mask = mask->outer)
     if (mask->box.Contains(mask->toScreen.Inverse() * point) == mask->hidesInside) return false;
