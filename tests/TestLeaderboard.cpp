@@ -1,8 +1,10 @@
 #include <climits>
 #include <nlohmann/json.hpp>
 
+#include "CloudGame.h"
 #include "Newcomer.h"
 #include "cloud/simulated/Month.h"
+#include "social/leaderboard/Leaderboards.h"
 
 namespace {
 
@@ -94,4 +96,49 @@ TEST_CASE("Settings of three months are there in every cloud, and a month's mark
   CHECK(claim("april_2027") == 403);
   CHECK(claim("march_2027")["success"] == true);
   CHECK(settings()["claimedPlayers"]["march_2027"][desk.id] == true);
+}
+
+// --- The game's side
+
+TEST_CASE("A month's prize is paid once, also when the game ends before the answer, and is offered no more") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  PrivateData& data = SaveManager::playerData().privateData;
+  const std::string month = Leaderboards::LastMonth();
+  const auto isClaimed = [&] {
+    static RunState<std::optional<bool>> answer;
+    answer->reset();
+    Leaderboards::CheckIfClaimed(month, {Core::Instance(), [](bool hasClaimed) { *answer = hasClaimed; }});
+    Game::Frames(0.2f);
+    return **answer;
+  };
+  SUBCASE("who is new gets none") {
+    CHECK(isClaimed());
+    CHECK_FALSE(data.firstTimeUnlockLeaderboard);
+    CHECK(isClaimed());
+    return;
+  }
+  data.firstTimeUnlockLeaderboard = false;
+  CHECK_FALSE(isClaimed());
+  const double coins = data.totalCoins;
+  SUBCASE("in peace") {
+    Leaderboards::Claim(month, {"300 money", "10 gem"}, {});
+    Leaderboards::Claim(month, {"300 money", "10 gem"}, {});
+    CHECK(isClaimed());
+    Game::Frames(0.5f);
+  }
+  SUBCASE("killed right after the tap") {
+    data.totalCoins = coins;
+    SaveManager::playerData().publicData.currentLevelPlayed = 30;  // else a start resets the coins
+    SaveManager::SaveGame();
+    Leaderboards::Claim(month, {"300 money", "10 gem"}, {});
+    Game::Frames(0.02f);
+    game.Restart();
+    Game::Frames(1);
+    CHECK(isClaimed());
+  }
+  const PrivateData& now = SaveManager::playerData().privateData;
+  CHECK(now.totalCoins == coins + 300);
+  CHECK(now.totalGems == 10);
+  CHECK(now.claimedLeaderboardID == std::vector{month});
 }

@@ -24,14 +24,4 @@ const HomeButton friends({.name = "Friends",
                           .window = "Decor/WInbox",
                           .pressedAs = "mail"});
 
-const HomeButton ranking({.name = "Ranking",
-                          .place = HomeButton::Below,
-                          .order = 40,
-                          .icon = "leader_icon",
-                          .isWanted = &HasAccounts,
-                          .label = [] { return outside->translate("ranking", "Ranking"); },
-                          .opensAt = 29,
-                          .window = "Decor/WLeaderboard",
-                          .pressedAs = "leaderboard"});
-
 }  // namespace

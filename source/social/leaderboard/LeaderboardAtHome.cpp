@@ -1,0 +1,80 @@
+// The home's side of the month's list: the button that leads there, and last month's prize.
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/Settings.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
+#include "social/TournamentManager.h"
+#include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/WLeaderboard.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+
+namespace {
+
+constexpr const char* button = "Ranking";
+
+void Open(WLeaderboardData month) {
+  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard", std::move(month));
+}
+
+void ShowRanking() {
+  const LeaderboardSetting* month = Core::Instance()->tournamentManager->GetCurrentLeaderboardSetting();
+  if (!month) {
+    Log::Warning("NO LEADERBOARD");
+    return Open({});
+  }
+  if (Utilities::IsCurrentVersionEnough(month->androidVersion)) return Open({*month});
+  const Vector2 place = DecorSceneController::Find()->object->FindBelow(button)->Position() + Vector2{0, 0.8f};
+  Core::Instance()->tooltipManager->ShowTooltip(
+      "",
+      outside->translate("newest_version_leaderboard",
+                         "Please update your game to the latest version to join or watch the Leaderboard"),
+      place, TooltipArrow::BOTTOM, 500, 0.5f, 4, TooltipTheme::Black);
+}
+
+const HomeButton ranking({.name = button,
+                          .place = HomeButton::Below,
+                          .order = 40,
+                          .icon = "leader_icon",
+                          .isWanted = [] { return Settings::Get().targetPlatform != TargetPlatform::Amazon; },
+                          .tap = &ShowRanking,
+                          .label = [] { return outside->translate("ranking", "Ranking"); },
+                          .opensAt = TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD,
+                          .pressedAs = "leaderboard"});
+
+// --- Last month's prize
+
+void QueuePrize(const LeaderboardSetting& month) {
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [month] {
+    const std::vector<std::string>& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
+    const bool isClaimed = std::ranges::find(claimed, month.id) != claimed.end();
+    if (!isClaimed && Utilities::IsCurrentVersionEnough(month.androidVersion)) Open({month, true});
+  });
+}
+
+void OfferPrize() {
+  if (Settings::Get().targetPlatform == TargetPlatform::Amazon || !outside->isServerTimeKnown() ||
+      outside->userId().empty() ||
+      SaveManager::playerData().publicData.currentLevelPlayed < TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD)
+    return;
+  const auto& months = Core::Instance()->tournamentManager->leaderboardSettingDict;
+  const auto last = months.find(Leaderboards::LastMonth());
+  if (last == months.end()) return;
+  Leaderboards::CheckIfClaimed(last->first, {Core::Instance(), [month = last->second](bool hasClaimed) {
+                                               if (!hasClaimed) QueuePrize(month);
+                                             }});
+}
+
+const Feature prize({.onHomeVisit = &OfferPrize});
+
+}  // namespace

@@ -1,0 +1,90 @@
+#include "social/leaderboard/LeaderboardListItem.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "social/SocialProfilePicture.h"
+#include "social/leaderboard/Leaderboards.h"
+
+static const Registered<LeaderboardListItem> registered;
+
+namespace {
+
+constexpr std::array medals{"gold_medal", "silver_medal", "bronze_medal"};
+
+constexpr Color Of(int red, int green, int blue) {
+  return {static_cast<float>(red) / 255, static_cast<float>(green) / 255, static_cast<float>(blue) / 255};
+}
+constexpr Color own = Of(176, 255, 251), other = Of(255, 255, 225), up = Of(0, 165, 14), down = Of(255, 0, 0);
+
+}  // namespace
+
+void LeaderboardListItem::Describe(Fields& f) {
+  f("background", background)("medal", medal)("rankText", rankText)("change", change)("noChange", noChange);
+  f("picture", picture)("nameText", nameText)("progressText", progressText)("lastTitle", lastTitle);
+  f.Operation<&LeaderboardListItem::ExplainTitle>("ExplainTitle", this);
+}
+
+// A row without an id is the player's own.
+void LeaderboardListItem::Show(const UserLeaderboardData& player) {
+  const PublicData& me = SaveManager::playerData().publicData;
+  const bool isOwn = player.id.empty() || player.id == outside->userId();
+  ShowRank(player.rank);
+  ShowChange(player.rank, player.prevRank);
+  ShowTitle(Leaderboards::TitleOf(player.id));
+  nameText->SetText(isOwn && player.name.empty() ? me.playerName : player.name);
+  progressText->SetText(Utilities::AddCommas(std::max(player.progress, 0)));
+  picture->UpdateProfileIcon(isOwn ? me.profileFaceName : player.profileFaceName, player.facebookId);
+  background->color = isOwn ? own : other;
+}
+
+void LeaderboardListItem::ShowRank(int rank) {
+  const bool hasMedal = rank >= 1 && rank <= 3;
+  medal->object->SetActive(hasMedal);
+  rankText->object->SetActive(!hasMedal);
+  if (hasMedal)
+    medal->sprite = Core::Instance()->PictureOf(medals[static_cast<std::size_t>(rank - 1)]);
+  else
+    rankText->SetText(rank > 0 ? "#" + Utilities::AddCommas(rank) : "-");
+}
+
+// Who had no place yesterday has come a long way.
+void LeaderboardListItem::ShowChange(int rank, int prevRank) {
+  const int way = std::abs(prevRank - rank);
+  const bool isNew = prevRank == -1;
+  change->SetActive(rank > 0 && (isNew || way > 0));
+  noChange->SetActive(rank > 0 && !isNew && way == 0);
+  const bool hasFallen = !isNew && rank > prevRank;
+  change->FindBelow("Amount")->Get<Text>()->SetText(isNew || way > 99 ? "99+" : std::to_string(way));
+  SceneObject* arrow = change->FindBelow("Arrow");
+  arrow->SetLocalRotation(hasFallen ? 180 : 0);
+  arrow->Get<Image>()->color = hasFallen ? down : up;
+}
+
+void LeaderboardListItem::ShowTitle(int place) {
+  title = place;
+  lastTitle->SetActive(place != -1);
+  if (place != -1)
+    lastTitle->FindBelow("Badge")->Get<Image>()->sprite =
+        Core::Instance()->PictureOf("title_badge_" + std::to_string(place + 1));
+}
+
+void LeaderboardListItem::ExplainTitle() const {
+  constexpr std::array texts{"Gold medal for ranking #1 last month", "Silver medal for ranking #2 last month",
+                             "Bronze medal for ranking #3 last month"};
+  const std::string text = outside->translate("leaderboard_prev_rank_" + std::to_string(title + 1),
+                                              texts.at(static_cast<std::size_t>(title)));
+  Core::Instance()->tooltipManager->ShowTooltip("", text, lastTitle->Position() + Vector2{0, 0.6f},
+                                                TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/Color.h"
+#include "engine/Component.h"
+
+class Image;
+class SocialProfilePicture;
+class Text;
+struct UserLeaderboardData;
+
+// One player in the month's list: place, way up or down since yesterday, name, face, points, and the medal of who was
+// among the first three last month.
+class LeaderboardListItem final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show(const UserLeaderboardData& player);
+  // Explains the medal.
+  void ExplainTitle() const;
+
+  Ref<Image> background;
+  Ref<Image> medal;
+  Ref<Text> rankText;
+  Ref<SceneObject> change;  // with "Arrow" and "Amount"
+  Ref<SceneObject> noChange;
+  Ref<SocialProfilePicture> picture;
+  Ref<Text> nameText;
+  Ref<Text> progressText;
+  Ref<SceneObject> lastTitle;  // with "Badge"
+
+ private:
+  void ShowRank(int rank);
+  void ShowChange(int rank, int prevRank);
+  void ShowTitle(int place);
+
+  int title = -1;
+};

@@ -1,0 +1,100 @@
+#include "social/leaderboard/WLeaderboardClaim.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "social/leaderboard/Leaderboards.h"
+
+static const Registered<WLeaderboardClaim> registered;
+
+namespace {
+constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, TIMEOUT_DURATION = 30;
+}  // namespace
+
+void WLeaderboardClaim::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("title", title)("description", description)("medal", medal)("reward", reward);
+  f("okButton", okButton)("claimButton", claimButton)("spinner", spinner);
+}
+
+void WLeaderboardClaim::InitWithData(const std::any& given) {
+  data = std::any_cast<const WLeaderboardClaimData&>(given);
+  const bool hasTitle = data.rank <= 3;
+  SetText(*title, hasTitle ? outside->translate("congratulations", "Congratulations")
+                           : outside->translate("well_done", "Well Done"));
+  hasTitle ? ShowMedal() : ShowRewards();
+}
+
+void WLeaderboardClaim::ShowMedal() {
+  okButton->SetActive(true);
+  claimButton->SetActive(false);
+  reward->SetActive(false);
+  medal->SetActive(true);
+  medal->FindBelow("Badge")->Get<Image>()->sprite =
+      Core::Instance()->PictureOf("title_badge_" + std::to_string(data.rank));
+  SetText(*description,
+          outside->translate("leaderboard_earn_title", "Great job!\nYou have earned the exclusive medal."));
+}
+
+void WLeaderboardClaim::ShowRewards() {
+  medal->SetActive(false);
+  okButton->SetActive(false);
+  claimButton->SetActive(true);
+  SetText(*description, outside->translate("leaderboard_earn_rewards",
+                                           "You have been one of the top players last month. Here is your reward."));
+  float delay = 0;
+  FillRows(*reward, Utilities::ParseRegular(data.prizes, ParseRegularFormat::NormalWithAmount),
+           [&delay](SceneObject& card, const RegularData& each) {
+             RewardView::Fill(card, each);
+             card.SetLocalScale(0);
+             TweenScale(&card, 1, FADE_TIME).Delay(delay += REWARD_SHOW_DELAY).Ease(Ease::OutBack);
+           });
+}
+
+void WLeaderboardClaim::OnButtonClick(std::string_view name) {
+  if (isBlockClick) return;
+  if (name == "claim") Claim();
+  if (name != "ok") return;
+  okButton->SetActive(false);
+  TweenAlpha(medal, 0, FADE_TIME).OnDone(this, &WLeaderboardClaim::ShowRewards);
+}
+
+// The prize comes with the cloud's answer, even when nobody waits for it any more.
+void WLeaderboardClaim::Claim() {
+  Wait(true);
+  After(this, TIMEOUT_DURATION, [this] { ShowFailure(true); }).RealTime().Id("claim " + data.leaderboardId);
+  Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
+}
+
+void WLeaderboardClaim::OnPaid(Failure failure) {
+  Tweens::Kill("claim " + data.leaderboardId);
+  Wait(false);
+  if (failure) return ShowFailure(false);
+  isBlockClick = true;
+  CloseWindow();
+}
+
+void WLeaderboardClaim::ShowFailure(bool closes) {
+  const auto tell = [] {
+    Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("error", "Error"),
+         .message = outside->translate("failed_retrieving_data", "Failed retrieving data")});
+  };
+  closes ? Core::Instance()->windowManager->CloseWindow(Controller(), false, true, tell) : tell();
+}
+
+void WLeaderboardClaim::Wait(bool isWaiting) {
+  isBlockClick = isWaiting;
+  spinner->SetActive(isWaiting);
+  claimButton->FindBelow("Label")->SetActive(!isWaiting);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "backend/cloud/Failure.h"
+#include "engine/Callback.h"
+#include "foundation/RegularData.h"
+#include "shell/windows/WindowBase.h"
+
+class ClipPlayer;
+class Text;
+
+struct WLeaderboardClaimData {
+  std::string leaderboardId;
+  int rank = 0;
+  std::vector<std::string> prizes;
+  Callback<> onClosed = {};  // once they are paid
+};
+
+// The prize for a good place last month. Who was among the first three sees first what title that is.
+class WLeaderboardClaim final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void InitWithData(const std::any& data) override;
+  void OnButtonClick(std::string_view name) override;
+  void OnWindowClosed() override { data.onClosed(); }
+
+  Ref<Text> title, description;
+  Ref<SceneObject> medal;   // the title, with a light behind it
+  Ref<SceneObject> reward;  // the card that is copied for each reward
+  Ref<SceneObject> okButton, claimButton;
+  Ref<SceneObject> spinner;  // on the claim button
+
+ private:
+  void ShowMedal();
+  void ShowRewards();
+  void Claim();
+  void OnPaid(Failure failure);
+  void ShowFailure(bool closes);
+  void Wait(bool isWaiting);
+
+  WLeaderboardClaimData data;
+  bool isBlockClick = false;
+};
