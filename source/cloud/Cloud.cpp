@@ -16,6 +16,7 @@
 #include "cloud/Rights.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
+#include "cloud/functions/Contests.h"
 #include "cloud/simulated/Neighbours.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -80,7 +81,8 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   std::unique_ptr<Store> store = Store::Open(options.folder + "/cloud.db", error, options.replacesDamaged);
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
-  cloud->Plant();
+  cloud->Plant(options.seeds, "seeds");
+  cloud->Plant(options.content + "/seeds.json", "seeds of the content");
   Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
   const std::string fault = FaultOf([&] { cloud->Do(&EachDay::Begin); });
   if (!fault.empty()) Log::Error("[Cloud] The calendar can't be written: " + fault);
@@ -99,18 +101,18 @@ Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
 Cloud::~Cloud() = default;
 
 // Nodes that come with the game replace their older form when the file has changed.
-void Cloud::Plant() {
-  const auto text = options.seeds.empty() ? std::nullopt : Files::Read(options.seeds);
+void Cloud::Plant(const std::string& file, const char* noted) {
+  const auto text = Files::Read(file);
   if (!text) return;
   const std::string fault = FaultOf([&] {
-    if (store->Get("seeds") == Vault::Sha256(*text)) return;
+    if (store->Get(noted) == Vault::Sha256(*text)) return;
     Do([&](const Work& work) {
       const nlohmann::json seeds = ReadJson(*text);
       for (const auto& [path, node] : seeds.items()) work.Write({{TreePath::Clean(path), node}});
-      store->Set("seeds", Vault::Sha256(*text));
+      store->Set(noted, Vault::Sha256(*text));
     });
   });
-  if (!fault.empty()) Log::Error("[Cloud] " + options.seeds + " can't be planted: " + fault);
+  if (!fault.empty()) Log::Error("[Cloud] " + file + " can't be planted: " + fault);
 }
 
 std::int64_t Cloud::Now() const {
@@ -333,7 +335,9 @@ Answer Cloud::OnFile(const Request& request) {
 Answer Cloud::OnImage(const Request& request) {
   const std::string name = request.PathFrom(1);
   if (request.method == "GET") {
-    const auto picture = store->Get("image/" + TreePath::Clean(name));
+    auto picture = store->Get("image/" + TreePath::Clean(name));
+    if (const std::string room = picture ? "" : Contests::PaintedRoom(TreePath::Clean(name)); !room.empty())
+      picture = Files::Read(options.content + "/designs/" + room + ".jpg");
     if (!picture) throw NoSuchThing();
     return {200, *picture, "image/jpeg"};
   }
@@ -344,12 +348,14 @@ Answer Cloud::OnImage(const Request& request) {
   if (!picture) throw Refusal{400, "the picture is no Base64"};
   const std::string owner = TextOf(body, "userid");
   std::string place;
-  if (name == "user/upload_visit_image" && owner == "_v2/" + caller)
+  if (name == "user/upload_visit_image" && owner == "_v2/" + caller) {
     place = "free_decor_screenshot/" + owner + "/free_decor_visit_image.jpg";
-  else if (name == "user/submit_voting" && owner == caller)
+  } else if (name == "user/submit_voting" && owner == caller) {
     place = "voting_submissions/" + owner + "/" + TextOf(body, "votingid") + ".jpg";
-  else
+    Contests::Enter(Here(), caller, TextOf(body, "votingid"));
+  } else {
     throw Refusal{403, "this is no place for your pictures"};
+  }
   store->Set("image/" + TreePath::Clean(place), *picture);
   return ToAnswer(nlohmann::json{{"message", "success"}, {"success", true}, {"data", nullptr}});
 }

@@ -110,7 +110,7 @@ class Cloud {
   static const Road roads[];
 
   Cloud(const Options& options, std::unique_ptr<Store> store);
-  void Plant();
+  void Plant(const std::string& file, const char* noted);
   std::int64_t Now() const;
   std::string Caller(const Request& request) const;
   // Runs in one step of the store and then tells all who listen. Throws a Refusal when nothing of it stays.

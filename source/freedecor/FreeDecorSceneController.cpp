@@ -18,6 +18,7 @@
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorItemsController.h"
+#include "freedecor/contest/ContestRoom.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -32,7 +33,7 @@ void FreeDecorSceneController::Describe(Fields& f) {
   f("room", room)("itemContainer", itemContainer)("collidersContainer", collidersContainer);
   f("freeDecorPanel", freeDecorPanel)("freeDecorTopPanel", freeDecorTopPanel)("totalDecor", totalDecor);
   f("sliderPlace", sliderPlace)("sliderTail", sliderTail)("slider", slider)("minText", minText)("plusText", plusText);
-  f("scaleButton", scaleButton)("bringToButton", bringToButton);
+  f("scaleButton", scaleButton)("bringToButton", bringToButton)("contest", contest);
   f.Operation<&FreeDecorSceneController::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -52,6 +53,7 @@ void FreeDecorSceneController::ShowRoom() {
   decorSceneController->object->FindBelow("Sketch")->SetActive(false);
   for (const SceneObject* area : collidersContainer->Children())
     collidersDictionary[area->name] = Box::Around(area->Position(), area->GetBelow<SpriteRenderer>(true)->size);
+  if (roomIdx > 0) contest->Show(*room);
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
   if (Owned().empty()) GiveSomeFreeDecorToPlayer();
   for (const FreeDecorSaveData& piece : Owned())

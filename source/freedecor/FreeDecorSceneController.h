@@ -11,6 +11,7 @@
 #include "freedecor/FreeDecorDataRow.h"
 
 class Button;
+class ContestRoom;
 class DecorSceneController;
 class FreeDecorItemsController;
 class PanelController;
@@ -68,6 +69,11 @@ class FreeDecorSceneController final : public Component {
   const Box* FindArea(const std::string& name) const;
   void ShowArea(const FreeDecorItemsController& item, bool shown) const;
 
+  // --- Others see it
+  // The player's own room can be shown anew only after a while. 0 is now; contests have no such pause.
+  double SecondsUntilSubmit() const;
+  void SubmitVisitFreeDecor();
+
   // --- What the shop keeps here
   FilterSaveData filterSaveData;
   // Offers a piece at a lower price now and then, when the player comes from the shop.
@@ -82,6 +88,7 @@ class FreeDecorSceneController final : public Component {
   Ref<Slider> slider;
   Ref<Text> minText, plusText;
   Ref<SceneObject> scaleButton, bringToButton;
+  Ref<ContestRoom> contest;
 
  private:
   void GiveSomeFreeDecorToPlayer();
@@ -101,6 +108,12 @@ class FreeDecorSceneController final : public Component {
   bool isUpdatingSlider = false;
 
   Routine<> ShowPromo();
+
+  Routine<> Submit();
+  Routine<> SubmitAgain();
+  void OnSubmitFailed();
+  void OnVisitSubmitted();
+  void OnDesignSubmitted();
 
   Ref<DecorSceneController> decorSceneController;
   Ref<FreeDecorItemsController> selected;

@@ -81,11 +81,11 @@ void WFreeDecorShop::SelectCategory(const std::string& category) {
 
 // --- The filter
 
-void WFreeDecorShop::SelectVotingRequirement(const std::string& category, const std::vector<std::string>& attributes) {
-  Choice() = {.category = category.empty() || category == "any" ? "all" : category};
+FilterSaveData WFreeDecorShop::ChoiceFor(const std::string& category, const std::vector<std::string>& attributes) {
+  FilterSaveData choice{.category = category.empty() || category == "any" ? "all" : category};
   for (const std::string& value : attributes)
-    if (!value.empty() && value != "any") Choice().filter.push_back(value);
-  SelectTab(ShopTab::Catalog);
+    if (!value.empty() && value != "any") choice.filter.push_back(value);
+  return choice;
 }
 
 // A chosen value goes when it is tapped.

@@ -19,17 +19,14 @@ bool IsOwnRoomOpen() {
          Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
 }
 
-const HomeButton myRoom({.name = "My Room",
-                         .place = HomeButton::Below,
-                         .order = 40,
-                         .icon = "furniture",
-                         .isWanted = [] { return !IsInFreeDecorRoom() && IsOwnRoomOpen(); },
-                         .tap =
-                             [] {
-                               FreeDecorData::Instance()->CheckFreeDecorClientData(
-                                   0, [](bool) { FreeDecorData::EnterRoom(0); });
-                             },
-                         .label = [] { return HomeButton::Label(outside->translate("my_room", "My room")); }});
+const HomeButton myRoom(
+    {.name = "My Room",
+     .place = HomeButton::Below,
+     .order = 40,
+     .icon = "furniture",
+     .isWanted = [] { return !IsInFreeDecorRoom() && IsOwnRoomOpen(); },
+     .tap = [] { FreeDecorData::Instance()->CheckFreeDecorClientData(0, [](bool) { FreeDecorData::EnterRoom(0); }); },
+     .label = [] { return HomeButton::Label(outside->translate("my_room", "My room")); }});
 
 const HomeButton furniture(
     {.name = "Furniture",

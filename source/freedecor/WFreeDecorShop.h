@@ -23,7 +23,7 @@ class WFreeDecorShop final : public WindowBase {
   void OnWindowClosed() override;
 
   // Shows what a contest wishes for: "any" is anything.
-  void SelectVotingRequirement(const std::string& category, const std::vector<std::string>& attributes);
+  static FilterSaveData ChoiceFor(const std::string& category, const std::vector<std::string>& attributes);
   // Lists anew what there is.
   void FilterDecorItem();
 

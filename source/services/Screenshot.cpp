@@ -1,5 +1,6 @@
 #include "services/Screenshot.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "engine/Classes.h"
@@ -65,6 +66,25 @@ void Screenshot::ClearLastScreenshotTextureData() {
 }
 
 std::string Screenshot::GetSaveFolderLocation() { return Files::Pictures() + "/"; }
+
+// In the shape that all screens can show, and not larger than it has to be.
+std::string Screenshot::PhotographRoom() {
+  constexpr int width = 1280, height = 720, quality = 60;
+  const std::unique_ptr<Texture> screen = Capture();
+  if (!screen) return "";
+  const Texture::Pixels pixels = screen->Read();
+  const int columns = std::min(screen->Width(), screen->Height() * width / height), rows = columns * height / width;
+  const int left = (screen->Width() - columns) / 2, top = (screen->Height() - rows) / 2;
+  Texture::Pixels room;
+  room.reserve(std::size_t{4} * width * height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const int row = top + y * rows / height, column = left + x * columns / width;
+      const auto pixel = pixels.begin() + 4 * (std::ptrdiff_t{row} * screen->Width() + column);
+      room.insert(room.end(), pixel, pixel + 4);
+    }
+  return Texture(width, height, [&room] { return room; }).EncodeJpeg(quality);
+}
 
 const Sprite* Screenshot::GetTexture2dFromScreen() {
   lastCaptureTex = Capture();

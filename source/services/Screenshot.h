@@ -27,6 +27,9 @@ class Screenshot final : public Component {
   // The whole screen as it is now; good until the next call. None without a display.
   const Sprite* GetTexture2dFromScreen();
 
+  // The middle of the screen as it is now, as a JPEG file for others to look at. Empty without a display.
+  static std::string PhotographRoom();
+
  private:
   Routine<> Photograph(Callback<std::string> onComplete);
 

@@ -74,7 +74,19 @@ void ReadLayerOption(std::istream& words, const std::string& option, Layer& laye
 
 }  // namespace
 
-SpriteTable::SpriteTable(const std::filesystem::path& file) {
+std::set<std::string> SpriteTable::Icons() const {
+  std::set<std::string> names;
+  for (const Recipe& recipe : recipes) {
+    for (const Layer& layer : recipe.layers) {
+      if (layer.source.starts_with('@')) {
+        names.insert(layer.source.substr(1));
+      }
+    }
+  }
+  return names;
+}
+
+void SpriteTable::Add(const std::filesystem::path& file) {
   std::ifstream stream(file);
   if (!stream) {
     throw std::runtime_error("Cannot read " + file.string());

@@ -3,6 +3,7 @@
 #include <array>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -29,7 +30,7 @@ struct Layer {
 struct Recipe {
   std::string name, group;
   std::string package;  // empty for what the game comes with
-  std::string text;  // what the table says about it
+  std::string text;     // what the table says about it
   std::vector<Layer> layers;
   double boxWidth = 0, boxHeight = 0;  // 0: the size of the first layer
   double margin = 0;                   // added to each side of the box
@@ -43,11 +44,15 @@ struct Recipe {
 // The table of all sprites, read from a text file. Errors name the file and the line.
 class SpriteTable {
  public:
-  explicit SpriteTable(const std::filesystem::path& file);
+  explicit SpriteTable(const std::filesystem::path& file) { Add(file); }
+  // Adds those of another file, which may build on the sprites before.
+  void Add(const std::filesystem::path& file);
 
   const std::vector<Recipe>& Recipes() const { return recipes; }
   const Recipe& Find(const std::string& name) const;
   const Tones& FindTones(const std::string& name) const;
+  // Names of all icons that they are made of.
+  std::set<std::string> Icons() const;
 
  private:
   void ReadEntry(const std::string& entry);

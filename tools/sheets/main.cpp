@@ -7,60 +7,18 @@
 // below OUTPUT/packages; PREVIEW gets a PNG for each sprite.
 #include <fontconfig/fontconfig.h>
 
-#include <atomic>
-#include <exception>
 #include <fstream>
-#include <functional>
 #include <iostream>
 #include <map>
-#include <numeric>
-#include <thread>
 #include <tuple>
 
 #include "IconSet.h"
+#include "InParallel.h"
 #include "Painter.h"
 #include "SheetWriter.h"
 #include "SpriteTable.h"
 
 namespace {
-
-// Calls work(0) to work(count - 1) on all cores. What fails is reported at the end, all at once.
-void InParallel(size_t count, const std::function<void(size_t)>& work) {
-  std::atomic<size_t> next = 0;
-  std::vector<std::string> errors(count);
-  const auto workOn = [&] {
-    for (size_t i = next++; i < count; i = next++) {
-      try {
-        work(i);
-      } catch (const std::exception& error) {
-        errors[i] = std::string(error.what()) + "\n";
-      }
-    }
-  };
-  std::vector<std::thread> threads;
-  for (unsigned i = 0; i < std::max(1U, std::thread::hardware_concurrency()); ++i) {
-    threads.emplace_back(workOn);
-  }
-  for (std::thread& thread : threads) {
-    thread.join();
-  }
-  const std::string all = std::accumulate(errors.begin(), errors.end(), std::string());
-  if (!all.empty()) {
-    throw std::runtime_error(all);
-  }
-}
-
-std::set<std::string> IconsOf(const SpriteTable& table) {
-  std::set<std::string> names;
-  for (const Recipe& recipe : table.Recipes()) {
-    for (const Layer& layer : recipe.layers) {
-      if (layer.source.starts_with('@')) {
-        names.insert(layer.source.substr(1));
-      }
-    }
-  }
-  return names;
-}
 
 // For each sprite the first one of its group that is the same picture: only that one is painted.
 std::vector<size_t> FindFirstNames(const std::vector<Recipe>& recipes) {
@@ -101,7 +59,7 @@ void MakeSheets(const std::filesystem::path& pictures, const std::filesystem::pa
                 const std::filesystem::path& output, const std::filesystem::path& preview) {
   const SpriteTable table(pictures / "sprites.txt");
   const std::vector<Recipe>& recipes = table.Recipes();
-  const IconSet icons(iconFile, IconsOf(table));
+  const IconSet icons(iconFile, table.Icons());
   const Painter painter(table, icons, pictures);
 
   const std::vector<size_t> firstNames = FindFirstNames(recipes);

@@ -112,7 +112,8 @@ void WebRequestManager::GetVisitFreeDecorImage(const std::string& userId, OnText
 void WebRequestManager::GetVotingSubmissionImage(const std::string& userId, const std::string& votingId,
                                                  OnTexture onDone) {
   SendForTexture({.address = Endpoint("VPS_Url") + "voting_submissions/" + EscapeForAddress(userId) + "/" +
-                             EscapeForAddress(votingId) + ".jpg"},
+                             EscapeForAddress(votingId) + ".jpg",
+                  .timeOut = imageTimeOut},
                  true, std::move(onDone));
 }
 

@@ -5,6 +5,7 @@
 
 #include "cloud/Computed.h"
 #include "cloud/Tree.h"
+#include "cloud/functions/Contests.h"
 #include "cloud/simulated/Chance.h"
 
 namespace {
@@ -23,6 +24,7 @@ nlohmann::json Profile(const Tree& tree, const Person& person, std::int64_t now)
           {"e", room},
           {"i", person.Country()},
           {"l", People::League(tree, person)},
+          {"fd", Contests::HasPaintedHome(person.Id())},
           {"m", person.FirstPlayed()},
           {"n", person.Medals(now)},
           {"o", person.Face()}};

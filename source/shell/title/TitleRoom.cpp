@@ -7,6 +7,7 @@
 #include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/contest/VotingService.h"
 #include "shell/Core.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WLoading.h"
@@ -40,6 +41,7 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   const int room = SaveManager::playerData().publicData.currentRoomFreeDecor;
+  if (room > 0) co_return co_await AskForContest();
   if (catalogue.IsRoomThere(room)) co_return;
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
   CloseLoading();
@@ -49,6 +51,14 @@ Routine<> TitleSceneController::PrepareFreeDecorRoom() {
                                                                                                 *isSettled = true;
                                                                                               }});
   co_await Until([isSettled] { return *isSettled; });
+}
+
+// Without it the player comes home to the first room (ContestRoom.h).
+Routine<> TitleSceneController::AskForContest() {
+  constexpr double patience = 10;
+  const auto isKnown = std::make_shared<bool>(false);
+  VotingService::Instance()->PrepareRoom({this, [isKnown] { *isKnown = true; }});
+  co_await CameWithin(patience, [isKnown] { return *isKnown; });
 }
 
 // What is new of the free decoration. Nobody waits long for it: the next start asks again.

@@ -63,6 +63,7 @@ class TitleSceneController final : public CloudWait {
   Routine<> PrepareRoom();
   Routine<> AskForFreeDecor();
   Routine<> PrepareFreeDecorRoom();
+  Routine<> AskForContest();
   Routine<> OfferContent();
   Routine<> CheckClientDecorData();
   Routine<> EnterHouse();

@@ -24,6 +24,8 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/FreeDecorVisit.h"
+#include "freedecor/contest/ContestRoom.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -52,7 +54,7 @@ RunState<bool> DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
 
 void DecorSceneController::Describe(Fields& f) {
   f("decorController", decorController)("decorShopManager", decorShopManager)("decorCollection", decorCollection);
-  f("freeDecorSceneController", freeDecorSceneController);
+  f("freeDecorSceneController", freeDecorSceneController)("visit", visit);
   f("uiCanvasRT", uiCanvasRT)("background", background);
   f("topPanel", topPanel)("leftPanel", leftPanel)("rightPanel", rightPanel)("bottomPanel", bottomPanel);
   f("decorCollectionPanel", decorCollectionPanel)("screenshotPanel", screenshotPanel);
@@ -95,6 +97,7 @@ void DecorSceneController::OnFirstFrame() {
 
 // Later rooms were downloaded: they show once their pictures are there, and till then the house does.
 void DecorSceneController::OpenRoom() {
+  ContestRoom::LeaveWhenOver();
   if (SaveManager::playerData().privateData.isFreeDecorRoom) {
     isRoomThere = true;
     return freeDecorSceneController->ShowRoom();

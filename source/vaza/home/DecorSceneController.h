@@ -15,6 +15,7 @@ class DecorCollection;
 class DecorController;
 class DecorShopManager;
 class FreeDecorSceneController;
+class FreeDecorVisit;
 class GlobalPanelController;
 class HomeButtons;
 class Image;
@@ -105,6 +106,8 @@ class DecorSceneController final : public Component {
   Ref<DecorController> decorController;
   Ref<DecorShopManager> decorShopManager;
   Ref<FreeDecorSceneController> freeDecorSceneController;
+  // Others' rooms: visit->Show({.userId = id, .playerName = name})
+  Ref<FreeDecorVisit> visit;
   Ref<DecorCollection> decorCollection;
   // Its pictures by name.
   std::map<std::string, const Sprite*, std::less<>> decorSceneAtlas;

@@ -21,6 +21,7 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/VotingService.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -222,8 +223,13 @@ void ClientScrollViewCell::ShowProgress() {
 
 void ClientScrollViewCell::ShowTimeLeft() {
   SceneObject* label = seasonalWidgets->Find("Time Left");
-  const double seconds = Core::Instance()->seasonalManager->TimeLeft();
-  const bool isRunning = clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx() && outside->isServerTimeKnown();
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  const bool isContest = clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest;
+  const double seconds =
+      isContest ? contest->ClaimEnd() - outside->now() : Core::Instance()->seasonalManager->TimeLeft();
+  const bool isRunning =
+      outside->isServerTimeKnown() && (isContest || (clientData.RoomType != RoomType::FREE_DECOR &&
+                                                     clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));
   label->SetActive(isRunning && seconds > 0);
   if (!label->IsActive()) return;
   const std::string text = outside->translate("seasonal_decor_announcement_3", "Ends in {0}");
@@ -236,7 +242,9 @@ void ClientScrollViewCell::ShowTimeLeft() {
 // --- Downloads
 
 void ClientScrollViewCell::OnDecorDataBundleDownload(int roomIdx, float progress) {
-  if (roomIdx != clientData.RoomIdx) return;
+  // One download may be what two rooms of free decoration waited for.
+  const bool isShared = clientData.RoomType == RoomType::FREE_DECOR && progress >= 1;
+  if (roomIdx != clientData.RoomIdx && !isShared) return;
   if (progress >= 1) return Show(FindState());
   Utilities::AddGrayScaleToAllChild(&Widget("Enter"));
   SetBar(

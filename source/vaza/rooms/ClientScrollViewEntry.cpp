@@ -12,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/contest/ContestEntry.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -103,6 +104,7 @@ void ClientScrollViewCell::EnterRoom() {
   PlayerData& player = SaveManager::playerData();
   const bool isOwn = clientData.RoomType == RoomType::FREE_DECOR;
   int& room = isOwn ? player.publicData.currentRoomFreeDecor : player.publicData.currentRoom;
+  if (isOwn && clientData.RoomIdx > 0) ContestEntry::TakePart();
   const bool isFirstEntry = !isOwn && !player.privateData.isFreeDecorRoom && room == clientData.RoomIdx;
   room = clientData.RoomIdx;
   player.privateData.isFreeDecorRoom = isOwn;

@@ -1,0 +1,330 @@
+// Design contests. Forty simulated players take part in each; real ones join
+// them.
+
+#include "cloud/functions/Contests.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "cloud/Claim.h"
+#include "cloud/EachDay.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/Refusal.h"
+#include "cloud/Schedule.h"
+#include "cloud/simulated/Chance.h"
+#include "cloud/simulated/People.h"
+#include "cloud/simulated/Person.h"
+
+using namespace std::chrono;
+
+namespace {
+
+constexpr int designers = 40;
+constexpr std::array rooms{"beach", "attic", "greenhouse"};  // take turns
+constexpr std::string_view forTesters = "_test";
+const std::string root = "freeDecor/votingGP/";
+
+double Number(const nlohmann::json& node, const char* key) {
+  const auto found = node.is_object() ? node.find(key) : node.end();
+  return found != node.end() && found->is_number() ? found->get<double>() : 0;
+}
+
+std::vector<std::string> Split(const std::string& text, char separator) {
+  std::vector<std::string> parts;
+  std::istringstream stream(text);
+  for (std::string part; std::getline(stream, part, separator);) parts.push_back(part);
+  return parts;
+}
+
+// --- Which contest there is
+
+// A week of the calendar, known by its id: "beach_2027_31".
+struct Contest {
+  Schedule::Day monday;
+
+  std::string Room() const {
+    return rooms[static_cast<std::size_t>(monday.time_since_epoch() / weeks(1)) % rooms.size()];
+  }
+  // The year and the number of the week are those of its Thursday.
+  std::string Id() const {
+    const year_month_day thursday = monday + days(3);
+    const auto week = (Schedule::Day(thursday) - Schedule::Day(thursday.year() / January / 1)) / weeks(1) + 1;
+    return Room() + "_" + std::to_string(static_cast<int>(thursday.year())) + "_" + std::to_string(week);
+  }
+  Schedule::Contest Phase(Schedule::Day day) const {
+    if (day >= monday + days(7)) return Schedule::Contest::Prize;  // also afterwards
+    return day < monday ? Schedule::Contest::None : Schedule::ContestOn(day);
+  }
+};
+
+std::optional<Contest> ContestOn(Schedule::Day day) {
+  if (Schedule::ContestOn(day) == Schedule::Contest::None) return {};
+  return Contest{Schedule::Monday(day)};
+}
+
+// None for an id that no contest ever had. The twin for testers is the same
+// contest.
+std::optional<Contest> FindContest(std::string id) {
+  if (id.ends_with(forTesters)) id.resize(id.size() - forTesters.size());
+  const std::vector<std::string> parts = Split(id, '_');
+  if (parts.size() != 3) return {};
+  const Schedule::Day inFirstWeek = year(std::atoi(parts[1].c_str())) / January / 4;
+  const Contest contest{Schedule::Monday(inFirstWeek) + days(7 * (std::atoi(parts[2].c_str()) - 1))};
+  return contest.Id() == id && ContestOn(contest.monday) ? std::optional(contest) : std::nullopt;
+}
+
+Contest Find(const std::string& id) {
+  const auto contest = FindContest(id);
+  if (!contest) throw Refusal{404, "there is no such contest"};
+  return *contest;
+}
+
+std::string RowPath(const std::string& contest, const std::string& player) {
+  return root + contest + "/submissions/" + player;
+}
+
+// --- Stars
+
+std::vector<nlohmann::json> PlacedPieces(const Tree& tree, const std::string& player) {
+  std::map<std::string, nlohmann::json> pieces;  // copies count once
+  for (const nlohmann::json& piece : tree.Read("users/" + player + "/private/db")) {
+    if (Number(piece, "freeDecorRoom") < 1 || !piece.contains("hasPlaced") || piece["hasPlaced"] != true) continue;
+    const std::string id = std::to_string(static_cast<int>(Number(piece, "categoryIdx"))) + "-" +
+                           std::to_string(static_cast<int>(Number(piece, "variantIdx")));
+    pieces[id] = tree.Read("furniture/" + id);
+  }
+  std::vector<nlohmann::json> found;
+  for (const auto& [id, row] : pieces)
+    if (row.is_object()) found.push_back(row);
+  return found;
+}
+
+// As in "color:blue,white".
+std::vector<std::string> ValuesOf(const nlohmann::json& piece, const std::string& attribute) {
+  for (const nlohmann::json& text : piece["_Attribute"])
+    if (text.get_ref<const std::string&>().starts_with(attribute + ":"))
+      return Split(text.get<std::string>().substr(attribute.size() + 1), ',');
+  return {};
+}
+
+// How many of the pieces share one of the most frequent values of an attribute.
+double Share(const std::vector<nlohmann::json>& pieces, const char* attribute, std::size_t values) {
+  std::map<std::string, int> counts;
+  for (const nlohmann::json& piece : pieces)
+    for (const std::string& value : ValuesOf(piece, attribute)) ++counts[value];
+  std::vector<std::pair<int, std::string>> order;
+  for (const auto& [value, count] : counts) order.emplace_back(-count, value);
+  std::ranges::sort(order);
+  std::set<std::string> best;
+  for (std::size_t i = 0; i < std::min(values, order.size()); ++i) best.insert(order[i].second);
+  const auto fits = std::ranges::count_if(pieces, [&](const nlohmann::json& piece) {
+    return std::ranges::any_of(ValuesOf(piece, attribute),
+                               [&](const std::string& value) { return best.contains(value); });
+  });
+  return static_cast<double>(fits) / static_cast<double>(pieces.size());
+}
+
+// 1 to 5 for a room: how full it is, and how well its styles and colours match.
+double Judge(const std::vector<nlohmann::json>& pieces, double luck) {
+  if (pieces.empty()) return 1;
+  constexpr double full = 16;
+  const double filled = std::min(1.0, static_cast<double>(pieces.size()) / full);
+  return std::clamp(
+      -0.5 + 2.1 * filled + 2.5 * Share(pieces, "style", 1) + 0.7 * Share(pieces, "color", 2) + 0.8 * luck, 1.0, 5.0);
+}
+
+// --- Designs
+
+// Who of the simulated players takes part, with the number of the painted room.
+std::map<std::string, int> Designers(const Contest& contest) {
+  constexpr int leastLevels = 45;  // then the own room is open
+  const std::int64_t start = Schedule::Start(contest.monday);
+  const auto fits = [start](const Person& person) { return person.Levels(start) >= leastLevels; };
+  std::map<std::string, int> numbers;
+  for (const Person& person : People::Some(designers, contest.Id(), start, fits))
+    numbers.emplace(person.Id(), static_cast<int>(numbers.size()));
+  return numbers;
+}
+
+// A design as it stands on that day: views and stars grow while people vote.
+// What real players voted counts too.
+nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player,
+                   double stars, Schedule::Day today) {
+  const auto voting = std::clamp<std::int64_t>((today - contest.monday).count() - 2, 0, 3);  // days, and then some
+  const double pace = 40 + 60 * Chance(player + " is seen", Schedule::Start(contest.monday));
+  const nlohmann::json votes = tree.Read("contests/votes/" + id + "/" + player);
+  const double real = Number(votes, "views");
+  constexpr double trust = 20;  // votes that weigh as much as the judges
+  if (real > 0) stars = (trust * stars + real + 4 * Number(votes, "votes")) / (trust + real);
+  constexpr std::array grown{0.0, 0.85, 0.95, 1.0};
+  const double views = 1 + real + std::floor(pace * static_cast<double>(voting));
+  return {{"totalViews", static_cast<std::int64_t>(views)},
+          {"voteCount", static_cast<std::int64_t>(1 + Number(votes, "votes") + (views - real) * (stars - 0.5) / 5)},
+          {"starRate", -std::round(stars * grown[static_cast<std::size_t>(voting)] * 100) / 100}};
+}
+
+double StarsOf(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player) {
+  const nlohmann::json judged = tree.Read("contests/judged/" + id + "/" + player);
+  if (judged.is_number()) return judged;
+  const std::map<std::string, int> simulated = Designers(contest);
+  const auto number = simulated.find(player);
+  if (number == simulated.end()) return 1;
+  const nlohmann::json stars = tree.Read("contests/stars/" + contest.Room() + "/" + std::to_string(number->second));
+  return stars.is_number() ? stars.get<double>() : 3;
+}
+
+// Each simulated designer hands in on one of the first three days.
+bool HasHandedIn(const Contest& contest, const std::string& player, Schedule::Day today) {
+  return Chance(player + " hands in", Schedule::Start(contest.monday)) * 3 <
+         static_cast<double>((today - contest.monday).count() + 1);
+}
+
+Tree::Values Designs(const Tree& tree, const Contest& contest, const std::string& id, std::int64_t now) {
+  const Schedule::Day today = Schedule::DayOf(now);
+  Tree::Values values;
+  for (const auto& [player, number] : Designers(contest)) {
+    if (!HasHandedIn(contest, player, today)) continue;
+    const Person person = *Person::Find(player);
+    values["freeDecor/players/" + player] = {{"playerName", person.Name()}, {"profileFaceName", person.Face()}};
+    values[RowPath(id, player)] = Row(tree, contest, id, player, StarsOf(tree, contest, id, player), today);
+  }
+  const nlohmann::json judged = tree.Read("contests/judged/" + id);
+  if (judged.is_object())
+    for (const auto& [player, stars] : judged.items())
+      values[RowPath(id, player)] = Row(tree, contest, id, player, stars, today);
+  return values;
+}
+
+nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
+  nlohmann::json setting = tree.Read("contests/rooms/" + contest.Room());
+  const year_month_day date = contest.monday;
+  char start[24];
+  std::snprintf(start, sizeof start, "%04d-%02u-%02uT00:00:00Z", static_cast<int>(date.year()),
+                static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
+  setting.update({{"votingId", id}, {"startDate", start}, {"internalTesting", id.ends_with(forTesters)}});
+  return setting;
+}
+
+// Only the one that runs is listed.
+const EachDay contests("contests", [](const EachDay::Call& call) {
+  const auto contest = ContestOn(call.today);
+  Tree::Values values{{root + "settings", nullptr}};
+  if (contest && call.tree.Has("contests/rooms"))
+    for (const std::string& id : {contest->Id(), contest->Id() + std::string(forTesters)}) {
+      values[root + "settings"][id] = Setting(call.tree, *contest, id);
+      values.merge(Designs(call.tree, *contest, id, call.now));
+    }
+  call.Write(values);
+});
+
+// --- Votes
+
+std::string TextOf(const nlohmann::json& arguments, const char* name) {
+  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
+  if (found == arguments.end() || !found->is_string()) throw Refusal{400, std::string("there is no text ") + name};
+  return *found;
+}
+
+Contest FindVoting(const Function::Call& call, const std::string& id) {
+  const Contest contest = Find(id);
+  if (contest.Phase(Schedule::DayOf(call.now)) != Schedule::Contest::Vote) throw Refusal{403, "nobody votes now"};
+  return contest;
+}
+
+// Those that were seldom shown come first, and never the caller's own.
+const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Function::Result {
+  const std::string id = TextOf(call.arguments, "votingId");
+  FindVoting(call, id);
+  constexpr std::size_t most = 10;
+  std::vector<std::pair<double, std::string>> order;
+  const nlohmann::json rows = call.tree.Read(root + id + "/submissions");
+  for (const auto& [player, row] : rows.items()) {
+    if (player == call.caller) continue;
+    const double shown = Number(call.tree.Read("contests/votes/" + id + "/" + player), "views");
+    order.emplace_back(shown + Chance(player + call.caller, call.now), player);
+  }
+  std::ranges::sort(order);
+  nlohmann::json chosen = nlohmann::json::object();
+  for (std::size_t i = 0; i < std::min(most, order.size()); ++i) chosen[order[i].second] = rows[order[i].second];
+  return {.data = chosen};
+});
+
+const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
+  const std::string id = TextOf(call.arguments, "votingId");
+  const Contest contest = FindVoting(call, id);
+  const auto data = call.arguments.find("data");
+  constexpr std::size_t most = 10;
+  if (data == call.arguments.end() || !data->is_object() || data->size() > most)
+    throw Refusal{400, "votes are an object by player"};
+  Tree::Values values;
+  for (const auto& [player, isChosen] : data->items()) {
+    const std::string path = "contests/votes/" + id + "/" + player;
+    if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
+    const nlohmann::json before = call.tree.Read(path);
+    values[path] = {{"views", Number(before, "views") + 1}, {"votes", Number(before, "votes") + (isChosen == true)}};
+  }
+  call.Write(values);
+  Tree::Values rows;
+  for (const auto& [path, votes] : values) {
+    const std::string player = path.substr(path.rfind('/') + 1);
+    rows[RowPath(id, player)] =
+        Row(call.tree, contest, id, player, StarsOf(call.tree, contest, id, player), Schedule::DayOf(call.now));
+  }
+  call.Write(rows);
+  const nlohmann::json own = call.tree.Read(RowPath(id, call.caller));
+  return {.data = own.is_null() ? nlohmann::json::object() : own};
+});
+
+// --- Prizes
+
+// Also after the contest's end, for who comes back late.
+const Claim prizes("freeDecor/votingGP/*/claimedPlayers/$uid", Claim::SetsTrue,
+                   [](const Claim::Call& call) -> nlohmann::json {
+                     const std::string& id = call.names[0];
+                     const Contest contest = Find(id);
+                     if (contest.Phase(Schedule::DayOf(call.now)) != Schedule::Contest::Prize)
+                       throw Refusal{403, "the contest still runs"};
+                     const nlohmann::json row = call.tree.Read(RowPath(id, call.player));
+                     if (row.is_null()) throw Refusal{404, "there is no design"};
+                     nlohmann::json earned = nlohmann::json::array();
+                     for (const nlohmann::json& prize :
+                          call.tree.Read("contests/rooms/" + contest.Room() + "/votingRewards"))
+                       if (std::stod(prize["star"].get<std::string>()) <= -Number(row, "starRate"))
+                         earned.push_back(prize["prizes"]);
+                     if (earned.empty()) throw Refusal{404, "this design earned nothing"};
+                     return earned;
+                   });
+
+}  // namespace
+
+void Contests::Enter(const Work& work, const std::string& player, const std::string& id) {
+  const Contest contest = Find(id);
+  const Schedule::Day today = Schedule::DayOf(work.now);
+  if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
+  const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
+  work.Write({{"contests/judged/" + id + "/" + player, std::round(stars * 100) / 100},
+              {RowPath(id, player), Row(work.tree, contest, id, player, stars, today)}});
+}
+
+// --- Pictures
+
+std::string Contests::PaintedRoom(const std::string& path) {
+  const std::vector<std::string> parts = Split(path, '/');
+  if (parts.size() == 4 && parts[0] == "free_decor_screenshot" && HasPaintedHome(parts[2]))
+    return "home_" + std::to_string(static_cast<int>(designers * Chance(parts[2] + "'s room")));
+  if (parts.size() != 3 || parts[0] != "voting_submissions" || !Person::Find(parts[1])) return "";
+  const auto contest = FindContest(parts[2].substr(0, parts[2].rfind('.')));
+  if (!contest) return "";
+  const std::map<std::string, int> simulated = Designers(*contest);
+  const auto number = simulated.find(parts[1]);
+  return number == simulated.end() ? "" : contest->Room() + "_" + std::to_string(number->second);
+}
+
+bool Contests::HasPaintedHome(const std::string& player) {
+  constexpr double share = 0.4;
+  return Person::Find(player) && Chance(player + " shows a room") < share;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+struct Work;
+
+// Design contests: which one runs, who designs and judges there, and what it
+// brings.
+//
+// freeDecor/votingGP/settings/ID       the one that runs, as games read it, and
+// its twin for testers freeDecor/votingGP/ID/submissions    a row for each
+// design: {"totalViews", "voteCount", "starRate"}, whose stars
+//                                      are negative so that the best come first
+// freeDecor/votingGP/ID/claimedPlayers who took the prizes
+namespace Contests {
+
+// A player hands a design in; refused when none are taken. Its stars follow
+// from the pieces as they stand now.
+void Enter(const Work& work, const std::string& player, const std::string& contest);
+
+// The painted room that a picture of a simulated player shows, as in "beach_7";
+// empty for real ones' pictures. Paths: "voting_submissions/PLAYER/CONTEST.jpg"
+// and "free_decor_screenshot/_v2/PLAYER/free_decor_visit_image.jpg".
+std::string PaintedRoom(const std::string& path);
+// A simulated player's own room can be visited: some of them are painted.
+bool HasPaintedHome(const std::string& player);
+
+}  // namespace Contests

@@ -1,0 +1,151 @@
+// How the room is shown to others: as a place to visit, or as a design in its contest.
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/GameConfig.h"
+#include "backend/config/SessionConfig.h"
+#include "backend/http/WebRequestManager.h"
+#include "economy/currencies/GemsManager.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Vault.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/VotingRequirementController.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingRewards.h"
+#include "services/Screenshot.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+namespace {
+
+PlayerData& Player() { return SaveManager::playerData(); }
+WindowManager& Windows() { return *Core::Instance()->windowManager; }
+
+}  // namespace
+
+double FreeDecorSceneController::SecondsUntilSubmit() const {
+  constexpr double pause = 15 * 60;
+  return roomIdx > 0 ? 0 : Player().freeDecorVisitUploadTime.AddSeconds(pause) - outside->now();
+}
+
+void FreeDecorSceneController::SubmitVisitFreeDecor() {
+  if (!Player().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
+  const int least = Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit;
+  const auto placed = std::ranges::count_if(Player().privateData.freeDecorSaveDatas, [this](const auto& piece) {
+    return piece.hasPlaced && piece.freeDecorRoom == roomIdx;
+  });
+  if (placed < least) {
+    const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
+    Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
+  } else if (roomIdx > 0 && !VotingRequirementController::IsAllRequirementComplete()) {
+    Windows().ShowInfo({.message = outside->translate("submit_design_reminder",
+                                                      "Please complete requirements to submit your design!")});
+  } else {
+    StartRoutine(Submit());
+  }
+}
+
+// Without the interface. What was drawn last stays on the screen meanwhile.
+Routine<> FreeDecorSceneController::Submit() {
+  auto* interface = decorSceneController->uiCanvasRT->GetOrAdd<CanvasGroup>();
+  interface->alpha = 0;
+  co_await EndOfFrame();
+  const std::string photo = Core::Instance()->screenshot->PhotographRoom();
+  interface->alpha = 1;
+  const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
+  const OnResponse<> onDone{this, [this, loading](std::optional<WebRequestError> error, auto) {
+                              if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                              if (error) return OnSubmitFailed();
+                              roomIdx > 0 ? OnDesignSubmitted() : OnVisitSubmitted();
+                            }};
+  const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(photo);
+  if (player.empty() || photo.empty())
+    onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
+  else if (roomIdx > 0)
+    WebRequestManager::UploadSubmitVotingImage(picture, player, Player().privateData.currentVotingId, onDone);
+  else
+    WebRequestManager::UploadVisitFreeDecorImage(picture, player, onDone);
+}
+
+void FreeDecorSceneController::OnSubmitFailed() {
+  Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
+                      .message = outside->translate("dependency_failed_info", "Failed connecting to our server"),
+                      .posButtonText = outside->translate("retry", "Retry"),
+                      .negButtonText = outside->translate("close", "Close"),
+                      .posAction = {this, [this] { StartRoutine(SubmitAgain()); }}});
+}
+
+// The question has to be gone from the picture.
+Routine<> FreeDecorSceneController::SubmitAgain() {
+  co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
+  co_await Submit();
+}
+
+void FreeDecorSceneController::OnVisitSubmitted() {
+  Player().freeDecorVisitUploadTime = outside->now();
+  Player().publicData.hasUploadedFreeDecor = true;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().publicData.hasUploadedFreeDecor});
+  constexpr int leastForFeed = 10;
+  if (std::ssize(decorItemList) >= leastForFeed) {
+    const std::string player = BackendManager::TryGetBackendUserId();
+    const PublicData& profile = Player().publicData;
+    BackendManager::UpdateDataRaw(
+        {{"dreamVazaFeed/feed_submission/" + player,
+          "{\"facebookId\": " + Json::Quote(profile.socialId) + ", \"backendUserId\": " + Json::Quote(player) +
+              ", \"playerName\": " + Json::Quote(profile.playerName) + "}"}});
+  }
+  WrapperClass::LogEvent("Submit Visit");
+  Windows().ShowInfo({.title = outside->translate("success", "Success"),
+                      .message = outside->translate("visit_submitted", "Now others can visit your room!")});
+}
+
+namespace {
+
+// Whoever votes on it sees the designer's name and face.
+void TellWhoDesigned() {
+  const PublicData& profile = Player().publicData;
+  const std::string path = "freeDecor/players/" + BackendManager::TryGetBackendUserId();
+  BackendManager::UpdateDataRaw({{path + "/playerName", Json::Quote(profile.playerName)},
+                                 {path + "/facebookId", Json::Quote(profile.socialId)},
+                                 {path + "/profileFaceName", Json::Quote(profile.profileFaceName)}});
+}
+
+}  // namespace
+
+// The present for the first design is paid in the save that counts it; the window only shows it.
+void FreeDecorSceneController::OnDesignSubmitted() {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  if (!contest) return;
+  VotingService::Instance()->ForgetPicture(contest->votingId, BackendManager::TryGetBackendUserId());
+  const SaveManager::Together together;
+  TellWhoDesigned();
+  const bool isFirst = !std::exchange(Player().publicData.hasSubmitFreeDecorVoting, true);
+  ++Player().privateData.submissionCountToday;
+  const std::string gift = std::to_string(contest->submitGemReward) + " gem";
+  if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData(
+      {&Player().privateData.submissionCountToday, &Player().publicData.hasSubmitFreeDecorVoting});
+  WrapperClass::LogEvent("Submit Contest");
+  Callback<> showGift;
+  if (isFirst)
+    showGift = {this, [gift] {
+                  Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::SUBMIT_REWARD, {gift}});
+                }};
+  Windows().ShowInfo({.title = outside->translate("success", "Success"),
+                      .message = outside->translate("contest_submit_information", "Thanks for your design!")},
+                     showGift);
+}

@@ -1,0 +1,187 @@
+// What the home screen has of design contests: two buttons, and news of each phase.
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Image.h"
+#include "engine/Preferences.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/ContestEntry.h"
+#include "freedecor/contest/ContestRoom.h"
+#include "freedecor/contest/VotingRequirementController.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingInfo.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
+
+namespace {
+
+PlayerData& Player() { return SaveManager::playerData(); }
+
+bool IsInContestRoom() { return Player().privateData.isFreeDecorRoom && Player().publicData.currentRoomFreeDecor > 0; }
+
+const Feature feature({.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
+
+// --- The contest's one button
+
+int VotesLeft(const VotingSetting& contest) {
+  return std::max(0, contest.voteCountPerDay - Player().privateData.voteCountToday);
+}
+
+// Who has never heard of contests can vote, but isn't told of results.
+bool IsContestWanted() {
+  constexpr int levelToVote = 10;
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  if (!contest) return false;
+  const PrivateData& player = Player().privateData;
+  switch (contest->PhaseNow()) {
+    case Phase::SUBMISSION: return player.hasSeenFreeDecorTutorial && !IsInContestRoom();
+    case Phase::VOTING: return Player().publicData.currentLevelPlayed > levelToVote;
+    case Phase::CLAIM: return player.hasSeenFreeDecorTutorial || player.lastVotedContestId == contest->votingId;
+    default: return false;
+  }
+}
+
+HomeButton::Label ContestLabel() {
+  const VotingSetting& contest = *VotingService::Instance()->Visible();
+  if (contest.PhaseNow() != Phase::VOTING) return HomeButton::TimeLeft(contest.NextPhase() - outside->now());
+  const int left = VotesLeft(contest);
+  return {std::to_string(left) + " / " + std::to_string(contest.voteCountPerDay),
+          left > 0 ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
+}
+
+void OpenContest() {
+  const VotingSetting& contest = *VotingService::Instance()->Visible();
+  if (contest.PhaseNow() == Phase::SUBMISSION) return ContestEntry::GoToRoom();
+  if (contest.PhaseNow() == Phase::CLAIM) return ContestEntry::ShowResult();
+  if (VotesLeft(contest) > 0) return ContestEntry::Vote();
+  DecorSceneController::Find()->ExplainButton(
+      "Contest", "", outside->translate("used_all_votes_today", "You have voted enough for today!"));
+}
+
+void ShowIcon(SceneObject& button) {
+  const bool isOver = VotingService::Instance()->Visible()->PhaseNow() == Phase::CLAIM;
+  button.FindBelow("Icon")->Get<Image>()->sprite = Sprite::Find(isOver ? "gold_medal" : "vote_heart");
+}
+
+const HomeButton contestButton({.name = "Contest",
+                                .place = HomeButton::Right,
+                                .order = 60,
+                                .icon = "vote_heart",
+                                .isWanted = &IsContestWanted,
+                                .tap = &OpenContest,
+                                .label = &ContestLabel,
+                                .refresh = &ShowIcon});
+
+// --- Showing the room to others
+
+FreeDecorSceneController& Editor() { return *DecorSceneController::Find()->freeDecorSceneController; }
+
+bool IsDesignDue() { return IsInContestRoom() && Player().privateData.submissionCountToday <= 0; }
+
+HomeButton::Label SubmitLabel() {
+  const double pause = Editor().SecondsUntilSubmit();
+  if (pause > 0) return HomeButton::TimeLeft(pause).text;
+  const bool isReady = IsDesignDue() && VotingRequirementController::IsAllRequirementComplete();
+  return {outside->translate("submit", "Submit"), isReady ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
+}
+
+void Submit() {
+  if (!IsInContestRoom() || IsDesignDue()) return Editor().SubmitVisitFreeDecor();
+  DecorSceneController::Find()->ExplainButton(
+      "Submit", "", outside->translate("submission_chance_used", "You can hand in one design a day."));
+}
+
+const HomeButton submitButton({.name = "Submit",
+                               .place = HomeButton::BesidePlay,
+                               .order = 20,
+                               .icon = "inbox",
+                               .isWanted = [] { return Player().privateData.isFreeDecorRoom && Editor().CanEdit(); },
+                               .tap = &Submit,
+                               .label = &SubmitLabel,
+                               .promo = []() -> std::string {
+                                 const VotingSetting* contest = VotingService::Instance()->Own();
+                                 const bool isFirst =
+                                     IsInContestRoom() && contest && !Player().publicData.hasSubmitFreeDecorVoting;
+                                 return isFirst
+                                            ? Utilities::GetIcon("gem") + "+" + std::to_string(contest->submitGemReward)
+                                            : "";
+                               }});
+
+// --- News
+
+// Each contest begins with all of them.
+void BeginAnew(const std::string& contest) {
+  constexpr const char* key = "contest_told_of";
+  if (Preferences::GetText(key) == contest) return;
+  Preferences::SetText(key, contest);
+  Player().hasShowSubmissionStarted = Player().hasShowSubmissionReminder = false;
+  Player().hasShowStartVoting = Player().hasShowStartClaimResult = false;
+}
+
+void Tell(bool& isTold, const char* key, const char* button, Callback<> action) {
+  isTold = true;
+  SaveManager::SaveGame();
+  HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, ""),
+                                                       *button ? outside->translate(button, button) : "", action});
+}
+
+// One at most in each phase; the reminder comes on the last day to those who heard of the contest before.
+void ShowNews(const VotingSetting& contest) {
+  const Callback<> go{VotingService::Instance(), &ContestEntry::GoToRoom};
+  const char* goButton = IsInContestRoom() ? "" : "go";
+  PlayerData& player = Player();
+  const Phase phase = contest.PhaseNow();
+  if (phase == Phase::SUBMISSION) {
+    const bool isLastDay = contest.SubmitEnd() - outside->now() < 24 * 3600;
+    if (!player.hasShowSubmissionStarted) {
+      player.hasShowSubmissionReminder = isLastDay;
+      Tell(player.hasShowSubmissionStarted, "submission_start_info", goButton, go);
+    } else if (isLastDay && !player.hasShowSubmissionReminder) {
+      Tell(player.hasShowSubmissionReminder, "submission_end_reminder", goButton, go);
+    }
+  }
+  if (phase == Phase::VOTING && !player.hasShowStartVoting)
+    Tell(player.hasShowStartVoting, "submission_ended_info", "voting_title",
+         {VotingService::Instance(), &ContestEntry::Vote});
+  if (phase == Phase::CLAIM && !player.hasShowStartClaimResult &&
+      player.privateData.currentVotingId == contest.votingId)
+    Tell(player.hasShowStartClaimResult, "voting_session_ended_info", "ok",
+         {VotingService::Instance(), &ContestEntry::ShowResult});
+}
+
+void TellEnd() {
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("design_contest_ended", "Contest over"),
+       .message = outside->translate("design_contest_ended_info",
+                                     "This design contest is over.\nYour furniture waits in your inventory.")});
+}
+
+Routine<> ShowContest() {
+  if (std::exchange(*ContestRoom::wasLeft, false)) TellEnd();
+  co_await HomePopUp::Quiet();
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  if (!contest || !Player().privateData.hasSeenFreeDecorTutorial) co_return;
+  BeginAnew(contest->votingId);
+  ShowNews(*contest);
+  co_await HomePopUp::Quiet();
+  if (!IsInContestRoom() || Player().privateData.hasSeenDesignContestHelp) co_return;
+  bool& isNew = Player().privateData.hasSeenDesignContestHelp;
+  isNew = true;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&isNew});
+  HomePopUp::Open("Decor/WDesignContestHelp");
+}
+const HomePopUp news("contest", &ShowContest);
+
+}  // namespace

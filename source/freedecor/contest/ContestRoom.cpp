@@ -1,0 +1,84 @@
+#include "freedecor/contest/ContestRoom.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
+#include "freedecor/contest/VotingService.h"
+#include "shell/Core.h"
+#include "shell/PanelController.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/prestige/PrestigePanelController.h"
+
+static const Registered<ContestRoom> registered;
+
+void ContestRoom::Describe(Fields& f) {
+  f("title", title)("requirements", requirements);
+  f.Operation<&ContestRoom::OnButtonClick>("OnButtonClick", this);
+}
+
+void ContestRoom::OnButtonClick(std::string_view) {
+  Core::Instance()->windowManager->ShowWindow("Decor/WDesignContestHelp");
+}
+
+RunState<bool> ContestRoom::wasLeft;
+
+// Without a network nothing is known of contests: then all of it stays in the room, and the player is in the first one.
+void ContestRoom::LeaveWhenOver() {
+  PlayerData& player = SaveManager::playerData();
+  const VotingService& service = *VotingService::Instance();
+  const VotingSetting* contest = service.Own();
+  const bool isOver = service.IsInitialized() && !player.privateData.currentVotingId.empty() &&
+                      (!contest || contest->PhaseNow() == Phase::ENDED);
+  if (isOver) FreeDecorData::StoreAllContestDecorItem();
+  if (!player.privateData.isFreeDecorRoom || player.publicData.currentRoomFreeDecor < 1) return;
+  if (!isOver && contest && FreeDecorData::Instance()->decorBGSpriteDict.contains(contest->bgName)) return;
+  player.publicData.currentRoomFreeDecor = player.publicData.currentRoom = 0;
+  player.privateData.isFreeDecorRoom = false;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData(
+      {&player.publicData.currentRoomFreeDecor, &player.publicData.currentRoom, &player.privateData.isFreeDecorRoom});
+  *wasLeft = isOver;
+}
+
+void ContestRoom::Show(SceneObject& room) {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  if (!contest) return;
+  object->SetActive(true);
+  const auto tellName = [this] {
+    if (const VotingSetting* shown = VotingService::Instance()->Own()) title->SetText(shown->ShownName());
+  };
+  tellName();
+  LocalizationTable::Instance()->changed.Add(this, tellName);
+  room.FindBelow("Own Walls")->SetActive(false);
+  SceneObject* walls = room.Find("Contest Walls");
+  walls->SetActive(true);
+  walls->Get<SpriteRenderer>()->sprite = FreeDecorData::Instance()->decorBGSpriteDict[contest->bgName];
+  FollowPhase();
+  Repeat(this, 1, 1, [this] { FollowPhase(); }).RealTime();
+}
+
+// Designs are furnished as long as they are taken.
+void ContestRoom::FollowPhase() {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  const bool isOpen = contest && contest->PhaseNow() == Phase::SUBMISSION;
+  FreeDecorSceneController& editor = *object->GetAbove<DecorSceneController>()->freeDecorSceneController;
+  if (!isOpen && editor.DecorItemSelected()) editor.DeselectItem();
+  editor.blockEditFreeDecor = !isOpen;
+  requirements->SetActive(isOpen);
+}
+
+// It comes and goes with the home's panels.
+void ContestRoom::OnFrame() {
+  auto* panel = object->Get<PanelController>();
+  const bool isWanted = object->GetAbove<DecorSceneController>()->topPanel->IsIn();
+  if (!panel->IsTweening() && isWanted != panel->IsIn()) isWanted ? panel->TweenIn() : panel->TweenOut();
+}

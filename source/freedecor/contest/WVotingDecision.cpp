@@ -1,0 +1,145 @@
+#include "freedecor/contest/WVotingDecision.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/contest/StarRating.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingRewards.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/widgets/PlayerView.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WLoading.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<WVotingDecision> registered;
+
+void WVotingDecision::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("titleText", titleText)("currentVoteProgress", currentVoteProgress)("left", left)("right", right);
+  f("buttons", buttons)("afterLeft", afterLeft)("afterRight", afterRight);
+}
+
+void WVotingDecision::InitWithData(const std::any& data) {
+  const auto& run = std::any_cast<const WVotingDecisionData&>(data);
+  votingId = run.votingId;
+  userDataList = run.designs;
+  for (const VotingUserData& design : userDataList) votingResultDict[design.playerId] = false;
+  sides = {Side{left, afterLeft}, Side{right, afterRight}};
+  if (const VotingSetting* contest = VotingService::Instance()->Find(votingId))
+    titleText->SetText(contest->ShownName());
+  StartRoutine(Vote());
+}
+
+void WVotingDecision::OnButtonClick(std::string_view name) {
+  if (name == "close") return CloseWindow();
+  if (isChoosing) choice = name;
+}
+
+// --- One pair after the other
+
+Routine<> WVotingDecision::Vote() {
+  constexpr std::size_t mostVotes = 5;
+  const std::size_t votes = std::min(mostVotes, userDataList.size() / 2);
+  for (std::size_t vote = 0; vote < votes; ++vote) {
+    currentVoteProgress->SetText(outside->translate("votes", "Votes") + "\n" + std::to_string(vote + 1) + "/" +
+                                 std::to_string(votes));
+    for (std::size_t side : {0, 1}) Show(sides[side], userDataList[2 * vote + side]);
+    co_await Until([this] { return sides[0].isLoaded && sides[1].isLoaded; });
+    for (SceneObject* button : buttons->Children()) button->Get<Button>()->SetInteractable(true);
+    choice.clear();
+    isChoosing = true;
+    co_await Until([this] { return !choice.empty(); });
+    isChoosing = false;
+    const bool likesLeft = choice != "right", likesRight = choice != "left";
+    votingResultDict[sides[0].design.playerId] = likesLeft;
+    votingResultDict[sides[1].design.playerId] = likesRight;
+    co_await ShowStars(likesLeft, likesRight);
+  }
+  Send();
+}
+
+// One whose picture can't be had is voted on all the same.
+void WVotingDecision::Show(Side& side, const VotingUserData& design) {
+  side.design = design;
+  side.isLoaded = false;
+  auto* picture = side.frame->Find("Design")->Get<Image>();
+  picture->object->SetActive(false);
+  side.frame->Find("Loading")->SetActive(true);
+  side.frame->Find("Chosen")->SetActive(false);
+  side.after->SetActive(false);
+  buttons->SetActive(true);
+  for (SceneObject* button : buttons->Children()) button->Get<Button>()->SetInteractable(false);
+  side.frame->GetBelow<PlayerView>(true)->Show(design.playerName, design.profileFaceName, design.facebookId);
+  VotingService::Instance()->FetchPicture(votingId, design.playerId, {this, [&side, picture](const Sprite* sprite) {
+                                                                        picture->sprite = sprite;
+                                                                        picture->object->SetActive(sprite != nullptr);
+                                                                        side.frame->Find("Loading")->SetActive(false);
+                                                                        side.isLoaded = true;
+                                                                      }});
+}
+
+Routine<> WVotingDecision::ShowStars(bool likesLeft, bool likesRight) {
+  buttons->SetActive(false);
+  for (const auto& [side, isLiked] : {std::pair(&sides[0], likesLeft), std::pair(&sides[1], likesRight)}) {
+    side->after->SetActive(true);
+    side->after->GetBelow<StarRating>(true)->Show(0);
+    SceneObject* mark = side->frame->Find("Chosen");
+    mark->SetActive(isLiked);
+    mark->SetLocalScale(0);
+    TweenScale(mark, 1, 0.3f).Ease(Ease::OutBack).RealTime();
+  }
+  co_await RealSeconds(0.6f);
+  for (const Side& side : sides) side.after->GetBelow<StarRating>(true)->CountUp(side.design.Stars());
+  co_await RealSeconds(1.75f);
+}
+
+// --- The end
+
+namespace {
+
+void OnSent(const std::string& votingId, bool hasArrived) {
+  WindowManager& windows = *Core::Instance()->windowManager;
+  const VotingSetting* contest = VotingService::Instance()->Find(votingId);
+  if (!hasArrived || !contest)
+    return void(windows.ShowInfo({.title = outside->translate("error", "Error"),
+                                  .message = outside->translate("vote_fail_choice", "Failed sending your choices")}));
+  // Paid in the save that counts the run.
+  PrivateData& player = SaveManager::playerData().privateData;
+  const SaveManager::Together together;
+  ++player.voteCountToday;
+  WVotingRewards::Pay({contest->voteReward}, "voting_reward_vote");
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.voteCountToday});
+  WrapperClass::LogEvent("Complete Voting");
+  windows.ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::VOTING_REWARD, {contest->voteReward}});
+}
+
+}  // namespace
+
+void WVotingDecision::Send() {
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.lastVotedContestId = votingId;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.lastVotedContestId});
+  VotingService* service = VotingService::Instance();
+  const Ref<WLoading> loading =
+      Core::Instance()->windowManager->ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));
+  service->SendVoteResultToDatabase(votingId, votingResultDict,
+                                    {service, [loading, id = votingId](bool hasArrived) {
+                                       if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                                       OnSent(id, hasArrived);
+                                     }});
+  CloseWindow();
+}

@@ -1,0 +1,180 @@
+#include "freedecor/contest/WVotingResult.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
+#include "economy/currencies/PriceButton.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Json.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Utilities.h"
+#include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorVisit.h"
+#include "freedecor/contest/StarRating.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingRewards.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/widgets/PlayerView.h"
+#include "shell/widgets/RewardView.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WVotingResult> registered;
+
+void WVotingResult::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("votingTitleText", votingTitleText)("myDesign", myDesign)("stars", stars)("rating", rating)("mainPrizeText",
+                                                                                                mainPrizeText);
+  f("notParticipateVotingText", notParticipateVotingText)("rewardCard", rewardCard)("claimButton", claimButton);
+  f("topDesignTemplate", topDesignTemplate);
+}
+
+void WVotingResult::InitWithData(const std::any& data) {
+  result = std::any_cast<const WVotingResultData&>(data);
+  votingSetting = *VotingService::Instance()->Find(result.votingId);
+  votingTitleText->SetText(votingSetting.ShownName());
+  const bool takesPart = result.design.has_value();
+  rating->SetActive(takesPart);
+  stars->Show(0);
+  notParticipateVotingText->SetActive(!takesPart);
+  mainPrizeText->SetText(takesPart ? outside->translate("your_rewards", "Your Rewards")
+                                   : outside->translate("main_prize", "Main Prize"));
+  ShowPrizes();
+  ShowClaim();
+  ShowOwnPicture();
+  topDesignTemplate->SetActive(false);
+  constexpr int best = 10;
+  VotingService::Instance()->FetchVotingUserDataTopDesigns(
+      result.votingId, best, {this, [this](std::vector<VotingUserData> designs) { ShowTopDesigns(designs); }});
+}
+
+void WVotingResult::OnWindowOpen() {
+  if (result.design) stars->CountUp(result.design->Stars());
+}
+
+// --- Prizes
+
+std::vector<std::string> WVotingResult::EarnedPrizes() const {
+  std::vector<std::string> earned;
+  for (const VotingReward& reward : votingSetting.votingRewards)
+    if (result.design && result.design->Stars() >= std::stof(reward.star)) earned.push_back(reward.prizes);
+  return earned;
+}
+
+// The least one stands first, as the stars count up to it.
+void WVotingResult::ShowPrizes() {
+  std::vector<VotingReward> rewards(votingSetting.votingRewards.rbegin(), votingSetting.votingRewards.rend());
+  FillRows(*rewardCard, rewards, [this](SceneObject& card, const VotingReward& reward) {
+    const auto prizes = Utilities::ParseRegular(reward.prizes, ParseRegularFormat::NormalWithAmount);
+    RewardView::Fill(card, prizes.at(0));
+    if (const auto piece = FreeDecorData::ParseFreeDecorReward({prizes[0].name}); !piece.empty()) {
+      const std::string id = std::to_string(piece[0].categoryIdx) + "-" + std::to_string(piece[0].variantIdx);
+      if (const Sprite* picture = FreeDecorData::Instance()->Picture(id + "_preview"))
+        card.FindBelow("Icon")->Get<Image>()->sprite = picture;
+      card.FindBelow("Amount")->Get<Text>()->SetText("");
+    }
+    card.FindBelow("Star")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " + reward.star);
+    const bool isEarned = result.design && result.design->Stars() >= std::stof(reward.star);
+    card.Find("Glow")->SetActive(isEarned);
+    card.Find("Black Layer")->SetActive(result.design && !isEarned);
+  });
+}
+
+void WVotingResult::ShowClaim() {
+  claimButton->object->SetActive(!EarnedPrizes().empty());
+  PriceButton::SetLook(*claimButton, result.hasClaimed ? "RedButton" : "GreenButton");
+  claimButton->answers = !result.hasClaimed;
+  claimButton->object->GetBelow<Text>(true)->SetText(result.hasClaimed ? outside->translate("claimed", "Claimed")
+                                                                       : outside->translate("claim", "Claim"));
+}
+
+// The mark in the cloud and the prizes come together: noted first, paid once the cloud has answered.
+void WVotingResult::OnButtonClick(std::string_view) {
+  if (result.hasClaimed || EarnedPrizes().empty()) return;
+  result.hasClaimed = true;
+  ShowClaim();
+  Claim();
+}
+
+namespace {
+
+// The cloud's answer names the prizes.
+const Claims prizes("contest", [](const std::string&, const std::string& answer) {
+  std::vector<std::string> earned;
+  if (Json::Read(answer, earned).empty()) WVotingRewards::Pay(earned, "voting_reward_contest");
+});
+
+}  // namespace
+
+void WVotingResult::Claim() {
+  const auto onPaid = [this, earned = EarnedPrizes()](Failure failure) {
+    if (!failure) {
+      WrapperClass::LogEvent("Claim Contest Reward");
+      CloseWindow();
+      return void(Core::Instance()->windowManager->ShowWindow("Decor/WVotingRewards",
+                                                              WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
+    }
+    result.hasClaimed = false;
+    ShowClaim();
+    Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("dependency_failed", "Connection Fail"),
+         .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
+  };
+  prizes.Take(
+      {.mark = "freeDecor/votingGP/" + result.votingId + "/claimedPlayers/" + BackendManager::TryGetBackendUserId()},
+      {this, onPaid});
+}
+
+// --- Designs
+
+void WVotingResult::ShowPicture(SceneObject& frame, const Sprite* picture) {
+  frame.FindBelow("Design")->Get<Image>()->sprite = picture;
+  frame.FindBelow("Design")->SetActive(picture != nullptr);
+  frame.FindBelow("Loading")->SetActive(false);
+}
+
+// Who handed in nothing sees the empty room.
+void WVotingResult::ShowOwnPicture() {
+  if (!result.design) {
+    const auto& rooms = FreeDecorData::Instance()->clientBGSpriteDict;
+    const auto room = rooms.find(votingSetting.bgName);
+    return ShowPicture(*myDesign, room == rooms.end() ? nullptr : room->second);
+  }
+  VotingService::Instance()->FetchPicture(result.votingId, result.design->playerId,
+                                          {this, [this](const Sprite* picture) { ShowPicture(*myDesign, picture); }});
+}
+
+void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
+  FillRows(*topDesignTemplate, designs, [this](SceneObject& card, const VotingUserData& design) {
+    card.FindBelow("Rate")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " +
+                                                      StarRating::Format(design.Stars()));
+    card.FindBelow("Design")->SetActive(false);
+    card.GetBelow<PlayerView>(true)->Show("", design.profileFaceName, design.facebookId);
+    const Ref<SceneObject> shown = &card;
+    VotingService::Instance()->FetchPicture(result.votingId, design.playerId,
+                                            {this, [this, shown, design](const Sprite* picture) {
+                                               if (!shown || !picture) return;
+                                               ShowPicture(*shown, picture);
+                                               shown->Get<Button>()->clicked.Add(this, [this, design, picture] {
+                                                 DecorSceneController* home = DecorSceneController::Find();
+                                                 CloseWindow();
+                                                 if (home)
+                                                   home->visit->Show({.userId = design.playerId,
+                                                                      .playerName = design.playerName,
+                                                                      .profileFaceName = design.profileFaceName,
+                                                                      .socialId = design.facebookId,
+                                                                      .starRate = design.Stars()},
+                                                                     picture);
+                                               });
+                                             }});
+  });
+}

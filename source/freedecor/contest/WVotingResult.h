@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "freedecor/contest/VotingData.h"
+#include "shell/windows/WindowBase.h"
+
+class Button;
+class Image;
+class StarRating;
+class Text;
+struct Sprite;
+
+struct WVotingResultData {
+  std::string votingId;
+  std::optional<VotingUserData> design;  // the player's own
+  bool hasClaimed = false;
+};
+
+// What became of a contest: the player's stars and prizes, and the ten best designs, whose rooms can be visited.
+class WVotingResult final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void InitWithData(const std::any& data) override;
+  void OnWindowOpen() override;
+  void OnButtonClick(std::string_view name) override;
+
+  Ref<Text> votingTitleText;
+  Ref<SceneObject> myDesign;
+  Ref<StarRating> stars;
+  Ref<SceneObject> rating;  // with its plate
+  Ref<Text> mainPrizeText;
+  Ref<SceneObject> notParticipateVotingText;
+  Ref<SceneObject> rewardCard;
+  Ref<Button> claimButton;
+  Ref<SceneObject> topDesignTemplate;
+
+ private:
+  std::vector<std::string> EarnedPrizes() const;
+  void ShowPrizes();
+  void ShowClaim();
+  void ShowOwnPicture();
+  void ShowTopDesigns(const std::vector<VotingUserData>& designs);
+  static void ShowPicture(SceneObject& frame, const Sprite* picture);
+  void Claim();
+
+  VotingSetting votingSetting;
+  WVotingResultData result;
+};

@@ -1,0 +1,80 @@
+#include "freedecor/contest/WVotingRewards.h"
+
+#include "economy/currencies/GlobalPanelBase.h"
+#include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "foundation/GlobalPanelType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/Utilities.h"
+#include "freedecor/FreeDecorData.h"
+#include "shell/AudioManager.h"
+#include "shell/widgets/RewardView.h"
+
+static const Registered<WVotingRewards> registered;
+
+void WVotingRewards::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("title", title)("rewardCard", rewardCard);
+}
+
+namespace {
+
+constexpr std::pair<RegularType, GlobalPanelType> currencies[]{{RegularType::Money, GlobalPanelType::Money},
+                                                               {RegularType::Gem, GlobalPanelType::Gem}};
+
+}  // namespace
+
+void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::string& actionType) {
+  for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount)) {
+    for (const auto& [type, panel] : currencies)
+      if (reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
+    if (reward.type == RegularType::FreeDecor)
+      FreeDecorData::Instance()->AddFreeDecorItem(reward.name, false);
+    else
+      Utilities::AddRegular(std::vector{reward}, false, {}, {.actionType = actionType});
+  }
+}
+
+void WVotingRewards::InitWithData(const std::any& data) {
+  const auto& shown = std::any_cast<const WVotingRewardsData&>(data);
+  const std::string key = Utilities::TitleCaseToSnakeCase(EnumName(shown.votingStage));
+  title->SetText(outside->translate(key, Utilities::ToTitleCaseWithSpaces(key)));
+  FillRows(*rewardCard, Utilities::ParseRegular(shown.rewardList, ParseRegularFormat::NormalWithAmount),
+           [](SceneObject& row, const RegularData& reward) {
+             RewardView::Fill(row, reward);
+             row.FindBelow("Face")->SetActive(false);
+             const auto pieces = reward.type == RegularType::FreeDecor
+                                     ? FreeDecorData::ParseFreeDecorReward({reward.name})
+                                     : std::vector<FreeDecorData::FreeDecorReward>();
+             if (pieces.empty() || pieces[0].categoryIdx < 0) return;
+             const std::string id = std::to_string(pieces[0].categoryIdx) + "-" + std::to_string(pieces[0].variantIdx);
+             if (const Sprite* picture = FreeDecorData::Instance()->Picture(id + "_preview"))
+               row.FindBelow("Icon")->Get<Image>()->sprite = picture;
+           });
+}
+
+void WVotingRewards::OnWindowOpen() { StartRoutine(FlipCards()); }
+
+Routine<> WVotingRewards::FlipCards() {
+  constexpr float pause = 0.25f;
+  for (SceneObject* row : std::vector(rewardCard->Parent()->Children())) {
+    if (!row->IsActive()) continue;
+    SceneObject* face = row->FindBelow("Face");
+    face->SetActive(true);
+    face->Get<ClipPlayer>()->Play("TurnCard");
+    AudioManager::PlayEffect("win_prize");
+    co_await RealSeconds(pause);
+  }
+}
+
+// Now the counters may tell.
+void WVotingRewards::OnWindowClosed() {
+  for (const auto& [type, panel] : currencies) GlobalPanelBase::Of(panel)->LetArrive({});
+}
