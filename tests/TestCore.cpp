@@ -218,11 +218,12 @@ TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global 
 
 TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is") {
   StartGame();
-  Scenes::Add(9, "NoSuchFile");
+  constexpr int damaged = 9, unknown = 10;
+  Scenes::Add(damaged, "NoSuchFile");
   Core& core = Started();
   Frames(0.02f);
   bool isDone = false;
-  for (const int scene : {9, int{SceneID::TestingScene}}) {  // the second one has no file at all
+  for (const int scene : {damaged, unknown}) {
     core.LoadScene(scene, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
     Frames(1.5f);
     CHECK(Scenes::ActiveIndex() == SceneID::InitScene);

@@ -1,5 +1,6 @@
 #include "GameFixture.h"
 #include "LogLines.h"
+#include "engine/Json.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -10,6 +11,7 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/ReportLog.h"
 #include "services/WrapperClass.h"
+#include "services/ZelmorAnalytics.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
@@ -172,4 +174,29 @@ TEST_CASE_FIXTURE(Fixture, "what services tell is only taken when it can be read
   CHECK_FALSE(LoyaltyFunctions::HandleRedeem(5, "castle", "r2"));
   CHECK(Player().privateData.totalGems == gems + 5);
   CHECK(ReportLog::Count("loyalty", "redemption complete") == 1);
+}
+
+TEST_CASE_FIXTURE(Game, "the board's reports reach each service, keys with their values") {
+  struct Service final : IAnalyticsIntegration {
+    explicit Service(std::string& heard) : heard(heard) {}
+    std::string GetName() const override { return "test"; }
+    void Event(const std::string& name) override { heard += name + " "; }
+    void Event(const std::string& name, const std::optional<Segmentation>& table) override {
+      heard += name + "(" + (table ? Json::Write(*table) : "none") + ") ";
+    }
+    std::string& heard;
+  };
+  std::string heard;
+  ZelmorAnalytics::Event("before");
+  auto* hub = SceneObject::Make("Hub")->Add<ZelmorAnalytics>();
+  ZelmorAnalytics::Event("nobody");
+  hub->integrations.push_back(std::make_unique<Service>(heard));
+  ZelmorAnalytics::Event("start");
+  ZelmorAnalytics::Event("sum", 2.5f);
+  ZelmorAnalytics::Event("keys", std::vector<std::string>{"level:5", "mode:hard"});
+  ZelmorAnalytics::Event("bad", std::vector<std::string>{"level"});
+  ZelmorAnalytics::Event("twice", std::vector<std::string>{"level:5", "level:6"});
+  hub->log = false;
+  ZelmorAnalytics::Event("silent");
+  CHECK(heard == R"(start sum keys({"level":"5","mode":"hard"}) bad(none) twice(none) )");
 }

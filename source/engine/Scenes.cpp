@@ -14,8 +14,12 @@
 namespace Scenes {
 namespace {
 
+struct Scene {
+  std::string name, file;
+};
+
 struct State {
-  std::map<int, std::string> scenes;
+  std::map<int, Scene> scenes;
   int active = -1;
   int next = -1;
   bool isRead = false;              // the next one stands ready
@@ -29,7 +33,10 @@ RunState<State> state;
 Event<> unloading;
 Event<int> loaded;
 
-void Add(int index, std::string name) { state->scenes[index] = std::move(name); }
+void Add(int index, std::string name, std::string file) {
+  if (file.empty()) file = name;
+  state->scenes[index] = {std::move(name), std::move(file)};
+}
 
 void Load(int index) {
   if (!state->scenes.contains(index)) return Log::Error("[Scenes] There is no scene " + std::to_string(index));
@@ -47,14 +54,14 @@ float Progress() { return !IsLoading() ? 1.f : state->isRead ? 0.9f : 0.f; }
 void AllowSwitch() { state->mayNotSwitch = false; }
 
 int ActiveIndex() { return state->active; }
-const std::string& ActiveName() { return state->scenes[state->active]; }
+const std::string& ActiveName() { return state->scenes[state->active].name; }
 bool IsLoading() { return state->next >= 0; }
 
 void SwitchIfDue() {
   if (!IsLoading()) return;
   if (!state->isRead) {
     try {
-      state->trees = Templates::LoadScene(state->scenes[state->next]);
+      state->trees = Templates::LoadScene(state->scenes[state->next].file);
       state->isRead = true;
     } catch (const std::exception& fault) {
       Log::Error(std::string("[Scenes] ") + fault.what());

@@ -9,8 +9,8 @@
 // that are not persistent, then the new ones come.
 namespace Scenes {
 
-// Tells which scene stands behind an index, by the name of its file in assets/scenes.
-void Add(int index, std::string name);
+// Tells which scene stands behind an index. Its file in assets/scenes has the same name, if none is given.
+void Add(int index, std::string name, std::string file = {});
 
 // Loads with the next change of frames.
 void Load(int index);

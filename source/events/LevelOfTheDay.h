@@ -27,6 +27,8 @@ class LevelOfTheDay {
   bool IsFail() const { return false; }
   int GetLevelLoseCount() const { return 0; }
   int currentLevelElement = 0;  // the number of its level
+  // Today begins anew, if asked to with the tier and the wins in a row.
+  void ResetEvent(bool /*withTier*/) {}
   // Coupons of a running season join its prizes, or leave them.
   void AddSeasonalReward() {}
   void RemoveSeasonalReward() {}

@@ -17,6 +17,8 @@ class QuestManagerV2 {
   // For each step its rewards, such as "bomb:1".
   std::vector<std::vector<std::string>> Rewards(QuestType) const { return {}; }
   void UpdateStep(QuestType) {}
+  // For developers: whatever the cloud says.
+  void ForceSetActivation(QuestType, bool /*isActive*/) {}
   // 0 nothing, 1 won, 2 a level was started.
   void UpdateQuestStatus(int) {}
 };

@@ -21,6 +21,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
+#include "services/developer/Tester.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
@@ -91,9 +92,7 @@ void StartSession(bool firstInit) {
 }
 
 bool LoyaltyEnabled() {
-  const std::string tester = Setup::Text("tester.name");
-  if (Setup::IsOn("tester.device") && !tester.empty() && SaveManager::playerData().publicData.playerName == tester)
-    return true;
+  if (Tester::IsCalled("tester.name")) return true;
   return Core::Instance()->abTestManager->GetValue(Constants::AB_LOYALTY, 0) == 1 && session->isMember;
 }
 

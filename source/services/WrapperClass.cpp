@@ -130,7 +130,7 @@ void WrapperClass::SetConsent(bool value) { AdMediation::Instance()->SetConsent(
 
 void WrapperClass::LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData,
                             bool passToAttribution) {
-  if (Settings::Get().cheatActivate) return;
+  if (Settings::IsForTesting()) return;
   ReportLog::Add("analytics", eventName, eventData);
   if (passToAttribution) ReportLog::Add("attribution", eventName, eventData);
   if (!*BackendManager::IsInitialized) return;

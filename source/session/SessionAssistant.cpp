@@ -11,6 +11,7 @@
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "engine/SortingGroup.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/EventBypass.h"
@@ -21,9 +22,9 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "foundation/kit/Collections.h"
-#include "services/DebugPanel.h"
+#include "services/developer/DebugPanel.h"
 #include "services/LoyaltyFunctions.h"
-#include "services/TestingManager.h"
+#include "services/developer/TestingManager.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
@@ -79,6 +80,8 @@ void SessionAssistant::OnDestroy() {
 }
 
 void SessionAssistant::AddDebugCommands() {
+  if (!Settings::isDebugBuild()) return;
+  Templates::Make("Testing/DebugPanel", object);
   DebugPanel::AddDelegate("Complete the level", [] {
     if (!SessionInfo::IsIn(PlayingMode::Wait)) return;
     SessionInfo::current->ReachTheThiedStar();

@@ -33,10 +33,12 @@
 #include "services/ReviewsManager.h"
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
+#include "services/developer/DebugPanelController.h"
 #include "shell/Answers.h"
 #include "shell/Constants.h"
 #include "shell/LoadingPlaceholderManager.h"
 #include "shell/SaveWatch.h"
+#include "shell/Settings.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
@@ -81,6 +83,7 @@ void Core::Init() {
   SetUtilityObjects();
   OnCoreInitEvent("managers");
   LoadAndInitManagers();
+  if (Settings::isDebugBuild()) DebugPanelController::Open();
   InitAttribution();
   isInitializing = false;
   *alreadyInit = true;

@@ -31,7 +31,7 @@ void KillTweensOfScene() {
 void PlaySceneMusic(int scene) {
   if (scene == SceneID::InitScene) return;
   AudioManager* audio = AudioManager::Instance();
-  audio->PlayBGM(scene == SceneID::Match3Scene ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
+  audio->PlayBGM(SceneID::IsLevel(scene) ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
   audio->SetBGMVolume(1);
 }
 
@@ -82,7 +82,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
   }
   if (!hasNewScene && scene == SceneID::TitleScene) Failure::Tell("the title's scene is damaged, the log says where.");
   if (hasNewScene) {
-    if (scene == SceneID::Match3Scene) co_await Until([] { return *SessionAssistant::fieldCreated; });
+    if (SceneID::IsLevel(scene)) co_await Until([] { return *SessionAssistant::fieldCreated; });
     PlaySceneMusic(scene);
   }
   if (withLoadingScreen) {
@@ -106,7 +106,7 @@ void Core::ReturnToTitle() { StartRoutine(LoadTitle()); }
 Routine<> Core::LoadTitle() {
   co_await While([this] { return isLoadingScene || dialogueManager->IsShowing(); });
   const int scene = Scenes::ActiveIndex();
-  if (scene == SceneID::DecorScene || scene == SceneID::Match3Scene) LoadScene(SceneID::TitleScene);
+  if (scene == SceneID::DecorScene || SceneID::IsLevel(scene)) LoadScene(SceneID::TitleScene);
 }
 
 void Core::SetBlockInput(bool blocked) {

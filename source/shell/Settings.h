@@ -13,10 +13,15 @@ struct Settings {
   bool showTutorials = true;
   bool forceSpender = false;
   bool enableAnalytics = false;  // custom reports, which testers switch by hand
+  bool testIapAndAds = false;
   bool extensionFontLoaded = false;
   bool forceClearFreeDecorDownloadList = false;
 
   static Settings& Get() { return *settings; }
+  // Somebody develops: the setting "developer".
+  static bool isDebugBuild();
+  // Somebody develops or tests: what they do isn't counted among players, and they see what is still tried out.
+  static bool IsForTesting() { return isDebugBuild() || Get().cheatActivate; }
 
  private:
   static RunState<Settings> settings;

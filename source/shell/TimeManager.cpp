@@ -155,9 +155,10 @@ void TimeManager::CheckDay() {
 void TimeManager::TickTime() { SetStoredTime(storedTime.AddSeconds(Clock::RealTime() - lastTick)); }
 
 void TimeManager::SetStoredTime(DateTime time) {
-  const DateTime before = std::exchange(storedTime, time);
+  const DateTime before = ServerTime();
+  storedTime = time;
   lastTick = Clock::RealTime();
-  if (storedTime.Date() != before.Date()) StartRoutine(SetLoginInfo());
+  if (ServerTime().Date() != before.Date()) StartRoutine(SetLoginInfo());
 }
 
 DateTime TimeManager::GetCurrentTime() const { return IsServerTimeAvailable() ? ServerTime() : Clock::UtcNow(); }

@@ -121,7 +121,7 @@ void BackendManager::FetchSeasonalData(OnSnapshot onComplete) {
                             season.isFirstTimeFetchVersion = false;
                           }});
   Instance()->DB->FetchData(
-      std::string("config/seasonalGP/") + (Settings::Get().cheatActivate ? "testingData" : "data"),
+      std::string("config/seasonalGP/") + (Settings::IsForTesting() ? "testingData" : "data"),
       std::move(onComplete));
 }
 

@@ -16,16 +16,16 @@ std::int64_t LocalTime() { return Clock::LocalNow().UnixMilliseconds(); }
 
 // Testers report to places of their own, and only if they want to.
 bool IsOn() {
-  if (!Settings::Get().cheatActivate) Settings::Get().enableAnalytics = true;
+  if (!Settings::IsForTesting()) Settings::Get().enableAnalytics = true;
   return Settings::Get().enableAnalytics;
 }
 
 template <class Record>
 void Send(const std::string& path, const WebRequestManager::Arguments& body, const Record& record,
-          std::vector<Record> PlayerData::*pending, bool sendsPending) {
+          std::vector<Record> PlayerData::* pending, bool sendsPending) {
   if (!IsOn()) return;
   WebRequestManager::Report(
-      path + (Settings::Get().cheatActivate ? "Testing" : ""), body,
+      path + (Settings::IsForTesting() ? "Testing" : ""), body,
       {WebRequestManager::Instance(), [record, pending, sendsPending](std::optional<WebRequestError> error,
                                                                       std::optional<WebRequestResponse<>> response) {
          if (!error) {
@@ -112,7 +112,7 @@ void WebRequestManager::UpdatePendingCustomData() {
   if (payments) body.emplace_back("paymentData", player.pendingPaymentCustomDatas);
   if (logins) body.emplace_back("loginData", player.pendingLoginCustomDatas);
   if (body.empty() || !IsOn()) return;
-  Report(std::string("PendingDataAnalytics") + (Settings::Get().cheatActivate ? "Testing" : ""), body,
+  Report(std::string("PendingDataAnalytics") + (Settings::IsForTesting() ? "Testing" : ""), body,
          {Instance(), [=](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> response) {
             if (error) return Log::Warning(error->message);
             PlayerData& player = SaveManager::playerData();

@@ -6,9 +6,9 @@
 #include "backend/http/HttpClient.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
-#include "engine/Setup.h"
 #include "engine/Texture.h"
 #include "foundation/SaveManager.h"
+#include "services/developer/Tester.h"
 #include "shell/Settings.h"
 
 static const Registered<WebRequestManager> registered;
@@ -133,9 +133,7 @@ void WebRequestManager::UploadSubmitVotingImage(const std::string& imageBinary, 
 // --- Content
 
 std::string WebRequestManager::GetAssetBundleUriVPS() {
-  const std::string marker = Setup::Text("cloud.testMarker");
-  const std::string& name = SaveManager::playerData().publicData.playerName;
-  const bool isTester = Settings::Get().cheatActivate || (!marker.empty() && name.find(marker) != name.npos);
+  const bool isTester = Settings::Get().cheatActivate || (Tester::HasDevice() && Tester::HasMarker());
   return Endpoint("BUNNYCDN_Url") + AssetBundleManager::GetPlatformName() + (isTester ? "Test/" : "/");
 }
 
@@ -150,7 +148,7 @@ void WebRequestManager::FreeDecorDataLatestVersion(DateTime lastTime,
                 Log::Error("Fail download latest, Error:" + error->message);
                 return onDone({}, lastTime);
               }
-              const char* file = Settings::Get().cheatActivate ? "prototype.json" : "production.json";
+              const char* file = Settings::IsForTesting() ? "prototype.json" : "production.json";
               SendForText({.address = Endpoint("BUNNYCDN_Url") + "free_decor/" + file,
                            .contentType = "application/json",
                            .token = token,

@@ -8,7 +8,7 @@
 #include "events/QuestManagerV2.h"
 #include "foundation/DataTexts.h"
 #include "services/AudioAdFunctions.h"
-#include "services/TestingManager.h"
+#include "services/developer/TestingManager.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"

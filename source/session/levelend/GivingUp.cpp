@@ -7,7 +7,7 @@
 #include "events/LevelOfTheDay.h"
 #include "events/WeeklyEvent.h"
 #include "foundation/SaveManager.h"
-#include "services/TestingManager.h"
+#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"

@@ -7,6 +7,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/EventPanel.h"
@@ -14,8 +15,9 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
-#include "services/TestingManager.h"
 #include "services/WrapperClass.h"
+#include "services/developer/TestingController.h"
+#include "services/developer/TestingManager.h"
 #include "session/levelend/BoosterPicker.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -36,10 +38,21 @@ void WHeadStartBooster::Describe(Fields& f) {
 void WHeadStartBooster::OnFirstFrame() {
   EventPanel::Instance().TweenInItem();
   PlaceShop();
-  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  if (TestingManager::TESTING_BUILD()) BeginTest();
+  ShowTitle();
   picker->Begin();
   SetText(*messageText, picker->Invitation(outside->translate("who_comes_along", "Who comes along?")));
   ShowAudioAd();
+}
+
+void WHeadStartBooster::ShowTitle() {
+  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+}
+
+// There is nothing behind it to go back to, unless a level was paused.
+void WHeadStartBooster::BeginTest() {
+  Templates::Make("Testing/TestingController", object);
+  object->FindBelow("CloseButton")->SetActive(*TestingManager::pausing);
 }
 
 void WHeadStartBooster::PlaceShop() const {
@@ -78,7 +91,8 @@ void WHeadStartBooster::ShowMovesCollector() {
 // --- Its buttons
 
 void WHeadStartBooster::OnButtonClick(std::string_view name) {
-  if (blockClick) return;
+  const bool hasNothingBehind = TestingManager::TESTING_BUILD() && !*TestingManager::pausing;
+  if (blockClick || (name == "close" && hasNothingBehind)) return;
   blockClick = true;
   AudioManager::PlayEffect("button_click");
   Core::Instance()->tooltipManager->HideTooltipImmediately();
@@ -92,7 +106,8 @@ void WHeadStartBooster::Play() {
   picker->Charge();
   Controller()->CloseWindow(true, true, {this, [this] {
                                            picker->TakeAlong();
-                                           if (auto* home = DecorSceneController::Find()) home->PlayM3();
+                                           auto* home = DecorSceneController::Find();
+                                           home ? home->PlayM3() : TestingController::PlayM3();
                                          }});
 }
 

@@ -15,6 +15,7 @@ class WHeadStartBooster final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
 
   void AudioAdClicked();
+  void ShowTitle();
 
   Ref<Text> titleText;
   Ref<Text> messageText;
@@ -22,6 +23,7 @@ class WHeadStartBooster final : public WindowBase {
   Ref<Button> audioAdButton;
 
  private:
+  void BeginTest();
   void PlaceShop() const;
   void ShowAudioAd() const;
   static void ShowLesson();

@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "services/TestingManager.h"
+#include "services/developer/TestingManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"

@@ -20,6 +20,7 @@
 #include "events/QuestManagerV2.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/WaitWithDelay.h"
+#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
 #include "session/ProfileAssistant.h"
@@ -385,6 +386,7 @@ Routine<> LevelRule::CheckTargets() {
 }
 
 Routine<> LevelRule::RunBonus() {
+  if (TestingManager::TESTING_BUILD()) co_return TestingManager::WinLevel();
   SessionInfo::current->Save(false);
   const Ref<CompleteBonus> original = SessionInfo::current->design.bonus;
   if (GivesCoins() && original) {
@@ -477,8 +479,7 @@ void LevelRule::StartTutorial() {
   quests.UpdateQuestStatus(2);
   if (!isTutorial || !FieldAssistant::main->boosters) return;
   dialogues->DialogueActionEvent.Add(this, &LevelRule::OnDialogueActionTriggered);
-  const int firstLine =
-      DialogueEventData::Instance().Find(dialogues->currentDialogueId)->DialogueStart;
+  const int firstLine = DialogueEventData::Instance().Find(dialogues->currentDialogueId)->DialogueStart;
   for (const BoosterTutorial& tutorial : boosterTutorials)
     if (tutorial.firstLine == firstLine) FieldAssistant::main->boosters->TutorialBoosterCall(tutorial.dialogue);
 }

@@ -19,6 +19,7 @@
 #include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
+#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
 #include "session/GameStatus.h"
@@ -216,7 +217,7 @@ Routine<> LevelRule::YouLose() {
   co_await Until([] { return *CPanel::uiAnimation <= 0; });
   if (const Ref<SessionAssistant> screen = SessionAssistant::main.Get()) {
     co_await LevelEndScreen::ShowMissing();
-    CheckProgressLoseInfo();
+    if (!TestingManager::TESTING_BUILD()) CheckProgressLoseInfo();
     co_await NextFrame();
     co_await While([screen] { return screen->ProgressLoseWindow && screen->ProgressLoseWindow->IsShowing; });
     co_await Until([] { return *CPanel::uiAnimation <= 0; });
@@ -232,6 +233,7 @@ Routine<> LevelRule::YouLose() {
   Project::onLevelEnd();
   Project::ClearDelegates();
   SessionInfo::RemoveSavedSession();
+  if (TestingManager::TESTING_BUILD()) TestingManager::NoteAttempt(false);
 }
 
 // Warns players who lose what they did for an event.

@@ -11,5 +11,6 @@ void StartGame() {
   Scenes::Add(SceneID::InitScene, "InitScene");
   Scenes::Add(SceneID::TitleScene, "TitleScene");
   Scenes::Add(SceneID::DecorScene, "DecorScene");
+  Scenes::Add(SceneID::TestingScene, "TestingScene", "Match3Scene");
   Scenes::Load(SceneID::InitScene);
 }

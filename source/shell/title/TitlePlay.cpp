@@ -9,6 +9,7 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
+#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/Settings.h"
@@ -24,6 +25,8 @@ void TitleSceneController::CheckAndLoadDecor() {
   if (!wayHome.Done()) return;
   if (SaveManager::playerData().publicData.playerName.empty())
     return void(Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData{{}, true}));
+  if (TestingManager::TESTING_BUILD())
+    return void(Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster"));
   canProceed = animComplete = false;
   wayHome = StartRoutine(LoadDecorScene());
   SettleAccount();

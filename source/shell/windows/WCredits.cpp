@@ -8,17 +8,23 @@
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Input.h"
+#include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "services/developer/CheatMode.h"
+#include "services/developer/Tester.h"
 #include "shell/Core.h"
 
 static const Registered<WCredits> registered;
 
+RunState<Event<>> WCredits::CheatActivated;
+
 void WCredits::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("versionText", versionText)("commitIdText", commitIdText)("scrollRect", scrollRect);
+  f.Operation<&WCredits::OnLogoCheatTouch>("OnLogoCheatTouch", this);
 }
 
 void WCredits::OnFirstFrame() {
@@ -39,4 +45,26 @@ void WCredits::OnFrame() {
   }
   const float place = isRolling ? scrollRect->NormalizedPosition().y - Clock::FrameTime() / wholeWay : 1;
   scrollRect->SetNormalizedPosition({0, std::max(place, 0.f)});
+}
+
+// --- For testers
+
+void WCredits::OnLogoCheatTouch() {
+  constexpr int taps = 5;
+  if (!Tester::HasMarker() || ++cheatTouchCount < taps) return;
+  cheatTouchCount = 0;
+  if (!Tester::HasDevice()) return Log::Warning("[WCredits] Who has a tester's name here has no tester's device");
+  CheatMode::Activate();
+  (*CheatActivated)();
+  ReachLevelOfName();
+  CloseWindow();
+}
+
+void WCredits::ReachLevelOfName() {
+  const std::string number = Tester::AfterMarker();
+  std::int64_t level = 0;
+  if (number.empty()) return;
+  if (!types::ReadNumber(number, level) || level <= 0)
+    return Log::Warning("[WCredits] No level behind the tester's name: " + number);
+  CheatMode::ReachLevel(level);
 }

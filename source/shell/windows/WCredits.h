@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/Event.h"
+#include "engine/RunState.h"
 #include "shell/windows/WindowBase.h"
 
 class ScrollView;
@@ -13,10 +15,16 @@ class WCredits final : public WindowBase {
   void OnWindowOpen() override;
   void OnFrame() override;
 
+  // Five taps turn a tester's cheats on.
+  void OnLogoCheatTouch();
+  static RunState<Event<>> CheatActivated;
+
   Ref<Text> versionText;
   Ref<Text> commitIdText;
   Ref<ScrollView> scrollRect;
 
  private:
+  static void ReachLevelOfName();
   bool isRolling = false;
+  int cheatTouchCount = 0;
 };

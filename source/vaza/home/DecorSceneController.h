@@ -67,6 +67,8 @@ class DecorSceneController final : public Component {
   void ExplainButton(std::string_view name, std::string_view title, std::string_view text) const;
   // Starts the level that was chosen; it costs a life once the screen is covered.
   void PlayM3();
+  // What a level costs to begin with: a life or its like.
+  static void ChargeLevel();
   // The hand that shows a newcomer the play button, once nothing else is on the screen.
   void CheckPlayButtonArrow();
   bool blockClick = false;
@@ -83,6 +85,8 @@ class DecorSceneController final : public Component {
   double CurrencyGetValue() const;
   // A first piece of furniture gives a point of prestige, which flies to its counter.
   Routine<> AnimateEarnedPrestige(int category, Callback<> onComplete);
+  // The last star won flies to its box.
+  Routine<> ShowEarnedStar();
 
   // --- What comes up by itself
   void RemovePopUpCor();
@@ -161,14 +165,12 @@ class DecorSceneController final : public Component {
   Routine<> LoadM3();
   static Routine<bool> TapWithin(float seconds);
   void LowerSign();
-  static void ChargeLevel();
   std::vector<const Sprite*> loadingSprites;
   Ref<Image> loadingBG, loadingIcon;
   Ref<PanelController> loadingPanel;
   bool isSignGone = false;
 
   // --- What flies and points
-  Routine<> ShowEarnedStar();
   Routine<> ShowPlayButtonArrow();
   void SetBusy(bool isBusy);
   bool isShowingPlayBtnTutArrow = false;
