@@ -530,7 +530,7 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
 }
 
 TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the title") {
-  CloudFixture cloud;
+  CloudFixture cloud([] { return DateTime(2026, 3, 2, 9).UnixMilliseconds(); });  // nothing comes up by itself
   const Folder folder;
   Pilot pilot(folder.path, folder.path);
   Setup::Set("cloud.address", cloud.address);

@@ -1,6 +1,6 @@
 #include "GameFixture.h"
-#include "LogLines.h"
 #include "engine/Clock.h"
+#include "events/CalendarEventManager.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -83,4 +83,55 @@ TEST_CASE_FIXTURE(Winter, "bombs of won levels give coupons only during a season
   Hear();
   Season().AddVoucherFromDestroyedBooster();
   CHECK(Player().totalSeasonalCurrency == 7);
+}
+
+TEST_CASE_FIXTURE(Winter, "a new season's room gives its gifts again, also after New Year only once") {
+  Player().prestigeRewardClaimed.resize(13);
+  Player().prestigeRewardClaimed[SeasonalManager::ROOM] = {true, true, true};
+  Player().currentActiveSeasonalId = "Christmas2025";
+  Hear();
+  Season().OnRecordReplaced();
+  CHECK(Player().currentActiveSeasonalId == "Christmas2026");
+  CHECK(Player().prestigeRewardClaimed[SeasonalManager::ROOM] != std::vector{true, true, true});
+  Player().prestigeRewardClaimed[SeasonalManager::ROOM].assign(3, true);
+  Clock::SetUtcNow(DateTime(2027, 1, 2));
+  Season().OnRecordReplaced();
+  CHECK(Player().prestigeRewardClaimed[SeasonalManager::ROOM] == std::vector{true, true, true});
+}
+
+TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens, and a missed one stays lost") {
+  outside->isServerTimeKnown = [] { return true; };
+  CalendarEventManager& calendar = *Core::Instance()->calendarEventManager;
+  const auto at = [](int year, int month, int day) { Clock::SetUtcNow(DateTime(year, month, day, 9)); };
+  struct Day {
+    int month, day, door;
+  };
+  for (const Day& one : {Day{11, 30, -1}, {12, 1, 0}, {12, 24, 23}, {12, 25, -1}, {1, 1, -1}}) {
+    CAPTURE(one.month);
+    CAPTURE(one.day);
+    at(2027, one.month, one.day);
+    CHECK(calendar.CurrentRewardIndex() == one.door);
+    CHECK(calendar.ShouldShow() == (one.door >= 0));
+  }
+  at(2027, 12, 1);
+  const double coins = Player().totalCoins;
+  calendar.ClaimTodayReward();
+  calendar.ClaimTodayReward();
+  CHECK(Player().totalCoins == coins + 50);
+  CHECK_FALSE(calendar.ShouldShow());
+  at(2027, 12, 3);
+  CHECK(calendar.ShouldShow());
+  calendar.ClaimTodayReward();
+  CHECK(Player().calendarEventRewardClaimed[0]);
+  CHECK_FALSE(Player().calendarEventRewardClaimed[1]);
+
+  // A device whose clock is wrong at the start deletes nothing, and the next year begins anew.
+  at(2030, 6, 1);
+  CHECK_FALSE(calendar.ShouldShow());
+  at(2027, 12, 4);
+  CHECK(calendar.IsClaimed(2));
+  at(2028, 12, 4);
+  CHECK_FALSE(calendar.IsClaimed(2));
+  calendar.ClaimTodayReward();
+  CHECK_FALSE(Player().calendarEventRewardClaimed[2]);
 }

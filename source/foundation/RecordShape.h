@@ -16,6 +16,7 @@ struct RecordShape {
   std::vector<Room> rooms;
   std::vector<int> freeItemCategories;
   int dialogues = 0;
+  int calendarDays = 0;
 };
 
 inline RunState<RecordShape> recordShape;

@@ -224,6 +224,7 @@ bool SaveManager::ModifyLoadedVariables(PlayerData& player) {
   changed |= Grow(data.currentNormalLvlSpending, spendingTypes, 0);
   changed |= Grow(data.currentAmulet, boosterNames.size(), 0);
   changed |= Grow(data.dialogueShowed, static_cast<std::size_t>(recordShape->dialogues), false);
+  changed |= Grow(data.calendarEventRewardClaimed, static_cast<std::size_t>(recordShape->calendarDays), false);
   changed |= GrowRooms(player);
   ResetUnstartedGame(player);
   if (!data.hasReceivedDefaultValuePoints) {

@@ -1,0 +1,117 @@
+#include "events/CalendarEventManager.h"
+
+#include <exception>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Days.h"
+#include "foundation/Outside.h"
+#include "foundation/RecordShape.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+
+static const Registered<CalendarEventManager> registered;
+
+namespace {
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+std::vector<RegularData> Parse(const std::string& reward) {
+  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
+}
+
+DateTime ThisYear(DateTime date) {
+  return DateTime(outside->now().Year(), date.Month(), date.Day(), date.Hour(), date.Minute(), date.Second());
+}
+
+}  // namespace
+
+void CalendarEventManager::CalendarEventData::Describe(Fields& f) {
+  f("startDate", startDate)("endDate", endDate)("rewardStr", rewardStr);
+}
+
+// A gift that can't be read is found now, not on its day.
+void CalendarEventManager::Init() {
+  if (initialized) return;
+  const auto json = Files::Read(Files::Assets() + "/CalendarEventTesting.txt");
+  std::string error = json ? Json::Read(*json, data) : "there is no file";
+  try {
+    rewards = Utilities::Split(data.rewardStr, "|");
+    for (const std::string& reward : rewards) Parse(reward);
+  } catch (const std::exception& wrong) {
+    error = wrong.what();
+  }
+  if (!error.empty()) return Log::Error("[CalendarEventManager] No calendar: " + error);
+  recordShape->calendarDays = static_cast<int>(rewards.size());
+  SaveManager::ModifyLoadedVariables(SaveManager::playerData());
+  initialized = true;
+}
+
+// --- The days
+
+bool CalendarEventManager::HasStarted() const { return outside->now() >= ThisYear(data.startDate); }
+bool CalendarEventManager::HasEnded() const { return outside->now() > ThisYear(data.endDate); }
+bool CalendarEventManager::HasUnlocked() const {
+  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
+}
+
+bool CalendarEventManager::ShouldShow() {
+  const bool isOn = initialized && outside->isServerTimeKnown() && CurrentRewardIndex() >= 0 && HasUnlocked();
+  if (!isOn || (hasShowedWindow && IsClaimed(CurrentRewardIndex()))) return false;
+  return hasShowedWindow = true;
+}
+
+int CalendarEventManager::CurrentRewardIndex() const {
+  if (!initialized || !HasStarted() || HasEnded()) return -1;
+  constexpr double day = 86400;
+  const int index = static_cast<int>((outside->now().Date() - ThisYear(data.startDate).Date()) / day);
+  return index < static_cast<int>(rewards.size()) ? index : -1;
+}
+
+// What was taken in another year doesn't count.
+bool CalendarEventManager::IsClaimed(int day) const {
+  return Player().lastTimeClaimCalendarEvent.Year() == outside->now().Year() &&
+         Player().calendarEventRewardClaimed.at(day);
+}
+
+// --- The gifts
+
+void CalendarEventManager::ClaimTodayReward() {
+  const int today = CurrentRewardIndex();
+  if (today < 0 || IsClaimed(today)) return;
+  PrivateData& player = Player();
+  const DateTime now = outside->now();
+  if (player.lastTimeClaimCalendarEvent.Year() != now.Year())
+    player.calendarEventRewardClaimed.assign(player.calendarEventRewardClaimed.size(), false);
+
+  const SaveManager::Together together;
+  player.calendarEventRewardClaimed[today] = true;
+  player.lastTimeClaimCalendarEvent = now;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&player.lastTimeClaimCalendarEvent, &player.calendarEventRewardClaimed});
+  Give(today);
+  WrapperClass::LogEvent("Claim AdventCalendar_" + std::to_string(today + 1));
+}
+
+void CalendarEventManager::Give(int day) const { Utilities::AddRegular(Parse(Reward(day)), true); }
+
+bool CalendarEventManager::CanShowBonusAds() const {
+  return WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::CalendarBonus) &&
+         Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds);
+}
+
+void CalendarEventManager::OnRewardVideoWatched() {
+  const int today = CurrentRewardIndex();
+  if (today < 0) return;
+  const SaveManager::Together together;
+  Player().lastTimeClaimCalendarEventBonusAds = outside->now();
+  SaveManager::SaveGame();
+  Give(today);
+}
