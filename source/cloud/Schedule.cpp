@@ -1,6 +1,7 @@
 #include "cloud/Schedule.h"
 
 #include <array>
+#include <cstdio>
 
 using namespace std::chrono;
 
@@ -14,6 +15,14 @@ bool IsDecember(Schedule::Day day) { return year_month_day(day).month() == Decem
 Schedule::Day Schedule::DayOf(std::int64_t time) { return floor<days>(sys_time<milliseconds>(milliseconds(time))); }
 
 std::int64_t Schedule::Start(Day day) { return milliseconds(day.time_since_epoch()).count(); }
+
+std::string Schedule::Text(Day day) {
+  const year_month_day date = day;
+  char text[32];
+  std::snprintf(text, sizeof text, "%04d-%02u-%02uT00:00:00Z", static_cast<int>(date.year()),
+                static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
+  return text;
+}
 
 Schedule::Day Schedule::Monday(Day day) { return day - (weekday(day) - std::chrono::Monday); }
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <string>
 
 // The calendar of all that comes and goes by itself, for any year: seasons, tournaments, contests, news.
 // Days are UTC. Below a hundred levels won a player never meets four events on a day, and from fifty on
@@ -13,6 +14,7 @@ using Day = std::chrono::sys_days;
 
 Day DayOf(std::int64_t milliseconds);  // since 1970
 std::int64_t Start(Day day);           // its first moment, in milliseconds since 1970
+std::string Text(Day day);             // the same, as in "2026-12-25T00:00:00Z"
 
 // From the first day up to, but without, `end`.
 struct Days {

@@ -13,6 +13,8 @@
 #include "engine/Log.h"
 #include "events/LevelOfTheDay.h"
 #include "events/MovesCollector.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -20,15 +22,13 @@
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
-#include "shell/Feature.h"
-#include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<SeasonalManager> registered;
 
 void SeasonalData::Describe(Fields& f) {
-  f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersionAmazon);
-  f("minVersionGooglePlay", minVersionGooglePlay)("minVersionHuawei", minVersionHuawei);
+  f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersion.Amazon);
+  f("minVersionGooglePlay", minVersion.GooglePlay)("minVersionHuawei", minVersion.Huawei);
 }
 
 namespace {
@@ -36,12 +36,6 @@ namespace {
 constexpr const char* coupon = "seasonal_coupon";
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
-
-const std::string& MinVersion(const SeasonalData& season) {
-  const std::string& store = Settings::Get().targetPlatform;
-  if (store == TargetPlatform::Amazon) return season.minVersionAmazon;
-  return store == TargetPlatform::GooglePlay ? season.minVersionGooglePlay : season.minVersionHuawei;
-}
 
 RegularData Coupons(int amount) {
   return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
@@ -89,7 +83,7 @@ RegularData SeasonalManager::movesCollectorRewardData() { return Coupons(MOVES_C
 bool SeasonalManager::isAnySeasonAvailable() const {
   const DateTime now = outside->now();
   return seasonalData && now >= seasonalData->startDate && now < seasonalData->endDate &&
-         Utilities::IsCurrentVersionEnough(MinVersion(*seasonalData)) &&
+         IsNewEnough() &&
          Core::Instance()->IconSprite(seasonalData->spriteName);
 }
 
@@ -109,6 +103,18 @@ bool SeasonalManager::isLastThreeDays() const {
 double SeasonalManager::CountdownTime() const { return seasonalData ? seasonalData->startDate - outside->now() : 0; }
 double SeasonalManager::TimeLeft() const { return seasonalData ? seasonalData->endDate - outside->now() : 0; }
 
+std::string SeasonalManager::CountdownText() const {
+  const bool isComing = CountdownTime() > 0;
+  const std::string text = isComing ? outside->translate("seasonal_decor_announcement_2", "Starting in {0}")
+                                    : outside->translate("seasonal_decor_announcement_3", "Ends in {0}");
+  const double seconds = isComing ? CountdownTime() : TimeLeft();
+  return Utilities::Replace(text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(seconds));
+}
+
+bool SeasonalManager::IsNewEnough() const {
+  return seasonalData && Utilities::IsCurrentVersionEnough(seasonalData->minVersion.ForThisStore());
+}
+
 const ClientRoomDataRow* SeasonalManager::currentSeasonDataRow() const { return ClientRoomData::Instance().Find(ROOM); }
 
 bool SeasonalManager::shouldShowAnnouncement() const {
@@ -118,7 +124,7 @@ bool SeasonalManager::shouldShowAnnouncement() const {
   const std::string room = std::to_string(ROOM);
   for (const std::string& picture : {"client_bg_" + room, row->ClientSprite, "client_title_bar_" + room})
     if (!rooms.ClientSprite(picture)) return false;
-  if (!Utilities::IsCurrentVersionEnough(MinVersion(*seasonalData))) return false;
+  if (!IsNewEnough()) return false;
   return TimeLeft() > 0 ? !hasShowAnnouncement : Player().canShowSeasonalEndedAnnouncement;
 }
 
@@ -172,6 +178,19 @@ void SeasonalManager::Init(Callback<bool> onComplete) {
                                      }});
 }
 
+void SeasonalManager::FetchIfChanged(Callback<> onChanged) {
+  if (!hasUnlocked() || BackendManager::CheckIfCanUpdatedata()) return;
+  BackendManager::FetchSeasonalVersion({this, [this, onChanged](Snapshot snapshot, Failure failure) {
+                                          int current = 0;
+                                          if (failure || !snapshot || !Json::Read(snapshot.json, current).empty() ||
+                                              current == version)
+                                            return;
+                                          version = current;
+                                          isFirstTimeFetchVersion = initialized = false;
+                                          Init({this, [onChanged](bool) { onChanged(); }});
+                                        }});
+}
+
 // What is known already stays when the cloud doesn't answer.
 void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure) {
   if (failure || !snapshot)
@@ -181,7 +200,7 @@ void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure
 }
 
 void SeasonalManager::InitDataFromLocal(Callback<bool> onComplete) {
-  if (const auto text = Files::Read(Files::Assets() + "/events/SeasonalTesting.txt")) AssignSeasonData(*text);
+  if (const auto text = Files::Read(Files::Assets() + "/SeasonalTesting.txt")) AssignSeasonData(*text);
   onComplete(true);
 }
 
@@ -191,10 +210,11 @@ void SeasonalManager::AssignSeasonData(const std::string& json) {
   SeasonalData season;
   std::string error = Json::Read(json, season);
   try {
-    if (error.empty()) Utilities::IsCurrentVersionEnough(MinVersion(season));
+    if (error.empty()) Utilities::IsCurrentVersionEnough(season.minVersion.ForThisStore());
   } catch (const std::exception& wrong) {
     error = wrong.what();
   }
+  if (season.startDate.IsUnset()) return;  // none is planned
   if (!error.empty()) return Log::Error("Seasonal Error : " + error);
   currentSeasonType = season.seasonType;
   season.spriteName = coupon;
@@ -237,5 +257,3 @@ void SeasonalManager::OnRecordReplaced() {
   BeginRoom();
   Join();
 }
-
-static const Feature feature({.onRecordReplaced = [] { Core::Instance()->seasonalManager->OnRecordReplaced(); }});

@@ -10,6 +10,7 @@
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "engine/DateTime.h"
+#include "events/RemoteEventData.h"
 #include "foundation/EventRecords.h"
 
 struct ClientRoomDataRow;
@@ -21,10 +22,7 @@ struct SeasonalData {
   std::string spriteName;  // of the season's coupon
   DateTime startDate;
   DateTime endDate;
-  // The least version of the game, by store.
-  std::string minVersionAmazon;
-  std::string minVersionGooglePlay;
-  std::string minVersionHuawei;
+  EventVersions minVersion;
 
   void Describe(Fields& f);
 };
@@ -58,6 +56,10 @@ class SeasonalManager final : public Component {
   bool isLastThreeDays() const;
   double CountdownTime() const;  // seconds to the start
   double TimeLeft() const;       // seconds to the end
+  // What comes next: "Starts in 12h", "Ends in 3d".
+  std::string CountdownText() const;
+  // This version of the game knows all that the season needs. False without one.
+  bool IsNewEnough() const;
   // The season's room; none while its table isn't loaded.
   const ClientRoomDataRow* currentSeasonDataRow() const;
 
@@ -81,6 +83,8 @@ class SeasonalManager final : public Component {
   // --- Start
   // Asks the cloud; does nothing once a season that runs is known.
   void Init(Callback<bool> onComplete);
+  // With each visit home: reads data that changed in the cloud, and tells when it's there.
+  void FetchIfChanged(Callback<> onChanged = {});
   // From what came with the game.
   void InitDataFromLocal(Callback<bool> onComplete);
   void AssignSeasonData(const std::string& json);

@@ -422,7 +422,8 @@ void Pilot::Furnish(std::string_view room, int pieces) {
   player.publicData.currentRoom = index;
   for (int i = 0; i <= index; ++i) player.publicData.roomUnlocked.at(i) = true;
   for (int category = 0; category < pieces && category < DecorData::Instance().CategoryCount(index); ++category) {
-    const int look = 1 + category % 3;
+    const int wanted = 1 + category % 3;
+    const int look = DecorData::Instance().Find(index, category, wanted) ? wanted : 1;
     player.privateData.decorItemBought.at(index).at(category) |= 1 << look;
     player.privateData.decorItemLevel.at(index).at(category) = look;
   }

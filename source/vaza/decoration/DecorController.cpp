@@ -4,7 +4,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
-#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/AudioManager.h"
@@ -38,7 +37,6 @@ void DecorController::InitDecors(DecorSceneController* newSceneController) {
     categoryIdxSpriteRenderersMap[category] = view;
   }
   UpdateView();
-  LightUpChristmasFireplace(true);
 }
 
 void DecorController::UpdateView() {
@@ -47,6 +45,7 @@ void DecorController::UpdateView() {
     view->UpdateView();
     view->object->SetActive(true);
   }
+  LightUpChristmasFireplace(true);
   UpdateFireplaceLight();
 }
 
@@ -118,10 +117,11 @@ void DecorController::HideAllGlowingDecorLines() {
 
 namespace {
 
-constexpr int christmasRoom = 10;
+int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
+// Rooms for the winter have one.
 const DecorDataRow* Fireplace() {
-  for (const DecorDataRow& row : DecorData::Instance().Rows(christmasRoom))
+  for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
     if (row.Category.find("Fireplace") != std::string::npos) return &row;
   return nullptr;
 }
@@ -133,12 +133,11 @@ void DecorController::OnDialogueActionTriggered(std::string action) {
 }
 
 void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
-  if (fireAnim || SaveManager::playerData().publicData.currentRoom != christmasRoom || !Fireplace()) return;
-  if (checkRequirement &&
-      !Utilities::CheckRequirements(christmasRoom, "decor_bought:CHRISTMAS_LIVING_ROOM-Fireplace >= 1"))
+  const DecorDataRow* row = fireAnim ? nullptr : Fireplace();
+  if (!row) return;
+  if (checkRequirement && Core::Instance()->decorManager->GetBoughtDecorCount(CurrentRoom(), row->CategoryIdx) < 1)
     return;
-  fireAnim =
-      Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(Fireplace()->CategoryIdx)->object);
+  fireAnim = Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(row->CategoryIdx)->object);
   UpdateFireplaceLight();
 }
 

@@ -6,8 +6,10 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/SceneObject.h"
+#include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -77,12 +79,19 @@ HomeButton::Label BoxLabel() {
   return std::to_string(shown) + "/" + std::to_string(stars.BoxTarget());
 }
 
+// During a season the box holds some.
+std::string Coupons() {
+  if (!Core::Instance()->seasonalManager->isActive()) return {};
+  return Utilities::GetIcon("seasonal_coupon") + " " + std::to_string(SeasonalManager::STAR_BOX_REWARD);
+}
+
 const HomeButton button({.name = "Star Box",
                          .place = HomeButton::Left,
                          .order = 10,
                          .icon = "star_gift",
                          .tap = &OpenBox,
                          .label = &BoxLabel,
+                         .promo = &Coupons,
                          .pressedAs = "star_box"});
 
 }  // namespace

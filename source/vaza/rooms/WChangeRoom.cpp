@@ -33,7 +33,7 @@ constexpr float slideTime = 0.2f;
 
 bool IsSeasonRunning() {
   const SeasonalManager& season = *Core::Instance()->seasonalManager;
-  return season.seasonalData && season.TimeLeft() > 0;
+  return season.IsNewEnough() && season.TimeLeft() > 0;
 }
 
 int IndexOf(const std::vector<ClientRoomDataRow>& rows, int room) {

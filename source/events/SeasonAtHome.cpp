@@ -1,17 +1,42 @@
-// What the season tells by itself at home.
+// What home shows of the season: the counter of its coupons, and what comes up by itself.
 
 #include "backend/cloud/BackendManager.h"
+#include "economy/currencies/GlobalPanelController.h"
+#include "economy/currencies/SeasonalCurrencyManager.h"
+#include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
 SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+
+// --- Coupons
+
+void ShowCoupons() {
+  DecorSceneController* home = DecorSceneController::Find();
+  if (!home) return;
+  if (!Season().isActive()) return Season().RemoveRewardFromEvents();
+  home->seasonalCurrencyPanel->object->SetActive(true);
+  Core::Instance()->seasonalCurrencyManager->SetPanel(home->seasonalCurrencyPanel, true, true);
+  Season().AddRewardToEvents();
+}
+
+// The season may have come since the last visit.
+void OnHomeVisit() {
+  ShowCoupons();
+  Season().FetchIfChanged({&Season(), &ShowCoupons});
+}
+const Feature season({.onHomeVisit = &OnHomeVisit, .onRecordReplaced = [] { Season().OnRecordReplaced(); }});
+
+// --- What comes up by itself
 
 void ShowRoom() {
   const PlayerData& player = SaveManager::playerData();
@@ -25,6 +50,8 @@ void ShowRoom() {
 const HomePopUp room("season's room", &ShowRoom);
 
 void Announce() {
+  const PlayerData& player = SaveManager::playerData();
+  if (player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0) return;  // a contest's room
   if (!Season().shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
   bool& canTellOfEnd = SaveManager::playerData().privateData.canShowSeasonalEndedAnnouncement;
   canTellOfEnd = !Season().hasShowAnnouncement && Season().TimeLeft() > 0;

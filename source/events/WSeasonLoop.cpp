@@ -1,0 +1,16 @@
+#include "events/WSeasonLoop.h"
+
+#include "engine/Classes.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WSeasonLoop> registered;
+
+void WSeasonLoop::OnButtonClick(std::string_view) {
+  Core& core = *Core::Instance();
+  core.windowManager->CloseActiveWindow(true, {&core, [] {
+                                                 if (auto* home = DecorSceneController::Find())
+                                                   home->OnButtonClicked("changeroom");
+                                               }});
+}

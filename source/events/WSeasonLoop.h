@@ -1,0 +1,9 @@
+#pragma once
+
+#include "shell/windows/WindowBase.h"
+
+// Opens when coupons are short: tells where more come from, and leads to the rooms.
+class WSeasonLoop final : public WindowBase {
+ public:
+  void OnButtonClick(std::string_view name) override;
+};

@@ -1,0 +1,139 @@
+#include "events/WSeasonalAnnouncement.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
+#include "foundation/Requirements.h"
+#include "foundation/SaveManager.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/RoomUtilities.h"
+#include "vaza/rooms/WChangeRoom.h"
+
+static const Registered<WSeasonalAnnouncement> registered;
+
+namespace {
+
+constexpr float tweenDuration = 0.25f;
+
+const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+
+bool IsInSeasonRoom() {
+  const PlayerData& player = SaveManager::playerData();
+  return !player.privateData.isFreeDecorRoom && player.publicData.currentRoom == SeasonalManager::ROOM;
+}
+
+void ShowSeasonRooms() {
+  if (IsInSeasonRoom()) return;
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom");
+  window->Get<WChangeRoom>()->OnButtonClick("seasonal");
+}
+
+bool CanBeEntered(int room) {
+  const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
+  return row && row->RoomType == RoomType::REGULAR && SaveManager::playerData().publicData.roomUnlocked[room] &&
+         Utilities::IsDecorDownloaded(room) && Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
+}
+
+// A finished room stays the player's. Another one is left for the last room that is open.
+void LeaveSeasonRoom() {
+  PlayerData& player = SaveManager::playerData();
+  if (!IsInSeasonRoom() || Utilities::CheckDecorCategoryComplete(SeasonalManager::ROOM)) return;
+  int room = static_cast<int>(player.publicData.roomUnlocked.size()) - 1;
+  while (room >= 0 && !CanBeEntered(room)) --room;
+  if (room < 0) return;
+  Core::Instance()->dialogueManager->DialogueEvent("change_room_button_clicked");
+  player.publicData.currentRoom = room;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&player.publicData.currentRoom});
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+}
+
+// From its edge to where it stands in the template.
+Tween SlideOut(SceneObject* part) {
+  part->SetActive(true);
+  const float place = part->Rect()->anchoredPosition.y;
+  part->Rect()->anchoredPosition.y = place + part->Rect()->Size().y;
+  return TweenAnchoredY(part, place, tweenDuration);
+}
+
+}  // namespace
+
+void WSeasonalAnnouncement::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("letsGoButton", letsGoButton)("okButton", okButton)("closeButtonRT", closeButtonRT);
+  f("ongoingBackgroundRT", ongoingBackgroundRT)("timeContainerRT", timeContainerRT)("clientBgImage", clientBgImage);
+  f("clientTitleIconImage", clientTitleIconImage)("titleText", titleText)("timeText", timeText);
+  f("additionalText", additionalText);
+}
+
+void WSeasonalAnnouncement::OnFirstFrame() {
+  const ClientRoomData& rooms = ClientRoomData::Instance();
+  const std::string room = std::to_string(SeasonalManager::ROOM);
+  clientBgImage->sprite = rooms.ClientSprite("client_bg_" + room);
+  clientTitleIconImage->sprite = rooms.ClientSprite("client_title_bar_ext_" + room);
+  clientTitleIconImage->object->SetActive(clientTitleIconImage->sprite);
+  SetText(*titleText, Season().currentSeasonDataRow()->ShownName());
+  SetText(*additionalText, outside->translate("seasonal_additional_text",
+                                              "Collect coupons and exchange them with marvelous seasonal furniture!"));
+  timeContainerRT->SetActive(false);
+  closeButtonRT->SetActive(false);
+  UpdateCooldown();
+  Repeat(this, 1, 1, [this] { UpdateCooldown(); }).RealTime();
+}
+
+void WSeasonalAnnouncement::OnWindowOpen() {
+  doneWindowOpen = true;
+  SlideOut(timeContainerRT);
+  UpdateCooldown();
+}
+
+// --- What is told
+
+void WSeasonalAnnouncement::UpdateCooldown() {
+  const bool isComing = Season().CountdownTime() > 0, isOver = Season().TimeLeft() <= 0;
+  ongoingBackgroundRT->SetActive(!isComing && !isOver);
+  letsGoButton->SetActive(!isComing && !isOver);
+  okButton->SetActive(isOver);
+  closeButtonRT->SetActive(doneWindowOpen && !isOver);
+  if (isOver) return ShowOver();
+  SetText(*timeText, Season().CountdownText());
+}
+
+void WSeasonalAnnouncement::ShowOver() {
+  const std::string text = outside->translate("event_expired_desc", "This event is over");
+  SetText(*timeText, text);
+  SetText(*additionalText, text);
+}
+
+// --- The ways out
+
+void WSeasonalAnnouncement::OnButtonClick(std::string_view name) {
+  if (blockClick) return;
+  blockClick = true;
+  AudioManager::PlayEffect("button_click");
+  CloseWithAnimation(name == "go" ? &ShowSeasonRooms : name == "ok" ? &LeaveSeasonRoom : nullptr);
+}
+
+void WSeasonalAnnouncement::CloseWithAnimation(void (*onClosed)()) {
+  const Rectangle& time = *timeContainerRT->Rect();
+  TweenAnchoredY(timeContainerRT, time.anchoredPosition.y + time.Size().y, tweenDuration)
+      .OnDone(this, [this, onClosed] {
+        timeContainerRT->SetActive(false);
+        Controller()->CloseWindow(true, true, {Core::Instance(), [onClosed] {
+                                                 if (onClosed) onClosed();
+                                               }});
+      });
+}

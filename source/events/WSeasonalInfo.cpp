@@ -1,0 +1,50 @@
+#include "events/WSeasonalInfo.h"
+
+#include <array>
+#include <string>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowController.h"
+
+static const Registered<WSeasonalInfo> registered;
+
+// What is said without a translation.
+static constexpr std::array lines{
+    "Welcome to our Special Event Decor Room!",
+    "This special room is open for a limited time only. Finish it before the season ends, and you keep it with all its "
+    "furniture!",
+    "Furniture in this room costs COUPONS. You get them for won levels, from the Star Box, in Events and Tournaments.",
+    "Play every day and try to buy every piece of furniture in time. Good luck!"};
+
+void WSeasonalInfo::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("dialogueTMP", dialogueTMP);
+}
+
+void WSeasonalInfo::OnFirstFrame() { NextDialogue(); }
+
+void WSeasonalInfo::OnClick(const PointerEvent&) {
+  if (!Core::Instance()->isLoadingScene) NextDialogue();
+}
+
+void WSeasonalInfo::NextDialogue() {
+  if (counter >= static_cast<int>(lines.size())) return End();
+  const char* line = lines[counter++];
+  SetText(*dialogueTMP, outside->translate("seasonal_decor_window_" + std::to_string(counter), line));
+}
+
+void WSeasonalInfo::End() {
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.lastEnterSeasonDecorRoom = static_cast<int>(Core::Instance()->seasonalManager->currentSeasonType);
+  player.hasBuySeasonalFirstPack = false;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&player.lastEnterSeasonDecorRoom, &player.hasBuySeasonalFirstPack});
+  Controller()->CloseWindow(false, true);
+}
