@@ -1,0 +1,70 @@
+#include "events/WAnnouncement.h"
+
+#include <map>
+
+#include "engine/Classes.h"
+#include "engine/Device.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "events/AnnouncementManager.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WAnnouncement> registered;
+
+namespace {
+
+AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
+
+// What the news' button can do.
+const std::map<std::string_view, void (*)(const std::string&)> tasks{
+    {"reward",
+     [](const std::string& rewards) {
+       Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {},
+                             {.freeCollectionType = "announcement_reward"});
+     }},
+    {"window", [](const std::string& path) { Core::Instance()->windowManager->ShowWindow(path); }},
+    {"link", [](const std::string& address) { Device::OpenLink(address); }},
+    {"decor_action",
+     [](const std::string& button) {
+       if (auto* home = DecorSceneController::Find()) home->OnButtonClicked(button);
+     }},
+};
+
+}  // namespace
+
+// A text keeps what its template says when the news have nothing for it.
+void WAnnouncement::OnFirstFrame() {
+  const auto& texts = News().Current().textDict;
+  for (Text* text : object->GetAllBelow<Text>(true)) {
+    const std::string& name = text->object->name;
+    if (!texts.contains(name) && !texts.contains(name + "Fallback")) continue;
+    const std::string key = texts.contains(name) ? texts.at(name) : "";
+    const std::string fallback = texts.contains(name + "Fallback") ? texts.at(name + "Fallback") : text->text;
+    SetText(*text, outside->translate(key, fallback));
+  }
+}
+
+void WAnnouncement::OnButtonClick(std::string_view name) {
+  if (name == "close") return CloseWindow();
+  if (hasClickedAnnouncementButton) return;
+  hasClickedAnnouncementButton = true;
+  const AnnouncementData& news = News().Current();
+  const auto task = tasks.find(news.buttonTaskString);
+  Controller()->CloseWindow(true, true, {Core::Instance(), [task, parameter = news.buttonTaskParameter] {
+                                           if (task != tasks.end()) task->second(parameter);
+                                           WrapperClass::LogEvent("click_announcement");
+                                         }});
+}
+
+void WAnnouncement::OnWindowClosed() {
+  News().Close();
+  if (!hasClickedAnnouncementButton) WrapperClass::LogEvent("close_announcement");
+}
