@@ -224,16 +224,16 @@ void ClientScrollViewCell::ShowTimeLeft() {
   SceneObject* label = seasonalWidgets->Find("Time Left");
   const VotingSetting* contest = VotingService::Instance()->Visible();
   const bool isContest = clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest;
-  const double seconds =
-      isContest ? contest->ClaimEnd() - outside->now() : Core::Instance()->seasonalManager->TimeLeft();
+  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const double seconds = isContest ? contest->ClaimEnd() - outside->now() : season.TimeLeft();
   const bool isRunning =
       outside->isServerTimeKnown() && (isContest || (clientData.RoomType != RoomType::FREE_DECOR &&
                                                      clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));
   label->SetActive(isRunning && seconds > 0);
   if (!label->IsActive()) return;
   const std::string text = outside->translate("seasonal_decor_announcement_3", "Ends in {0}");
-  label->GetBelow<Text>()->SetText(
-      Utilities::Replace(text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(seconds)));
+  const std::string left = Utilities::Replace(text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(seconds));
+  label->GetBelow<Text>()->SetText(isContest ? left : season.CountdownText());
   Tweens::Kill(label);
   After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->ShowTimeLeft(); }).RealTime();
 }
