@@ -3,6 +3,7 @@
 
 #include "CloudGame.h"
 #include "Newcomer.h"
+#include "cloud/FunctionResult.h"
 #include "cloud/simulated/Month.h"
 #include "social/leaderboard/Leaderboards.h"
 
@@ -16,6 +17,13 @@ nlohmann::json List(CloudDesk& desk, const std::string& month, int count = 100) 
       "mira", "GET",
       "/functions/GetLeagueLeaderboard?leaderboardId=" + month + "&playerCount=" + std::to_string(count))["data"];
 }
+
+// As a tournament does it that runs for an hour.
+const Function race("test-race", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"tournament/settings/cup", {{"startDate", call.now}, {"endDate", call.now + hour}}},
+              {"tournament/cup/players/" + call.caller + "/room", "a|Gold"}});
+  return {};
+});
 
 struct January : Newcomer {
   January() {
@@ -64,6 +72,16 @@ TEST_CASE("The list has its rows best first, with the places of last midnight") 
   CHECK(List(desk, "february_2027")["leaderboard"] == nullptr);
   for (const char* month : {"smarch_2027", "January_2027", "january", "january_2027x"})
     CHECK(desk.Ask("mira", "GET", std::string("/functions/GetLeagueLeaderboard?leaderboardId=") + month) == 404);
+}
+
+TEST_CASE("A won level counts double while the player races") {
+  January desk;
+  desk.Win(2);
+  desk.Ask("mira", "POST", "/functions/test-race");
+  desk.Win(3);
+  desk.Pass(hour);
+  desk.Win();
+  CHECK(List(desk, "january_2027")["currentPlayerData"]["progress"] == 20 + 60 + 10);
 }
 
 TEST_CASE("A month that is over stays as it ended") {

@@ -31,11 +31,11 @@ std::string PathOf(const std::string& month) { return "simulated/month/" + month
 // Whether a tournament runs whose room the player has entered.
 bool IsRacing(const Work& work, const std::string& player) {
   const nlohmann::json settings = work.tree.Read("tournament/settings");
-  for (const auto& [id, setting] : settings.items())
-    if (setting.is_object() && setting.value("startDate", std::int64_t{0}) <= work.now &&
-        work.now <= setting.value("endDate", std::int64_t{0}) &&
-        !work.tree.Read("tournament/" + id + "/players/" + player + "/room").is_null())
+  for (const auto& [id, setting] : settings.items()) {
+    const nlohmann::json room = work.tree.Read("tournament/" + id + "/players/" + player + "/room");
+    if (room.is_string() && room != "" && setting["startDate"] <= work.now && setting["endDate"] >= work.now)
       return true;
+  }
   return false;
 }
 

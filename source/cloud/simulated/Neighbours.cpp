@@ -50,6 +50,9 @@ void Neighbours::Welcome(const Work& work, const std::string& player) {
     return levels >= 10 && levels <= 150 && person.Leaves() > work.now + stays;
   };
   for (const Person& person : People::Some(first, player, work.now, fits)) Befriend(work, player, person, false);
+  const std::string path = "simulated/welcomed/" + player;
+  if (work.tree.Has(path)) return;
+  work.Write({{path, work.now}});
   Mailbox::Put(work, player, Mailbox::Letter,
                {{"c", "Vadiz"}, {"j", "neighbours_letter_title"}, {"k", "neighbours_letter"}});
   Mailbox::Put(work, player, Mailbox::Present,

@@ -224,6 +224,7 @@ void WLeaderboard::ShowPage(bool showsPrizes) {
   const auto paint = [](SceneObject& button, bool isOpen) {
     button.FindBelow("Face")->Get<Image>()->sprite =
         Core::Instance()->WindowSprite(isOpen ? "yellow_button" : "blue_button");
+    button.FindBelow("Label")->Get<Text>()->outlineColor = Color::Parse(isOpen ? "#8A4A0B" : "#10476F", {});
   };
   paint(*rankingButton, !showsPrizes);
   paint(*prizesButton, showsPrizes);
