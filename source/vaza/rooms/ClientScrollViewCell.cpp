@@ -13,6 +13,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/SeasonalManager.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
