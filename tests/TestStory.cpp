@@ -34,6 +34,7 @@ const std::map<std::string, std::set<std::string>> causes{
     {"window_opened", {"Star Box", "Tasks"}},
     {"headstart_booster_selected", {"Booster Double Drill", "Booster Double Bomb", "Booster Double Battery"}},
     {"chip_matched", {"t:Slot"}},
+    {"bomb_mix_triggered", {"Slot_4x4"}},
     {"booster_used", {"t:Slot"}},
     {"hammer_tweened", {"tween_hammer"}},
     {"saw_tweened", {"tween_saw"}},

@@ -5,6 +5,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "board/Capabilities.h"
+#include "board/IChip.h"
 #include "board/Slot.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
@@ -299,7 +301,7 @@ void Pilot::PlayLevel(std::string_view way) {
 
 namespace {
 
-// What a line wants to be tapped. Of the board that is a slot with neighbours of its colour.
+// What a line wants to be tapped. Of the board that is a slot with neighbours of its colour, else a power-up.
 SceneObject* MarkedObject() {
   const Objects ground = Find("DialogueManager/Tap", {});
   if (!ground.empty()) return ground.front();
@@ -307,14 +309,19 @@ SceneObject* MarkedObject() {
     if (auto* rule = SessionInfo::current->rule->As<MatchClickRule>())
       for (const MatchClickRule::Group& group : rule->FindMoves())
         if (CanBeTapped(*group.front()->object)) return group.front()->object;
+  if (SessionInfo::current && SessionInfo::current->isPlaying)
+    for (const Slot* slot : *Slot::allActive)
+      if (slot->chip && slot->chip->As<IBomb>() && CanBeTapped(*slot->object)) return slot->object;
   SceneObject* marked = nullptr;
   for (SceneObject* root : World::Roots())
-    root->ForEachBelow([&](const SceneObject& object) {
-      if (object.layer != "Unblockable" || object.name == "DialogueManager") return;
-      // Of several buttons the last one agrees.
-      for (const Button* button : object.GetAllBelow<Button>())
-        if (CanBeTapped(*button->object)) marked = button->object;
-    }, false);
+    root->ForEachBelow(
+        [&](const SceneObject& object) {
+          if (object.layer != "Unblockable" || object.name == "DialogueManager") return;
+          // Of several buttons the last one agrees.
+          for (const Button* button : object.GetAllBelow<Button>())
+            if (CanBeTapped(*button->object)) marked = button->object;
+        },
+        false);
   return marked;
 }
 

@@ -33,8 +33,9 @@ void AudioAssistant::UpdateMuteStatus() {
   sfx->volume = effectVolume;
 }
 
+// The next scene's may not have begun yet while something of the last one still arrives.
 void AudioAssistant::Shot(std::string_view name) {
-  if (!main || SaveManager::playerData().muteSound) return;
+  if (!main || !main->sfx || SaveManager::playerData().muteSound) return;
   constexpr double pause = 0.02;
   const auto [last, isFirst] = main->lastShots.emplace(name, Clock::RealTime());
   if (!isFirst && Clock::RealTime() - last->second < pause) return;

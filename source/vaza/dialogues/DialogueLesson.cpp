@@ -37,11 +37,14 @@ void DialogueLesson::Show(const DialogueDataRow& line) {
 
 // Beside a board there is less room: the bubble grows upwards instead.
 void DialogueLesson::Place(Vector2 place) {
-  constexpr float widest = 980, halfScreen = 1000, margin = 20;
+  constexpr float widest = 980, halfScreen = 1000, margin = 16;
   const float width = std::min(widest, 2 * (halfScreen - std::abs(place.x) - margin));
   object->Rect()->anchoredPosition = place;
   object->Rect()->SetSize({width, object->Rect()->Size().y});
-  bubble->Rect()->SetSize({bubble->Rect()->Size().x, width < widest ? 320.f : 240.f});
+  const bool isNarrow = width < widest;
+  bubble->Rect()->SetSize({bubble->Rect()->Size().x, isNarrow ? 390.f : 240.f});
+  text->fontSize = isNarrow ? 42 : 50;
+  text->object->Rect()->sizeDelta = isNarrow ? Vector2{-56, -60} : Vector2{-100, -60};
 }
 
 void DialogueLesson::Flip(bool isFlipped) {
