@@ -89,8 +89,14 @@ void DecorController::HideDecor(int category) {
 
 void DecorController::AnimateBoughtDecor(int category) {
   DecorItemsController& view = *categoryIdxSpriteRenderersMap.at(category);
-  if (!view.IsWallOrFloor()) view.TweenFadeAnimation();
-  DecorBoughtEffect::Show(view.GetSpritePosition());
+  const Vector2 place = view.GetSpritePosition();
+  if (view.IsWallOrFloor()) return DecorBoughtEffect::Show(place);
+  view.TweenFadeAnimation();
+  After(&view, DecorItemsController::timeToLand, [place, feet = view.Feet()] {
+    constexpr float edgeOfFloor = -1.2f;
+    DecorBoughtEffect::Show(place);
+    if (feet.y < edgeOfFloor) DecorBoughtEffect::StirDust(feet);
+  });
 }
 
 Vector2 DecorController::GetSpritePosition(int category) const {

@@ -1,5 +1,8 @@
 #include "vaza/decoration/DecorItemsController.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/BoxCollider.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -20,8 +23,8 @@ static const Registered<DecorItemsController> registered;
 // What lies over what, from the back.
 struct DecorItemsController::Layer {
   const char* name;
-  Pictures DecorItemsController::*pictures;
-  std::vector<std::string> DecorDataRow::*places;
+  Pictures DecorItemsController::* pictures;
+  std::vector<std::string> DecorDataRow::* places;
   std::string (DecorDataRow::*sprite)(int) const;
   bool takesTouches;
 };
@@ -120,13 +123,34 @@ void DecorItemsController::HideLine() {
 
 // --- Motion
 
-void DecorItemsController::Fade(float from, float to, float seconds) {
+void DecorItemsController::Fade(float from, float to, float seconds, Ease ease) {
   for (const Pictures* pictures : {&decorSpriteRenderers, &shadowSpriteRenderers})
     for (SpriteRenderer* picture : *pictures) {
       Tweens::Kill(picture->object);
       picture->color = {1, 1, 1, from};
-      TweenAlpha(picture->object, to, seconds);
+      TweenAlpha(picture->object, to, seconds).Ease(ease);
     }
+}
+
+// It drops out of the air, and is there before it lands.
+void DecorItemsController::TweenFadeAnimation() {
+  Fade(0, 1, 1.2f, Ease::OutExpo);
+  for (SpriteRenderer* picture : decorSpriteRenderers) Land(*picture);
+}
+
+// It gives way on its feet and swings back.
+void DecorItemsController::Land(SpriteRenderer& picture) {
+  constexpr float height = 1.1f, duration = 0.9f, squash = 0.14f;
+  const float half = picture.Bounds().Size().y / 2;
+  Tweens::Make(picture.object, duration,
+               [object = picture.object, place = picture.object->LocalPosition(), half](float part) {
+                 const float time = part * duration, landed = time - timeToLand,
+                             fallen = std::min(time / timeToLand, 1.f);
+                 const float swing = landed < 0 ? 0 : squash * std::exp(-7 * landed) * std::sin(20 * landed);
+                 object->SetLocalScale({1 + swing / 2, 1 - swing});
+                 object->SetLocalPosition(place + Vector2{0, height * (1 - fallen * fallen) - half * swing});
+               })
+      .Ease(Ease::Linear);
 }
 
 void DecorItemsController::PutInFront() {
@@ -150,6 +174,12 @@ void DecorItemsController::TweenScaleAnimation() {
 
 Vector2 DecorItemsController::GetSpritePosition() const {
   return decorSpriteRenderers.empty() ? object->Position() : decorSpriteRenderers.front()->object->Position();
+}
+
+Vector2 DecorItemsController::Feet() const {
+  const Vector2 place = GetSpritePosition();
+  if (decorSpriteRenderers.empty()) return place;
+  return {place.x, place.y + decorSpriteRenderers.front()->Bounds().min.y};
 }
 
 bool DecorItemsController::IsWallOrFloor() const {

@@ -6,6 +6,7 @@
 
 #include "engine/Component.h"
 #include "engine/Pointer.h"
+#include "engine/Tween.h"
 #include "engine/Vector2.h"
 
 class SpriteRenderer;
@@ -28,14 +29,16 @@ class DecorItemsController final : public Component, public IPointerHandler {
   void HideLine();
 
   // --- How a bought piece appears, and how a chosen look lands
-  void TweenFadeAnimation() { Fade(0, 1, 1.2f); }
+  void TweenFadeAnimation();
   void TweenScaleAnimation();
-  void Fade(float from, float to, float seconds);
+  void Fade(float from, float to, float seconds, Ease ease = Ease::OutQuad);
+  static constexpr float timeToLand = 0.25f;
   // Unseen, over a copy of the room.
   void PutInFront();
 
-  // Where its first piece stands in the world.
+  // Where its first piece stands in the world, and with what it touches the floor.
   Vector2 GetSpritePosition() const;
+  Vector2 Feet() const;
   bool IsWallOrFloor() const;
   // Of a downloaded room, or one that the game came with.
   static const Sprite* GetDecorSprite(std::string_view name);
@@ -49,6 +52,7 @@ class DecorItemsController final : public Component, public IPointerHandler {
 
   const DecorDataRow* Look() const;
   void Show(const DecorDataRow& row, int layer);
+  static void Land(SpriteRenderer& picture);
   SpriteRenderer* AddPicture(const std::string& name);
 
   int variant = -1;
