@@ -87,12 +87,13 @@ void FieldAssistant::MakeSceneFolder() {
 
 void FieldAssistant::MakeFloor() {
   if (!SessionInfo::current->rule->slotRenderer) return;
-  SlotRenderer* floor = Content::Emit(SessionInfo::current->rule->slotRenderer);
-  floor->object->SetParent(*sceneFolder, SceneObject::Keeping::Local);
-  Utils::Reset(floor->object);
+  SlotRenderer* shape = Content::Emit(SessionInfo::current->rule->slotRenderer);
+  floor = shape->object;
+  floor->SetParent(*sceneFolder, SceneObject::Keeping::Local);
+  Utils::Reset(floor);
   std::vector<int2> cells;
   for (const SlotSettings& settings : SessionInfo::current->design.slots) cells.push_back(settings.position);
-  floor->Rebuild(std::move(cells));
+  shape->Rebuild(std::move(cells));
 }
 
 void FieldAssistant::MakeSlot(const SlotSettings& settings, Slot* slotTemplate) {
@@ -151,7 +152,23 @@ void FieldAssistant::SetUpExtensions() {
   }
 }
 
-void FieldAssistant::TweenOutSlots() { StartRoutine(GrowSlots()); }
+void FieldAssistant::TweenOutSlots() {
+  GrowFloor();
+  StartRoutine(GrowSlots());
+}
+
+// Out of the middle of what can be seen.
+void FieldAssistant::GrowFloor() {
+  if (!floor) return;
+  const area& board = SessionInfo::current->activeArea;
+  const Vector2 middle = Vector2{static_cast<float>(board.position.x) + static_cast<float>(board.width()) / 2,
+                                 static_cast<float>(board.position.y) + static_cast<float>(board.height()) / 2} *
+                         Project::main->slot_offset;
+  TweenValue(floor, 0.5f, 1, 0.3f, [floor = floor, middle](float scale) {
+    floor->SetLocalScale(scale);
+    floor->SetLocalPosition(middle * (1 - scale));
+  }).Ease(Ease::OutBack);
+}
 
 Routine<> FieldAssistant::GrowSlots() {
   const auto setColliders = [](bool on) {

@@ -96,7 +96,10 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   void SetUpContents(ISlotContent* contentTemplate);
   void SetUpExtensions();
   Routine<> GrowSlots();
+  void GrowFloor();
 
   static void CountMadeBomb(const std::string& name);
   static Slot* ChooseSlot(ISlotContent* contentTemplate);
+
+  Ref<SceneObject> floor;
 };

@@ -36,6 +36,13 @@ void CPanel::SetVisible(bool visible, bool immediate) {
   object->SetActive(visible);
 }
 
+void CPanel::ComeIn(float delay) {
+  auto* player = object->Get<ClipPlayer>();
+  if (!player || !player->Play(show)) return;
+  player->time = -delay;
+  player->ApplyPose();
+}
+
 // A new clip takes the place of the one that runs.
 void CPanel::Play(std::string_view clip) {
   StopRoutines();

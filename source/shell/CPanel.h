@@ -23,6 +23,8 @@ class CPanel final : public Component {
 
   void SetVisible(bool visible, bool immediate = false);
   void Play(std::string_view clip);
+  // Moves in once more after so many seconds. Nobody waits for it.
+  void ComeIn(float delay);
   bool IsPlaying() const { return isPlaying; }
 
  private:

@@ -83,6 +83,15 @@ void UIAssistant::ShowPage(std::string_view pageName, bool immediate) {
   if (const Page* page = FindPage(pageName)) ShowPage(*page, immediate);
 }
 
+void UIAssistant::LetPanelsComeIn() const {
+  constexpr float first = 0.15f, each = 0.2f;
+  float delay = first;
+  for (CPanel* panel : GetCurrentPage()->panels) {
+    panel->ComeIn(delay);
+    delay += each;
+  }
+}
+
 void UIAssistant::FreezPanel(std::string_view panelName, bool value) {
   if (CPanel* panel = FindPanel(panelName)) panel->freez = value;
 }

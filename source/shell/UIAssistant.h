@@ -31,6 +31,8 @@ class UIAssistant final : public ComponentAssistant<UIAssistant> {
   void OnCreate() override;
 
   void ShowPage(const Page& page, bool immediate = false);
+  // The panels of the page that shows already, one after the other.
+  void LetPanelsComeIn() const;
   void ShowPage(std::string_view pageName, bool immediate = false);
   void FreezPanel(std::string_view panelName, bool value = true);
   void SetPanelVisible(std::string_view panelName, bool visible, bool immediate = false);

@@ -89,13 +89,21 @@ Routine<> LevelRule::SlideTogether(std::vector<Slide> slides, float speed) {
   }
 }
 
-Routine<> LevelRule::ShowBirth(Ref<ISlotContent> powerUp) {
+namespace {
+
+void PutOverAll(const ISlotContent& content) {
   constexpr int overAll = 100'000;
+  for (SpriteHelper* picture : content.object->GetAllBelow<SpriteHelper>()) picture->SetSorting(overAll);
+}
+
+}  // namespace
+
+Routine<> LevelRule::ShowBirth(Ref<ISlotContent> powerUp) {
   constexpr float springingUp = 0.1f, comingToRest = 0.25f;
   ISlotContent::gravityLockers->Add(powerUp);
   AudioAssistant::Shot("booster_generate");
   if (powerUp->animator) powerUp->animator->Play("Birth");
-  for (SpriteHelper* picture : powerUp->object->GetAllBelow<SpriteHelper>()) picture->SetSorting(overAll);
+  PutOverAll(*powerUp);
   if (birthEffect) {
     IEffect* effect = Content::Emit(birthEffect);
     effect->object->SetPosition(powerUp->object->Position());
@@ -181,6 +189,7 @@ Routine<> LevelRule::ShowLevel() {
   field->sortingGroup->sortingLayer = SortingLayer::TopLayerCanvas;
   field->sortingGroup->sortingOrder = 1;
   field->TweenOutSlots();
+  if (pages) pages->LetPanelsComeIn();
   co_await Until([field] { return field->initialized; });
 
   if (field->events) field->events->TryShowTooltip();
@@ -290,7 +299,6 @@ Routine<> LevelRule::EndWait() {
 }
 
 Routine<> LevelRule::BeginMatching() {
-  startMatchingDate = matchDate;
   const int moves = SessionInfo::current->GetMovesCount();
   if (std::exchange(lastReactionMove, moves) != moves) hasDrop = false;
   co_return;
@@ -304,7 +312,8 @@ Routine<> LevelRule::EndMatching() {
     wasBusy |= isBusy;
     quiet = isBusy ? 0 : quiet + Clock::FrameTime();
   }
-  co_yield wasBusy || matchDate != startMatchingDate ? PlayingMode::Gravity : PlayingMode::Reaction;
+  const bool hasMatched = std::exchange(settledDate, matchDate) != matchDate;
+  co_yield wasBusy || hasMatched ? PlayingMode::Gravity : PlayingMode::Reaction;
 }
 
 Routine<> LevelRule::EndGravity() {
@@ -430,9 +439,19 @@ bool LevelRule::Shuffle(bool immediate) {
   }
   for (IChip* chip : chips) {
     chip->SetSorting();
-    if (immediate) chip->object->SetLocalPosition({});
+    if (immediate)
+      chip->object->SetLocalPosition({});
+    else
+      chip->StartRoutine(CrossBoard(chip));
   }
   return hasMove;
+}
+
+// The upper edge, which cuts chips that come in, doesn't cut those that come from elsewhere.
+Routine<> LevelRule::CrossBoard(Ref<IChip> chip) {
+  PutOverAll(*chip);
+  co_await While([chip] { return chip->object->LocalPosition() != Vector2(); });
+  if (chip->slot) chip->SetSorting();
 }
 
 std::vector<Ref<INeedToFilled>> LevelRule::GetNeedToFilledChips() const {

@@ -117,6 +117,7 @@ class LevelRule : public ILiveContent {
   };
 
   PlayingMode mode = PlayingMode::NA;
+  int settledDate = 0;          // the last match after which the board fell
   bool isGenerateBomb = false;  // told to the tutorials when the board is at rest
   Ref<ContentSound> sound;
 
@@ -137,6 +138,7 @@ class LevelRule : public ILiveContent {
   Routine<> RunReaction();
   Routine<> CheckTargets();
   Routine<> EnsureMove();
+  static Routine<> CrossBoard(Ref<IChip> chip);
   Routine<> RunBonus();
   Routine<> RunBooster();
   // Runs a part of the level by itself: an error in it ends only that part. False after an error.
@@ -157,7 +159,6 @@ class LevelRule : public ILiveContent {
   void CheckProgressLoseInfo();
 
   Routine<> currentSessionPipeline;
-  int startMatchingDate = 0;
 
   // Reactions of this level, and those of them that still have to run after the present move.
   std::vector<std::unique_ptr<Reaction>> reactions;

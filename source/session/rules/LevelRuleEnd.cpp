@@ -106,8 +106,7 @@ void WinChallengeLevel(PlayerData& player, const Core& core, const std::string& 
   WrapperClass::LogEvent("Challenge Level Complete",
                          {{afLevel, level},
                           {"fail_count", std::to_string(player.consecutiveFailCount)},
-                          {"move_left", std::to_string(SessionInfo::current->moveLeftBeforeBonus)}},
-                         true);
+                          {"move_left", std::to_string(SessionInfo::current->moveLeftBeforeBonus)}});
   LoyaltyFunctions::TrackKVP("CHALLENGING_COMPLETED_LEVEL", level);
 }
 
@@ -131,7 +130,7 @@ void ReportWin(const PlayerData& player) {
       {"interstitial_ads", LevelSpendingType::InterstitialAds},
   };
   for (const auto& [name, type] : counters) report[name] = std::to_string(spent(type));
-  WrapperClass::LogEvent("Level Complete", report, true);
+  WrapperClass::LogEvent("Level Complete", report);
 
   const int moveAds = spent(LevelSpendingType::AddMoveAds);
   LoyaltyFunctions::TrackAction("LEVEL_COMPLETED",

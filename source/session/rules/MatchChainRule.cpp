@@ -141,7 +141,8 @@ Routine<> MatchChainRule::ReleaseStackRoutine() {
     co_return;
   }
   if (!SessionInfo::current->BurnMove()) co_return;
-  releasing = true;
+  const Raised isReleasing(releasing);
+  ++matchDate;  // before its hits: what they damage notes the match that did it
   SetMode(PlayingMode::Matching, false);
 
   std::vector<Slot*> pressed;
@@ -162,9 +163,7 @@ Routine<> MatchChainRule::ReleaseStackRoutine() {
     }
     longLineTrick = 0;
   }
-  ++matchDate;
   ClearStack();
-  releasing = false;
 }
 
 void MatchChainRule::ClearStack() {

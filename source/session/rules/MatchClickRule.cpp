@@ -25,6 +25,7 @@
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
+#include "session/boosters/BoosterAssistant.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/view/Feedback.h"
 
@@ -38,11 +39,6 @@ void MatchClickRule::Describe(Fields& f) {
 void MatchClickRule::Combination::Describe(Fields& f) {
   f("bomb", bomb)("minCount", minCount)("minVCount", minVCount)("minHCount", minHCount)("helper", helper);
   f("vert", vert)("randomBetween", randomBetween)("bombToRandom", bombToRandom);
-}
-
-void MatchClickRule::Initialize() {
-  LevelRule::Initialize();
-  Project::onAllTargetsIsReached.Add(this, &MatchClickRule::HideMarks);
 }
 
 bool MatchClickRule::Combination::IsSuitable(const std::vector<ISlotContent*>& content) const {
@@ -168,11 +164,16 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   RaiseDialogueEvent("chip_matched");
 }
 
-// A random row makes what the tapped chip shows.
-IChip* MatchClickRule::ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const {
+const MatchClickRule::Combination* MatchClickRule::CombinationOf(const std::vector<ISlotContent*>& content) const {
   const auto row = std::find_if(combinations.begin(), combinations.end(),
                                 [&content](const Combination& combination) { return combination.IsSuitable(content); });
-  if (row == combinations.end()) return nullptr;
+  return row == combinations.end() ? nullptr : &*row;
+}
+
+// A random row makes what the tapped chip shows.
+IChip* MatchClickRule::ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const {
+  const Combination* row = CombinationOf(content);
+  if (!row) return nullptr;
   if (!row->randomBetween) return row->bomb;
   const SpriteHelper* preview = slot.GetCurrentContent()->object->GetBelow<SpriteHelper>();
   const ::Sprite* shown = preview && preview->renderer ? preview->renderer->sprite : nullptr;
@@ -305,7 +306,7 @@ Routine<> MatchClickRule::TweenInChip(Ref<IChip> chained, Ref<IChip> target) {
 // --- The modes
 
 Routine<> MatchClickRule::SessionModes(PlayingMode playingMode) {
-  if (playingMode == PlayingMode::Gravity) HideMarks();
+  if (playingMode == PlayingMode::Wait) StartRoutine(KeepMarks());
   if (playingMode == PlayingMode::Gravity && !mixedBomb.a.empty()) {
     co_await NextFrame();
     PraiseMix();
@@ -353,16 +354,14 @@ bool MatchClickRule::DestroyNeedToFilledChip() {
 void MatchClickRule::ShowHelpers() {
   for (const Group& group : FindMoves()) {
     const std::vector<ISlotContent*> contents = ContentsOf(group);
-    const auto row = std::find_if(combinations.begin(), combinations.end(),
-                                  [&](const Combination& combination) { return combination.IsSuitable(contents); });
-    if (row == combinations.end() || !row->helper) continue;
+    const Combination* row = CombinationOf(contents);
+    if (!row || !row->helper) continue;
     Direction direction = Direction::Bottom;
     if (row->helper->name.find("rocket") != std::string::npos) direction = DrawDirection(contents);
     for (ISlotContent* content : contents) {
       ShowHelper(content, row->helper, direction);
       helped.emplace_back(content, direction);
     }
-    ShowMark(group);
   }
 }
 
@@ -378,7 +377,6 @@ void MatchClickRule::HideHelpers() {
   if (!helped.empty()) helpedBefore = std::exchange(helped, {});
   for (const auto& [content, direction] : helpedBefore)
     if (content) ShowHelper(content, nullptr, Direction::Bottom);
-  HideMarks();
 }
 
 void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction) {
@@ -390,8 +388,21 @@ void MatchClickRule::ShowHelper(ISlotContent* chip, const ::Sprite* texture, Dir
     chip->animator->Complete("Idle");
 }
 
+// --- Their groups lie on patches of light
+
+// From when the board has come to rest until something happens to it.
+Routine<> MatchClickRule::KeepMarks() {
+  if (!mark || targetIsReached) co_return;  // the bombs of the bonus leave nothing of a group
+  for (const Group& group : FindMoves())
+    if (const Combination* row = CombinationOf(ContentsOf(group)); row && row->helper) ShowMark(group);
+  co_await While([this] {
+    const BoosterAssistant* boosters = BoosterAssistant::main;
+    return mode == PlayingMode::Wait || (mode == PlayingMode::Booster && boosters && !boosters->logicIsPlaying);
+  });
+  HideMarks();
+}
+
 void MatchClickRule::ShowMark(const Group& group) {
-  if (!mark || targetIsReached) return;  // the bombs of the bonus leave nothing of a group
   std::vector<int2> cells;
   for (const Slot* slot : group) cells.push_back(slot->position);
   SlotRenderer* patch = Content::Emit(mark);

@@ -28,7 +28,6 @@ class MatchClickRule final : public LevelRule {
   using Group = std::vector<Slot*>;
 
   void Describe(Fields& f) override;
-  void Initialize() override;
 
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
@@ -56,6 +55,7 @@ class MatchClickRule final : public LevelRule {
   Routine<> MatchGroup(Ref<Slot> slot);
   void HitGroup(const Group& group, Slot& slot);
   static void CountMadeBomb(const std::string& name);
+  const Combination* CombinationOf(const std::vector<ISlotContent*>& content) const;
   IChip* ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const;
 
   Routine<> TriggerBomb(Ref<Slot> slot);
@@ -71,13 +71,13 @@ class MatchClickRule final : public LevelRule {
   Direction DrawDirection(const std::vector<ISlotContent*>& group) const;
   void HideHelpers();
   static void ShowHelper(ISlotContent* chip, const ::Sprite* texture, Direction direction);
+  Routine<> KeepMarks();
   void ShowMark(const Group& group);
   void HideMarks();
   // Lets all full containers go; tells whether there was one.
   bool DestroyNeedToFilledChip();
 
   bool matching = false;
-  int settledDate = 0;  // the last match after which the board fell
   // Chips that show a bomb, and which way it points. A group keeps its way as long as it stays.
   std::vector<std::pair<Ref<ISlotContent>, Direction>> helped, helpedBefore;
   std::vector<Ref<SlotRenderer>> marks;
