@@ -144,11 +144,11 @@ TEST_CASE_FIXTURE(Game, "an ad that can't be loaded is asked for again, later ea
 
 TEST_CASE_FIXTURE(Fixture, "reports reach the services that should hear of them") {
   WrapperClass::LogEvent("Level Won", {{"af_level", "12"}});
-  WrapperClass::LogEvent("Level Won", {}, true);
+  WrapperClass::LogEvent("Level Won", {}, false);
   CHECK(ReportLog::Count("analytics", "Level Won") == 2);
   CHECK(ReportLog::Count("attribution", "Level Won") == 1);
   Settings::Get().cheatActivate = true;
-  WrapperClass::LogEvent("Level Won", {}, true);
+  WrapperClass::LogEvent("Level Won");
   CHECK(ReportLog::Count("analytics", "Level Won") == 2);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Preferences.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
+#include "foundation/Outside.h"
 #include "services/AdService.h"
 #include "shell/Constants.h"
 
@@ -56,7 +57,10 @@ void AdMediation::Load(Slot& slot) {
   AdService::Instance()->Load(slot.unit);
 }
 
-bool AdMediation::IsReady(const Slot& slot) const { return AdService::Instance()->IsReady(slot.unit); }
+// By the server's time the pause between interstitials is kept: without it none may come.
+bool AdMediation::IsReady(const Slot& slot) const {
+  return AdService::Instance()->IsReady(slot.unit) && (slot.paysReward || outside->isServerTimeKnown());
+}
 
 // Whoever asks for a reward waits in silence for its end, so one that isn't there ends at once.
 void AdMediation::Show(Slot& slot) {

@@ -7,6 +7,7 @@
 #include "backend/config/ABTestManager.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/StoreService.h"
+#include "engine/EnumNames.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/RunState.h"
@@ -97,6 +98,19 @@ bool LoyaltyEnabled() {
 }
 
 void TrackAction(std::string_view name, const std::map<std::string, std::string>& data) { Report(name, data); }
+
+void TrackBonus(const std::string& name, const std::vector<RegularData>& rewards,
+                const std::vector<RegularData>& byFilm) {
+  std::map<std::string, std::string> bonus{{"name", name}, {"ad", byFilm.empty() ? "0" : "1"}};
+  for (const RegularData& reward : byFilm)
+    bonus["rewards"] += (&reward == &byFilm.front() ? "" : ",") + reward.texture + ":" + std::to_string(reward.amount);
+  TrackAction("BONUS", bonus);
+  for (const RegularData& reward : rewards)
+    TrackAction(
+        "REWARD_CLAIMED",
+        {{"type", std::string(EnumName(reward.type))}, {"reason", "bonus"}, {"amount", std::to_string(reward.amount)}});
+}
+
 void TrackKVP(std::string_view key, std::string_view value) { Report(key, {{"value", std::string(value)}}); }
 
 void TrackPurchaseIntent(std::string_view productId, std::string_view currency, double price) {

@@ -3,6 +3,9 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "foundation/RegularData.h"
 
 // The programme for loyal players. It isn't held in this country, unless the setting
 // "loyalty.available" says so; what the player does is reported to it all the same.
@@ -15,6 +18,9 @@ void StartSession(bool firstInit = false);
 bool LoyaltyEnabled();
 
 void TrackAction(std::string_view name, const std::map<std::string, std::string>& data = {});
+// A gift that was taken, with what of it a film paid for.
+void TrackBonus(const std::string& name, const std::vector<RegularData>& rewards,
+                const std::vector<RegularData>& byFilm = {});
 void TrackKVP(std::string_view key, std::string_view value);
 
 // --- Purchases and visits of the shop

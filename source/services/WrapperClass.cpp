@@ -102,17 +102,16 @@ void ReportImpression() {
 
 void ReportWatched(const char* event, const char* type) {
   WrapperClass::LogEvent(
-      event, {{"af_content_id", "ad"}, {"af_content_type", type}, {"af_revenue", "0.01"}, {"af_currency", "USD"}});
+      event, {{"af_content_id", "ad"}, {"af_content_type", type}, {"af_revenue", "0.01"}, {"af_currency", "USD"}},
+      false);
   ReportLog::Add("attribution", event);
 }
 
 void OnWeekendLevelCompleted(EventBusData::LevelCompleteData data) {
-  WrapperClass::LogEvent("WeeklyEvent Level Complete",
-                         {{"af_level", std::to_string(data.af_level)},
-                          {"fail_count", std::to_string(data.fail_count)},
-                          {"level_set", std::to_string(data.level_set)},
-                          {"move_left", std::to_string(data.move_left)}},
-                         true);
+  WrapperClass::LogEvent("WeeklyEvent Level Complete", {{"af_level", std::to_string(data.af_level)},
+                                                        {"fail_count", std::to_string(data.fail_count)},
+                                                        {"level_set", std::to_string(data.level_set)},
+                                                        {"move_left", std::to_string(data.move_left)}});
 }
 
 std::string BackendName(std::string_view name) { return Utilities::Replace(Utilities::ToLower(name), " ", "_"); }
@@ -121,6 +120,7 @@ std::string BackendName(std::string_view name) { return Utilities::Replace(Utili
 
 void WrapperClass::Init() {
   Listen();
+  EndAd();  // the last run may have ended during one, and left the game silent
   if (*subscribedToEvents) return Log::Warning("[WrapperClass] It hears of won weekend levels already");
   EventBus::Instance().Subscribe<&OnWeekendLevelCompleted>(EventBusType::WEEKEND_LEVEL_COMPLETE);
   *subscribedToEvents = true;
@@ -177,8 +177,7 @@ void CountInterstitial() {
   player.lastShowInterstitial = outside->now();
   ++*DecorSceneController::interstitialAdsShowedCount;
   LevelData::Instance()->AddLevelSpendingData(LevelSpendingType::InterstitialAds, 1);
-  if (total == 10 || total == 20 || total == 30)
-    WrapperClass::LogEvent("ads_watched_" + std::to_string(total), {}, true);
+  if (total == 10 || total == 20 || total == 30) WrapperClass::LogEvent("ads_watched_" + std::to_string(total));
   ReportWatched("ad_interstitial_watched", "interstitial");
 }
 
@@ -187,7 +186,7 @@ void ShowInterstitial() {
   const bool isLoaded = ads.IsInterstitialAdReady();
   ads.ShowInterstitial();
   ReportImpression();
-  if (isLoaded && outside->isServerTimeKnown()) CountInterstitial();
+  if (isLoaded) CountInterstitial();
 }
 
 }  // namespace
@@ -198,7 +197,7 @@ void WrapperClass::ShowAd(AdsID id, AdsTarget target) {
   if (*isWatchingAds) return Log::Info("[WrapperClass] Is watching ads!");
   Log::Info("[WrapperClass] Show Ad: " + std::string(EnumName(id)));
   *shown = {id, target};
-  LogEvent("Show " + std::string(EnumName(AdsType::MediationNetwork)), {}, true);
+  LogEvent("Show " + std::string(EnumName(AdsType::MediationNetwork)));
   if (id == AdsID::Interstitial) return ShowInterstitial();
   SetVolumes(0);
   *isWatchingAds = true;
@@ -227,7 +226,7 @@ void DeclineReward() {
 }
 
 void ReportFailure() {
-  WrapperClass::LogEvent("ad_rewarded_show_failed", {}, true);
+  WrapperClass::LogEvent("ad_rewarded_show_failed");
   EndAd();
   TellPlayer("dependency_failed_info", "Failed connecting to our server");
 }

@@ -20,9 +20,9 @@ class WrapperClass {
   // The player agreed to the use of data.
   static void SetConsent(bool value);
 
-  // Nothing is reported while developers play.
+  // Nothing is reported while developers play. Nearly all goes to the attribution service, too.
   static void LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData = {},
-                       bool passToAttribution = false);
+                       bool passToAttribution = true);
 
   // Whether the place may offer an ad now: each has a number of them a day.
   static bool IsAdReady(AdsID id, AdsTarget target = AdsTarget::None);

@@ -12,10 +12,10 @@
 
 static const Registered<WAccountWarning> registered;
 
-void WAccountWarning::OnFirstFrame() { WrapperClass::LogEvent("Ask FB ReLogin"); }
+void WAccountWarning::OnFirstFrame() { WrapperClass::LogEvent("Ask FB ReLogin", {}, false); }
 
 void WAccountWarning::OnWindowClosed() {
-  WrapperClass::LogEvent(BackendManager::User() ? "FB ReLogin Success" : "FB ReLogin Fail");
+  WrapperClass::LogEvent(BackendManager::User() ? "FB ReLogin Success" : "FB ReLogin Fail", {}, false);
 }
 
 void WAccountWarning::OnButtonClick(std::string_view name) {
