@@ -330,7 +330,7 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
 
   cloud.Stop();
   Phone::LogOut();
-  CHECK(Phone::Told() == "Failed connecting to our server");
+  CHECK(Phone::Told() == "Our server can't be reached.");
   CHECK(BackendManager::User()->UserId == mira);
   Phone::Reach(31, 950);
   cloud.Restart();

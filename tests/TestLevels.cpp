@@ -310,7 +310,7 @@ TEST_CASE("Help explains what lies in the level") {
   FieldAssistant::main->slotContentList = {"Crate"};
   FieldAssistant::main->helperButton->SetActive(true);
   game.pilot.Tap("Corner/Help");
-  game.pilot.See("HelperPanel", "Tap tiles around a CRATE to break it!");
+  game.pilot.See("HelperPanel", "Clear chips beside a crate to break it.");
   game.pilot.Wait(0.5f);
   game.pilot.Tap("HelperPanel/CloseButton");
   game.pilot.SeeGone("HelperPanel");
