@@ -3,9 +3,10 @@
 #include <algorithm>
 
 #include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
 #include "engine/Preferences.h"
+#include "engine/SceneObject.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
@@ -27,7 +28,7 @@ void FirstHelp::OnFrame() {
   for (const std::string& name : FieldAssistant::main->slotContentList) {
     const std::string key = "met_" + name;
     if (Preferences::Has(key)) continue;
-    if (!HasLesson(name)) SessionAssistant::main->ShowHelperWindow();
-    if (HasLesson(name) || SessionAssistant::main->paused) Preferences::SetInt(key, 1);
+    Preferences::SetInt(key, 1);
+    if (!HasLesson(name)) object->Get<ClipPlayer>()->Play("Ring");
   }
 }

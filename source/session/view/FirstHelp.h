@@ -4,8 +4,8 @@
 
 #include "engine/Component.h"
 
-// Opens the help page by itself when a level holds something that the player never met and that no
-// lesson explains.
+// On the button of the help page: it rings when a level holds something that the player never met and that no lesson
+// explains, until a page was opened.
 class FirstHelp final : public Component {
  public:
   void OnFrame() override;
