@@ -38,7 +38,7 @@ TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable")
   // Two that are written as one within a word.
   CHECK(TryFixArabicText("\u0628\u0644\u0627 \u0644\u0627") == "\uFE8E\uFEDF \uFEFC\uFE91");
   CHECK(TryFixArabicText("Mia") == "Mia");
-  CHECK(TryFixArabicText("\u0628\xFF\u0627\xD8") == "\uFFFD\uFE8D\uFFFD\uFE8F");  // a damaged name
+  CHECK(TryFixArabicText("\u0628\xFF\u0627\xD8") == "\uFE8D\uFFFD\uFE8F\uFFFD");  // a damaged name
   CHECK(GetTranslationTextAfterArabicCheck("\u0628 <b>\u0628</b> \u0628 \u0663") == "3 \uFE8F <b>\uFE8F</b> \uFE8F");
   CHECK(TryFixArabicText("\u0628\n\u0627") == "\uFE8F\n\uFE8D");
 }

@@ -28,7 +28,7 @@ TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around i
     Frames(0.3f);
     window->nameInput->SetValue(typed);
     window->OnButtonClick("ok");
-    const std::string shown = window->displayText->text;
+    const std::string shown = window->nameInput->text->text;
     Core::Instance()->windowManager->CloseAllWindow();
     Frames(0.1f);
     return shown;

@@ -67,11 +67,11 @@ void TextInput::OnFrame() {
   std::string typed = value + Input::Typed();
   if (Input::WentDown(Input::Key::Backspace)) RemoveLastCharacter(typed);
   SetValue(std::move(typed));
+  const bool isConfirmed = Input::WentDown(Input::Key::Return);
   const bool tappedElsewhere = Input::WentDown() && !Input::IsOver(*object);
-  if (Input::WentDown(Input::Key::Return) || tappedElsewhere)
-    Unfocus();
-  else
-    Show();
+  if (!isConfirmed && !tappedElsewhere) return Show();
+  Unfocus();
+  if (isConfirmed) confirmed();
 }
 
 void TextInput::Show() {
@@ -81,6 +81,7 @@ void TextInput::Show() {
     shown.clear();
     for (std::size_t i = 0; i < CountCharacters(value); ++i) shown += "•";
   }
-  if (text) text->SetText(caret ? shown + "|" : shown);
+  if (caret) shown += "|";
+  if (text) text->SetText(shape ? shape(shown) : shown);
   if (placeholder) placeholder->object->SetActive(value.empty() && !focused);
 }

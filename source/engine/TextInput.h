@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/Component.h"
 #include "engine/Event.h"
@@ -21,6 +22,8 @@ class TextInput final : public Component, public IPointerHandler {
   Event<std::string> changed;
   // Return or a tap elsewhere.
   Event<std::string> ended;
+  // Return alone, after that.
+  Event<> confirmed;
 
   const std::string& Value() const { return value; }
   void SetValue(std::string newValue);
@@ -29,6 +32,8 @@ class TextInput final : public Component, public IPointerHandler {
 
   Ref<Text> text;
   Ref<Text> placeholder;
+  // How a value is drawn, for letters that join.
+  std::string (*shape)(std::string_view) = nullptr;
   int limit = 0;  // characters; 0 is no limit
   bool interactable = true;
   bool isSecret = false;  // shows a dot for each character

@@ -40,7 +40,7 @@ std::u32string JoinLamAlef(std::u32string line) {
 }
 
 // One line, joined and in the order in which it is drawn. Brackets are mirrored.
-std::u32string Shape(std::u32string line) {
+std::u32string Shape(std::u32string line, bool beginsRight) {
   const auto length = static_cast<FriBidiStrIndex>(line.size());
   auto* characters = reinterpret_cast<FriBidiChar*>(line.data());
   std::vector<FriBidiCharType> types(line.size());
@@ -49,7 +49,7 @@ std::u32string Shape(std::u32string line) {
   std::vector<FriBidiJoiningType> joining(line.size());
   fribidi_get_bidi_types(characters, length, types.data());
   fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
-  FriBidiParType direction = FRIBIDI_PAR_RTL;
+  FriBidiParType direction = beginsRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
   if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
     return line;
   fribidi_get_joining_types(characters, length, joining.data());
@@ -65,6 +65,13 @@ std::string JoinLines(const std::vector<std::string>& lines) {
   std::string text;
   for (const std::string& line : lines) text += (&line == &lines.front() ? "" : "\n") + line;
   return text;
+}
+
+std::string ShapeLines(std::string_view text, bool beginsRight) {
+  std::vector<std::string> lines = Utilities::Split(text, "\n");
+  for (std::string& line : lines)
+    if (!line.empty()) line = Encode(Shape(Decode(line), beginsRight));
+  return Utilities::ParseArabicToNumber(JoinLines(lines));
 }
 
 // Turns a text around once more, so that it can be laid out from the right. Tags keep their spelling,
@@ -134,23 +141,23 @@ std::string ParseArabicToNumber(std::string_view text) {
 }
 
 std::string TryFixArabicText(std::string_view text) {
-  if (!IsArabicString(text)) return std::string(text);
-  std::vector<std::string> lines = Split(text, "\n");
-  for (std::string& line : lines)
-    if (!line.empty()) line = Encode(Shape(Decode(line)));
-  return ParseArabicToNumber(JoinLines(lines));
+  return IsArabicString(text) ? ShapeLines(text, IsCurrentLanguageArabic()) : std::string(text);
 }
 
 std::string InReadingOrder(std::vector<std::string> pieces) {
-  if (std::any_of(pieces.begin(), pieces.end(), IsArabicString)) std::reverse(pieces.begin(), pieces.end());
+  if (IsCurrentLanguageArabic()) std::reverse(pieces.begin(), pieces.end());
   std::string text;
   for (const std::string& piece : pieces) text += piece;
   return text;
 }
 
+std::string WithValue(const std::string& label, const std::string& value) {
+  return InReadingOrder({label, ":", " ", value});
+}
+
 std::string GetTranslationTextAfterArabicCheck(std::string_view text) {
   if (!IsArabicString(text)) return std::string(text);
-  return ReplaceHtmlTags(TryFixArabicText(text), GetHtmlTags(text));
+  return ReplaceHtmlTags(ShapeLines(text, true), GetHtmlTags(text));
 }
 
 // --- Tags

@@ -14,13 +14,15 @@ bool IsCharAnArabic(char32_t character);
 bool IsArabicString(std::string_view text);
 bool IsCurrentLanguageArabic();
 
-// Joined and in the order of drawing, with western digits. Other texts stay as they are.
+// A name, joined and in the order of drawing, with western digits. Other texts stay as they are.
 std::string TryFixArabicText(std::string_view text);
 // The same for translations, which may hold tags: they keep their order.
 std::string GetTranslationTextAfterArabicCheck(std::string_view text);
-// Puts prepared texts, names and numbers into one line: from the right if there is Arabic among them.
+// Puts prepared texts, names and numbers into one line: from the right in an Arabic game.
 //   InReadingOrder({translate("level", "Level"), " ", "27"})
 std::string InReadingOrder(std::vector<std::string> pieces);
+// "Total: 3/4"
+std::string WithValue(const std::string& label, const std::string& value);
 std::string ParseArabicToNumber(std::string_view text);
 
 // --- Tags, "<" to ">"

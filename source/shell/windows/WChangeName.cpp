@@ -9,7 +9,9 @@
 #include "engine/RichText.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "engine/Tween.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
@@ -54,34 +56,29 @@ bool IsVisible(std::string_view name) {
 
 void WChangeName::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("displayText", displayText)("nameInput", nameInput);
+  f("message", message)("nameInput", nameInput);
 }
 
 void WChangeName::InitWithData(const std::any& given) { data = std::any_cast<const WChangeNameData&>(given); }
 
 void WChangeName::OnFirstFrame() {
-  tempName = SaveManager::playerData().publicData.playerName;
-  nameInput->changed.Add(this, &WChangeName::CheckRTL);
-  nameInput->ended.Add(this, &WChangeName::OnEndEdit);
-  nameInput->focusTaken.Add(this, &WChangeName::OnSelect);
+  nameInput->shape = &Utilities::TryFixArabicText;
+  nameInput->SetValue(SaveManager::playerData().publicData.playerName);
+  nameInput->confirmed.Add(this, [this] { OnButtonClick("ok"); });
   nameInput->Focus();
 }
-
-void WChangeName::CheckRTL(std::string typed) { displayText->rightToLeft = Utilities::IsArabicString(typed); }
-
-void WChangeName::OnEndEdit(std::string typed) {
-  tempName = std::move(typed);
-  nameInput->SetValue(Utilities::TryFixArabicText(tempName));
-  displayText->rightToLeft = false;
-}
-
-void WChangeName::OnSelect() { nameInput->SetValue(tempName); }
 
 void WChangeName::OnButtonClick(std::string_view button) {
   if (button != "ok") return;
   nameInput->Unfocus();
-  const std::string name = Trim(tempName);
-  IsVisible(name) ? TakeName(name) : nameInput->Focus();
+  const std::string name = Trim(nameInput->Value());
+  IsVisible(name) ? TakeName(name) : Refuse();
+}
+
+void WChangeName::Refuse() {
+  SetText(*message, outside->translate("name_needed", "Please type a name that others can read."));
+  PunchRotation(message->object, 2, 0.4f, 4).RealTime();
+  nameInput->Focus();
 }
 
 void WChangeName::TakeName(const std::string& name) {

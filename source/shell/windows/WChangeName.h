@@ -22,17 +22,13 @@ class WChangeName final : public WindowBase {
   void OnFirstFrame() override;
   void OnButtonClick(std::string_view name) override;
 
-  Ref<Text> displayText;
+  Ref<Text> message;
   Ref<TextInput> nameInput;
 
  private:
-  // Arabic is typed as it comes, from the right, and joined to words once it rests.
-  void CheckRTL(std::string typed);
-  void OnEndEdit(std::string typed);
-  void OnSelect();
+  void Refuse();
   void TakeName(const std::string& name);
   void GoOn();
 
-  std::string tempName;  // as typed
   WChangeNameData data;
 };
