@@ -39,7 +39,7 @@ void Button::SetInteractable(bool on) {
 }
 
 void Button::LookLike(const Button& model) {
-  ownSprite = model.Face().Get<Image>()->sprite;
+  Face().Get<Image>()->sprite = model.Face().Get<Image>()->sprite;
   pressedSprite = model.pressedSprite;
   disabledSprite = model.disabledSprite;
   const Text* modelLabel = model.Face().GetBelow<Text>(true);
@@ -101,8 +101,8 @@ void Button::ShowState() {
     for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = interactable ? 0 : 1;
   auto* image = Face().Get<Image>();
   if (!image) return;
-  if (!ownSprite) ownSprite = image->sprite;
+  if (image->sprite != shownSprite) ownSprite = image->sprite;  // somebody changed it
   const Sprite* special = !interactable ? disabledSprite : isDown ? pressedSprite : nullptr;
-  image->sprite = special ? special : ownSprite;
+  image->sprite = shownSprite = special ? special : ownSprite;
   image->grey = interactable || disabledSprite ? 0 : 1;
 }

@@ -56,6 +56,7 @@ class Button final : public Component, public IPointerHandler {
   bool interactable = true;
   bool isDown = false;
   const Sprite* ownSprite = nullptr;
+  const Sprite* shownSprite = nullptr;  // for its present state
   // The scale between presses. Whatever interrupts a press, the next one ends with it.
   Vector2 ownScale;
   bool atRest = true;

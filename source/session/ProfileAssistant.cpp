@@ -27,7 +27,7 @@ using Kind = BuildConfig::LevelType;
 void Report(const std::string& event, int level) {
   const Core* core = Core::Instance();
   const int days = core && core->timeManager ? core->timeManager->GetTotalDaysPlayed() : 0;
-  WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}, {"days_played", std::to_string(days)}}, true);
+  WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}, {"days_played", std::to_string(days)}});
 }
 
 std::shared_ptr<LevelDesign> CloneOf(const LevelDesign* design) {

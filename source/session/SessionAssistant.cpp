@@ -278,7 +278,7 @@ void SessionAssistant::ReportFailure(const SessionInfo& session) {
   LevelData& data = *LevelData::Instance();
   const PlayerData& player = SaveManager::playerData();
   const auto report = [](const std::string& event, int level) {
-    WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}}, true);
+    WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}});
   };
   if (data.CurrentLevelType == Kind::WeeklyEvent) {
     return report("WeeklyEvent Level Failed", WeeklyEvent::Progress().currentLevel);

@@ -61,7 +61,7 @@ void TellCloud(const PlayerData& player) {
 
 void ReportReturn(int daysPlayed) {
   if (daysPlayed == 4 || daysPlayed == 6 || daysPlayed == 11)
-    WrapperClass::LogEvent("player_returned_day_" + std::to_string(daysPlayed - 1), {}, true);
+    WrapperClass::LogEvent("player_returned_day_" + std::to_string(daysPlayed - 1));
 }
 
 // The wheel's prizes are of the day, too.

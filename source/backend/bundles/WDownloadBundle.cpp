@@ -15,6 +15,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"
@@ -51,8 +52,9 @@ void WDownloadBundle::OnButtonClick(std::string_view name) {
 
 void WDownloadBundle::ShowProgress(int percent) {
   SetText(*downloadingTMP, outside->translate("fetching_content", "Please wait while we fetch new content for you.") +
-                               "\n" + outside->translate("downloading", "Downloading") + " " + std::to_string(percent) +
-                               "%");
+                               "\n" +
+                               Utilities::InReadingOrder({outside->translate("downloading", "Downloading"), " ",
+                                                          std::to_string(percent) + "%"}));
   downloadBar->SetValue(static_cast<float>(percent) / 100);
 }
 

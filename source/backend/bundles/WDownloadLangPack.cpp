@@ -12,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "shell/Constants.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
 
 static const Registered<WDownloadLangPack> registered;
 
@@ -29,8 +30,9 @@ void WDownloadLangPack::InitAndDownload(const std::string& language) {
 
 void WDownloadLangPack::OnProgress(float part, const AssetBundle* bundle) {
   if (!isDownloading) return;
-  SetText(*txtDescription, outside->translate("download_language_pack", "Downloading language pack") + "...   " +
-                               std::to_string(static_cast<int>(part * 100)) + "%");
+  SetText(*txtDescription,
+          Utilities::InReadingOrder({outside->translate("download_language_pack", "Downloading language pack"),
+                                     "...   ", std::to_string(static_cast<int>(part * 100)) + "%"}));
   downloadBar->SetValue(part);
   if (part < 1) return;
   if (!bundle) return DownloadFailed();

@@ -110,13 +110,13 @@ void WBuyBoosters::Buy() {
   if (!core.gemsManager->TrySubtract(boosterData.Price, reasons[boosterData.Idx], true, action)) return;
   core.amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, boosterData.Amount, {}, action);
   Close();
-  WrapperClass::LogEvent("Buy Boosters", {{"Boosters", boosterData.Name}}, true);
+  WrapperClass::LogEvent("Buy Boosters", {{"Boosters", boosterData.Name}});
 }
 
 void WBuyBoosters::OnAdsWatched() {
   const std::string gift = "ads_reward_" + LevelData::Instance()->KindForReports();
   Core::Instance()->amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, 1, gift);
   Close();
-  WrapperClass::LogEvent("Watch Ads BoosterHammer", {}, true);
+  WrapperClass::LogEvent("Watch Ads BoosterHammer");
   LevelData::Instance()->AddLevelSpendingData(LevelSpendingType::HammerAds, 1);
 }

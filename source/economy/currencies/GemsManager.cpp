@@ -2,6 +2,7 @@
 
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelSpendingType.h"
+#include "economy/shop/WShop.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Scenes.h"
@@ -9,7 +10,6 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
-#include "shell/windows/WindowManager.h"
 
 static const Registered<GemsManager> registered;
 
@@ -19,10 +19,10 @@ CloudValues GemsManager::CloudCopy() const { return {&SaveManager::playerData().
 
 bool GemsManager::TrySubtract(int amount, GemSpending spending, bool useAnimation, std::string_view actionType) {
   if (!GlobalPanelBase::TrySubtract(amount, useAnimation, actionType)) {
-    Core::Instance()->windowManager->ShowWindow("Decor/WShop");
+    WShop::OpenAt(ShopCategories::GemsPack);
     return false;
   }
-  WrapperClass::LogEvent("GemSpend " + std::string(EnumName(spending)), {}, true);
+  WrapperClass::LogEvent("GemSpend " + std::string(EnumName(spending)));
   return true;
 }
 
@@ -43,6 +43,5 @@ void GemsManager::OnChanged(int amount) {
                           {"Current Challenge Level", std::to_string(player.privateData.currentChallengingLevel)},
                           {"Amount", std::to_string(amount)},
                           {"Game Mode", std::string(EnumName(levels.CurrentLevelType))},
-                          {"Current Day", weekdays[outside->now().DayOfWeek()]}},
-                         true);
+                          {"Current Day", weekdays[outside->now().DayOfWeek()]}});
 }

@@ -110,8 +110,9 @@ void GlobalPanelBase::OnPanelAtRest() {
 }
 
 GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows() {
-  SceneObject* made = Templates::Make(LookOf(Type()).panel, Core::Instance()->topLayerCanvasGO);
-  made->PutFirst();
+  SceneObject* ground = Core::Instance()->topLayerCanvasGO->Find("Counters");
+  ground->PutFirst();
+  SceneObject* made = Templates::Make(LookOf(Type()).panel, ground);
   auto* controller = made->Get<GlobalPanelController>();
   controller->isAboveBlackBG = true;
   SetPanel(controller, true, true);

@@ -87,5 +87,5 @@ void WMoreLives::Refill() {
   if (!Core::Instance()->gemsManager->TrySubtract(REFILL_COST, GemSpending::RefillLives, true, "refill_lives")) return;
   LifeManager::Instance().AddLives(LifeManager::MaxLives);
   CloseWindow();
-  WrapperClass::LogEvent("buy_lives", {}, true);
+  WrapperClass::LogEvent("buy_lives");
 }

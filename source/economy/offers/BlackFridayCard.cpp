@@ -11,6 +11,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "shell/language/RightToLeft.h"
 
 static const Registered<BlackFridayCard> registered;
 
@@ -32,6 +33,6 @@ void BlackFridayCard::ShowRewards() {
   ribbonText->SetText(translate("percent_off", "{0}%\nOFF", data->Sale));
   const auto& bought = SaveManager::playerData().privateData.purchasedIAPs;
   const auto left = data->PurchasedLimit - std::ranges::count(bought, data->Id, &IAPPurchaseData::id);
-  limitedText->SetText(outside->translate("limited", "Limited") + ": " + std::to_string(left) + "/" +
-                       std::to_string(data->PurchasedLimit));
+  limitedText->SetText(Utilities::WithValue(outside->translate("limited", "Limited"),
+                                            std::to_string(left) + "/" + std::to_string(data->PurchasedLimit)));
 }

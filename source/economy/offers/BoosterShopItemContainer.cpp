@@ -5,6 +5,7 @@
 #include "economy/currencies/PriceButton.h"
 #include "economy/offers/BoosterShopData.h"
 #include "economy/offers/BoosterShopManager.h"
+#include "economy/shop/WShop.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -64,14 +65,13 @@ void BoosterShopItemContainer::Buy() {
   if (!core.gemsManager->HasAmount(offer.Price)) {
     if (SceneObject* window = core.windowManager->CurrentActiveWindow())
       window->Get<WindowBase>()->OnButtonClick("close");
-    core.windowManager->ShowWindow("Decor/WShop");
-    return;
+    return WShop::OpenAt(ShopCategories::GemsPack);
   }
   const SaveManager::Together together;
   Shop().BoughtOffer(currentIndex);
   core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
   Utilities::AddRegular(Rewards(offer), true, {}, {.actionType = "trade"});
   ItemCounter::RefreshAll();
-  WrapperClass::LogEvent("shop_" + std::string(offer.Id), {}, true);
+  WrapperClass::LogEvent("shop_" + std::string(offer.Id));
   UpdateView();
 }

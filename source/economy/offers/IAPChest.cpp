@@ -104,6 +104,6 @@ void IAPChest::BoughtOffer(const ShopDataRow& row) {
   if (!FindSaved(row.Id)) Saved().push_back({.offerID = row.Id});
   FindSaved(row.Id)->purchaseDate = outside->now();
   Store();
-  WrapperClass::LogEvent("Buy IAP Chest", {}, true);
+  WrapperClass::LogEvent("Buy IAP Chest");
   currentActiveOffer = nullptr;
 }

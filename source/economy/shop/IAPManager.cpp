@@ -134,7 +134,7 @@ void Record(const std::string& id, DateTime time, float price) {
 void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay) {
   const int cents = static_cast<int>(row.Price * 100);  // 498 for 4.99, as reports always had it
   ReportLog::Add("attribution", "purchase " + std::to_string(cents));
-  WrapperClass::LogEvent("Purchase Success", {}, true);
+  WrapperClass::LogEvent("Purchase Success");
   LoyaltyFunctions::TrackPurchase(row.Price, "USD", row.Id, purchase.orderId);
   if (const BackendUser* user = BackendManager::User())
     EventBus::Instance().TriggerEvent(EventBusType::PAYMENT_EVENT,
@@ -142,7 +142,7 @@ void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay)
                                                         .payment_date = purchase.time,
                                                         .installation_platform = Device::Platform(),
                                                         .amount_USD = row.Price});
-  if (firstDay > 0) WrapperClass::LogEvent("First Purchase Made", {{"day", std::to_string(firstDay)}}, true);
+  if (firstDay > 0) WrapperClass::LogEvent("First Purchase Made", {{"day", std::to_string(firstDay)}});
 }
 
 void WarnOfUnknown(const std::string& json) {

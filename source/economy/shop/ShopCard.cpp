@@ -143,7 +143,7 @@ void ShopCard::OnRedeemButtonClick() {
   const SaveManager::Together together;
   if (data->Currency == ShopCurrency::money) {
     if (!core.coinsManager->TrySubtract(data->Price, true, "buy_shop")) return;
-    WrapperClass::LogEvent("Shop_Money_" + data->Id, {}, true);
+    WrapperClass::LogEvent("Shop_Money_" + data->Id);
     ShopItemBuyClick(*data);
   } else if (core.pointsManager->HasAmount(std::trunc(data->Price))) {
     Redeem();
@@ -160,7 +160,7 @@ void ShopCard::Redeem() {
   }
   bus.TriggerEvent(EventBusType::SUBSTRACT_CURRENCY_POINTS,
                    EventBusData::PointsManagerSubstractData{static_cast<int>(data->Price), true});
-  WrapperClass::LogEvent((data->Has("daily") ? "redeem " : "Redeem Point ") + data->Id, {}, true);
+  WrapperClass::LogEvent((data->Has("daily") ? "redeem " : "Redeem Point ") + data->Id);
   ShopItemBuyClick(*data);
 }
 

@@ -137,7 +137,7 @@ std::vector<ShopDataRow> MakeRows() {
       {.Id = "coupon_pack_6_2", .Name = "Coupon Pack 3", .Price = 39.99f,
        .Items = Cut("3000 coupon|9 double_drill|9 double_bomb|9 double_battery|9 hammer|480 infinite_life"),
        .Category = Seasonal, .Requirement = Cut("game_level:>= 30"), .NoAds = true, .Value = 99.99f,
-       .ValueReference = "coupon_pack_6", .ReferenceSprite = "seasonal_coupon", .Sticker = "Hot Deals"},
+       .ValueReference = "coupon_pack_6", .ReferenceSprite = "seasonal_coupon", .Sticker = "hot_deals"},
       {.Id = "daily_life", .Name = "Daily Life", .Price = 90, .Currency = point,
        .Items = Cut("7 daily_reward '15 infinite_life'"), .Category = Point, .Type = Small,
        .PurpleTag = "reward_7_days"},
@@ -180,10 +180,10 @@ std::vector<ShopDataRow> MakeRows() {
        .SpecialTemplate = "BlackFridayCard"},
       {.Id = "100_level_bundle", .Name = "100 Levels Bundle", .Price = 5.99f,
        .Items = Cut("60 gem|60 infinite_life|6 hammer"), .Duration = 720, .PurchasedLimit = 1, .Value = 7.99f,
-       .ValueReference = "m_gems_off1_2", .Sticker = "Hot Deals"},
+       .ValueReference = "m_gems_off1_2", .Sticker = "hot_deals"},
       {.Id = "decor_room_bundle", .Name = "Decor Room Bundle", .Price = 5.99f,
        .Items = Cut("120 gem|free_decor_tier_1:2"), .Duration = 720, .PurchasedLimit = 1, .Value = 7.99f,
-       .ValueReference = "m_gems_off1_2", .ReferenceSprite = "dream_bundle_2", .Sticker = "Hot Deals"},
+       .ValueReference = "m_gems_off1_2", .ReferenceSprite = "dream_bundle_2", .Sticker = "hot_deals"},
   };
   // clang-format on
 }

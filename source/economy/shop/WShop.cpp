@@ -60,7 +60,7 @@ void WShop::OnCreate() {
   core.gemsManager->SetPanel(gemsPanel, true, true);
   core.coinsManager->SetPanel(coinsPanel, true, true);
   core.pointsManager->SetPanel(pointsPanel, true, true);
-  WrapperClass::LogEvent("Show Window Shop", {}, true);
+  WrapperClass::LogEvent("Show Window Shop");
   LoyaltyFunctions::TrackStoreImpression();
 }
 

@@ -69,7 +69,7 @@ void Pay(const std::string& id) {
 
 void ReportClaim() {
   Store();
-  WrapperClass::LogEvent("Claim DailyReward", {}, true);
+  WrapperClass::LogEvent("Claim DailyReward");
 }
 
 }  // namespace

@@ -35,11 +35,12 @@ void DailyRewardWindow::FillRow(SceneObject& row, const DailyRewardItem& reward)
     Utilities::CheckArabicMultiline(line);
   };
   show("Title", outside->translate(reward.id, Utilities::ToTitleCaseWithSpaces(reward.id)));
-  show("Description",
-       outside->translate("reward_per_day", "Reward / Day") + " : " + DailyReward::GetDailyRewardString(reward) + "\n" +
-           outside->translate("reward_left", "Reward(s) left") + " : " + DailyReward::GetRewardLeftString(reward));
-  show("Day",
-       Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", ": " + DailyReward::GetDayString(reward)));
+  show("Description", Utilities::WithValue(outside->translate("reward_per_day", "Reward / Day"),
+                                           DailyReward::GetDailyRewardString(reward)) +
+                          "\n" +
+                          Utilities::WithValue(outside->translate("reward_left", "Reward(s) left"),
+                                               DailyReward::GetRewardLeftString(reward)));
+  show("Day", Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", DailyReward::GetDayString(reward)));
   row.FindBelow("Claimed")->Get<Slider>()->SetValue(DailyReward::ClaimedPart(reward));
   row.FindBelow("Unclaimed")->Get<Slider>()->SetValue(DailyReward::PartWithDue(reward));
   const Sprite* picture = Core::Instance()->PictureOf(reward.id);

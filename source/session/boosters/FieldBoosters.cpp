@@ -68,7 +68,7 @@ Routine<> FieldBoosters::OpenJars(Run run) {
     if (step < 1) continue;
     auto* shown = Templates::Make(jar.look)->Get<QuestJar>();
     co_await shown->Open(QuestManagerV2::Instance().Rewards(jar.quest).at(static_cast<std::size_t>(step - 1)), run);
-    WrapperClass::LogEvent(jar.event, {{"step", std::to_string(step)}}, true);
+    WrapperClass::LogEvent(jar.event, {{"step", std::to_string(step)}});
   }
   co_await Seconds(0.5f);
 }

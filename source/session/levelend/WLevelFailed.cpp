@@ -1,7 +1,6 @@
 #include "session/levelend/WLevelFailed.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "backend/config/ABTestManager.h"
 #include "board/levels/LevelData.h"
@@ -19,10 +18,13 @@
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
+#include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"
+#include "session/view/TargetCounter.h"
+#include "session/view/TargetPanel.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
@@ -73,16 +75,15 @@ void WLevelFailed::OnEnable() {
 
 void WLevelFailed::OnDisable() { isShowing = false; }
 
-// The goals lack no more than a tap or two would bring.
+// Most of what was asked for is there, and a tap or two would bring the rest.
 bool WLevelFailed::IsClose() {
-  constexpr int few = 5;
-  int left = 0;
-  for (const std::string& goal : Utilities::Split(SessionInfo::current->rule->GetGoalLeft(), "|")) {
-    int count = 0;
-    std::from_chars(goal.data(), goal.data() + goal.size(), count);
-    left += count;
+  constexpr int few = 5, smallPart = 4;
+  int left = 0, asked = 0;
+  for (const TargetCounter* counter : FieldAssistant::main->uiTargetPanel->counters) {
+    left += counter->left;
+    asked += counter->asked;
   }
-  return left <= few;
+  return left <= few && left * smallPart <= asked;
 }
 
 // They come onto the board when play goes on.

@@ -31,9 +31,16 @@ void TargetCounter::ShowValue(std::string_view text) {
   if (counter) counter->SetText(text);
 }
 
+void TargetCounter::ShowValue(int value) {
+  left = value;
+  asked = std::max(asked, value);
+  ShowValue(std::to_string(value));
+}
+
 void TargetCounter::Complete() {
   if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
   complete = true;
+  left = 0;
   if (counter) counter->object->SetActive(false);
   if (animator) animator->Play("Complete");
 }

@@ -17,7 +17,7 @@ class TargetCounter : public Component, public IAnimated {
   std::vector<std::string> GetAnimationNames() const override { return {"Complete", "Welcome", "Missing"}; }
 
   void ShowValue(std::string_view text);
-  void ShowValue(int value) { ShowValue(std::to_string(value)); }
+  void ShowValue(int value);
   // Only while a level is played.
   void Complete();
   // Something has arrived: it bounces, with a note that rises from one to the next.
@@ -33,6 +33,8 @@ class TargetCounter : public Component, public IAnimated {
   Ref<SceneObject> nodeTarget;  // icons fly there
   Ref<ILevelGoal> mode;
   bool complete = false;
+  int left = 0;   // as it shows
+  int asked = 0;  // the most that it ever showed
 
  private:
   Ref<ContentAnimator> animator;

@@ -38,7 +38,7 @@ bool IsLinkedToSocialNetwork() { return BackendManager::Instance()->Auth->IsUser
 void WelcomeSocialAccount() {
   Core::Instance()->mailManager->BeginListenForUserMailChanges();
   BackendManager::SendConnectingSocialGift();
-  WrapperClass::LogEvent("FB Account Connected", {}, true);
+  WrapperClass::LogEvent("FB Account Connected");
   LoyaltyFunctions::TrackAction("FB_ACCOUNT_CONNECTED");
   SaveManager::playerData().needToShowLoginInfo = 1;
 }

@@ -18,6 +18,7 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/title/InitSceneController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
@@ -104,6 +105,7 @@ Routine<> InitSceneController::UpdateContent() {
 void InitSceneController::OnContentCame() {
   ++dataDownloaded;
   ShowProgress(static_cast<float>(dataDownloaded) / static_cast<float>(std::max(dataCount, dataDownloaded)));
-  loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT...") + "     " +
-                       std::to_string(dataDownloaded) + " / " + std::to_string(dataCount));
+  loadingText->SetText(
+      Utilities::InReadingOrder({outside->translate("updating_content", "UPDATING CONTENT..."), "     ",
+                                 std::to_string(dataDownloaded) + " / " + std::to_string(dataCount)}));
 }

@@ -60,7 +60,7 @@ namespace {
 // Newcomers only, and once.
 void NoteOnce(bool& isNoted, const char* event) {
   if (isNoted || Core::Instance()->AlreadyCompleteOnboarding()) return;
-  WrapperClass::LogEvent(event, {}, true);
+  WrapperClass::LogEvent(event);
   isNoted = true;
   SaveManager::SaveGame();
 }

@@ -72,7 +72,7 @@ void WChangeLanguage::UpdateLanguage(const std::string& language) {
   SaveManager::SaveGame();
   core.localNotificationManager->LanguageUpdated(table.CurrentLanguage(), language);
   table.SetCurrentLanguage(language);
-  WrapperClass::LogEvent("Change Language", {{"Value", language}}, true);
+  WrapperClass::LogEvent("Change Language", {{"Value", language}});
   EventBus::Instance().TriggerEvent(
       EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD,
       EventBusData::FortuneWheelRewardData2{SaveManager::playerData().privateData.fortuneWheelData.todayRewards});

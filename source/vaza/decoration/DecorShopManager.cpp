@@ -154,8 +154,10 @@ void DecorShopManager::HideDecorBubbleAndLine(bool shouldHideBubble) {
 
 void DecorShopManager::OnDecorShopItemClick(int category) {
   if (Home().isUIAnimatingIn) return;
-  if (decorShopPanel->IsActive()) HideDecorSelection(false, false);
+  const bool wasChoosing = decorShopPanel->IsActive();
+  if (wasChoosing) CloseStrip();
   if (Rules().IsCategoryUnlocked(CurrentRoom(), category) && IsActiveAndEnabled()) ShowDecorShopSelection(category, 1);
+  if (wasChoosing && !decorShopPanel->IsActive()) PutAwayCounter();
   PanelController* collection = Home().decorCollectionPanel;
   if (Home().decorCollection->CanShow() && collection && !collection->IsIn() && !collection->IsTweening())
     collection->TweenIn();
@@ -230,17 +232,25 @@ void DecorShopManager::TakeBack(int category) {
     room.HideDecor(category);
 }
 
-void DecorShopManager::HideDecorSelection(bool shouldTweenInAllPanel, bool shouldShowDecorBubbleAndLine) {
+void DecorShopManager::CloseStrip() {
   pulse.Kill();
   if (selectedCategory != -1) TakeBack(selectedCategory);
   selectedCategory = selectedVariant = -1;
   decorShopPanel->SetActive(false);
+}
+
+void DecorShopManager::PutAwayCounter() {
+  CurrencyPanel().TweenOut();
+  Currency().SetPanel(Home().coinsPanel, true, true);
+}
+
+void DecorShopManager::HideDecorSelection(bool shouldTweenInAllPanel, bool shouldShowDecorBubbleAndLine) {
+  CloseStrip();
   if (shouldShowDecorBubbleAndLine) ShowDecorBubbleAndLine();
   if (shouldTweenInAllPanel) {
     Home().TweenInAllPanel();
     backPanel->TweenOut();
     if (Home().decorCollection->CanShow() && Home().decorCollectionPanel) Home().decorCollectionPanel->TweenOut();
   }
-  CurrencyPanel().TweenOut();
-  Currency().SetPanel(Home().coinsPanel, true, true);
+  PutAwayCounter();
 }

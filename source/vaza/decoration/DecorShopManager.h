@@ -54,6 +54,7 @@ class DecorShopManager final : public Component {
   void SlideIn();
   void ShowLooks(int category);
   void SetUpConfirm(bool isAcceptable);
+  void CloseStrip();
   // The room shows again what the player has.
   void TakeBack(int category);
 
@@ -67,6 +68,7 @@ class DecorShopManager final : public Component {
   // --- Coins, or coupons in a room of the season
   GlobalPanelBase& Currency() const;
   PanelController& CurrencyPanel() const;
+  void PutAwayCounter();
 
   Ref<SceneObject> decorShopItemTemplate;
   Ref<SceneObject> decorSelectItemTemplate;

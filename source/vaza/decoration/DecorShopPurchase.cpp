@@ -99,8 +99,8 @@ Routine<> DecorShopManager::OnCompleteBuyDecor() {
 void DecorShopManager::ReportPurchase(int price) {
   const std::string room = std::to_string(CurrentRoom()), category = std::to_string(selectedCategory);
   if (ClientRoomData::Instance().isSeasonalRoom())
-    return WrapperClass::LogEvent("Buy Seasonal Decor", {{"SeasonalRoom", room}, {"Category", category}}, true);
-  WrapperClass::LogEvent("Buy Decor", {{"Room", room}, {"Category", category}}, true);
+    return WrapperClass::LogEvent("Buy Seasonal Decor", {{"SeasonalRoom", room}, {"Category", category}});
+  WrapperClass::LogEvent("Buy Decor", {{"Room", room}, {"Category", category}});
   const DecorDataRow* look = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
   const ClientRoomDataRow* place = ClientRoomData::Instance().Find(CurrentRoom());
   if (look && place)

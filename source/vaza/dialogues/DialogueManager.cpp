@@ -57,7 +57,7 @@ std::vector<std::string> OwnRequirements(const DialogueEventDataRow& event) {
 }
 
 void Report(const char* what, int dialogue, int counter = 0) {
-  WrapperClass::LogEvent(what, {{"name", Find(dialogue)->Events}, {"step", std::to_string(counter)}});
+  WrapperClass::LogEvent(what, {{"name", Find(dialogue)->Events}, {"step", std::to_string(counter)}}, false);
 }
 
 }  // namespace
@@ -165,10 +165,10 @@ void DialogueManager::ShowLine(const DialogueDataRow& line) {
   FreeMarkedObjects(line);
   marks->Show(line);
   SetDialogueTapToNext(isTalk || TapGoesOn(line));
-  if (!skipButton->IsActive() && CanSkip(currentDialogueId)) {
-    skipButton->SetActive(true);
-    TweenAnchoredY(skipButton, -86, 0.2f).Id("global");
-  }
+  if (!CanSkip(currentDialogueId)) return;
+  skipSlide.Kill();  // it may still leave after the one before
+  skipButton->SetActive(true);
+  skipSlide = TweenAnchoredY(skipButton, -86, 0.2f).Id("global");
 }
 
 // What a line points at may come late.
@@ -256,7 +256,8 @@ void DialogueManager::EndDialogue() {
 Routine<> DialogueManager::PlayEnd() {
   const bool isTalk = talk->object->IsActive();
   HideDialogue();
-  TweenAnchoredY(skipButton, 75, 0.15f).Id("global").OnDone(this, [this] { skipButton->SetActive(false); });
+  skipSlide.Kill();
+  skipSlide = TweenAnchoredY(skipButton, 75, 0.15f).Id("global").OnDone(this, [this] { skipButton->SetActive(false); });
   if (isTalk) co_await talk->Leave();
   co_await RealSeconds(0.15f);
 

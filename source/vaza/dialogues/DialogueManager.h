@@ -6,6 +6,7 @@
 
 #include "engine/Component.h"
 #include "engine/Event.h"
+#include "engine/Tween.h"
 #include "vaza/dialogues/DialogueID.h"
 
 class DialogueChat;
@@ -89,6 +90,7 @@ class DialogueManager final : public Component {
   Ref<DialogueMarks> marks;
   Ref<SceneObject> tapCatcher;
   Ref<SceneObject> skipButton;
+  Tween skipSlide;
   Ref<SceneObject> skipQuestion;
   int dialogueToSkip = -1;
   bool endInProgress = false;

@@ -1,10 +1,10 @@
 #include "vaza/dialogues/DialogueText.h"
 
-#include "engine/Sprite.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "vaza/dialogues/DialogueData.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 std::string DialogueText::Of(const DialogueDataRow& line) {
   const std::string& player = SaveManager::playerData().publicData.playerName;
@@ -20,5 +20,5 @@ std::string DialogueText::NameOf(const DialogueDataRow& line) {
 const Sprite* DialogueText::PictureOf(const DialogueDataRow& line) {
   if (line.Char_1.empty()) return nullptr;
   const std::string mood = line.Char_1_Exp.empty() ? "" : "_" + line.Char_1_Exp + "_pose";
-  return Sprite::Find(Utilities::ToLower(line.Char_1 + mood));
+  return ClientRoomData::Instance().ClientSprite(Utilities::ToLower(line.Char_1 + mood));
 }

@@ -137,8 +137,8 @@ void DecorSceneController::OnFrame() {
   const Core& core = *Core::Instance();
   MakeRoomForWindows();
   if (core.BlockInput() || core.isLoadingScene) return;
-  if (decorShopManager->decorShopPanel->IsActiveInTree() && Input::ClaimEscape())
-    decorShopManager->HideDecorSelection(true, true);
+  if ((observing || decorShopManager->decorShopPanel->IsActiveInTree()) && Input::ClaimEscape())
+    decorShopManager->OnButtonClick("back");
 }
 
 // --- The panels around the room
@@ -204,7 +204,8 @@ void DecorSceneController::TweenOutAllUI() {
 
 void DecorSceneController::OnDialogueShow(const DialogueDataRow& line) {
   const bool isTalk = Utilities::ToLower(line.Mode) == "dialog";
-  uiCanvasRT->SetActive(!isTalk);
+  // Before the house is entered there is nothing to do but what a line marks.
+  uiCanvasRT->SetActive(!isTalk && (IsRoomOpen() || !line.Highlight.empty()));
   ShowFurnitureMarks(!isTalk);
 }
 

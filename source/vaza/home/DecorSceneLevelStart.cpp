@@ -7,6 +7,7 @@
 #include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Rectangle.h"
+#include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/Sprite.h"
@@ -63,6 +64,19 @@ Routine<bool> DecorSceneController::TapWithin(float seconds) {
   co_return Clock::Time() < end;
 }
 
+namespace {
+
+// The first levels each have a sign of their own. None comes twice running.
+const Sprite* ChooseSign(std::vector<const Sprite*> signs) {
+  static RunState<const Sprite*> last;
+  const auto level = static_cast<std::size_t>(SaveManager::playerData().publicData.currentLevelPlayed);
+  const Sprite* own = level < signs.size() ? signs[level] : nullptr;
+  std::erase(signs, *last);
+  return *last = own && own != *last ? own : Random::Choice(signs);
+}
+
+}  // namespace
+
 void DecorSceneController::LowerSign() {
   SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
   canvas->SetActive(true);
@@ -70,9 +84,7 @@ void DecorSceneController::LowerSign() {
     part->SetParent(canvas, SceneObject::Keeping::Local);
     part->SetActive(true);
   }
-  // The first levels each have a sign of their own.
-  const auto level = static_cast<std::size_t>(SaveManager::playerData().publicData.currentLevelPlayed);
-  loadingIcon->sprite = level < loadingSprites.size() ? loadingSprites[level] : Random::Choice(loadingSprites);
+  loadingIcon->sprite = ChooseSign(loadingSprites);
   loadingIcon->SetNativeSize();
   loadingIcon->object->Rect()->anchoredPosition = {0, Screen::Size().y};
   TweenAnchoredY(loadingIcon->object, 0, 0.5f).OnDone(this, [] { AudioManager::PlayEffect("single_knock"); });

@@ -9,6 +9,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorCollection.h"
 #include "vaza/decoration/DecorShopManager.h"
@@ -35,13 +36,14 @@ Routine<> DecorSceneController::ObserveMode() {
 void DecorSceneController::TakeScreenshot() {
   if (!observing) return;
   observing = false;
+  decorShopManager->HideDecorBubbleAndLine(true);  // they come back when the screen changes its size
   decorShopManager->backPanel->TweenOut();
   if (decorCollectionPanel->IsIn()) decorCollectionPanel->TweenOut();
   StartRoutine(Photograph());
 }
 
 Routine<> DecorSceneController::Photograph() {
-  playerNameText->SetText(SaveManager::playerData().publicData.playerName);
+  playerNameText->SetText(Utilities::TryFixArabicText(SaveManager::playerData().publicData.playerName));
   screenshotOverlay->SetActive(true);
   co_await TweenAlpha(screenshotOverlay, 1, 0.3f);
   co_await While([this] { return screenshotPanel->IsTweening() || decorShopManager->backPanel->IsTweening(); });

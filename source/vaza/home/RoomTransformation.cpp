@@ -58,7 +58,6 @@ void RoomTransformation::Describe(Fields& f) {
 void RoomTransformation::OnCreate() { layer->Get<Button>()->clicked.Add(this, &RoomTransformation::OnTap); }
 
 Routine<> RoomTransformation::Play() {
-  Home().RemovePopUpCor();
   clicked = false;
   layer->SetActive(true);
   captionContainer->SetActive(false);
@@ -72,7 +71,7 @@ Routine<> RoomTransformation::Play() {
   co_await WaitForTap();
   layer->SetActive(false);
   Core::Instance()->dialogueManager->DialogueEvent("show_transformation_complete");
-  WrapperClass::LogEvent("Room Complete", {{"Room", std::to_string(CurrentRoom())}}, true);
+  WrapperClass::LogEvent("Room Complete", {{"Room", std::to_string(CurrentRoom())}});
   co_await While([] { return Core::Instance()->dialogueManager->IsShowing(); });
   Home().uiCanvasRT->SetActive(true);
   co_await LeadToNextRoom();
@@ -179,6 +178,7 @@ int NextRoom() {
 Routine<> RoomTransformation::LeadToNextRoom() {
   const int next = NextRoom();
   if (next == -1) co_return;
+  Home().RemovePopUpCor();  // what still waits comes up on the next visit
   Core& core = *Core::Instance();
   Home().TweenOutAllUI();
   Home().OnButtonClicked("prestige");

@@ -106,7 +106,8 @@ void WOpenStarBox::AdsGranted() {
   auto* icon = cell.Find("Icon")->Get<Image>();
   Tweens::Kill(icon->object);
   icon->object->SetLocalScale(1);
-  cell.Find("Plate")->Get<Image>()->sprite = Core::Instance()->WindowSprite("check_bg");
+  cell.Find("Plate")->Get<Image>()->sprite = Core::Instance()->WindowSprite("panel");
+  cell.Find("Tick")->SetActive(true);
   TweenAlpha(icon->object, 0, 0.25f).OnDone(this, [this, icon = Ref(icon)] {
     icon->sprite = Core::Instance()->IconSprite(rewardList.back().texture);
     TweenAlpha(icon->object, 1, 0.25f);
@@ -127,12 +128,6 @@ void WOpenStarBox::Collect() {
                                       : Utilities::RewardTags{"star_box_reward"});
   GameStatus::Instance().Add(Status::open_starbox, 1);
   LevelStar::Instance().StartNextBox();
-
-  std::map<std::string, std::string> bonus{{"name", "starbox_open"}, {"ad", hasWatchedAds ? "1" : "0"}};
-  if (hasWatchedAds) bonus["rewards"] = rewardList.back().texture + ":" + std::to_string(rewardList.back().amount);
-  LoyaltyFunctions::TrackAction("BONUS", bonus);
-  for (const RegularData& reward : rewardList)
-    LoyaltyFunctions::TrackAction(
-        "REWARD_CLAIMED",
-        {{"type", std::string(EnumName(reward.type))}, {"reason", "bonus"}, {"amount", std::to_string(reward.amount)}});
+  LoyaltyFunctions::TrackBonus("starbox_open", rewardList,
+                               hasWatchedAds ? std::vector{rewardList.back()} : std::vector<RegularData>{});
 }

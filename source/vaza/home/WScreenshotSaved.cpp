@@ -49,7 +49,7 @@ void WScreenshotSaved::InitWithData(const std::any& data) {
   if (const ClientRoomDataRow* room = ShownRoom()) {
     SetText(*titleText, room->ShownName());
     const std::string happy = Utilities::Replace(room->ClientSprite, "normal", "happy");
-    client->sprite = Sprite::Find(happy);
+    client->sprite = ClientRoomData::Instance().ClientSprite(happy);
   }
   client->object->SetActive(client->sprite != nullptr);
   SetText(*descText,

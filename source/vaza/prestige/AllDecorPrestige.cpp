@@ -56,7 +56,6 @@ void AllDecorPrestige::OnCreate() {
           ? outside->translate("prestige_all_decor_event",
                                "Buy all Furniture before event ends to claim a special prize!")
           : outside->translate("prestige_all_decor_regular", "Buy all Furniture to claim a special prize!"));
-  Utilities::CheckArabicMultiline(description);
   ShowPrize();
   const int bought = Rules().GetBoughtDecorCount(room), forSale = Rules().GetVariantsForSale(room);
   barText->SetText(std::to_string(bought) + "/" + std::to_string(forSale));
@@ -67,6 +66,9 @@ void AllDecorPrestige::OnCreate() {
   else
     claimText->SetText(outside->translate("buy", "Buy"));
 }
+
+// Lines break only where they are seen.
+void AllDecorPrestige::OnFirstFrame() { Utilities::CheckArabicMultiline(description); }
 
 void AllDecorPrestige::ShowPrize() {
   const RegularData prize = PrizeOf(room);
@@ -109,9 +111,9 @@ void AllDecorPrestige::OnClaimButtonClick() {
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&Record().allDecorPrestigeClaimed});
   if (ClientRoomData::Instance().isSeasonalRoom())
-    WrapperClass::LogEvent("Claim Seasonal Alldecor Reward", {}, true);
+    WrapperClass::LogEvent("Claim Seasonal Alldecor Reward");
   else
-    WrapperClass::LogEvent("Claim Alldecor Reward", {{"Room", std::to_string(room)}}, true);
+    WrapperClass::LogEvent("Claim Alldecor Reward", {{"Room", std::to_string(room)}});
   LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", std::string(EnumName(prize.type))},
                                                    {"reason", "prestige"},
                                                    {"amount", std::to_string(prize.amount)},

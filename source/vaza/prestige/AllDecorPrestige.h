@@ -12,6 +12,7 @@ class AllDecorPrestige final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
+  void OnFirstFrame() override;
 
   void OnButtonClicked();
 

@@ -106,9 +106,9 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
 
 void WPrestige::Report(int no) {
   if (ClientRoomData::Instance().isSeasonalRoom())
-    WrapperClass::LogEvent("Claim Seasonal Prestige", {{"Tier", std::to_string(no)}}, true);
+    WrapperClass::LogEvent("Claim Seasonal Prestige", {{"Tier", std::to_string(no)}});
   else
-    WrapperClass::LogEvent("Claim Prestige Reward", {{"Room", std::to_string(room)}}, true);
+    WrapperClass::LogEvent("Claim Prestige Reward", {{"Room", std::to_string(room)}});
 }
 
 // The prize for every look comes in view once nothing else is to be claimed.

@@ -116,7 +116,7 @@ void ClientScrollViewCell::Unlock() {
   unlocked[clientData.RoomIdx] = true;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&unlocked});
-  WrapperClass::LogEvent("Room Start", {{"Room", std::to_string(clientData.RoomIdx)}}, true);
+  WrapperClass::LogEvent("Room Start", {{"Room", std::to_string(clientData.RoomIdx)}});
   LoyaltyFunctions::TrackAction("ROOM_UNLOCKED", {{"name", clientData.ReportName()}});
 }
 
@@ -217,7 +217,7 @@ void ClientScrollViewCell::ShowProgress() {
   const int all = isComplete ? rules.GetVariantsForSale(room) : rules.GetTotalCategoryInRoom(room);
   const std::string word =
       isComplete ? outside->translate("total", "Total") : outside->translate("complete", "Complete");
-  SetBar(word + ": " + std::to_string(has) + "/" + std::to_string(all),
+  SetBar(Utilities::WithValue(word, std::to_string(has) + "/" + std::to_string(all)),
          all > 0 ? static_cast<float>(has) / static_cast<float>(all) : 0);
 }
 
@@ -247,7 +247,6 @@ void ClientScrollViewCell::OnDecorDataBundleDownload(int roomIdx, float progress
   if (roomIdx != clientData.RoomIdx && !isShared) return;
   if (progress >= 1) return Show(FindState());
   Utilities::AddGrayScaleToAllChild(&Widget("Enter"));
-  SetBar(
-      outside->translate("downloading", "Downloading") + " " + std::to_string(static_cast<int>(progress * 100)) + "%",
-      progress);
+  const std::string percent = std::to_string(static_cast<int>(progress * 100)) + "%";
+  SetBar(Utilities::InReadingOrder({outside->translate("downloading", "Downloading"), " ", percent}), progress);
 }

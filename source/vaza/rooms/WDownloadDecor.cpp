@@ -8,6 +8,7 @@
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
+#include "shell/language/RightToLeft.h"
 #include "vaza/rooms/RoomUtilities.h"
 
 static const Registered<WDownloadDecor> registered;
@@ -58,7 +59,8 @@ void WDownloadDecor::ShowEnd(bool isThere) {
 
 void WDownloadDecor::ShowProgress(float progress) {
   currentDownloadProgress = progress;
-  downloadPanelText->SetText(outside->translate("downloading", "Downloading") + " " +
-                             std::to_string(static_cast<int>(progress * 100)) + "%");
+  const std::string percent = std::to_string(static_cast<int>(progress * 100)) + "%";
+  downloadPanelText->SetText(
+      Utilities::InReadingOrder({outside->translate("downloading", "Downloading"), " ", percent}));
   downloadBar->SetValue(progress);
 }
