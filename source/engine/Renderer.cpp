@@ -7,6 +7,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <csignal>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -171,6 +172,7 @@ void Renderer::Close() {
 bool Renderer::IsOpen() { return state != nullptr; }
 
 void Renderer::ShowMessage(const std::string& text) {
+  for (const int end : {SIGTERM, SIGINT}) std::signal(end, SIG_DFL);  // the box hears of neither
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Lorvane", text.c_str(), nullptr);
 }
 

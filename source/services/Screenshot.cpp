@@ -27,6 +27,25 @@ std::string NameFor(DateTime date) {
   return name;
 }
 
+// So few pixels that they melt into each other when they are drawn large again.
+std::unique_ptr<Texture> Soften(const Texture& photo) {
+  constexpr int square = 24;
+  const int width = photo.Width() / square, height = photo.Height() / square;
+  const Texture::Pixels pixels = photo.Read();
+  Texture::Pixels soft;
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      for (int channel = 0; channel < 4; ++channel) {
+        int sum = 0;
+        for (int i = 0; i < square * square; ++i) {
+          const int row = y * square + i / square, column = x * square + i % square;
+          sum += pixels[(static_cast<std::size_t>(row) * photo.Width() + column) * 4 + channel];
+        }
+        soft.push_back(static_cast<std::uint8_t>(sum / (square * square)));
+      }
+  return std::make_unique<Texture>(width, height, [soft] { return soft; });
+}
+
 }  // namespace
 
 Screenshot::Screenshot() = default;
@@ -39,6 +58,7 @@ Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
   ClearLastScreenshotTextureData();
   lastScreenshot = Capture();
   if (lastScreenshot) {
+    lastCaptureTex = Soften(*lastScreenshot);
     constexpr int quality = 90;
     lastScreenshotTextureData = lastScreenshot->EncodeJpeg(quality);
     fileName = NameFor(Clock::LocalNow());
@@ -84,6 +104,10 @@ std::string Screenshot::PhotographRoom() {
       room.insert(room.end(), pixel, pixel + 4);
     }
   return Texture(width, height, [&room] { return room; }).EncodeJpeg(quality);
+}
+
+const Sprite* Screenshot::GetLastCaptureTexture() const {
+  return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
 }
 
 const Sprite* Screenshot::GetTexture2dFromScreen() {

@@ -26,6 +26,8 @@ class Screenshot final : public Component {
 
   // The whole screen as it is now; good until the next call. None without a display.
   const Sprite* GetTexture2dFromScreen();
+  // The last photo of this run, blurred: a backdrop. None before the first.
+  const Sprite* GetLastCaptureTexture() const;
 
   // The middle of the screen as it is now, as a JPEG file for others to look at. Empty without a display.
   static std::string PhotographRoom();

@@ -9,11 +9,13 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/SortingGroup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "engine/World.h"
 #include "events/EventBypass.h"
 #include "events/LevelOfTheDay.h"
 #include "events/SeasonalManager.h"
@@ -22,10 +24,11 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "foundation/kit/Collections.h"
-#include "services/developer/DebugPanel.h"
 #include "services/LoyaltyFunctions.h"
-#include "services/developer/TestingManager.h"
+#include "services/Screenshot.h"
 #include "services/WrapperClass.h"
+#include "services/developer/DebugPanel.h"
+#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
 #include "session/ProfileAssistant.h"
@@ -72,7 +75,18 @@ void SessionAssistant::OnCreate() {
     });
 }
 
-void SessionAssistant::OnFirstFrame() { AddDebugCommands(); }
+void SessionAssistant::OnFirstFrame() {
+  AddDebugCommands();
+  ShowPhotoOfRoom();
+}
+
+// The garden lies before the room of which the player took a photo.
+void SessionAssistant::ShowPhotoOfRoom() {
+  const Core* core = Core::Instance();
+  const Sprite* photo = core && core->screenshot ? core->screenshot->GetLastCaptureTexture() : nullptr;
+  SceneObject* backdrop = World::FindByName("Match3BG");
+  if (photo && backdrop) backdrop->Get<Image>()->sprite = photo;
+}
 
 void SessionAssistant::OnDestroy() {
   if (SessionInfo::current) SessionInfo::current->isPlaying = false;

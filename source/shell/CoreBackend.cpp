@@ -1,6 +1,7 @@
 // How the core starts the way to the cloud, and what it does for who signs in.
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
@@ -36,11 +37,12 @@ void FetchContent() {
 
 }  // namespace
 
-// Everybody has an account from the first start on.
+// Everybody has an account from the first start on. Who is still logged in to the social network but lost the
+// session is asked first: a guest would begin anew.
 void Core::OnBackendInitialized(int status) {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   if (status == 0) auth->Client()->Lost.Add(this, &OnAccountLost);
-  if (status == 0 && !auth->IsLoggedIn()) auth->SignInAnonymously({});
+  if (status == 0 && !auth->IsLoggedIn() && !WAccountWarning::IsDue()) auth->SignInAnonymously({});
   if (status == 0 && SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
 }
 

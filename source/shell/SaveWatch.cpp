@@ -6,6 +6,7 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<SaveWatch> registered;
 
@@ -16,6 +17,7 @@ void SaveWatch::OnFirstFrame() {
 void SaveWatch::Look() {
   if (!FailedSave::Exists()) return;
   FailedSave::Retry();
+  if (Core::Instance()->windowManager->CurrentActiveWindow()) return;  // it would cover what that says
   const std::string text = outside->translate("save_failed", "Your game can't be saved. Is the disk full?");
   Core::Instance()->tooltipManager->ShowGotSomethingText(text, {}, {}, 56, 3, true, 1600);
 }

@@ -1,6 +1,7 @@
 #include "backend/auth/WAccountWarning.h"
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
@@ -11,6 +12,11 @@
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WAccountWarning> registered;
+
+bool WAccountWarning::IsDue() {
+  const BackendManager* manager = BackendManager::Instance();
+  return manager && manager->Auth && !manager->Auth->IsLoggedIn() && !manager->providerManager->SocialId().empty();
+}
 
 void WAccountWarning::OnFirstFrame() { WrapperClass::LogEvent("Ask FB ReLogin", {}, false); }
 

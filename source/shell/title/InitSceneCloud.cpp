@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <memory>
 
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
@@ -53,6 +55,15 @@ Routine<> InitSceneController::AskCloud() {
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
   co_await While([&core] { return core.windowManager->IsWindowCurrentlyActive("WUpdateApp"); });
+  if (WAccountWarning::IsDue()) co_await AskToSignInAgain();
+}
+
+// Who doesn't want to goes on as a guest.
+Routine<> InitSceneController::AskToSignInAgain() {
+  const Core& core = *Core::Instance();
+  core.windowManager->ShowWindow("AllScene/WAccountWarning");
+  co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
+  if (!BackendManager::User()) BackendManager::Instance()->Auth->SignInAnonymously({});
 }
 
 // Without an answer the values of the last run hold.

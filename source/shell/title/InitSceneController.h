@@ -33,6 +33,7 @@ class InitSceneController final : public Component {
   Routine<> AskCloud();
   Routine<> FetchConfiguration(double patience);
   static void CopyVariants();
+  Routine<> AskToSignInAgain();
   Routine<> UpdateContent();
   void OnContentCame();
 

@@ -42,6 +42,7 @@ void DialogueLesson::Place(Vector2 place) {
   object->Rect()->anchoredPosition = place;
   object->Rect()->SetSize({width, object->Rect()->Size().y});
   const bool isNarrow = width < widest;
+  person->object->Rect()->anchoredPosition.x = isNarrow ? -70 : 60;
   bubble->Rect()->SetSize({bubble->Rect()->Size().x, isNarrow ? 390.f : 240.f});
   text->fontSize = isNarrow ? 42 : 50;
   text->object->Rect()->sizeDelta = isNarrow ? Vector2{-56, -60} : Vector2{-100, -60};

@@ -5,6 +5,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "economy/lives/LifeManager.h"
+#include "economy/shop/WShop.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "foundation/Outside.h"
@@ -46,6 +47,7 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
       {"screenshot", &DecorSceneController::TakeScreenshot},
   };
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
+  if (name == "gems") return WShop::OpenAt(ShopCategories::GemsPack);
   if (const auto window = windows.find(name); window != windows.end()) return Open(window->second);
   if (const HomeButton::Looks* button = HomeButton::Find(name)) Press(*button);
 }

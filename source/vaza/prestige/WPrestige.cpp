@@ -54,6 +54,7 @@ void WPrestige::OnFirstFrame() {
                                            "points and receive your Rewards here!"));
   ShowTiers();
   ShowBonus();
+  CenterProgress();
   CheckAllDecor(false);
   CheckCloseButton();
   // A full bar takes a second.
@@ -76,6 +77,17 @@ void WPrestige::ShowTiers() {
     using State = PrestigeTier::State;
     marker.Get<PrestigeTier>()->Show(tier, isClaimed ? State::Claimed : isReady ? State::Ready : State::ToCome);
   });
+}
+
+// The bar with its star and the gifts, which may reach beyond its end.
+void WPrestige::CenterProgress() {
+  constexpr float star = 112, roomForBonus = 125;
+  const float width = progressPanel->Rect()->Size().x;
+  float end = width;
+  for (const PrestigeTier* tier : progressPanel->GetAllBelow<PrestigeTier>())
+    end = std::max(end, tier->object->Rect()->anchoredPosition.x + tier->plate->Rect()->Size().x / 2);
+  const float middle = (end - star) / 2 - width / 2;
+  progressPanel->Rect()->anchoredPosition.x = -middle - (BonusPercent() > 0 ? roomForBonus : 0);
 }
 
 // --- Gifts
@@ -154,7 +166,6 @@ int WPrestige::BonusPercent() const {
 void WPrestige::ShowBonus() {
   bonus->SetActive(BonusPercent() > 0);
   if (BonusPercent() == 0) return;
-  progressPanel->Rect()->anchoredPosition.x = -152;
   bonusText->SetText("+ " + std::to_string(BonusPercent()) + " %");
   if (!Core::Instance()->decorManager->IsAllDecorCategoryBought(room)) Utilities::AddGrayScaleToAllChild(bonus);
 }

@@ -21,6 +21,7 @@ class WPrestige final : public WindowBase {
 
  private:
   void ShowTiers();
+  void CenterProgress();
   void ShowBonus();
   void ExplainBonus();
   int BonusPercent() const;
