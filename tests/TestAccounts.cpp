@@ -18,6 +18,7 @@
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "pilot/Pilot.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
@@ -541,6 +542,8 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   const PublicData& player = SaveManager::playerData().publicData;
   CHECK(CloudGame::Read("users/$uid/public/o") == player.profileFaceName);
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;  // no offer of more rooms
+  PrivateData& record = SaveManager::playerData().privateData;
+  record.lastDailyBonusShowed = record.lastLoginBonusIncrease = outside->now();  // nor today's gifts
   pilot.Tap("Background");
   pilot.ReachLevel(31);
   CHECK(CloudGame::Read("users/$uid/public/i") == player.country);

@@ -9,7 +9,11 @@ namespace Days {
 DateTime Today();
 // Midnights that passed since then: 0 on the same day, below 0 for a day to come.
 int Since(DateTime time);
-// Whether a day has begun since then. A date that was never set always lies back.
-inline bool IsNewSince(DateTime time) { return Since(time) > 0; }
+// Whether a day has begun since then. A date that was never set always lies back, and one that lies more than a week
+// ahead was noted by a wrong clock.
+inline bool IsNewSince(DateTime time) {
+  const int days = Since(time);
+  return days > 0 || days < -7;
+}
 
 }  // namespace Days

@@ -1,5 +1,6 @@
 #include "foundation/RewardChance.h"
 
+#include <numeric>
 #include <stdexcept>
 
 #include "engine/Log.h"
@@ -7,16 +8,6 @@
 #include "foundation/Utilities.h"
 
 namespace {
-
-// Compares with "not more than", so the first text has one chance more and the last one less.
-std::size_t Draw(const std::vector<int>& chances, std::size_t count) {
-  int sum = 0;
-  for (std::size_t i = 0; i < count; ++i) sum += chances[i] * 10;
-  int left = Random::Range(0, sum);
-  std::size_t drawn = 0;
-  for (; drawn + 1 < count && left > chances[drawn] * 10; ++drawn) left -= chances[drawn] * 10;
-  return drawn;
-}
 
 // "50-100 money" to "73 money".
 std::string WithDrawnAmount(const std::string& text) {
@@ -27,6 +18,14 @@ std::string WithDrawnAmount(const std::string& text) {
 }
 
 }  // namespace
+
+// Compares with "not more than", so the first one has one chance more and the last one less.
+int RewardChance::Draw(const std::vector<int>& chances) {
+  int left = Random::Range(0, 10 * std::accumulate(chances.begin(), chances.end(), 0));
+  std::size_t drawn = 0;
+  for (; drawn + 1 < chances.size() && left > chances[drawn] * 10; ++drawn) left -= chances[drawn] * 10;
+  return static_cast<int>(drawn);
+}
 
 std::vector<RegularData> RewardChance::GenerateRewards(std::vector<PairList>& pairs, ParseRegularFormat format) {
   std::vector<RegularData> drawn;
@@ -40,7 +39,8 @@ RegularData RewardChance::GenerateRewards(PairList& pair, ParseRegularFormat for
     Log::Warning("RewardChancePair has invalid chances, adding default value!");
     pair.chance.push_back(1);
   }
-  std::string text = pair.rewardStr.at(Draw(pair.chance, pair.rewardStr.size()));
+  pair.chance.resize(pair.rewardStr.size());
+  std::string text = pair.rewardStr.at(static_cast<std::size_t>(Draw(pair.chance)));
   if (text.find('-') != std::string::npos) text = WithDrawnAmount(text);
   return Utilities::ParseRegular(text, format, &drawn).at(0);
 }

@@ -16,14 +16,11 @@
 
 static const Registered<DailyRewardWindow> registered;
 
-void DailyRewardWindow::Describe(Fields& f) {
-  f("rewardItemTemplate", rewardItemTemplate)("claimBtn", claimBtn)("nothing", nothing);
-}
+void DailyRewardWindow::Describe(Fields& f) { f("rewardItemTemplate", rewardItemTemplate)("claimBtn", claimBtn); }
 
 void DailyRewardWindow::Show() {
   const std::vector<DailyRewardItem> active = DailyReward::GetAllActiveDailyReward();
   claimBtn->SetActive(DailyReward::AnyRewardToClaim());
-  nothing->object->SetActive(active.empty());
   FillRows(*rewardItemTemplate, active,
            [this](SceneObject& row, const DailyRewardItem& reward) { FillRow(row, reward); });
 }

@@ -4,7 +4,6 @@
 
 #include "engine/Component.h"
 
-class Text;
 struct DailyRewardItem;
 
 // The page with a row for each daily reward that runs.
@@ -16,7 +15,6 @@ class DailyRewardWindow final : public Component {
 
   Ref<SceneObject> rewardItemTemplate;
   Ref<SceneObject> claimBtn;
-  Ref<Text> nothing;  // shown when none runs
 
  private:
   void FillRow(SceneObject& row, const DailyRewardItem& reward);

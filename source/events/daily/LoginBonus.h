@@ -1,6 +1,25 @@
 #pragma once
 
-// The bonus for coming back day after day. It isn't given yet.
+#include <string>
+#include <vector>
+
+// The bonus for coming back. Each day on which the player enters the home counts one, up to the next day that
+// brings something: there the count waits until that was claimed. Past the last day of the table its last page
+// goes round, a gift every five days.
 namespace LoginBonus {
-inline bool IsDue() { return false; }
-}
+
+struct Gift {
+  int row = 0;  // in the table
+  int day = 0;  // on which it falls due
+  std::string prize;
+  enum class State { Claimed, Due, Later } state = State::Later;
+};
+
+// Home was entered.
+void CheckLoginBonus();
+bool IsDue();
+// The gifts around the present day, as many as a page shows.
+std::vector<Gift> Page(int slots);
+void Claim(const Gift& gift);
+
+}  // namespace LoginBonus

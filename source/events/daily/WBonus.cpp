@@ -2,14 +2,21 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
 #include "events/daily/DailyReward.h"
 #include "events/daily/DailyRewardWindow.h"
 #include "events/daily/LoginBonus.h"
+#include "events/daily/WLoginBonus.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -18,12 +25,52 @@ static const Registered<WBonus> registered;
 
 void WBonus::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("dailyRewardWindow", dailyRewardWindow);
+  f("titleText", titleText)("loginBonusWindow", loginBonusWindow)("dailyRewardWindow", dailyRewardWindow);
+  f("windowContainer", windowContainer)("tabContainer", tabContainer);
+  f("loginBonusTabBG", loginBonusTabBG)("dailyRewardTabBG", dailyRewardTabBG);
+  f("loginNotification", loginNotification)("dailyNotification", dailyNotification);
+  f("closeButton", closeButton);
 }
 
-void WBonus::OnFirstFrame() { dailyRewardWindow->Show(); }
+// Whatever its opener asked for.
+void WBonus::OnFirstFrame() {
+  for (SceneObject* badge : {loginNotification.Get(), dailyNotification.Get()})
+    PunchRotation(badge, 10, 0.8f).Loop(true);
+  SwitchTab(DailyReward::AnyRewardToClaim() ? "dailyTab" : "loginTab");
+}
 
-void WBonus::OnButtonClick(std::string_view name) { dailyRewardWindow->OnButtonClicked(name); }
+void WBonus::SwitchTab(std::string_view tabName) {
+  selectedTab = tabName;
+  UpdateView();
+}
+
+// Without anything bought there is only the login bonus, in the middle.
+void WBonus::UpdateView() {
+  const bool hasTabs = !DailyReward::GetAllActiveDailyReward().empty();
+  const bool isDaily = hasTabs && selectedTab == "dailyTab";
+  tabContainer->SetActive(hasTabs);
+  windowContainer->Rect()->anchoredPosition.x = hasTabs ? 88 : 0;
+  loginBonusWindow->object->SetActive(!isDaily);
+  dailyRewardWindow->object->SetActive(isDaily);
+  loginBonusWindow->Show();
+  if (isDaily) dailyRewardWindow->Show();
+  ShowTitle(*titleText, isDaily ? outside->translate("daily_reward", "Daily Reward")
+                                : outside->translate("login_bonus", "Login Bonus"));
+  constexpr Color inFront{1, 1, 1, 1}, behind{0.75f, 0.75f, 0.75f, 1};
+  loginBonusTabBG->color = isDaily ? behind : inFront;
+  dailyRewardTabBG->color = isDaily ? inFront : behind;
+  loginNotification->SetActive(loginBonusWindow->CanClaim());
+  dailyNotification->SetActive(DailyReward::AnyRewardToClaim());
+  const bool canLeave = isDaily || !loginBonusWindow->CanClaim();
+  closeButton->SetActive(canLeave);
+  Controller()->closableByPressingBack = canLeave;
+}
+
+void WBonus::OnButtonClick(std::string_view name) {
+  if (name == "loginTab" || name == "dailyTab") return SwitchTab(name);
+  name == "claim" ? loginBonusWindow->OnClaimBonus() : dailyRewardWindow->OnButtonClicked(name);
+  UpdateView();
+}
 
 // --- At home
 
@@ -45,7 +92,7 @@ const HomeButton button({.name = "Bonus",
                              },
                          .tap = &Open,
                          .label = [] { return outside->translate("bonus", "Bonus"); },
-                         .badge = [] { return DailyReward::AnyRewardToClaim() ? "!" : ""; },
+                         .badge = [] { return DailyReward::AnyRewardToClaim() || LoginBonus::IsDue() ? "!" : ""; },
                          .pressedAs = "login bonus"});
 
 void ShowDailyReward() {

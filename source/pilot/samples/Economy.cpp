@@ -5,6 +5,7 @@
 #include "economy/lives/LifeManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/ShopData.h"
+#include "events/daily/WHelper.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
@@ -17,6 +18,10 @@ static const Sample loseLives("lose lives", [] { LifeManager::Instance().Reduces
 
 static const Sample buyBooster("buy booster", [] {
   Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
+});
+static const Sample helper("helper", [] {
+  Core::Instance()->windowManager->ShowWindow(
+      "Decor/WHelper", WHelperData{.spriteName = "saw", .description = "A saw for your next level?"});
 });
 
 // --- Offers, as soon as the home is there

@@ -7,6 +7,7 @@
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
+#include "events/FortuneWheel.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
@@ -211,6 +212,8 @@ void TaskManager::Place(int difficulty, Task task) {
 std::vector<Status> TaskManager::GetExcludeTasks(int difficulty, bool isSwap) {
   TaskData& tasks = *Saved();
   std::vector<Status> excluded;
+  if (SaveManager::playerData().publicData.currentLevelPlayed < FortuneWheel::levelToUnlock)
+    excluded.push_back(Status::spin_fortune_wheel);
   int place = 0;
   for (const auto& [name, progress] : tasks.dailyTasksProgress)
     if (!isSwap || place++ != difficulty) excluded.push_back(StatusOf(name));

@@ -1,0 +1,173 @@
+#include "events/FortuneWheel.h"
+
+#include <algorithm>
+#include <array>
+#include <exception>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Clock.h"
+#include "engine/Log.h"
+#include "events/SeasonalManager.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardChance.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+struct Slot {
+  const char* item;
+  int chance;
+};
+constexpr std::array<Slot, 8> slots{{{"3 gem", 5},
+                                     {"30 money", 15},
+                                     {"2 booster", 5},
+                                     {"20 money", 20},
+                                     {"2 gem", 10},
+                                     {"1 booster", 10},
+                                     {"50 money", 10},
+                                     {"5 infinite_life", 25}}};
+constexpr int coinsForFinishedRoom = 25;  // more, in each slot with coins
+
+FortuneWheelData& Saved() { return SaveManager::playerData().privateData.fortuneWheelData; }
+
+RegularData Read(const std::string& reward) {
+  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount).at(0);
+}
+
+std::string Write(int amount, const std::string& name) { return std::to_string(amount) + " " + name; }
+
+bool IsReadable(const std::string& reward) {
+  try {
+    return Read(reward).amount > 0;
+  } catch (const std::exception&) {
+    return false;
+  }
+}
+
+int FinishedRooms() {
+  const auto& rooms = ClientRoomData::Instance().AllRows();
+  return static_cast<int>(std::ranges::count_if(rooms, [](const ClientRoomDataRow& room) {
+    return room.RoomType == RoomType::REGULAR && !DecorData::Instance().Rows(room.RoomIdx).empty() &&
+           Core::Instance()->decorManager->IsAllDecorCategoryBought(room.RoomIdx);
+  }));
+}
+
+// In a season coins are coupons.
+std::string ForSeason(const std::string& reward) {
+  constexpr int coinsForCoupon = 10;
+  const RegularData read = Read(reward);
+  return read.type == RegularType::Money ? Write(read.amount / coinsForCoupon, "seasonal_currency") : reward;
+}
+
+void TellWheel(EventBusData::FortuneWheelRewardData2 today) {
+  FortuneWheel::Instance().OnLanguageChanged(std::move(today.rewardsStr));
+}
+
+}  // namespace
+
+FortuneWheel& FortuneWheel::Instance() {
+  auto& wheel = OneARun<FortuneWheel>();
+  if (wheel.currentRewards.empty()) wheel.TakeTodaysRewards();
+  return wheel;
+}
+
+// --- The prizes
+
+void FortuneWheel::TakeTodaysRewards() {
+  EventBus::Instance().Subscribe<&TellWheel>(EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD);
+  const std::vector<std::string>& saved = Saved().todayRewards;
+  if (saved.size() == slots.size() && std::ranges::all_of(saved, IsReadable)) return void(currentRewards = saved);
+  Log::Warning("Generate New Fortune Reward!!!");
+  GenerateNewRewards();
+}
+
+void FortuneWheel::GenerateNewRewards() {
+  currentRewards.clear();
+  for (const Slot& slot : slots) {
+    const RegularData reward = Read(slot.item);
+    const int bonus = reward.type == RegularType::Money ? coinsForFinishedRoom * FinishedRooms() : 0;
+    currentRewards.push_back(Write(reward.amount + bonus, reward.texture));
+  }
+  Saved().todayRewards = currentRewards;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerDataRaw({&Saved()});
+}
+
+int FortuneWheel::RandomSpinReward() {
+  std::vector<int> chances;
+  for (const Slot& slot : slots) chances.push_back(slot.chance);
+  return RewardChance::Draw(chances);
+}
+
+// --- Spins
+
+void FortuneWheel::OnSpinComplete() {
+  if (!BoxCanClaim()) ++Saved().claimCount;
+  Saved().SetLastSpin(Clock::LocalNow());
+  hasWatchedAds = false;
+  SaveManager::SaveGame();
+}
+
+// A last spin that lies ahead was noted before the clock was put back: it doesn't count.
+double FortuneWheel::GetNextSpinTime() const {
+  const double passed = Clock::LocalNow() - Saved().LastSpin();
+  return passed < 0 ? 0 : SPIN_COOLDOWN * 60 - passed;
+}
+
+// --- The box
+
+int FortuneWheel::CurrentClaimCount() const { return Saved().claimCount; }
+
+std::vector<RegularData> FortuneWheel::RandomBoxReward() {
+  std::vector<RewardChance::PairList> box{{{"3 gem", "4 gem", "5 gem"}, {3, 3, 1}}};
+  return RewardChance::GenerateRewards(box, ParseRegularFormat::NormalWithAmount);
+}
+
+void FortuneWheel::ClaimWheelBox() {
+  Saved().claimCount = 0;
+  SaveManager::SaveGame();
+}
+
+// --- Its window
+
+void FortuneWheel::ShowSpinWheel() {
+  currentRewards = Saved().todayRewards;
+  if (Core::Instance()->seasonalManager->isActive())
+    std::ranges::transform(currentRewards, currentRewards.begin(), ForSeason);
+  Core::Instance()->windowManager->ShowWindow("Decor/WFortuneWheel");
+}
+
+bool FortuneWheel::IsShowingWindow() const {
+  return Core::Instance()->windowManager->IsWindowCurrentlyActive("WFortuneWheel");
+}
+
+// --- At home
+
+namespace {
+
+HomeButton::Label WhenToSpin() {
+  const FortuneWheel& wheel = FortuneWheel::Instance();
+  if (wheel.BoxCanClaim() || wheel.WheelCooldownIsOver())
+    return {outside->translate("spin", "Spin"), HomeButton::Tone::Ready};
+  return CooldownManager::GetCooldownTextFromTimeLeft(wheel.GetNextSpinTime());
+}
+
+const HomeButton button({.name = "Wheel",
+                         .place = HomeButton::Left,
+                         .order = 30,
+                         .icon = "fortune_wheel",
+                         .tap = [] { FortuneWheel::Instance().ShowSpinWheel(); },
+                         .label = &WhenToSpin,
+                         .opensAt = FortuneWheel::levelToUnlock});
+
+}  // namespace

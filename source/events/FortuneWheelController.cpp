@@ -1,0 +1,223 @@
+#include "events/FortuneWheelController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/Fields.h"
+#include "engine/Rows.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/FortuneBox.h"
+#include "events/FortuneWheel.h"
+#include "events/WheelPointer.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "session/GameStatus.h"
+#include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
+#include "shell/windows/WConfirmation.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/ShootParticleAnim.h"
+
+static const Registered<FortuneWheelController> registered;
+
+namespace {
+
+constexpr float slotAngle = 45;
+
+FortuneWheel& Wheel() { return FortuneWheel::Instance(); }
+
+void Store() { BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.fortuneWheelData}); }
+
+std::vector<RegularData> Read(const std::string& reward) {
+  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
+}
+
+}  // namespace
+
+void FortuneWheelController::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("wheel", wheel)("disc", disc)("slot", slot)("pointer", pointer)("light", light)("adsButton", adsButton);
+  f("descText", descText)("timeLeftText", timeLeftText)("box", box);
+}
+
+void FortuneWheelController::OnFirstFrame() {
+  ShowPrizes();
+  light->SetActive(false);
+  Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
+  box->UpdateBoxFill();
+}
+
+void FortuneWheelController::ShowPrizes() {
+  rewards = Wheel().Rewards();
+  lastTicks.assign(rewards.size(), 0);
+  FillRows(*slot, rewards, [this](SceneObject& made, const std::string& text) {
+    made.SetLocalRotation(-slotAngle * static_cast<float>(slots.size()));
+    RewardView::Fill(made, Read(text).at(0));
+    slots.push_back(&made);
+  });
+}
+
+// --- What can be done now
+
+// While a film runs nobody asks for the next one: that would end it.
+void FortuneWheelController::UpdateView() {
+  const bool isWatched = Wheel().hasWatchedAds, isRested = Wheel().WheelCooldownIsOver();
+  if (!*WrapperClass::isWatchingAds)
+    isAdReady = !isWatched && isRested && WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::SpinWheel);
+  const bool hasSpins = isWatched || WrapperClass::AdsAvailableCount(AdsTarget::SpinWheel) > 0;
+  const bool isOff = !hasSpins || (!isWatched && isRested && !isAdReady);
+  isOff ? Utilities::AddGrayScaleToAllChild(wheel) : Utilities::RemoveGrayScaleToAllChild(wheel);
+  SetText(*descText, hasSpins ? outside->translate("spin_special_reward", "Spin the wheel and win a special reward!")
+                              : outside->translate("comeback_spin", "Come back tomorrow for more spins!"));
+  adsButton->SetInteractable(isAdReady && !isSpinning);
+  ShowWait(isOff);
+  Controller()->closableByPressingBack = !IsBusy();
+}
+
+void FortuneWheelController::ShowWait(bool isOff) {
+  const double left = Wheel().GetNextSpinTime();
+  timeLeftText->object->Parent()->SetActive(!isSpinning && (isOff || left > 0));
+  if (left > 0)
+    SetText(*timeLeftText, Utilities::Replace(outside->translate("next_spin_in", "Next spin in {0}"), "{0}",
+                                              CooldownManager::GetCooldownTextFromTimeLeft(left)));
+  else
+    SetText(*timeLeftText, outside->translate("no_spin_available", "No spin now"));
+}
+
+bool FortuneWheelController::IsBusy() const { return isSpinning || box->IsOpening(); }
+
+void FortuneWheelController::OnButtonClick(std::string_view name) {
+  if (IsBusy()) return;
+  if (name == "ads") OnAdsButtonClick();
+  if (name == "wheel") OnActionButtonClick();
+  if (name == "box") box->Open();
+  if (name == "close") CloseWindow();
+}
+
+// --- A spin is bought
+
+void FortuneWheelController::OnAdsButtonClick() {
+  const auto watch = [this] {
+    WrapperClass::SetOnRewardGranted({this, &FortuneWheelController::AdsGranted});
+    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::SpinWheel);
+    GameStatus::Instance().Add(Status::spin_fortune_wheel, 1);
+  };
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WAdsConfirmation",
+      WConfirmationData{.title = outside->translate("fortune_wheel", "Fortune Wheel"),
+                        .description = outside->translate("watch_ad_free_spin", "Watch a short film for a free spin?"),
+                        .confirmAction = {this, watch}});
+}
+
+void FortuneWheelController::AdsGranted() {
+  Wheel().hasWatchedAds = true;
+  Store();
+  SaveManager::SaveGame();
+  WrapperClass::LogEvent("Watch FortuneWheel Ad");
+  StartRoutine(SpinOnceSeen());
+}
+
+// The film's page may still cover the wheel.
+Routine<> FortuneWheelController::SpinOnceSeen() {
+  co_await While([] { return Core::Instance()->BlockInput(); });
+  OnActionButtonClick();
+}
+
+void FortuneWheelController::OnActionButtonClick() {
+  if (isSpinning || !Wheel().WheelIsReady()) return;
+  AudioManager::PlayEffect("button_click");
+  isSpinning = true;
+  UpdateView();
+  StartRoutine(Spin(FortuneWheel::RandomSpinReward()));
+}
+
+// --- A spin
+
+// Up to full speed, then three more turns, slower and slower, to the slot.
+Routine<> FortuneWheelController::Spin(int target) {
+  constexpr float fullSpeed = 500, fullTurn = 360;
+  AudioManager::PlayEffect("wheel_start");
+  light->SetActive(true);
+  float speed = 0;
+  for (float atFullSpeed = 0; atFullSpeed < 2; co_await NextFrame()) {
+    const float seconds = Clock::RealFrameTime();
+    if (speed < fullSpeed)
+      speed = std::min(fullSpeed, speed + fullSpeed * seconds);
+    else
+      atFullSpeed += seconds;
+    Turn(speed, speed * seconds);
+  }
+  const float place = disc->LocalRotation() - slotAngle * static_cast<float>(target);
+  float left = 3 * fullTurn + place - fullTurn * std::floor(place / fullTurn);
+  for (; left > 0; co_await NextFrame()) {
+    const float seconds = Clock::RealFrameTime(), wanted = std::min(fullSpeed, left + 1);
+    speed = std::max(wanted, speed - (speed + 5) * seconds);
+    const float step = std::min(left, speed * seconds);
+    Turn(speed, step);
+    left -= step;
+  }
+  disc->SetLocalRotation(slotAngle * static_cast<float>(target));
+  SceneObject* won = slots[static_cast<std::size_t>(target)]->Find("Picture");
+  const Tween pulse = TweenScale(won, 1.25f, 0.25f).Ease(Ease::InOutSine).Loop(true).RealTime();
+  co_await RealSeconds(1.5f);
+  Tweens::Kill(won);
+  won->SetLocalScale(1);
+  OnSpinComplete(target);
+}
+
+void FortuneWheelController::Turn(float speed, float degrees) {
+  const auto pegAt = [](float rotation) { return static_cast<int>(std::floor(rotation / slotAngle - 0.5f)); };
+  const float before = disc->LocalRotation(), after = before - degrees;
+  disc->SetLocalRotation(after);
+  if (pegAt(before) != pegAt(after)) Tick(pegAt(after), speed);
+}
+
+// Each peg bends the pointer, but is heard at most once a second.
+void FortuneWheelController::Tick(int peg, float speed) {
+  pointer->Kick(speed);
+  TweenAlpha(light, 0.2f, 0.3f).RealTime();
+  const auto count = static_cast<int>(lastTicks.size());
+  double& last = lastTicks[static_cast<std::size_t>((peg % count + count) % count)];
+  if (Clock::RealTime() - last < 1) return;
+  last = Clock::RealTime();
+  AudioManager::PlayEffect("wheel_tick");
+}
+
+void FortuneWheelController::OnSpinComplete(int target) {
+  AudioManager::PlayEffect("win_prize");
+  const std::vector<RegularData> won = Read(rewards[static_cast<std::size_t>(target)]);
+  const bool fillsBox = !Wheel().BoxCanClaim();
+  {  // the prize, and that the spin is over
+    const SaveManager::Together together;
+    Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
+    Wheel().OnSpinComplete();
+  }
+  isSpinning = false;
+  light->SetActive(false);
+  if (fillsBox) SendSpark();
+  UpdateView();
+  Store();
+  WrapperClass::LogEvent("Complete SpinWheel");
+  LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);
+}
+
+void FortuneWheelController::SendSpark() {
+  auto* spark = Templates::Make("Effects/Prestige Particle")->Get<ShootParticleAnim>();
+  spark->SetSourceAndTarget(pointer->object->Position(), box->object->Position());
+  spark->Play({this, [this] { box->UpdateBoxFill(); }});
+}
