@@ -5,6 +5,7 @@
 #include "backend/http/HttpClient.h"
 #include "cloud/Publications.h"
 #include "cloud/Store.h"
+#include "events/FortuneWheel.h"
 #include "foundation/DataTable.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -70,6 +71,14 @@ TEST_CASE("Furniture is given as the reward text wants it, or not at all") {
       false);
   CHECK(Owned().size() == 3);
   CHECK(std::ranges::count(Owned(), 15, &FreeDecorSaveData::categoryIdx) >= 1);
+}
+
+TEST_CASE("One of the fortune wheel's prizes is a cheap piece") {
+  Furnished game;
+  FortuneWheel::Instance().GenerateNewRewards();
+  const std::vector<FreeDecorDataRow> won = Catalogue().AddFreeDecorItem(FortuneWheel::Instance().Rewards()[2], false);
+  REQUIRE(won.size() == 1);
+  CHECK(won[0].BuyPrice <= 35);
 }
 
 TEST_CASE("Each piece has an id of its own, also after one was sold") {

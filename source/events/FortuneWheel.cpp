@@ -15,6 +15,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardChance.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
@@ -62,6 +63,21 @@ int FinishedRooms() {
   }));
 }
 
+// A cheap piece for the player's own room. Nothing before its catalogue is there.
+std::string Furniture() {
+  constexpr std::size_t fewest = 6;
+  constexpr float highestPrice = 35;
+  constexpr std::array categories{1, 2, 3, 4, 6, 7};
+  const FreeDecorData& catalogue = *FreeDecorData::Instance();
+  std::vector<FreeDecorDataRow> pieces;
+  for (const auto& [id, row] : catalogue.verifiedData)
+    if (row.BuyPrice <= highestPrice && row.Class == "Shop" && std::ranges::count(categories, row.CategoryIdx))
+      pieces.push_back(row);
+  if (catalogue.verifiedData.size() < fewest || pieces.empty()) return {};
+  pieces = catalogue.GetRandomFreeDecorItem(1, pieces);
+  return pieces.empty() ? "" : "free_decor:1 " + pieces[0].Id();
+}
+
 // In a season coins are coupons.
 std::string ForSeason(const std::string& reward) {
   constexpr int coinsForCoupon = 10;
@@ -92,8 +108,14 @@ void FortuneWheel::TakeTodaysRewards() {
 }
 
 void FortuneWheel::GenerateNewRewards() {
+  constexpr std::size_t furnitureSlot = 2;
   currentRewards.clear();
   for (const Slot& slot : slots) {
+    const std::string furniture = currentRewards.size() == furnitureSlot ? Furniture() : "";
+    if (!furniture.empty()) {
+      currentRewards.push_back(furniture);
+      continue;
+    }
     const RegularData reward = Read(slot.item);
     const int bonus = reward.type == RegularType::Money ? coinsForFinishedRoom * FinishedRooms() : 0;
     currentRewards.push_back(Write(reward.amount + bonus, reward.texture));

@@ -8,6 +8,7 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
 #include "engine/Rows.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -22,6 +23,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/FreeDecorData.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
@@ -67,9 +69,21 @@ void FortuneWheelController::ShowPrizes() {
   lastTicks.assign(rewards.size(), 0);
   FillRows(*slot, rewards, [this](SceneObject& made, const std::string& text) {
     made.SetLocalRotation(-slotAngle * static_cast<float>(slots.size()));
-    RewardView::Fill(made, Read(text).at(0));
+    const RegularData reward = Read(text).at(0);
+    RewardView::Fill(made, reward);
+    if (reward.type == RegularType::FreeDecor)
+      ShowFurniture(made.Find("Picture")->Get<Image>(), text.substr(text.find(' ') + 1));
     slots.push_back(&made);
   });
+}
+
+void FortuneWheelController::ShowFurniture(Image* picture, const std::string& piece) {
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  const std::string preview = piece + "_preview";
+  if (const Sprite* sprite = catalogue.Picture(preview)) return void(picture->sprite = sprite);
+  const auto show = [this, picture, piece] { ShowFurniture(picture, piece); };
+  const Callback<> tryAgain{picture, [this, show] { After(this, 1, show); }};
+  catalogue.DownloadFreeDecorAsset({preview, piece + "_data"}, {picture, show}, tryAgain, tryAgain, false);
 }
 
 // --- What can be done now
@@ -200,11 +214,10 @@ void FortuneWheelController::Tick(int peg, float speed) {
 
 void FortuneWheelController::OnSpinComplete(int target) {
   AudioManager::PlayEffect("win_prize");
-  const std::vector<RegularData> won = Read(rewards[static_cast<std::size_t>(target)]);
   const bool fillsBox = !Wheel().BoxCanClaim();
   {  // the prize, and that the spin is over
     const SaveManager::Together together;
-    Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
+    Give(target);
     Wheel().OnSpinComplete();
   }
   isSpinning = false;
@@ -213,6 +226,13 @@ void FortuneWheelController::OnSpinComplete(int target) {
   UpdateView();
   Store();
   WrapperClass::LogEvent("Complete SpinWheel");
+}
+
+void FortuneWheelController::Give(int target) {
+  const std::string& reward = rewards[static_cast<std::size_t>(target)];
+  const std::vector<RegularData> won = Read(reward);
+  if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
+  Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
   LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);
 }
 

@@ -7,6 +7,7 @@
 
 class Button;
 class FortuneBox;
+class Image;
 class Text;
 class WheelPointer;
 
@@ -39,6 +40,9 @@ class FortuneWheelController final : public WindowBase {
 
  private:
   void ShowPrizes();
+  // Its picture comes as soon as it is downloaded.
+  void ShowFurniture(Image* picture, const std::string& piece);
+  void Give(int target);
   void ShowWait(bool isAdReady);
   Routine<> SpinOnceSeen();
   Routine<> Spin(int target);
