@@ -37,14 +37,15 @@ const TextLayout& Text::Layout() {
 
 void Text::Draw(Painter& painter) {
   const TextLayout& shown = Layout();
+  // Faded letters would let their outline through: it fades faster.
+  const Color below = outlineColor.WithAlpha(outlineColor.a * color.a * color.a);
   // All outlines lie below all characters, else each would cover a piece of its neighbour.
   const auto drawAll = [&](float lower, float grow, bool isOutline) {
     for (const TextLayout::Letter& letter : shown.Letters()) {
       const Box box{letter.box.min - Vector2{0, lower}, letter.box.max - Vector2{0, lower}};
       if (letter.glyph) {
         const Color own = letter.color ? letter.color->WithAlpha(letter.color->a * color.a) : color;
-        painter.Draw(*letter.glyph, box, isOutline ? outlineColor.WithAlpha(outlineColor.a * color.a) : own,
-                     grow + (letter.bold ? boldness : 0));
+        painter.Draw(*letter.glyph, box, isOutline ? below : own, grow + (letter.bold ? boldness : 0));
       } else if (!isOutline) {
         painter.Draw(*letter.sprite, box, Color{1, 1, 1, color.a});
       }

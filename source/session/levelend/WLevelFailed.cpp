@@ -49,7 +49,7 @@ const std::vector<Tier> tiers{{28, {}},
 }  // namespace
 
 void WLevelFailed::Describe(Fields& f) {
-  f("titleText", titleText)("plusText", plusText)("boosterTemplate", boosterTemplate);
+  f("titleText", titleText)("plusText", plusText)("goalTemplate", goalTemplate)("boosterTemplate", boosterTemplate);
   f("playOnText", playOnText)("weeklyEventWarning", weeklyEventWarning);
   f.Operation<&WLevelFailed::OnButtonClicked>("OnButtonClicked", this);
 }
@@ -63,6 +63,7 @@ void WLevelFailed::OnEnable() {
   blockClick = false;
   isShowing = true;
   tier = std::min(SessionInfo::current->playOnCount, static_cast<int>(tiers.size()) - 1);
+  ShowGoals();
   ShowBoosters();
   *wasClose = IsClose();
   titleText->SetText(*wasClose ? outside->translate("so_close", "So close!")
@@ -84,6 +85,17 @@ bool WLevelFailed::IsClose() {
     asked += counter->asked;
   }
   return left <= few && left * smallPart <= asked;
+}
+
+// What is still missing shines.
+void WLevelFailed::ShowGoals() {
+  const auto& counters = FieldAssistant::main->uiTargetPanel->counters;
+  FillRows(*goalTemplate, counters, [](SceneObject& card, const Ref<TargetCounter>& counter) {
+    card.Find("Icon")->Get<Image>()->sprite = counter->nodeTarget->GetBelow<Image>(true)->sprite;
+    card.Find("Left")->Get<Text>()->SetText(counter->complete ? "" : counter->counter->text);
+    card.Find("Tick")->SetActive(counter->complete);
+    card.Find("Honey")->SetActive(!counter->complete);
+  });
 }
 
 // They come onto the board when play goes on.

@@ -29,12 +29,14 @@ class WLevelFailed final : public Component {
 
   Ref<Text> titleText;
   Ref<SceneObject> plusText;
+  Ref<SceneObject> goalTemplate;     // copied for each goal
   Ref<SceneObject> boosterTemplate;  // copied for each booster
   Ref<Text> playOnText;
   Ref<SceneObject> weeklyEventWarning;
 
  private:
   static bool IsClose();
+  void ShowGoals();
   void ShowBoosters();
   void Buy();
   void GiveUp();

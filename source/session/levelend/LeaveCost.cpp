@@ -1,0 +1,16 @@
+#include "session/levelend/LeaveCost.h"
+
+#include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/SceneObject.h"
+
+static const Registered<LeaveCost> registered;
+
+void LeaveCost::Describe(Fields& f) { f("heart", heart); }
+
+void LeaveCost::OnFrame() {
+  const bool isPaidInLives = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  heart->SetActive(isPaidInLives && !LifeManager::Instance().IsInfiniteLife());
+}

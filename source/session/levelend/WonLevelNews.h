@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Image;
+class Text;
+
+// On the screen of a won level, beside what was earned: how full the star box is, and the room's glad client.
+class WonLevelNews final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  Ref<Text> starBox;
+  Ref<Image> client;
+};
