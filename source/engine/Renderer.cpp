@@ -139,6 +139,21 @@ SDL_Window* MakeWindow(int width, int height) {
   return window;
 }
 
+void ShowIcon(SDL_Window* window) {
+  const Sprite* icon = Sprite::Find("point");
+  const std::unique_ptr<Texture> sheet = icon ? Sprite::OpenSheet(icon->sheet) : nullptr;
+  if (!sheet) return;
+  Texture::Pixels pixels = sheet->Read();
+  const int row = sheet->Width() * 4, left = static_cast<int>(icon->area.min.x),
+            top = static_cast<int>(icon->area.min.y);
+  const Vector2 size = icon->area.max - icon->area.min;
+  SDL_Surface* picture =
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data() + top * row + left * 4, static_cast<int>(size.x),
+                                         static_cast<int>(size.y), 32, row, SDL_PIXELFORMAT_RGBA32);
+  SDL_SetWindowIcon(window, picture);
+  SDL_FreeSurface(picture);
+}
+
 }  // namespace
 
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
@@ -157,7 +172,10 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
     return false;
   }
   GraphicsCard::Open();
-  if (window) FitToWindow();
+  if (window) {
+    ShowIcon(state->window);
+    FitToWindow();
+  }
   return true;
 }
 

@@ -80,8 +80,8 @@ void MakeWanted(const Surface& surface, double pixelsPerUnit) {
   std::vector<double> inside;
   ForEachPixel(surface, [&](uint32_t pixel) { inside.push_back(Channel(pixel, 24) / 255.); });
   Fill(surface, 0xFFFFFF);
-  AddOutline(surface, 7 * pixelsPerUnit, 0xFFF3D6);
-  AddOutline(surface, 2 * pixelsPerUnit, 0xC08A52);
+  AddOutline(surface, 10 * pixelsPerUnit, 0xFFF3D6);
+  AddOutline(surface, 3 * pixelsPerUnit, 0x9A5F2C);
   const double* share = inside.data();
   ForEachPixel(surface, [&](uint32_t& pixel) {
     const double left = 1 - .32 * *share++;

@@ -7,15 +7,17 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
+#include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 
 static const Registered<WindowBalance> registered;
 
-void WindowBalance::Describe(Fields& f) { f("type", type); }
+void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt); }
 
 // One is enough for windows that lie on each other.
 void WindowBalance::OnEnable() {
+  if (SaveManager::playerData().publicData.currentLevelPlayed < opensAt) return;
   GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
   const GlobalPanelController* bound = currency.Panel();
   if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows();
@@ -39,5 +41,6 @@ void WindowBalance::OnDisable() {
     return;
   }
   if (currency->Panel() == shown) currency->SetPanelToNull(true);
-  shown->Leave();
+  // Another one comes to the same place.
+  currency->Panel() ? shown->object->Destroy() : shown->Leave();
 }

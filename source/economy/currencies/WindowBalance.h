@@ -15,6 +15,7 @@ class WindowBalance final : public Component {
   void OnFrame() override;
 
   GlobalPanelType type = GlobalPanelType::Gem;
+  int opensAt = 0;  // levels to win until there is something to buy
 
  private:
   Ref<GlobalPanelController> shown;

@@ -19,6 +19,12 @@ static const Sample loseLives("lose lives", [] { LifeManager::Instance().Reduces
 static const Sample buyBooster("buy booster", [] {
   Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
 });
+// What comes up day after day stays away.
+static const Sample noGifts("no gifts this week", [] {
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.lastDailyBonusShowed = player.lastLoginBonusIncrease = outside->now().AddDays(6);
+  SaveManager::SaveGame();
+});
 static const Sample helper("helper", [] {
   Core::Instance()->windowManager->ShowWindow(
       "Decor/WHelper", WHelperData{.spriteName = "saw", .description = "A saw for your next level?"});

@@ -13,6 +13,7 @@
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -143,9 +144,13 @@ void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
                                         if (status == 0) CheckAndLoadDecor();
                                       }});
   };
+  // The cloud inside the game needs no internet, only its files.
+  const bool isOwn = Setup::Text("cloud.address") == "own";
   Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("dependency_failed", "Checking Dependency Failed"),
-       .message = outside->translate("internet_failed_info", "Please retry to check dependency or continue offline"),
+      {.title = isOwn ? outside->translate("own_cloud_failed", "Playing alone")
+                      : outside->translate("dependency_failed", "Checking Dependency Failed"),
+       .message = isOwn ? outside->translate("own_cloud_failed_info", "The game can't open its files")
+                        : outside->translate("internet_failed_info", "Try once more, or play on without the internet."),
        .posButtonText = outside->translate("retry", "Retry"),
        .negButtonText = outside->translate("continue", "Continue"),
        .posAction = {this, retry},
