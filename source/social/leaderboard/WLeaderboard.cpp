@@ -90,10 +90,7 @@ LeaderboardStatus WLeaderboard::StatusNow() const {
 void WLeaderboard::ShowNotReady() {
   isBlockClick = false;
   status = LeaderboardStatus::IsStarting;
-  spinner->SetActive(false);
-  list->SetActive(false);
-  prizes->SetActive(false);
-  for (const Ref<SceneObject>& part : {rankingButton, prizesButton}) part->SetActive(false);
+  for (const Ref<SceneObject>& part : {spinner, list, prizes, rankingButton, prizesButton}) part->SetActive(false);
   podium->Play("OpenPodiumNotReady");
 }
 
@@ -126,6 +123,8 @@ void WLeaderboard::UpdateTimer() {
 void WLeaderboard::Fetch(bool needToClaimReward) {
   isBlockClick = true;
   spinner->SetActive(true);
+  for (const Ref<SceneObject>& part : {list, prizes, rankingButton, prizesButton}) part->SetActive(false);
+  podium->Play("Waiting");
   timeOut = After(this, TIMEOUT_DURATION, [this] { Fail(); }).RealTime();
   const auto onThisMonth = [this, needToClaimReward](std::optional<LeaderboardData> thisMonth) {
     if (!thisMonth) return Fail();
