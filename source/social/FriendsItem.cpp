@@ -1,6 +1,5 @@
 #include "social/FriendsItem.h"
 
-#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -18,7 +17,6 @@
 #include "social/FriendsManager.h"
 #include "social/MailManager.h"
 #include "social/SocialProfilePicture.h"
-#include "social/WProfile.h"
 
 static const Registered<FriendsItem> registered;
 
@@ -37,21 +35,19 @@ std::string LevelOf(const Friend& who) {
 }  // namespace
 
 void FriendsItem::Describe(Fields& f) {
-  f("player", player)("level", level)("askButton", askButton)("askFace", askFace)("askText", askText);
+  f("player", player)("level", level)("askFace", askFace)("askText", askText);
   f("claimArea", claimArea)("claimText", claimText)("claimTick", claimTick)("claimFace", claimFace);
   f.Operation<&FriendsItem::Ask>("Ask", this);
   f.Operation<&FriendsItem::Claim>("Claim", this);
-  f.Operation<&FriendsItem::ShowPlayerProfile>("ShowPlayerProfile", this);
 }
 
 void FriendsItem::Show(const Friend& who) {
-  if (friendId != who.Id) thisProfile = nullptr;
   friendId = who.Id;
   player->Show(who.name, who.profileFaceName, who.facebookId);
+  player->face->LeadTo(who.Id, who.name, who.level);
   level->SetText(LevelOf(who));
   ShowAskTime();
   ShowReferral(who);
-  if (thisProfile) thisProfile->UpdateView({who.Id, player->face->object->Get<Image>()->sprite, who.name, who.level});
 }
 
 void FriendsItem::ShowAskTime() {
@@ -103,9 +99,4 @@ void FriendsItem::Claim() {
       who.hasClaimedReferralReward ? outside->translate("reward_claimed", "You have claimed this reward")
                                    : outside->translate("complete_requirement", "Please complete requirement first"),
       claimArea->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
-}
-
-void FriendsItem::ShowPlayerProfile() {
-  const Friend& who = Friends().GetFriend(friendId);
-  thisProfile = WProfile::Open({who.Id, player->face->object->Get<Image>()->sprite, who.name, who.level});
 }

@@ -4,11 +4,9 @@
 
 #include "engine/Component.h"
 
-class Button;
 class Image;
 class PlayerView;
 class Text;
-class WProfile;
 struct Friend;
 
 // A friend in the list: asks for a life once a day, and has gems ready when an invitation has borne fruit.
@@ -19,7 +17,6 @@ class FriendsItem final : public Component {
 
   Ref<PlayerView> player;
   Ref<Text> level;
-  Ref<Button> askButton;
   Ref<Image> askFace;
   Ref<Text> askText;
   Ref<SceneObject> claimArea, claimText, claimTick;
@@ -30,8 +27,6 @@ class FriendsItem final : public Component {
   void ShowReferral(const Friend& who);
   void Ask();
   void Claim();
-  void ShowPlayerProfile();
 
   std::string friendId;
-  Ref<WProfile> thisProfile;
 };

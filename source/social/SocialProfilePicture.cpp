@@ -11,6 +11,7 @@
 static const Registered<SocialProfilePicture> registered;
 
 void SocialProfilePicture::Describe(Fields& f) {
+  f("isOwn", isOwn);
   f.Operation<&SocialProfilePicture::OnProfilePictureClicked>("OnProfilePictureClicked", this);
 }
 
@@ -40,7 +41,15 @@ Routine<> SocialProfilePicture::RetryUpdate() {
   Fetch();
 }
 
+void SocialProfilePicture::LeadTo(const std::string& userId, const std::string& playerName,
+                                  const std::string& playerLevel) {
+  leadsTo = {userId, playerName, playerLevel};
+}
+
 void SocialProfilePicture::OnProfilePictureClicked() {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
-  Core::Instance()->windowManager->ShowWindow("Title/WChangeProfilePicture");
+  if (isOwn)
+    Core::Instance()->windowManager->ShowWindow("Title/WChangeProfilePicture");
+  else if (!leadsTo.userId.empty())
+    WProfile::Open(leadsTo);
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Component.h"
+#include "social/WProfile.h"
 
 struct Sprite;
 
@@ -14,8 +15,11 @@ class SocialProfilePicture final : public Component {
  public:
   void Describe(Fields& f) override;
   void UpdateProfileIcon(const std::string& profileFaceName, const std::string& socialId);
-  // The player's own leads to the choice of another.
+  // From now on a tap shows that player's profile, with what is known already.
+  void LeadTo(const std::string& userId, const std::string& playerName, const std::string& playerLevel = "");
   void OnProfilePictureClicked();
+
+  bool isOwn = false;  // a tap lets the player choose another
 
  private:
   void Fetch();
@@ -24,4 +28,5 @@ class SocialProfilePicture final : public Component {
 
   std::optional<std::pair<std::string, std::string>> asked;  // face name and social id
   RunningRoutine retry;
+  WProfileData leadsTo;
 };

@@ -37,6 +37,7 @@ void TournamentListItem::Show(const TournamentData& tournament, const UserTourna
   progress->SetText(Utilities::AddCommas(participant.progress));
   face->UpdateProfileIcon(isOwn ? SaveManager::playerData().publicData.profileFaceName : participant.profileFaceName,
                           participant.facebookId);
+  face->LeadTo(participant.userId, participant.playerName);
   const auto& targets = tournament.settings.targets;
   target->sprite = Sprite::Find(targets.at(0).conditions.at(0).GetTargetSprite());
   ShowRank(place, isOwn);

@@ -52,7 +52,8 @@ void WProfile::Describe(Fields& f) {
 
 // Its contents fade in once they have come.
 void WProfile::InitWithData(const std::any& given) {
-  UpdateView(std::any_cast<const WProfileData&>(given));
+  data = std::any_cast<const WProfileData&>(given);
+  ShowName(data.playerName.empty() ? unknown : data.playerName);
   content->alpha = 0;
   player = std::make_shared<UserData>(data.userId);
   player->DataChanged.Add(this, &WProfile::OnDataChanged);
@@ -60,12 +61,7 @@ void WProfile::InitWithData(const std::any& given) {
   After(this, 10, [this] { OnTimeOut(); }).RealTime();
 }
 
-void WProfile::UpdateView(const WProfileData& given) {
-  data = given;
-  playerName->SetText(data.playerName.empty() ? unknown : Utilities::TryFixArabicText(data.playerName));
-  if (data.playerImage) picture->sprite = data.playerImage;
-  if (isShown) OnDataChanged(*player);
-}
+void WProfile::ShowName(const std::string& name) { playerName->SetText(Utilities::TryFixArabicText(name)); }
 
 void WProfile::OnTimeOut() {
   if (isShown) return;
@@ -79,8 +75,8 @@ void WProfile::OnTimeOut() {
 
 void WProfile::OnDataChanged(const UserData& read) {
   const PublicData& known = read.PlayerPublicData();
-  if (data.playerName.empty()) playerName->SetText(Utilities::TryFixArabicText(known.playerName));
-  if (!data.playerImage && read.profileFaceSprite) picture->sprite = read.profileFaceSprite;
+  if (data.playerName.empty()) ShowName(known.playerName);
+  if (read.profileFaceSprite) picture->sprite = read.profileFaceSprite;
   ShowLeague(known.currentLeague);
   ShowMedals(read);
   ShowFact("Level", outside->translate("level", "Level"),

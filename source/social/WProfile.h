@@ -8,12 +8,10 @@
 class CanvasGroup;
 class Image;
 class UserData;
-struct Sprite;
 
 // The player to show, with what the opener knows already.
 struct WProfileData {
   std::string userId;
-  const Sprite* playerImage = nullptr;
   std::string playerName;
   std::string playerLevel;
 };
@@ -26,8 +24,6 @@ class WProfile final : public WindowBase {
 
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;
-  // The opener has learned more meanwhile.
-  void UpdateView(const WProfileData& player);
 
   Ref<Text> playerName;
   Ref<Image> picture;
@@ -39,6 +35,7 @@ class WProfile final : public WindowBase {
 
  private:
   void OnDataChanged(const UserData& player);
+  void ShowName(const std::string& name);
   void ShowLeague(const std::string& name);
   void ShowMedals(const UserData& player);
   void ShowFact(std::string_view row, const std::string& label, const std::string& value);

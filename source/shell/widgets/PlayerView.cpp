@@ -30,6 +30,7 @@ void PlayerView::Show(const PublicData& player) { Show(player.playerName, player
 
 void PlayerView::Show(std::shared_ptr<UserData> player) {
   Show(player->PlayerPublicData());
+  face->LeadTo(player->Id(), player->PlayerPublicData().playerName);
   Follow(player);
   player->FetchData();
 }
