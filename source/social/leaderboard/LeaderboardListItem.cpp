@@ -46,6 +46,7 @@ void LeaderboardListItem::Show(const UserLeaderboardData& player) {
   nameText->SetText(isOwn && player.name.empty() ? me.playerName : player.name);
   progressText->SetText(Utilities::AddCommas(std::max(player.progress, 0)));
   picture->UpdateProfileIcon(isOwn ? me.profileFaceName : player.profileFaceName, player.facebookId);
+  picture->LeadTo(player.id, player.name);
   background->color = isOwn ? own : other;
 }
 

@@ -179,8 +179,9 @@ void WLeaderboard::ShowPodium(SceneObject& place, const UserLeaderboardData* pla
   if (!player) return;
   place.FindBelow("Name")->GetBelow<Text>()->SetText(player->name);
   place.FindBelow("Progress")->Get<Text>()->SetText(Utilities::AddCommas(player->progress));
-  place.FindBelow("Profile")->Get<SocialProfilePicture>()->UpdateProfileIcon(player->profileFaceName,
-                                                                             player->facebookId);
+  auto* picture = place.FindBelow("Profile")->Get<SocialProfilePicture>();
+  picture->UpdateProfileIcon(player->profileFaceName, player->facebookId);
+  picture->LeadTo(player->id, player->name);
 }
 
 // --- Prizes
