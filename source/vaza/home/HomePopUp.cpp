@@ -40,6 +40,12 @@ std::vector<Entry>& All() {
   return all;
 }
 
+// Journeys that follow one feature leave out the others.
+bool IsWanted(std::string_view name) {
+  const std::string only = Setup::Text("home.only");
+  return only.empty() || (", " + only + ",").find(", " + std::string(name) + ",") != only.npos;
+}
+
 auto Place(std::string_view name) { return std::find(std::begin(order), std::end(order), name); }
 // The files' own order is one of chance.
 void Add(const Entry& entry) {
@@ -63,6 +69,7 @@ HomePopUp::HomePopUp(std::string_view name, Routine<> (*show)()) { Add({name, nu
 
 Routine<> HomePopUp::ShowAll() {
   for (const Entry& entry : All()) {
+    if (!IsWanted(entry.name)) continue;
     if (Place(entry.name) == std::end(order))
       Log::Error("[HomePopUp] \"" + std::string(entry.name) + "\" has no place in the order");
     if (entry.showSeveral)
