@@ -84,6 +84,20 @@ TEST_CASE("A won level counts double while the player races") {
   CHECK(List(desk, "january_2027")["currentPlayerData"]["progress"] == 20 + 60 + 10);
 }
 
+TEST_CASE("Only levels that were won count, a minute each") {
+  January desk;
+  const auto points = [&] { return List(desk, "january_2027")["currentPlayerData"]["progress"]; };
+  desk.Win(5);
+  desk.levels = 700;
+  desk.Win();
+  CHECK(points() == 50 + 20);  // ninety seconds are enough for two
+  desk.levels = 0;
+  desk.Win();  // the game was begun anew
+  CHECK(points() == 70);
+  desk.Win(2);
+  CHECK(points() == 90);
+}
+
 TEST_CASE("A month that is over stays as it ended") {
   January desk;
   desk.Win(30);

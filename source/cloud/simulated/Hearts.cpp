@@ -23,13 +23,12 @@ std::int64_t Between(std::int64_t from, std::int64_t until, double chance) {
 std::string Key(const std::string& person, const std::string& player) { return person + "/" + player; }
 
 // Puts a mail of that kind into the player's box, unless enough of them wait there.
-bool Send(const DueWork::Call& call, Mailbox::Type type, int most) {
+void Send(const DueWork::Call& call, Mailbox::Type type, int most) {
   const std::size_t end = call.key.find('/');
   const std::string id = call.key.substr(0, end), player = call.key.substr(end + 1);
   const auto person = Person::Find(id);
-  if (!person || Mailbox::Count(call.tree, player, type) >= most) return false;
-  Mailbox::Put(call, player, type, {{"a", id}, {"c", person->Name()}, {"d", {"1 lives"}}});
-  return true;
+  if (person && Mailbox::Count(call.tree, player, type) < most)
+    Mailbox::Put(call, player, type, {{"a", id}, {"c", person->Name()}, {"d", {"1 lives"}}});
 }
 
 const DueWork heart("heart", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });

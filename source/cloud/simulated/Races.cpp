@@ -5,6 +5,7 @@
 #include <set>
 
 #include "cloud/Computed.h"
+#include "cloud/functions/Contests.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Race.h"
 #include "cloud/simulated/Wins.h"
@@ -39,7 +40,7 @@ nlohmann::json Rows(nlohmann::json rows, const Race& race, std::int64_t now) {
                             {"profileFaceName", people[i].Face()},
                             {"facebookId", ""},
                             {"currentLeague", race.league},
-                            {"hasFreeDecor", false},
+                            {"hasFreeDecor", Contests::HasPaintedHome(people[i].Id())},
                             {"hasJoined", true}};
   return rows;
 }

@@ -16,15 +16,15 @@ std::string PathOf(const std::string& player) { return "simulated/wins/" + playe
 
 // Players write their records themselves, so it may be anything.
 int Number(const nlohmann::json& value) {
-  return value.is_number_integer() ? std::clamp<int>(value.get<std::int64_t>(), 0, 1'000'000) : 0;
+  return value.is_number_integer() ? static_cast<int>(std::clamp<std::int64_t>(value, 0, 1'000'000)) : 0;
 }
 
 int LevelsOf(const Tree& tree, const std::string& player) {
   return Number(tree.Read("users/" + player + "/public/b")) + Number(tree.Read("users/" + player + "/private/ap"));
 }
 
-// The first value counts nothing, since who comes from elsewhere has won those levels before. Then nobody can
-// win more than a level a minute.
+// The first value counts nothing, since who comes from elsewhere has won those levels before, and neither does
+// that of a game that was begun anew. Then nobody can win more than a level a minute.
 void Count(const OnWrite::Call& call) {
   const std::string& player = call.names[0];
   const int levels = LevelsOf(call.tree, player);
@@ -36,7 +36,11 @@ void Count(const OnWrite::Call& call) {
 
   const std::int64_t last = wins["last"], today = call.now / day;
   const int won = std::min(levels - wins["levels"].get<int>(), static_cast<int>(1 + (call.now - last) / minute));
-  if (won <= 0) return;
+  if (won == 0) return;
+  if (won < 0) {
+    wins.update({{"levels", levels}, {"last", call.now}});
+    return call.Write({{PathOf(player), wins}});
+  }
   nlohmann::json days{{std::to_string(today), won}};
   for (const auto& [date, count] : wins["days"].items())
     if (std::stoll(date) > today - remembered) days[date] = days.value(date, 0) + count.get<int>();
