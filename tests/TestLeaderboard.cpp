@@ -109,6 +109,21 @@ TEST_CASE("A month that is over stays as it ended") {
   CHECK(List(desk, "january_2027")["leaderboard"] == last["leaderboard"]);
 }
 
+TEST_CASE("The world is the same in every cloud, however often one looked") {
+  const auto world = [](CloudDesk& desk) {
+    return nlohmann::json{List(desk, "february_2027")["leaderboard"],
+                          desk.Ask("mira", "GET", "/tree/content/admin.json"),
+                          desk.Ask("mira", "GET", "/tree/tournament/leaderboard.json")};
+  };
+  January often, once;
+  for (int days = 0; days < 31; ++days) {
+    often.Pass(day);
+    world(often);
+  }
+  once.Pass(31 * day);
+  CHECK(world(often) == world(once));
+}
+
 TEST_CASE("Settings of three months are there in every cloud, and a month's mark is taken once it's over") {
   January desk;
   const auto settings = [&] { return desk.Ask("mira", "GET", "/tree/tournament/leaderboard.json"); };

@@ -13,6 +13,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "shell/Feature.h"
 #include "social/TournamentManager.h"
 
 namespace {
@@ -28,6 +29,9 @@ const Answer* Find(const std::string& id) {
   const auto found = answers->find(id);
   return found != answers->end() && found->second.day == outside->now().Date() ? &found->second : nullptr;
 }
+
+// They tell where the player stands.
+const Feature account({.onRecordReplaced = [] { answers->clear(); }});
 
 // --- Prizes
 
