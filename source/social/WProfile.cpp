@@ -12,11 +12,13 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "freedecor/FreeDecorVisit.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/UserData.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<WProfile> registered;
@@ -46,7 +48,8 @@ WProfile* WProfile::Open(const WProfileData& player) {
 
 void WProfile::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("playerName", playerName)("picture", picture)("league", league)("medals", medals)("facts", facts);
+  f("playerName", playerName)("picture", picture)("league", league)("medals", medals)("facts", facts)("visitButton",
+                                                                                                      visitButton);
   f("content", content)("spinner", spinner);
 }
 
@@ -71,6 +74,17 @@ void WProfile::OnTimeOut() {
                      .message = outside->translate("failed_retrieving_data", "Failed retrieving data")});
 }
 
+// Into the room that the player has made.
+void WProfile::OnButtonClick(std::string_view name) {
+  if (name != "regular") return;
+  const PublicData& known = player->PlayerPublicData();
+  Core::Instance()->windowManager->CloseAllWindow();
+  DecorSceneController::Find()->visit->Show({.userId = data.userId,
+                                             .playerName = known.playerName,
+                                             .profileFaceName = known.profileFaceName,
+                                             .socialId = known.socialId});
+}
+
 // --- What is known of the player
 
 void WProfile::OnDataChanged(const UserData& read) {
@@ -85,6 +99,7 @@ void WProfile::OnDataChanged(const UserData& read) {
   ShowFact("Since", outside->translate("played_since", "Joined"),
            known.firstDayPlayed.IsUnset() ? "" : TimeSince(known.firstDayPlayed));
   ShowFact("Login", outside->translate("last_login", "Last seen"), TimeSince(known.lastTimePlayed));
+  visitButton->SetActive(known.hasUploadedFreeDecor && DecorSceneController::Find());
   if (std::exchange(isShown, true)) return;
   spinner->SetActive(false);
   TweenAlpha(content->object, 1, 0.5f).RealTime();

@@ -24,12 +24,14 @@ class WProfile final : public WindowBase {
 
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;
+  void OnButtonClick(std::string_view name) override;
 
   Ref<Text> playerName;
   Ref<Image> picture;
   Ref<Image> league;
   Ref<SceneObject> medals;  // gold, silver, bronze
   Ref<SceneObject> facts;   // rows of a label and a value
+  Ref<SceneObject> visitButton;
   Ref<CanvasGroup> content;
   Ref<SceneObject> spinner;
 
