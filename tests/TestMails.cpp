@@ -1,6 +1,8 @@
+#include <cstdlib>
 #include <random>
 
 #include "CloudGame.h"
+#include "Device.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
@@ -118,31 +120,43 @@ TEST_CASE("What the makers send comes once to each player, and goes when they ta
   CHECK(player.Box().Count() == 0);
 }
 
-TEST_CASE("Each present is paid once, whatever is tapped twice, lost or killed") {
-  for (unsigned seed = 1; seed <= 4; ++seed) {
+TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or taken on two devices") {
+  const char* wanted = std::getenv("SEQUENCES");
+  const auto takeAll = [] {
+    for (const MailManager::Group& group : std::vector(Player::Box().Mails))
+      if (group.front().type == MailType::GIFT) Presents::Take(group.front(), {});
+  };
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 4); ++seed) {
     CAPTURE(seed);
-    std::minstd_rand random(seed);
+    std::minstd_rand random(static_cast<unsigned>(seed));
     const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
     CloudFixture cloud;
-    Player player(cloud.address);
+    Device devices[]{Device(cloud.address), Device(cloud.address)};
     int sent = 0;
-    for (int visit = 0; visit < 4; ++visit) {
-      for (int presents = 2; presents > 0; --presents, ++sent) player.Receive(Mailbox::Present, "1 gem");
+    for (int visit = 0; visit < 6; ++visit) {
+      Device& device = devices[random() % 2];
+      device.Open();
+      Player::Box().Init();
+      for (int presents = 2; presents > 0; --presents, ++sent) Player::Receive(Mailbox::Present, "1 gem");
       *HttpClient::trouble = [&](const HttpRequest& request) {
         if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
         return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
       };
-      for (int taps = 3; taps > 0 && player.Box().Count() > 0; --taps) {
-        const Mail mail = player.Box().Mails[random() % player.Box().Mails.size()].front();
-        Presents::Take(mail, {});
-        if (chance(40)) Presents::Take(mail, {});
-        if (chance(50)) player.Frames(0.3f);
-      }
-      *HttpClient::trouble = nullptr;
-      player.Again();
+      takeAll();
+      if (chance(40)) takeAll();
+      if (chance(70)) Game::Frames(static_cast<float>(random() % 10) / 20);
+      device.Close(chance(50));
     }
-    player.Frames(3);
-    CHECK(player.Record().privateData.totalGems + player.Box().Count() == sent);
+    // At rest, on each device in turn, all presents are there.
+    for (int turn = 0; turn < 6; ++turn) {
+      devices[turn % 2].Open();
+      Player::Box().Init();
+      Game::Frames(1);
+      takeAll();
+      Game::Frames(1);
+      if (turn > 3) CHECK(Player::Record().privateData.totalGems == sent);
+      devices[turn % 2].Close(false);
+    }
   }
 }
 
