@@ -1,6 +1,5 @@
 #include "social/TournamentListItem.h"
 
-#include <algorithm>
 #include <array>
 
 #include "engine/Button.h"
@@ -18,8 +17,9 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "social/SocialProfilePicture.h"
-#include "social/TournamentManager.h"
+#include "social/TournamentData.h"
 #include "social/TournamentPrizes.h"
+#include "social/leaderboard/Leaderboards.h"
 
 static const Registered<TournamentListItem> registered;
 
@@ -76,14 +76,7 @@ void TournamentListItem::ShowLeague(const TournamentData& tournament, int place)
 }
 
 void TournamentListItem::ShowLastTitle(const std::string& userId) {
-  const auto& months = Core::Instance()->tournamentManager->leaderboardDataDict;
-  const auto month = months.find(TournamentManager::LeaderboardId(1));
-  titlePlace = 0;
-  if (month != months.end() && month->second.leaderboard) {
-    const auto& best = *month->second.leaderboard;
-    const auto player = std::ranges::find(best, userId, &UserLeaderboardData::id);
-    if (player - best.begin() < 3 && player != best.end()) titlePlace = static_cast<int>(player - best.begin()) + 1;
-  }
+  titlePlace = Leaderboards::TitleOf(userId) + 1;
   lastTitle->SetActive(titlePlace > 0);
   if (titlePlace == 0) return;
   const std::string number = std::to_string(titlePlace);

@@ -55,7 +55,6 @@ class TournamentManager final : public Component {
 
   // --- The month's list
   OrderedMap<std::string, LeaderboardSetting> leaderboardSettingDict;
-  std::map<std::string, LeaderboardData> leaderboardDataDict;  // answers, kept for the run
   // This month's, or last month's while there is a prize to claim or this one hasn't begun.
   const LeaderboardSetting* GetCurrentLeaderboardSetting() const;
   static std::string LeaderboardId(int monthsBack);

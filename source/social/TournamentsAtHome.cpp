@@ -33,7 +33,8 @@ TournamentManager::Shared Find(bool isMini) {
 
 HomeButton::Label LabelOf(const TournamentData& tournament) {
   if (tournament.IsTournamentEnded() && tournament.Rank() == -1) return outside->translate("processing", "Processing");
-  if (tournament.IsTournamentEnded()) return {outside->translate("claim", "Claim"), HomeButton::Tone::Ready};
+  if (tournament.IsTournamentEnded())
+    return {outside->translate("tournament_result", "Result"), HomeButton::Tone::Ready};
   if (tournament.IsTournamentInCountdown())
     return CooldownManager::GetCooldownTextFromTimeLeft(tournament.CountdownTournamentTimeLeft());
   return HomeButton::TimeLeft(tournament.TournamentTimeLeft());

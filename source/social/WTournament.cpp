@@ -34,6 +34,7 @@
 #include "social/TournamentManager.h"
 #include "social/TournamentPrizes.h"
 #include "social/TournamentProgressPoints.h"
+#include "social/leaderboard/Leaderboards.h"
 
 static const Registered<WTournament> registered;
 
@@ -56,6 +57,8 @@ void WTournament::InitWithData(const std::any& id) {
 void WTournament::OnFirstFrame() {
   if (!tournament || !tournament->myTournamentData) return CloseWindow();
   check->SetActive(SaveManager::playerData().privateData.showTournamentPopUp);
+  constexpr int titles = 3;  // of last month's best, which rows of the ranking show
+  Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
 }
 
@@ -106,7 +109,7 @@ void WTournament::ShowPage(SceneObject* page) {
   helpButton->SetActive(isDesigner);
   if (isDesigner)
     for (SceneObject* each : {entryPage.Get(), rankingPage.Get()})
-      each->Find("Ribbon")->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
+      each->FindBelow("Ribbon")->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
 }
 
 // --- Before the player is in

@@ -59,7 +59,8 @@ void WTournament::ChangeView() {
     UpdateView();
     rankingPage->SetLocalScale({0, 0});
     TweenScale(rankingPage, 1, 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
-      Tell(*rankingPage, outside->translate("tournament_user_info", "Tap a player to see how they are doing"));
+      Tell(*rankingPage->FindBelow("Ribbon"),
+           outside->translate("tournament_user_info", "Tap a player to see how they are doing"));
     });
   });
 }

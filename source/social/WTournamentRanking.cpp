@@ -78,8 +78,8 @@ void WTournament::ShowRanking() {
   TournamentManager& manager = *Core::Instance()->tournamentManager;
   const int now = tournament->Place(), before = manager.PrevRank(tournament->settings.id);
   manager.SetPrevRank(tournament->settings.id, now);
-  if (before == -1 || before == now || before > static_cast<int>(players.size())) return ScrollTo(now);
-  StartRoutine(ShowRise(before));
+  const bool isSeen = before > 0 && before <= static_cast<int>(players.size());
+  StartRoutine(ShowRise(isSeen ? before : now));
 }
 
 // --- Places in the list. The first one stands above it.
@@ -103,6 +103,7 @@ Routine<> WTournament::ShowRise(int before) {
   const int now = tournament->Place();
   co_await NextFrame();  // the rows have their places
   ScrollTo(before);
+  if (before == now) co_return;
   SceneObject* target = now == 1 ? firstRank->object : ranking->content->Find(std::to_string(now));
   if (!target) co_return;
   const Ref<SceneObject> own = target;

@@ -35,7 +35,7 @@ void WTournament::ShowResult() {
   constexpr int lastCup = 3;
   confetti->SetActive(rank <= lastCup);
   rays->SetActive(rank <= lastCup);
-  SceneObject* card = resultPage->Find("Place Card");
+  SceneObject* card = resultPage->FindBelow("Place Card");
   card->Find("Medal")->Get<Image>()->sprite =
       Sprite::Find(rank <= lastCup ? cups.at(static_cast<std::size_t>(rank) - 1) : "wood_trophy");
   SetText(*card->Find("Place")->Get<Text>(),
@@ -48,10 +48,10 @@ void WTournament::ShowResult() {
              reward.Find("Amount")->Get<Text>()->SetText(IsPeriod(data.type) ? data.amountString
                                                                              : Utilities::AddCommas(data.amount));
            });
-  resultPage->Find("Prize Card")->SetActive(!won.empty());
+  resultPage->FindBelow("Prize Card")->SetActive(!won.empty());
 
   const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
-  card = resultPage->Find("League Card");
+  card = resultPage->FindBelow("League Card");
   card->SetActive(!isMini);
   card->Find("Old")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(now));
   card->Find("New")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(next));
