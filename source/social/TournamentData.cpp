@@ -49,6 +49,7 @@ int TournamentData::Place() const {
 }
 
 int TournamentData::GetRank(int progress) const {
+  if (progress <= 0) return static_cast<int>(ranking.size());  // who hasn't played is last
   std::set<int> higher;
   bool isThere = false;
   for (const UserTournamentData& player : ranking) {

@@ -38,7 +38,7 @@ class TournamentData final : public Object {
   bool HasClaimed() const { return myTournamentData && myTournamentData->hasClaimed; }
   // In the list, where the leader is 1; -1 without a room.
   int Place() const;
-  // Of so many points: equal ones share a rank. -1 when nobody has as many.
+  // Of so many points: equal ones share a rank, and without any one is last. -1 when nobody has as many.
   int GetRank(int progress) const;
   // What earns points now. To get a room there may be targets of their own.
   const std::vector<TournamentTarget>& CurrentTargets() const;

@@ -76,6 +76,7 @@ void TournamentProgressPoints::ShowPrizes() {
     prizes.push_back(&bubble);
     ++index;
   });
+  if (static_cast<std::size_t>(claimed) < prizes.size()) prizes[static_cast<std::size_t>(claimed)]->PutLast();
 }
 
 // --- Paying what was reached

@@ -17,6 +17,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "events/WEventHelp.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"
@@ -27,7 +28,6 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "social/TournamentListItem.h"
@@ -105,12 +105,25 @@ void WTournament::UpdateView() {
 void WTournament::ShowPage(SceneObject* page) {
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) each->SetActive(each == page);
   popUp->SetActive(page == rankingPage);
+  progressPoints->object->SetActive(false);
+  if (page != entryPage) ladder->SetActive(false);
+  // Prizes for points stand beside the ranking, which makes room for them.
   const bool isDesigner = tournament->settings.IsDesigner();
+  constexpr float besideBar = -154;
+  const float place = isDesigner && page == rankingPage ? besideBar : 0;
+  for (SceneObject* each : {rankingPage.Get(), popUp.Get(), timeLeft->object->Parent()})
+    each->Rect()->anchoredPosition.x = place;
+  rankingPage->SetLocalScale({RankingScale(), RankingScale()});
   helpButton->SetActive(isDesigner);
-  if (isDesigner)
-    for (SceneObject* each : {entryPage.Get(), rankingPage.Get()})
-      each->FindBelow("Ribbon")->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
+  if (!isDesigner) return;
+  for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
+    SceneObject* ribbon = each->FindBelow("Ribbon");
+    ribbon->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
+    ribbon->Find("Title")->Get<Text>()->outlineColor = Color::Parse("#35185C", {});
+  }
 }
+
+float WTournament::RankingScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
 
 // --- Before the player is in
 
@@ -255,8 +268,11 @@ void WTournament::ShowLadder() {
 // --- Buttons
 
 void WTournament::Tell(SceneObject& beside, const std::string& text) const {
-  constexpr Vector2 above{0, 0.8f};
-  Core::Instance()->tooltipManager->ShowTooltip("", text, beside.Position() + above, TooltipArrow::BOTTOM, 300, 0.5f, 4,
+  // Above it, unless that's outside the screen.
+  const bool isBelow = beside.Position().y > 0;
+  const Vector2 edge{0, isBelow ? -0.8f : 0.8f};
+  Core::Instance()->tooltipManager->ShowTooltip("", text, beside.Position() + edge,
+                                                isBelow ? TooltipArrow::TOP : TooltipArrow::BOTTOM, 300, 0.5f, 4,
                                                 TooltipTheme::Black);
 }
 
@@ -285,12 +301,12 @@ void WTournament::OnButtonClick(std::string_view name) {
 }
 
 void WTournament::ShowHelp() {
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("tournament_rules", "Tournament rules"),
-       .message = outside->translate("designercup_help",
-                                     "Win a level at the first try for 100 points, at the second for 70, at the third "
-                                     "for 50, and later for 30.\nPoints bring prizes on the way, and the best win the "
-                                     "grand prizes.")});
+  WEventHelp::Open(outside->translate("tournament_rules", "Tournament rules"),
+                   outside->translate("designercup_help",
+                                      "Win a level at the first try for 100 points, at the second for 70, at the third "
+                                      "for 50, and later for 30.\nPoints bring prizes on the way, and the best win the "
+                                      "grand prizes."),
+                   {1500, 850}, Sprite::Find("gold_trophy"));
 }
 
 // --- Opened and closed

@@ -36,6 +36,7 @@ class WTournament final : public WindowBase {
   void UpdateTimer();
   void UpdateView();
   void ShowPage(SceneObject* page);
+  float RankingScale() const;
   void ShowPrizes();
   void ShowRequirement();
   void ShowPlaces();

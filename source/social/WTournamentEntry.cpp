@@ -55,10 +55,9 @@ void WTournament::ChangeView() {
   hasFetchedData = true;
   TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
     entryPage->SetLocalScale({1, 1});
-    ShowLadder();
     UpdateView();
     rankingPage->SetLocalScale({0, 0});
-    TweenScale(rankingPage, 1, 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
+    TweenScale(rankingPage, RankingScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
       Tell(*rankingPage->FindBelow("Ribbon"),
            outside->translate("tournament_user_info", "Tap a player to see how they are doing"));
     });
