@@ -28,6 +28,7 @@
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
+#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/ScrollView.h"
 #include "engine/Setup.h"
@@ -48,6 +49,8 @@
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
+#include "social/leaderboard/LeaderboardListItem.h"
+#include "social/leaderboard/WLeaderboard.h"
 #include "vaza/home/DecorSceneController.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
@@ -190,26 +193,58 @@ void GoHome() {
 // About 1.9 s of it are animations: the house comes closer, the loading sign comes and goes.
 void StartToHome() { Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 2.9); }
 
-// From end to end with every card. Only the game's own work counts: a graphics card does the rest.
+// Milliseconds that this thread has worked so far.
+double Work() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// From end to end. Only the game's own work counts: a graphics card does the rest.
+void Scroll(ScrollView& list, const std::string& what, double atMost) {
+  constexpr int frames = 120;
+  const double start = Work();
+  for (int i = 1; i <= frames; ++i) {
+    const float part = static_cast<float>(i) / frames;
+    list.SetNormalizedPosition({part, 1 - part});
+    Frame();
+    Renderer::Show();
+  }
+  Report(("a frame of " + what + " while it scrolls").c_str(), (Work() - start) / frames, "ms", atMost);
+  Report("draw calls for it", Renderer::DrawCalls(), "", 30);
+}
+
 void ScrollingShop() {
   GoHome();
   Core::Instance()->windowManager->ShowWindow("Decor/WShop");
   for (int i = 0; i < 120; ++i) Frame();
-  ScrollView& strip = *World::Find<WShop>()->strip;
-  const auto work = [] {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
-  };
-  constexpr int frames = 120;
-  const double start = work();
-  for (int i = 1; i <= frames; ++i) {
-    strip.SetNormalizedPosition({static_cast<float>(i) / frames, 0});
+  Scroll(*World::Find<WShop>()->strip, "the shop", 4);
+}
+
+void ScrollingRanking() {
+  GoHome();
+  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard");
+  const WLeaderboard& ranking = *World::Find<WLeaderboard>();
+  ranking.list->SetActive(true);
+  std::vector<UserLeaderboardData> players;
+  for (int place = 1; place <= 100; ++place)
+    players.push_back({.rank = place,
+                       .id = "b",
+                       .progress = 9000 / place,
+                       .name = "Amara",
+                       .prevRank = 50,
+                       .profileFaceName = "animal1_face"});
+  const auto fill = [&] {
+    FillRows(*ranking.listRow, players,
+             [](SceneObject& row, const UserLeaderboardData& player) { row.Get<LeaderboardListItem>()->Show(player); });
     Frame();
     Renderer::Show();
-  }
-  Report("a frame of the shop while it scrolls", (work() - start) / frames, "ms", 4);
-  Report("draw calls for it", Renderer::DrawCalls(), "", 30);
+  };
+  fill();  // loads the pictures
+  const double start = Work();
+  fill();
+  Report("a list of a hundred players is filled", Work() - start, "ms", 16);
+  Scroll(*ranking.standings, "that list", 8);
 }
 
 // In three mixed looks, without what lies over it.
@@ -437,8 +472,8 @@ int main(int count, char**) {
     return 2;
   }
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() :
-       {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome, ScrollingShop,
-        FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
+  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
+                           ScrollingShop, ScrollingRanking, FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers,
+                           IdleBoard, OwnCloud, ThousandPlayers})
     Measure(figure);
 }
