@@ -50,6 +50,7 @@ bool FriendsManager::HasFriend(const std::string& id) const { return Social().fr
 
 void FriendsManager::FetchFriendsAndListen() {
   if (!timeOutId.empty() || BackendManager::CheckIfCanUpdatedata()) return;
+  if (friends.empty()) UpdateFriendList();
   constexpr float patience = 15;
   timeOutId = BackendManager::Instance()->SetTimeout(patience, {this, &FriendsManager::EndFetch});
   BackendManager::FetchLastUpdateFriendList({this, [this, id = timeOutId](DateTime stamp, Failure failure) {
