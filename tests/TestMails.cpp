@@ -107,6 +107,29 @@ TEST_CASE("Of the hearts only as many are taken as there is room for; they don't
   CHECK(player.Box().ReceivedLives() == 0);
 }
 
+TEST_CASE("A request is answered once, also when the inbox closes at once") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Record().socialData.friends["theo"].name = "Theo";
+  player.Friends().UpdateFriendList();
+  player.Receive(Mailbox::Request, "1 lives", 2);
+  WindowManager& windows = *Core::Instance()->windowManager;
+  auto* inbox = windows.ShowWindow("Decor/WInbox")->Get<WInbox>();
+  player.Frames(0.3f);
+  int sent = 0;
+  *HttpClient::trouble = [&sent](const HttpRequest& request) {
+    sent += request.body.find("users/theo/social/a") != request.body.npos;
+    return HttpClient::Trouble{};
+  };
+  inbox->OnItemClicked(0);
+  inbox->OnItemClicked(0);
+  windows.CloseAllWindow();
+  player.Frames(1);
+  *HttpClient::trouble = nullptr;
+  CHECK(sent == 1);
+  CHECK(player.Box().Count() == 0);
+}
+
 TEST_CASE("What the makers send comes once to each player, and goes when they take it back") {
   CloudFixture cloud;
   Player player(cloud.address);

@@ -73,24 +73,19 @@ void WInbox::OnItemClicked(int index) {
 
 // The row grows until all of it can be read, and comes to the top meanwhile.
 void WInbox::Toggle(int index) {
+  if (!growing.Done()) ShowList();  // another one is there at once
   const Mail mail = GroupAt(index).front();
   Mails().MarkRead(mail);
   const bool opens = open.erase(mail.id) == 0;
-  if (opens)
-    open.insert(mail.id);
-  else
-    list->RowOf(index)->Get<InboxItem>()->ShowBody(false);
-  const auto* scroll = list->object->Get<ScrollView>();
+  if (opens) open.insert(mail.id);
+  if (!opens) list->RowOf(index)->Get<InboxItem>()->ShowBody(false);
+  auto* scroll = list->object->Get<ScrollView>();
   const float start = list->Height(index), end = InboxItem::HeightOf(mail, opens), top = scroll->ScrolledDown();
-  growing.Kill();
-  growing = TweenValue(this, 0, 1, 0.35f,
-                       [=, this](float part) {
-                         list->SetHeight(index, start + (end - start) * part);
-                         if (opens) list->object->Get<ScrollView>()->ScrollTo(top + (list->Top(index) - top) * part, 0);
-                       })
-                .Ease(Ease::InOutSine)
-                .RealTime()
-                .OnDone(this, [this, index] { list->Refresh(index); });
+  growing = TweenValue(this, 0, 1, 0.35f, [=, this](float part) {
+    list->SetHeight(index, start + (end - start) * part);
+    if (opens) scroll->ScrollTo(top + (list->Top(index) - top) * part, 0);
+  });
+  growing.Ease(Ease::InOutSine).RealTime().OnDone(this, [this, index] { list->Refresh(index); });
 }
 
 void WInbox::AcceptGift(int index) {
@@ -118,18 +113,18 @@ void WInbox::TakeHearts(const MailManager::Group& hearts, Vector2 from) {
   WrapperClass::LogEvent("Receive Lives");
 }
 
-// The requests go once the hearts are on their way. Who is no friend any more gets none.
+// The requests go once the hearts are on their way, whatever is open by then. Who is no friend any more gets none.
 void WInbox::AnswerRequests(const MailManager::Group& requests) {
   if (std::exchange(isAnswering, true)) return;
   FriendsManager& friends = *Core::Instance()->friendsManager;
   std::vector<std::string> senders;
   for (const Mail& request : requests)
     if (friends.HasFriend(request.senderID)) senders.push_back(request.senderID);
-  const auto finish = [this, requests](const Failure& failure) {
-    isAnswering = false;
+  const auto finish = [window = Ref(this), requests](const Failure& failure) {
+    if (window) window->isAnswering = false;
     failure ? TellFailure("lives_not_sent", "The hearts didn't get through.") : Mails().Remove(requests);
   };
-  senders.empty() ? finish({}) : friends.SendLives(senders, {this, finish});
+  senders.empty() ? finish({}) : friends.SendLives(senders, {&Mails(), finish});
 }
 
 // To the lives at home; within a level there are none to fly to.
