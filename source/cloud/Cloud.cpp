@@ -332,15 +332,30 @@ Answer Cloud::OnFile(const Request& request) {
   return {200, *file, "application/octet-stream"};
 }
 
+Answer Cloud::Picture(const std::string& name) const {
+  auto picture = store->Get("image/" + TreePath::Clean(name));
+  if (const std::string room = picture ? "" : Contests::PaintedRoom(TreePath::Clean(name)); !room.empty())
+    picture = Files::Read(options.content + "/designs/" + room + ".jpg");
+  if (!picture) throw NoSuchThing();
+  return {200, *picture, "image/jpeg"};
+}
+
+Answer Cloud::LastWinner(const std::string& file) const {
+  const auto winner = Contests::LastWinner(tree, Now());
+  if (!winner) throw NoSuchThing();
+  const std::string contest = (*winner)["votingId"], player = (*winner)["playerId"];
+  if (file == "player_data.json") return ToAnswer(*winner);
+  if (file == "splash.jpg") return Picture("voting_submissions/" + player + "/" + contest + ".jpg");
+  if (file != "increment.txt") throw NoSuchThing();
+  // Year and week, as in "beach_2027_9".
+  const std::size_t week = contest.rfind('_'), year = contest.rfind('_', week - 1);
+  const int number = 100 * std::stoi(contest.substr(year + 1)) + std::stoi(contest.substr(week + 1));
+  return {200, std::to_string(number), "text/plain"};
+}
+
 Answer Cloud::OnImage(const Request& request) {
   const std::string name = request.PathFrom(1);
-  if (request.method == "GET") {
-    auto picture = store->Get("image/" + TreePath::Clean(name));
-    if (const std::string room = picture ? "" : Contests::PaintedRoom(TreePath::Clean(name)); !room.empty())
-      picture = Files::Read(options.content + "/designs/" + room + ".jpg");
-    if (!picture) throw NoSuchThing();
-    return {200, *picture, "image/jpeg"};
-  }
+  if (request.method == "GET") return Picture(name);
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   const nlohmann::json body = request.Json();
@@ -366,6 +381,7 @@ Answer Cloud::OnImage(const Request& request) {
 // a list by time instead; testers and players get the same.
 Answer Cloud::OnContent(const Request& request) {
   if (request.path.size() < 3 || options.content.empty()) throw NoSuchThing();
+  if (request.path[1] == "splash") return LastWinner(request.path[2]);
   std::string name = request.PathFrom(2);
   if (name == request.path[1]) name = "manifest";
   if (request.path[1] == "free_decor") {

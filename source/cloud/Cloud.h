@@ -72,6 +72,8 @@ Answer ToAnswer(const Refusal& refusal);
 //   GET /content/FOLDER/NAME        packages and their manifest, which is named like the folder
 //   GET /content/free_decor/production.json   when each package of the free decoration was first served
 //   GET /content/free_decor/.../NAME          such a package
+//   GET /content/splash/...         who won the last design contest: splash.jpg, player_data.json, and increment.txt,
+//                                   a number that changes with it
 //   GET /config                     remote configuration by key, without a token
 //   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there
 class Cloud {
@@ -127,6 +129,8 @@ class Cloud {
   Answer OnFile(const Request& request);
   Answer OnImage(const Request& request);
   Answer OnContent(const Request& request);
+  Answer Picture(const std::string& name) const;
+  Answer LastWinner(const std::string& file) const;
   Answer OnConfig(const Request& request);
   Answer OnShorten(const Request& request);
   Answer OnLink(const Request& request);

@@ -69,7 +69,8 @@ void FreeDecorItemsController::UpdateFromPlayerData() {
 }
 
 void FreeDecorItemsController::WriteTo(FreeDecorSaveData& record) const {
-  const Vector2 place = object->Position(), scale = object->LocalScale();
+  // It may still slide there.
+  const Vector2 place = Tweens::IsRunning(object) ? rest : object->Position(), scale = object->LocalScale();
   const auto rounded = [](float value) { return std::nearbyint(value * 1000) / 1000; };
   record.position = Utilities::Vector2ToString({rounded(place.x), rounded(place.y)});
   record.scale = Utilities::Vector2ToString(scale);
@@ -119,7 +120,7 @@ Box FreeDecorItemsController::Bounds() const {
 
 void FreeDecorItemsController::ConstrainColliders(Callback<> onComplete) {
   if (!IsShown()) return onComplete();
-  Vector2 rest = object->Position();
+  rest = object->Position();
   const std::size_t rules = std::min(decorData->Colliders.size(), decorData->ColliderDirection.size());
   for (std::size_t i = 0; i < rules; ++i) {
     const Box* area = freeDecorSceneController->FindArea(decorData->Colliders[i]);

@@ -67,5 +67,6 @@ class FreeDecorItemsController final : public Component, public IPointerHandler,
   Ref<SpriteRenderer> decorReflectionSpriteRenderer;  // its shadow, or the light of a lamp
   Ref<SpriteRenderer> edge;                           // seen while it is chosen
   Vector2 grip;                                       // from the finger to its middle
+  Vector2 rest;                                       // where it slides to
   int layer = 0;
 };

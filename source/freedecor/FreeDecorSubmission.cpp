@@ -108,7 +108,7 @@ void FreeDecorSceneController::OnVisitSubmitted() {
               ", \"playerName\": " + Json::Quote(profile.playerName) + "}"}});
   }
   WrapperClass::LogEvent("Submit Visit");
-  Windows().ShowInfo({.title = outside->translate("success", "Success"),
+  Windows().ShowInfo({.title = outside->translate("my_room", "My room"),
                       .message = outside->translate("visit_submitted", "Now others can visit your room!")});
 }
 
@@ -145,7 +145,7 @@ void FreeDecorSceneController::OnDesignSubmitted() {
     showGift = {this, [gift] {
                   Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::SUBMIT_REWARD, {gift}});
                 }};
-  Windows().ShowInfo({.title = outside->translate("success", "Success"),
+  Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"),
                       .message = outside->translate("contest_submit_information", "Thanks for your design!")},
                      showGift);
 }

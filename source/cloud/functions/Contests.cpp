@@ -328,3 +328,29 @@ bool Contests::HasPaintedHome(const std::string& player) {
   constexpr double share = 0.4;
   return Person::Find(player) && Chance(player + " shows a room") < share;
 }
+
+// --- The start screen
+
+std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_t now) {
+  const Schedule::Day today = Schedule::DayOf(now);
+  constexpr int farthest = 12;  // weeks: there is none around the turn of the year
+  for (int week = 0; week < farthest; ++week) {
+    const auto contest = ContestOn(Schedule::Monday(today) - days(7 * week));
+    if (!contest || contest->Phase(today) != Schedule::Contest::Prize) continue;
+    const std::string id = contest->Id();
+    std::pair<double, std::string> best;
+    for (const auto& [player, number] : Designers(*contest))
+      best = std::max(best, {StarsOf(tree, *contest, id, player), player});
+    const nlohmann::json judged = tree.Read("contests/judged/" + id);
+    for (const auto& [player, stars] : judged.items()) best = std::max(best, {stars.get<double>(), player});
+    nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
+    if (const auto person = Person::Find(best.second); person && !winner.is_object())
+      winner = {{"playerName", person->Name()}, {"profileFaceName", person->Face()}};
+    if (!winner.is_object()) winner = nlohmann::json::object();
+    winner["playerId"] = best.second;
+    winner["votingId"] = id;
+    winner["votingName"] = tree.Read("contests/rooms/" + contest->Room() + "/votingName");
+    return winner["votingName"].is_string() ? std::optional(winner) : std::nullopt;
+  }
+  return {};
+}

@@ -14,6 +14,7 @@
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/contest/VotingService.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 
@@ -58,11 +59,17 @@ bool IsForThisPlatform(const ShopDataRow& row) {
   return !isBundle || (row.IsBundleVariant && !row.Has("coin_bundle"));
 }
 
+// As long as the player's contest takes designs.
+double ContestTimeLeft() {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  return contest && contest->PhaseNow() == Phase::SUBMISSION ? contest->SubmitEnd() - outside->now() : -1;
+}
+
 // Whether the offer that sells the row runs.
 bool IsOfferRunning(const ShopDataRow& row) {
   if (row.Id == "monthly_pass") return MonthlyPassOffer::Instance().IsActive();
   if (row.Has("treasure_chest")) return IAPChest::Instance().currentActiveOffer == &row;
-  if (row.Has("dreamvaza_pack")) return false;  // only during a design contest, of which there is none yet
+  if (row.Has("dreamvaza_pack")) return Player().isFreeDecorRoom && ContestTimeLeft() > 0;
   if (row.Has("special_1")) return Player().isFreeDecorRoom;
   if (row.Has("special_4")) return Season().isAnySeasonAvailable();
   if (row.Variety == ShopVariety::SpecialOffer)
@@ -100,6 +107,7 @@ double ShopRules::TimeLeft(const ShopDataRow& row) {
     MonthlyPassOffer& pass = MonthlyPassOffer::Instance();
     return pass.IsActive() ? pass.GetOfferTimeLeft() : -1;
   }
+  if (row.Has("dreamvaza_pack")) return ContestTimeLeft();
   if (row.Variety == ShopVariety::CashbackPromo) return CashbackOffer::Instance().GetCountdownTime(row.Id);
   if (row.Variety == ShopVariety::SpecialOffer)
     return Offers().currentActiveOffer ? Offers().GetOfferTimeLeft(row) : -1;

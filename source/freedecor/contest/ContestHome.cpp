@@ -5,6 +5,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "engine/Image.h"
 #include "engine/Preferences.h"
+#include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "foundation/Outside.h"
@@ -160,6 +161,13 @@ void ShowNews(const VotingSetting& contest) {
          {VotingService::Instance(), &ContestEntry::ShowResult});
 }
 
+// Once a run, when the player comes back to furnish.
+void OfferPacks(const VotingSetting& contest) {
+  static RunState<bool> wasShown;
+  if (contest.PhaseNow() != Phase::SUBMISSION || *DecorSceneController::decorSessionCount <= 0 || *wasShown) return;
+  *wasShown = HomePopUp::Open("Decor/WDesignContestOffer");
+}
+
 void TellEnd() {
   Core::Instance()->windowManager->ShowInfo(
       {.title = outside->translate("design_contest_ended", "Contest over"),
@@ -175,7 +183,8 @@ Routine<> ShowContest() {
   BeginAnew(contest->votingId);
   ShowNews(*contest);
   co_await HomePopUp::Quiet();
-  if (!IsInContestRoom() || Player().privateData.hasSeenDesignContestHelp) co_return;
+  if (!IsInContestRoom()) co_return;
+  if (Player().privateData.hasSeenDesignContestHelp) co_return OfferPacks(*contest);
   bool& isNew = Player().privateData.hasSeenDesignContestHelp;
   isNew = true;
   SaveManager::SaveGame();

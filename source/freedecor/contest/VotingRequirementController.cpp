@@ -22,6 +22,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "shell/Core.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -87,8 +88,8 @@ std::string LinesOf(const VotingRequirement& wish) {
                               : line.key == std::string("category")
                                   ? outside->translate(line.value, line.value)
                                   : outside->translate(line.key + ("_" + line.value), line.value);
-    lines += (lines.empty() ? "" : "\n") + ("<color=#8A6A98>" + outside->translate(line.key, line.key) + ": </color>") +
-             value;
+    const std::string label = "<color=#8A6A98>" + outside->translate(line.key, line.key) + "</color>";
+    lines += (lines.empty() ? "" : "\n") + Utilities::InReadingOrder({label, ":", " ", value});
   }
   return lines;
 }

@@ -95,7 +95,7 @@ void VotingService::ListRoom() const {
   row.RoomIdx = 1;
   row.Room = contest->votingName;
   row.ClientSprite = contest->characterName;
-  row.ClientName = outside->translate("design_contest", "Design contest");
+  row.ClientName = "Contest";
   row.Desc = "";
   list.ClientSprites["free_decor_client_bg_1"] = pictures.at(contest->bgName);
   rooms.push_back(row);

@@ -120,6 +120,13 @@ void ClientScrollViewCell::Unlock() {
   LoyaltyFunctions::TrackAction("ROOM_UNLOCKED", {{"name", clientData.ReportName()}});
 }
 
+// A contest's room can be entered as long as designs are taken.
+bool ClientScrollViewCell::IsOtherPhase() const {
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  return clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest &&
+         contest->PhaseNow() != Phase::SUBMISSION;
+}
+
 // --- What is seen
 
 SceneObject& ClientScrollViewCell::Widget(std::string_view name) const {
@@ -163,7 +170,9 @@ void ClientScrollViewCell::Show(State newState) {
     const char* key;
     const char* text;
   };
-  const Button button = state == State::Download ? Button{"download", "Download"}
+  const bool isVote = IsOtherPhase() && VotingService::Instance()->Visible()->PhaseNow() == Phase::VOTING;
+  const Button button = isVote                     ? Button{"voting_title", "Vote"}
+                        : state == State::Download ? Button{"download", "Download"}
                         : state == State::Update ? Button{"update", "Update"}
                                                  : Button{"enter", "Enter"};
   const bool isLocked = !isKnown || state == State::Locked;
@@ -226,7 +235,7 @@ void ClientScrollViewCell::ShowTimeLeft() {
   const VotingSetting* contest = VotingService::Instance()->Visible();
   const bool isContest = clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest;
   const SeasonalManager& season = *Core::Instance()->seasonalManager;
-  const double seconds = isContest ? contest->ClaimEnd() - outside->now() : season.TimeLeft();
+  const double seconds = isContest ? contest->NextPhase() - outside->now() : season.TimeLeft();
   const bool isRunning =
       outside->isServerTimeKnown() && (isContest || (clientData.RoomType != RoomType::FREE_DECOR &&
                                                      clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));

@@ -31,6 +31,7 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   State FindState() const;
   bool IsRequirementMet() const;
   bool IsOpen() const;
+  bool IsOtherPhase() const;
   void Show(State state);
   void ShowPictures();
   void ShowProgress();

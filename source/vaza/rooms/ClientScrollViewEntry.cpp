@@ -24,6 +24,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/ClientScrollViewCell.h"
 #include "vaza/rooms/RoomUtilities.h"
@@ -31,6 +32,9 @@
 void ClientScrollViewCell::OnButtonClick(std::string_view name) {
   if (name == "lock") return OnLockIconClick();
   if (name != "enter") return;
+  if (IsOtherPhase())
+    return Core::Instance()->windowManager->CloseActiveWindow(
+        true, [] { DecorSceneController::Find()->OnButtonClicked("Contest"); });
   Core::Instance()->dialogueManager->DialogueEvent("enter_or_download_click");
   state == State::Enter ? OnEnterRoomClick() : OnDownloadClick();
 }
