@@ -1,17 +1,27 @@
+#include <atomic>
 #include <chrono>
 
 #include "CloudDesk.h"
+#include "CloudGame.h"
+#include "backend/http/HttpClient.h"
+#include "backend/http/WebRequestManager.h"
+#include "engine/Clock.h"
+#include "engine/Texture.h"
+#include "engine/Vault.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingResult.h"
+#include "shell/windows/WindowManager.h"
 
 using namespace std::chrono;
 
 namespace {
 
-constexpr std::int64_t day = 24LL * 3600 * 1000;
+constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
 
 // A cloud on a Monday on which a contest begins.
 struct ContestDesk : CloudDesk {
   ContestDesk() {
-    now = duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + day / 2;
+    now = duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + oneDay / 2;
     cloud.reset();
     std::string error;
     cloud = Cloud::Open({.folder = folder.path, .content = Files::Built() + "/bundles", .now = [this] { return now; }},
@@ -20,7 +30,7 @@ struct ContestDesk : CloudDesk {
     for (const char* who : {"ann", "bob"}) Join(who);
   }
   void Wait(int days) {
-    now += days * day;
+    now += days * oneDay;
     for (const char* who : {"ann", "bob"}) Renew(who);
   }
   nlohmann::json Read(const std::string& path) { return Ask("ann", "GET", "/tree/" + path + ".json"); }
@@ -59,4 +69,78 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}) == 403);
   desk.Wait(2);
   CHECK(desk.Contest() != id);
+}
+
+TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
+  std::atomic<std::int64_t> now;
+  // Each run is later than the last one.
+  auto turn = [&now, runs = 0](int date) mutable {
+    now = duration_cast<milliseconds>(sys_days(2027y / March / date).time_since_epoch()).count() + oneDay / 2 +
+          60'000 * ++runs;
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+  };
+  turn(1);
+  CloudFixture cloud([&now] { return now.load(); });
+  int monday = -6;
+  for (const std::string trouble : {"none", "request", "answer", "kill"}) {
+    CAPTURE(trouble);
+    monday += 7;
+    turn(monday);
+    CloudGame game(cloud.address);
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(0.1f);
+    SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
+    SaveManager::SaveGame();
+    const VotingSetting* contest = VotingService::Instance()->Visible();
+    REQUIRE(contest);
+    const std::string id = contest->votingId, player = BackendManager::TryGetBackendUserId();
+    const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
+    WebRequestManager::UploadSubmitVotingImage(
+        Vault::ToBase64(picture.EncodeJpeg(50)), player, id,
+        {VotingService::Instance(),
+         [](std::optional<WebRequestError> error, auto) { CHECK_MESSAGE(!error, error->message); }});
+    Game::Frames(1);
+
+    turn(monday + 5);
+    game.Restart();
+    turn(monday + 5);
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(1);
+    std::optional<VotingUserData> design;
+    VotingService::Instance()->FetchOwnDesign(
+        id, {VotingService::Instance(), [&design](bool, std::optional<VotingUserData> found) { design = found; }});
+    Game::Frames(1);
+    REQUIRE(design);
+    const auto claim = [&] {
+      Core::Instance()->windowManager->ShowWindow("Decor/WVotingResult", WVotingResultData{id, design, false});
+      Game::Frames(0.5f);
+      for (int tap = 0; tap < 2; ++tap)
+        if (auto* window = World::Find<WVotingResult>()) window->OnButtonClick("claim");
+    };
+    const auto restart = [&] {
+      game.Game::Restart();
+      turn(monday + 5);
+      game.Begin();
+    };
+    const int coins = SaveManager::playerData().privateData.totalCoins;
+    *HttpClient::trouble = [&](const HttpRequest& request) {
+      const bool isClaim = request.address.ends_with("/Claim");
+      return HttpClient::Trouble{.isLost = isClaim && trouble == "request",
+                                 .answerIsLost = isClaim && trouble == "answer"};
+    };
+    claim();
+    if (trouble == "kill") {
+      restart();
+    }
+    Game::Frames(1);
+    *HttpClient::trouble = {};
+    Game::Frames(1);
+    restart();
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(2);
+    claim();
+    Game::Frames(1);
+    CHECK(SaveManager::playerData().privateData.totalCoins == coins + 250);
+  }
 }
