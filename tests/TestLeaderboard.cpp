@@ -5,7 +5,13 @@
 #include "Newcomer.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/simulated/Month.h"
+#include "engine/Clock.h"
+#include "engine/World.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/WLeaderboard.h"
+#include "social/leaderboard/WLeaderboardClaim.h"
 
 namespace {
 
@@ -188,4 +194,44 @@ TEST_CASE("A month's prize is paid once, also when the game ends before the answ
   CHECK(now.totalCoins == coins + 300);
   CHECK(now.totalGems == 10);
   CHECK(now.claimedLeaderboardID == std::vector{month});
+}
+
+TEST_CASE("Without the cloud the list closes and says why") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const DateTime now = Clock::UtcNow();
+  cloud.Stop();
+  SUBCASE("when it's known") { Game::Frames(1); }
+  SUBCASE("when it isn't known yet") {}
+  WindowManager& windows = *Core::Instance()->windowManager;
+  windows.ShowWindow(
+      "Decor/WLeaderboard",
+      WLeaderboardData{LeaderboardSetting{.startDate = now.AddDays(-1), .endDate = now.AddDays(1), .id = "may_2027"}});
+  Game::Frames(40);
+  CHECK_FALSE(World::Find<WLeaderboard>());
+  CHECK(World::Find<WInfo>());
+  CHECK(windows.CurrentActiveWindow() == World::Find<WInfo>()->object);
+}
+
+TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  WindowManager& windows = *Core::Instance()->windowManager;
+  windows.ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{Leaderboards::LastMonth(), 57, {"10 gem"}});
+  Game::Frames(1);
+  cloud.Stop();
+  Game::Frames(1);
+  World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
+  Game::Frames(1);
+  REQUIRE(World::Find<WInfo>());
+  CHECK(SaveManager::playerData().privateData.totalGems == 0);
+
+  windows.CloseActiveWindow();
+  cloud.Restart();
+  Game::Frames(8);
+  REQUIRE(World::Find<WLeaderboardClaim>());
+  World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
+  Game::Frames(2);
+  CHECK_FALSE(World::Find<WLeaderboardClaim>());
+  CHECK(SaveManager::playerData().privateData.totalGems == 10);
 }
