@@ -16,6 +16,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
+#include "shell/language/RightToLeft.h"
 #include "social/FriendsItem.h"
 #include "social/FriendsManager.h"
 
@@ -68,8 +69,8 @@ void FriendsController::LoadFriends() {
   const int all = Friends().Count(), goal = FriendsManager::FRIENDS_FOR_REWARD;
   list->Show(all, [](SceneObject& row, int index) { row.Get<FriendsItem>()->Show(Friends().GetFriend(index)); });
   description->object->SetActive(all == 0);
-  count->SetText(outside->translate("friends", "Friends") + " : " + std::to_string(all) + "/" +
-                 std::to_string(mostFriends));
+  count->SetText(Utilities::WithValue(outside->translate("friends", "Friends"),
+                                      std::to_string(all) + "/" + std::to_string(mostFriends)));
   inviteButton->object->SetActive(all < mostInvited);
   gemReward->SetActive(!SaveManager::playerData().privateData.friendsGemReward);
   gemProgress->SetValue(static_cast<float>(all) / static_cast<float>(goal));

@@ -10,6 +10,7 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/widgets/Countdown.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
@@ -26,10 +27,13 @@ FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
 
 // "Level 84 (Challenge 3)  v1.0.0"
 std::string LevelOf(const Friend& who) {
-  std::string text = outside->translate("level", "Level") + " " + who.level;
+  std::vector<std::string> words{outside->translate("level", "Level"), " ", who.level};
   if (FriendsManager::Number(who.challengeLevel) > 0)
-    text += " (" + outside->translate("challenge", "Challenge") + " " + who.challengeLevel + ")";
-  return who.currentVersion.empty() ? text : text + "  v" + who.currentVersion;
+    words.push_back(" (" +
+                    Utilities::InReadingOrder({outside->translate("challenge", "Challenge"), " ", who.challengeLevel}) +
+                    ")");
+  if (!who.currentVersion.empty()) words.insert(words.end(), {"  ", "v" + who.currentVersion});
+  return Utilities::InReadingOrder(words);
 }
 
 }  // namespace

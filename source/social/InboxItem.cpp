@@ -89,12 +89,11 @@ void InboxItem::ShowTexts(const std::vector<Mail>& group) {
   for (Text* line : {sender.Get(), title.Get()}) {
     Rectangle& place = *line->object->Rect();
     place.anchoredPosition.x = left;
-    place.SetSize({890 - left, place.Size().y});
+    place.SetSize({860 - left, place.Size().y});
   }
   if (mail.type == MailType::MESSAGE || mail.type == MailType::GIFT) {
     Write(*sender, TextOf(Utilities::ToTitleCase(mail.sender), mail.sender));
     Write(*title, TextOf(mail.titleLocalizeKey, mail.title));
-    Write(*message, TextOf(mail.messageLocalizeKey, mail.message));
     return;
   }
   const bool isGiven = mail.type == MailType::SEND_LIVES;
@@ -118,6 +117,7 @@ void InboxItem::ShowBody(bool isOpen) {
   const Mail& mail = Core::Instance()->mailManager->Mails.at(static_cast<std::size_t>(index)).front();
   const bool isPresent = mail.type == MailType::GIFT;
   message->object->SetActive(!isPresent || !mail.message.empty());
+  Write(*message, TextOf(mail.messageLocalizeKey, mail.message));
   acceptButton->SetActive(isPresent);
   FillRows(*prize, isPresent ? Presents::RewardsOf(mail.items) : std::vector<RegularData>(), RewardView::Fill);
 }

@@ -8,6 +8,7 @@
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -45,7 +46,8 @@ void WAskLives::LoadFriends() {
 void WAskLives::ShowRow(SceneObject& row, int index) {
   const Friend& who = Friends().GetFriend(availableFriends.at(static_cast<std::size_t>(index)));
   row.GetBelow<PlayerView>()->Show(who.name, who.profileFaceName, who.facebookId);
-  row.FindBelow("Level")->Get<Text>()->SetText(outside->translate("level", "Level") + " " + who.level);
+  row.FindBelow("Level")->Get<Text>()->SetText(
+      Utilities::InReadingOrder({outside->translate("level", "Level"), " ", who.level}));
   row.Get<AskItem>()->Show(who.Id, !unticked.contains(who.Id));
 }
 

@@ -123,6 +123,6 @@ void WProfile::ShowMedals(const UserData& read) {
 void WProfile::ShowFact(std::string_view row, const std::string& label, const std::string& value) {
   SceneObject& line = *facts->Find(row);
   line.SetActive(!value.empty());
-  SetText(*line.Find("Label")->Get<Text>(), label + " :");
+  SetText(*line.Find("Label")->Get<Text>(), Utilities::InReadingOrder({label, " :"}));
   line.Find("Value")->Get<Text>()->SetText(value);
 }
