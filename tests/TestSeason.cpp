@@ -1,7 +1,11 @@
 #include "GameFixture.h"
 #include "engine/Clock.h"
 #include "events/CalendarEventManager.h"
+#include "events/OneShotEvent.h"
 #include "events/SeasonalManager.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
@@ -134,4 +138,27 @@ TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens
   CHECK_FALSE(calendar.IsClaimed(2));
   calendar.ClaimTodayReward();
   CHECK_FALSE(Player().calendarEventRewardClaimed[2]);
+}
+
+TEST_CASE_FIXTURE(Winter, "two levels won on Sunday and Monday pay once, with coupons during a season") {
+  OneShotEvent::Init();
+  Hear();
+  const auto win = [](int level, int day) {
+    Clock::SetUtcNow(DateTime(2026, 12, day));
+    SaveManager::playerData().publicData.currentLevelPlayed = level;
+    EventBus::Instance().TriggerEvent(EventBusType::ONE_SHOT_LEVEL_COMPLETE, EventBusData::LevelCompleteData{});
+  };
+  const double coins = Player().totalCoins;
+  win(800, 27);
+  win(801, 29);  // a Tuesday
+  win(801, 27);
+  CHECK(Player().oneShotCount == 1);
+  CHECK(Player().totalCoins == coins);
+  win(801, 28);
+  win(801, 28);
+  CHECK(Player().totalCoins == coins + 250);
+  CHECK(Player().totalSeasonalCurrency == 30);
+  Clock::SetUtcNow(DateTime(2026, 12, 30));
+  OneShotEvent::Init();
+  CHECK(Player().oneShotCount == 0);
 }

@@ -1,0 +1,60 @@
+#include "events/OneShotEvent.h"
+
+#include "backend/cloud/BackendManager.h"
+#include "events/SeasonalManager.h"
+#include "foundation/EventBus.h"
+#include "foundation/EventBusData.h"
+#include "foundation/EventBusType.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+
+namespace {
+
+constexpr int goal = 2, levelRequirement = 800;
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+bool IsActiveDay() {
+  constexpr int sunday = 0, monday = 1;
+  const int today = outside->now().DayOfWeek();
+  return today == sunday || today == monday;
+}
+
+void Give(const char* reward) {
+  Utilities::AddRegular(Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount), true, {},
+                        {.actionType = "oneshot_reward"});
+}
+
+void SetEventProgress(const EventBusData::LevelCompleteData&) {
+  if (!OneShotEvent::IsActive()) return;
+  const SaveManager::Together together;
+  ++Player().oneShotCount;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().oneShotCount});
+  if (Player().oneShotCount < goal) return;
+  Give("250 money");
+  if (Core::Instance()->seasonalManager->isActive()) Give("30 coupon");
+}
+
+// Who gave up a level meanwhile keeps the count.
+void ResetEventProgress() {
+  if (Player().oneShotCount <= 0 || Player().oneShotFailed) return;
+  Player().oneShotCount = 0;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().oneShotCount, &Player().oneShotFailed});
+}
+
+}  // namespace
+
+void OneShotEvent::Init() {
+  EventBus::Instance().Subscribe<&SetEventProgress>(EventBusType::ONE_SHOT_LEVEL_COMPLETE);
+  if (!IsActiveDay()) ResetEventProgress();
+}
+
+bool OneShotEvent::IsActive() {
+  return SaveManager::playerData().publicData.currentLevelPlayed > levelRequirement && IsActiveDay() &&
+         Player().oneShotCount < goal;
+}
