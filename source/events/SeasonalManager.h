@@ -74,7 +74,6 @@ class SeasonalManager final : public Component {
   // --- Coupons of levels
   // The level was won: its bombs bring coupons.
   void AddVoucherFromDestroyedBooster();
-  void UpdateVoucherUI() {}
 
   // Coupons join the rewards of the level of the day and of the moves collector, or leave them.
   void AddRewardToEvents();

@@ -7,12 +7,10 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"
-#include "events/SeasonalManager.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
-#include "shell/Core.h"
 
 static const Registered<NodeBomb> registered;
 
@@ -101,9 +99,6 @@ Routine<> NodeBomb::EmitBomb(Ref<Slot> at, Ref<IChip> bombTemplate) {
 void NodeBomb::TurnIntoBomb(Slot& at, IChip& bombTemplate) {
   ISlotContent* content = at.GetCurrentContent();
   if (!content || !content->As<IChip>() || !content->As<IDefaultSlotContent>()) return;
-  if (content->As<SimpleChip>()) {
-    GameStatus::Instance().AddTile(targetColor);
-    if (const Core* core = Core::Instance(); core && core->seasonalManager) core->seasonalManager->UpdateVoucherUI();
-  }
+  if (content->As<SimpleChip>()) GameStatus::Instance().AddTile(targetColor);
   FieldAssistant::Add(&bombTemplate, &at, targetColor);
 }

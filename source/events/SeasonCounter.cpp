@@ -1,0 +1,39 @@
+#include "events/SeasonCounter.h"
+
+#include <string>
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/SeasonalManager.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
+#include "session/GameStatus.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+
+static const Registered<SeasonCounter> registered;
+
+void SeasonCounter::Describe(Fields& f) { f("amount", amount); }
+
+void SeasonCounter::OnFirstFrame() {
+  GameStatus::Instance().OnGameStatusAdd.Add(this, &SeasonCounter::OnCounted);
+  Show();
+}
+
+void SeasonCounter::OnCounted(Status status, int) {
+  if (status != Status::generate_keys) return;
+  Show();
+  Tweens::Kill(object);
+  object->SetLocalScale(1);
+  PunchScale(object, {0.15f, 0.15f}, 0.3f, 2);
+}
+
+void SeasonCounter::Show() {
+  amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
+}
+
+static const Feature counter({.onFieldMade = [] {
+  if (Core::Instance()->seasonalManager->isActive()) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+}});

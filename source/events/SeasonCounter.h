@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "session/Status.h"
+
+class Text;
+
+// Beside the board, during a season: the coupons that the bombs of this level have brought. They are paid if it's won.
+class SeasonCounter final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+
+  Ref<Text> amount;
+
+ private:
+  void OnCounted(Status status, int added);
+  void Show();
+};
