@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/Color.h"
 #include "foundation/kit/ComponentAssistant.h"
 
 class CanvasGroup;

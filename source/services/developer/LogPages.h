@@ -8,7 +8,6 @@
 #include "engine/Component.h"
 #include "engine/Log.h"
 
-class PanelController;
 class Text;
 
 // The program's own log on the screen, page by page. It keeps the last 20000 characters. While it is hidden,

@@ -11,7 +11,7 @@
 static const Registered<WindowController> registered;
 
 void WindowController::Describe(Fields& f) {
-  f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome);
+  f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome)("darkens", darkens);
   f.Operation<&WindowController::Close>("close", this);
 }
 

@@ -14,6 +14,8 @@ class WindowController final : public Component {
   bool closableByPressingBack = true;
   // It takes the whole screen: the home's buttons leave it, and come back by themselves once no window is open.
   bool clearsHome = false;
+  // What lies behind it gets dark. One that speaks of just that leaves it bright.
+  bool darkens = true;
 
   void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
   void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});

@@ -105,7 +105,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   activeController = controller;
 
   // The backdrop lies right below the new window and dims all older ones.
-  Darken(canvas == mainCanvas ? blackBG : secondBlackBG);
+  if (controller->darkens) Darken(canvas == mainCanvas ? blackBG : secondBlackBG);
   controller->object->PutLast();
   controller->object->SetActive(true);
   Call(*controller, &WindowBase::OnWindowActivated);
