@@ -191,10 +191,12 @@ void SeasonalManager::FetchIfChanged(Callback<> onChanged) {
                                         }});
 }
 
-// What is known already stays when the cloud doesn't answer.
+// What is known already stays when the cloud doesn't answer, and the next visit home asks again.
 void SeasonalManager::OnFetched(const Snapshot& snapshot, const Failure& failure) {
-  if (failure || !snapshot)
+  if (failure || !snapshot) {
+    version = 0;
     return Log::Warning("[SeasonalManager] No season: " + (failure ? failure.messages.front() : "the cloud has none"));
+  }
   AssignSeasonData(snapshot.json);
   if (seasonalData) BeginRoom();
 }

@@ -23,13 +23,13 @@ namespace {
 
 AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
 
-// What the news' button can do.
+void GiveReward(const std::string& rewards) {
+  Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {},
+                        {.freeCollectionType = "announcement_reward"});
+}
+
+// What else the news' button can do.
 const std::map<std::string_view, void (*)(const std::string&)> tasks{
-    {"reward",
-     [](const std::string& rewards) {
-       Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {},
-                             {.freeCollectionType = "announcement_reward"});
-     }},
     {"window", [](const std::string& path) { Core::Instance()->windowManager->ShowWindow(path); }},
     {"link", [](const std::string& address) { Device::OpenLink(address); }},
     {"decor_action",
@@ -64,7 +64,11 @@ void WAnnouncement::OnButtonClick(std::string_view name) {
                                          }});
 }
 
+// A reward is paid in one save with the mark that the news were seen.
 void WAnnouncement::OnWindowClosed() {
+  const SaveManager::Together together;
+  const AnnouncementData news = News().Current();
   News().Close();
-  if (!hasClickedAnnouncementButton) WrapperClass::LogEvent("close_announcement");
+  if (!hasClickedAnnouncementButton) return WrapperClass::LogEvent("close_announcement");
+  if (news.buttonTaskString == "reward") GiveReward(news.buttonTaskParameter);
 }
