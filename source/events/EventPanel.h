@@ -1,14 +1,38 @@
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/RunState.h"
+#include <vector>
 
-// The buttons of running events beside the window before a level. None are held yet.
-class EventPanel {
+#include "engine/Callback.h"
+#include "engine/Component.h"
+
+// A button of a running event in the panel.
+class EventPanelButton : public Component {
  public:
-  static EventPanel& Instance() { return OneARun<EventPanel>(); }
-  void TweenInItem(Callback<> = {}) {}
-  void TweenOutItem(Callback<> onComplete = {}) { onComplete(); }
+  // Before the panel slides in: shows what is new, or hides itself.
+  virtual void UpdateView() {}
+  virtual void OnButtonClick() {}
+};
+
+// The buttons of running events, at the right edge: beside the window before a level, and on the screen of a won one.
+class EventPanel final : public Component {
+ public:
+  // Made anew after it was left behind with a level.
+  static EventPanel& Instance();
+  void Describe(Fields& f) override;
+
+  // A new slide takes the place of the one that runs.
+  void TweenInItem(Callback<> onComplete = {});
+  void TweenOutItem(Callback<> onComplete = {});
+  bool tweenedOut = true;
+
   // As if the player had pressed that event's button.
-  void PressMovesCollector() {}
+  void PressMovesCollector() const;
+  const std::vector<Ref<SceneObject>>& Buttons() const { return buttonList; }
+
+ private:
+  void Slide(bool in, Callback<> onComplete);
+
+  std::vector<Ref<SceneObject>> buttonList;
+  RunningRoutine sliding;
+  Routine<> Run(bool in, Callback<> onComplete);
 };

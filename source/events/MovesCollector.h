@@ -1,17 +1,49 @@
 #pragma once
 
-#include "engine/RunState.h"
+#include <string>
+#include <vector>
 
-// Counts the moves left at the end of won levels for a prize. It is not held yet.
+#include "engine/DateTime.h"
+#include "engine/RunState.h"
+#include "foundation/RegularData.h"
+
+// On Fridays the moves that are left when a level is won fill a basket. It gives something at each target.
 class MovesCollector {
  public:
+  static constexpr int UNLOCK_LEVEL = 30;
+
+  struct Target {
+    int moves = 0;
+    std::vector<RegularData> rewards;
+  };
+
   static MovesCollector& Instance() { return OneARun<MovesCollector>(); }
-  bool HasUnlocked() const { return false; }
-  bool IsAnyEventAvailable() const { return false; }
-  void AddMovesCount(int) {}
-  // It runs, and its last prize wasn't taken.
-  bool CanPopUpWindow() const { return false; }
-  // Coupons of a running season join its prizes, or leave them.
-  void AddSeasonalReward() {}
-  void RemoveSeasonalReward() {}
+
+  // It is Friday, for whoever has this version of the game.
+  bool IsAnyEventAvailable() const;
+  // The player takes part.
+  bool IsOpen() const;
+  static DateTime GetEndDate();
+
+  // As they are now: coins and gems grow with the rooms that are complete, and in a season coupons come on top.
+  std::vector<Target> Targets() const;
+  int LastTarget() const;
+  // Of this Friday.
+  int currentMovesCount() const;
+  bool IsComplete() const { return currentMovesCount() >= LastTarget(); }
+  bool IsClaimed(std::size_t target) const;
+  bool IsAllClaimed() const;
+
+  void AddMovesCount(int moves);
+  // What the last win added, until the basket has shown it.
+  int movesLeft = 0;
+
+  // A target was reached and not claimed yet.
+  bool ShouldShowWindow() const;
+  // The window has something to tell.
+  bool CanPopUpWindow() const { return IsOpen() && !IsComplete() && !IsAllClaimed(); }
+  void Claim(std::size_t target, const std::vector<RegularData>& rewards);
+
+  // A new Friday begins with an empty basket.
+  void CheckResetCondition();
 };

@@ -23,10 +23,9 @@ SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 void ShowCoupons() {
   DecorSceneController* home = DecorSceneController::Find();
   if (!home) return;
-  if (!Season().isActive()) return Season().RemoveRewardFromEvents();
+  if (!Season().isActive()) return;
   home->seasonalCurrencyPanel->object->SetActive(true);
   Core::Instance()->seasonalCurrencyManager->SetPanel(home->seasonalCurrencyPanel, true, true);
-  Season().AddRewardToEvents();
 }
 
 // The season may have come since the last visit.

@@ -11,8 +11,6 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
-#include "events/LevelOfTheDay.h"
-#include "events/MovesCollector.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -156,16 +154,6 @@ void SeasonalManager::AddVoucherFromDestroyedBooster() {
   if (isAnySeasonAvailable())
     Core::Instance()->seasonalCurrencyManager->Add(
         GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
-}
-
-void SeasonalManager::AddRewardToEvents() {
-  LevelOfTheDay::Instance().AddSeasonalReward();
-  MovesCollector::Instance().AddSeasonalReward();
-}
-
-void SeasonalManager::RemoveRewardFromEvents() {
-  LevelOfTheDay::Instance().RemoveSeasonalReward();
-  MovesCollector::Instance().RemoveSeasonalReward();
 }
 
 // --- Start

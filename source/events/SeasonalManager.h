@@ -75,10 +75,6 @@ class SeasonalManager final : public Component {
   // The level was won: its bombs bring coupons.
   void AddVoucherFromDestroyedBooster();
 
-  // Coupons join the rewards of the level of the day and of the moves collector, or leave them.
-  void AddRewardToEvents();
-  void RemoveRewardFromEvents();
-
   // --- Start
   // Asks the cloud; does nothing once a season that runs is known.
   void Init(Callback<bool> onComplete);

@@ -1,9 +1,17 @@
 #include "session/FieldEvents.h"
 
+#include "economy/offers/IAPChest.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Rectangle.h"
+#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "shell/AudioManager.h"
 #include "shell/Feature.h"
 
 static const Registered<FieldEvents> registered;
@@ -17,4 +25,43 @@ SceneObject* FieldEvents::AddPrize(std::string_view path) const { return Templat
 void FieldEvents::SetUpWidgets() const {
   for (SceneObject* counter : counters->Children()) counter->Destroy();
   Feature::Tell(&Feature::Moments::onFieldMade);
+}
+
+// --- The treasure chest
+
+void FieldEvents::StartAnimateIAPChest(bool wasFull, int progressBefore) {
+  StartRoutine(FillChest(wasFull, progressBefore));
+}
+
+// A full one takes no more: the gems roll past it.
+Routine<> FieldEvents::FillChest(bool wasFull, int progressBefore) {
+  const Ref<SceneObject> gain = AddPrize("Level/ChestGain");
+  const Ref<SceneObject> chest = gain->Find("Chest");
+  auto* amount = gain->Find("Gems")->GetBelow<Text>();
+  const auto show = [amount](int gems) { amount->SetText(Utilities::GetIcon("gem") + " " + std::to_string(gems)); };
+  show(progressBefore);
+  const float place = gain->Rect()->anchoredPosition.x;
+  gain->Rect()->anchoredPosition.x = -300;
+  co_await TweenAnchoredX(gain, place, 1).Ease(Ease::OutSine);
+  constexpr int gems = 5;
+  for (int i = 0; i < gems; ++i) {
+    SceneObject* gem = CopyRow(*gain->Find("Gem"));
+    gem->SetActive(true);
+    TweenPosition(gem, wasFull ? Vector2{60, -420} : Vector2{0, 20}, 0.7f)
+        .Delay(0.15f * static_cast<float>(i))
+        .Ease(Ease::InQuad)
+        .OnDone(this, [gem, wasFull] {
+          AudioManager::PlayEffect(wasFull ? "single_knock" : "prize_tween");
+          gem->Destroy();
+        });
+  }
+  co_await Seconds(0.8f);
+  const IAPChest& offer = IAPChest::Instance();
+  const int now = offer.CurrentOfferProgress();
+  if (!wasFull)
+    co_await TweenValue(gain, static_cast<float>(progressBefore), static_cast<float>(now), 1.5f, [show](float count) {
+      show(static_cast<int>(count));
+    }).Ease(Ease::OutSine);
+  if (offer.IsFull()) amount->SetText(outside->translate("full", "Full"));
+  PunchScale(chest, {0.1f, 0.1f}, 0.5f);
 }

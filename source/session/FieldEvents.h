@@ -16,13 +16,17 @@ class FieldEvents final : public Component {
   // Over the won level, until the player goes on. It fills the screen there.
   SceneObject* AddPrize(std::string_view path) const;
 
+  // What they hang on.
+  SceneObject* PrizePlace() const { return prizes; }
+
   // When the field was built, and when it has appeared.
   void SetUpWidgets() const;
   void TryShowTooltip() {}
 
-  void StartAnimateIAPChest(bool /*wasFull*/, int /*progressBefore*/) {}
-  Routine<> AnimateVivuzuDedidu(Ref<SceneObject> /*parent*/, bool /*won*/) { co_return; }
+  // The treasure chest takes gems for the won level, unless it was full before.
+  void StartAnimateIAPChest(bool wasFull, int progressBefore);
 
  private:
+  Routine<> FillChest(bool wasFull, int progressBefore);
   Ref<SceneObject> counters, prizes;
 };

@@ -30,11 +30,6 @@ void Report(const std::string& event, int level) {
   WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}, {"days_played", std::to_string(days)}});
 }
 
-std::shared_ptr<LevelDesign> CloneOf(const LevelDesign* design) {
-  if (!design) throw std::runtime_error("the event has no level");
-  return std::make_shared<LevelDesign>(design->Clone());
-}
-
 }  // namespace
 
 std::shared_ptr<LevelDesign> ProfileAssistant::ChooseLevel(bool isReported) {
@@ -57,8 +52,7 @@ std::shared_ptr<LevelDesign> ProfileAssistant::ChooseLevel(bool isReported) {
       return event->GetCurrentLevelDesign();
     }
     case Kind::LevelOfTheDay: {
-      const LevelOfTheDay::LevelOfTheDayClass* event = LevelOfTheDay::Instance().currentActiveEvent;
-      auto design = CloneOf(event ? event->GetCurrentDesign() : nullptr);
+      auto design = LevelOfTheDay::Instance().GetCurrentDesign();
       report("LevelOfTheDay Level", design->number);
       return design;
     }

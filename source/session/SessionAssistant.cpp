@@ -239,9 +239,7 @@ Routine<> SessionAssistant::RestartOnceAtRest() {
       LifeManager::Instance().ReducesLives(1);
       break;
     case Kind::WeeklyEvent: EventBypass::Instance().ReduceBypass(1, true); break;
-    case Kind::LevelOfTheDay:
-      if (auto* event = LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();
-      break;
+    case Kind::LevelOfTheDay: LevelOfTheDay::Instance().PlayLevel(); break;
   }
   if (Utilities::ToLower(SaveManager::playerData().publicData.country) == "us")
     WrapperClass::LogEvent("US_player_start_level");

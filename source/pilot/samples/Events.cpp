@@ -1,6 +1,8 @@
 // Short cuts through the events of the week.
 
 #include "events/EventBypass.h"
+#include "events/LevelOfTheDay.h"
+#include "events/MovesCollector.h"
 #include "events/WeeklyEvent.h"
 #include "pilot/Sample.h"
 
@@ -11,3 +13,5 @@ static const Sample lastTicket("last ticket", [] {
   EventBypass& tickets = EventBypass::Instance();
   tickets.ReduceBypass(tickets.CurrentBypass() - 1, false);
 });
+static const Sample todaysLevel("win today's level", [] { LevelOfTheDay::Instance().CompleteLevel(); });
+static const Sample moves("40 moves", [] { MovesCollector::Instance().AddMovesCount(40); });

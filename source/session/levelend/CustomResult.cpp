@@ -26,13 +26,12 @@ void CustomResult::InitReward() {
   rewardList.clear();
   ClearRows(*rewardTemplete);
   std::string text;
-  if (const auto* event = LevelOfTheDay::Instance().currentActiveEvent)
-    for (const RegularData& reward : event->rewardsList) {
-      SceneObject* item = CopyRow(*rewardTemplete);
-      item->Find("icon")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
-      rewardList.push_back(item);
-      text += (text.empty() ? "" : " + ") + Utilities::GetIcon(reward.texture) + " " + reward.amountString;
-    }
+  for (const RegularData& reward : LevelOfTheDay::Instance().rewardsList) {
+    SceneObject* item = CopyRow(*rewardTemplete);
+    item->Find("icon")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
+    rewardList.push_back(item);
+    text += (text.empty() ? "" : " + ") + Utilities::GetIcon(reward.texture) + " " + reward.amountString;
+  }
   rewardText->SetText(text);
   rewardTemplete->SetActive(false);
 }

@@ -12,6 +12,7 @@
 #include "engine/Tween.h"
 #include "events/EventPanel.h"
 #include "events/MovesCollector.h"
+#include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
@@ -62,9 +63,18 @@ void WHeadStartBooster::PlaceShop() const {
 // --- Once it is open
 
 void WHeadStartBooster::OnWindowOpen() {
+  ShowQuest();
   ShowLesson();
   ShowMovesCollector();
   PlaceShop();
+}
+
+// The jar or the rack of the day stands beside the window.
+void WHeadStartBooster::ShowQuest() {
+  const auto today = QuestManagerV2::Instance().CurrentQuestType();
+  if (!today || quest || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  quest = QuestWidget::Make(*today, object->Parent());
+  quest->Show(true);
 }
 
 // Each booster has a lesson, one at a time.
@@ -112,6 +122,7 @@ void WHeadStartBooster::Play() {
 }
 
 void WHeadStartBooster::OnWindowClosed() {
+  if (quest) quest->CloseThis();
   *TestingManager::pausing = false;
   Core::Instance()->tooltipManager->HideTooltipImmediately();
 }

@@ -4,6 +4,7 @@
 
 class BoosterPicker;
 class Button;
+class QuestWidget;
 
 // Stands between the play button and the level: who comes along?
 class WHeadStartBooster final : public WindowBase {
@@ -26,9 +27,11 @@ class WHeadStartBooster final : public WindowBase {
   void BeginTest();
   void PlaceShop() const;
   void ShowAudioAd() const;
+  void ShowQuest();
   static void ShowLesson();
   void ShowMovesCollector();
   void Play();
 
+  Ref<QuestWidget> quest;
   bool blockClick = false;
 };

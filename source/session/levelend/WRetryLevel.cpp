@@ -8,10 +8,8 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/LevelOfTheDay.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
-#include "session/FieldAssistant.h"
-#include "session/FieldEvents.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/BoosterPicker.h"
 #include "session/levelend/GivingUp.h"
@@ -76,16 +74,14 @@ Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
   falling->SetActive(false);
 }
 
-// The weekday's quest loses a step, behind the window.
+// The booster jars lose a step, beside the window.
 void WRetryLevel::AnimateJar() {
-  FieldEvents* events = FieldAssistant::main ? FieldAssistant::main->events.Get() : nullptr;
-  if (events && LevelData::Instance()->CurrentLevelType == Kind::Normal &&
-      QuestManagerV2::Instance().CurrentStep(QuestManagerV2::QuestType::VivuzuDedidu) > 0)
-    events->StartRoutine(events->AnimateVivuzuDedidu(object->Parent()->Parent(), false));
-}
-
-void WRetryLevel::DestroyVivuzuDedidu() const {
-  if (SceneObject* jar = object->Parent()->Parent()->Find("VivuzuDedidu Container(Clone)")) jar->Destroy();
+  constexpr auto quest = QuestManagerV2::QuestType::VivuzuDedidu;
+  if (LevelData::Instance()->CurrentLevelType != Kind::Normal || QuestManagerV2::Instance().CurrentStep(quest) < 1)
+    return;
+  jars = QuestWidget::Make(quest, object->Parent());
+  jars->Show(false);
+  jars->StartRoutine(jars->Move(false));
 }
 
 // --- Its buttons
@@ -93,7 +89,7 @@ void WRetryLevel::DestroyVivuzuDedidu() const {
 void WRetryLevel::OnButtonClick(std::string_view name) {
   if (blockClick) return;
   blockClick = true;
-  DestroyVivuzuDedidu();
+  if (jars) jars->CloseThis();
   if (name == "quit") return SessionAssistant::main->Quit();
   // A time of endless lives may have ended meanwhile.
   if (GivingUp::GoHomeWithoutAnother()) return;

@@ -4,6 +4,7 @@
 
 class BoosterPicker;
 class Image;
+class QuestWidget;
 
 // Ends a lost attempt: shows what it cost, and offers another one with helpers.
 class WRetryLevel final : public WindowBase {
@@ -25,7 +26,7 @@ class WRetryLevel final : public WindowBase {
   void ShowChances();
   static Routine<> LoseAnim(Ref<SceneObject> chance);
   void AnimateJar();
-  void DestroyVivuzuDedidu() const;
 
+  Ref<QuestWidget> jars;
   bool blockClick = false;
 };

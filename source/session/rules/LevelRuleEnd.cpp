@@ -89,8 +89,8 @@ Routine<> LevelRule::YouWin() {
     co_await WinNormalLevel();
   else if (levelType == LevelType::WeeklyEvent)
     WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
-  else if (auto* event = LevelOfTheDay::Instance().currentActiveEvent)
-    event->CompleteLevel();
+  else
+    LevelOfTheDay::Instance().CompleteLevel();
   LevelEndScreen::InviteToGoOn();
 }
 

@@ -13,6 +13,7 @@
 #include "engine/Sprite.h"
 #include "engine/Tween.h"
 #include "events/EventBypass.h"
+#include "events/EventPanel.h"
 #include "events/LevelOfTheDay.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioManager.h"
@@ -37,7 +38,7 @@ Routine<> DecorSceneController::LoadM3() {
   Core& core = *Core::Instance();
   core.windowManager->CloseActiveWindow();
   core.tooltipManager->KillAllTweenAndDeactive();
-  co_await While([this] { return decorShopManager->isHidingBubble; });
+  co_await While([this] { return decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut; });
 
   LowerSign();
   co_await While([this] { return loadingPanel->IsTweening(); });
@@ -98,7 +99,6 @@ void DecorSceneController::ChargeLevel() {
   switch (LevelData::Instance()->CurrentLevelType) {
     case Normal: return LifeManager::Instance().ReducesLives(1);
     case WeeklyEvent: return EventBypass::Instance().ReduceBypass(1, true);
-    case LevelOfTheDay:
-      if (auto* event = ::LevelOfTheDay::Instance().currentActiveEvent) event->PlayLevel();
+    case LevelOfTheDay: return ::LevelOfTheDay::Instance().PlayLevel();
   }
 }

@@ -1,0 +1,133 @@
+#include "events/LevelOfTheDay.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "backend/bundles/StoredBundle.h"
+#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelDesign.h"
+#include "events/EventRewards.h"
+#include "events/RemoteEventManager.h"
+#include "events/SeasonalManager.h"
+#include "foundation/Days.h"
+#include "foundation/Outside.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+
+namespace {
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+void Store() {
+  SaveManager::SaveGame();
+  PrivateData& player = Player();
+  BackendManager::UpdatePlayerData({&player.levelofthedayLoseCounter, &player.levelofthedayComplete,
+                                    &player.levelofthedayHasPlayedGame, &player.levelofthedayTierRewards,
+                                    &player.levelOfTheDayConsecutiveWin});
+  BackendManager::UpdatePlayerDataRaw({&player.levelofthedayStartEventDate});
+}
+
+}  // namespace
+
+// --- The day
+
+void LevelOfTheDay::Init() {
+  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  if (!outside->isServerTimeKnown() || !data || data->LOTDRewards.empty()) return;
+  DateTime& begun = Player().levelofthedayStartEventDate;
+  if (Days::IsNewSince(begun)) {
+    // Whoever won yesterday's keeps the prizes, and may leave out a day.
+    const double days = (outside->now() - std::exchange(begun, outside->now())) / (24 * 60 * 60);
+    ResetEvent(days > 2 || (days > 1 && !IsComplete()));
+  }
+  currentLevelElement = outside->now().Day() - 1;
+  if (!leveling.AreReady() && !std::exchange(hasAskedForLevels, true))
+    leveling.Fetch("leveloftheday_level", "leveloftheday_level", {"leveloftheday_level", "leveloftheday_level_hash"});
+  if (!IsComplete()) DrawRewards();
+}
+
+void LevelOfTheDay::ResetEvent(bool resetReward) {
+  PrivateData& player = Player();
+  if (resetReward) player.levelofthedayTierRewards = player.levelOfTheDayConsecutiveWin = 0;
+  player.levelofthedayLoseCounter = 0;
+  player.levelofthedayComplete = player.levelofthedayHasPlayedGame = false;
+  Store();
+}
+
+// Once for a day: what the window promised is what the level gives.
+void LevelOfTheDay::DrawRewards() {
+  const std::vector<std::string>& tiers = Core::Instance()->remoteEventManager->remoteEventData->LOTDRewards;
+  const bool isSeason = Core::Instance()->seasonalManager->isActive();
+  const int tier = std::clamp<int>(Player().levelofthedayTierRewards, 0, static_cast<int>(tiers.size()) - 1);
+  const int key = (currentLevelElement * 100 + tier) * 2 + isSeason;
+  if (std::exchange(rewardsFor, key) == key) return;
+  rewardsList = EventRewards::Draw(tiers[static_cast<std::size_t>(tier)], "free_decor_max_25:1");
+  if (isSeason) rewardsList.push_back(SeasonalManager::LOTDRewardData());
+}
+
+bool LevelOfTheDay::IsAnyEventAvailable() const {
+  return Core::Instance()->remoteEventManager->IsOpen(
+      RemoteEvent::LevelOfTheDay, 0,
+      outside->isServerTimeKnown() && currentLevelElement < leveling.Count() && !rewardsList.empty());
+}
+
+bool LevelOfTheDay::HasUnlocked() const {
+  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
+}
+
+double LevelOfTheDay::GetEventTimeLeft() const { return Days::Today().AddDays(1) - outside->now(); }
+
+// --- Its level
+
+bool LevelOfTheDay::IsComplete() const { return Player().levelofthedayComplete; }
+
+void LevelOfTheDay::PlayLevel() {
+  Player().levelofthedayHasPlayedGame = true;
+  Store();
+  WrapperClass::LogEvent("Play Level of The Day", {{"retry", std::to_string(Player().levelofthedayLoseCounter)}}, true);
+}
+
+// The prizes and their mark are saved together.
+void LevelOfTheDay::CompleteLevel() {
+  const SaveManager::Together together;
+  PrivateData& player = Player();
+  Utilities::AddRegular(rewardsList, false, {}, {.freeCollectionType = "lotd_reward"});
+  player.levelofthedayComplete = true;
+  player.levelofthedayHasPlayedGame = false;
+  ++player.levelOfTheDayConsecutiveWin;
+  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  const int last = data ? static_cast<int>(data->LOTDRewards.size()) - 1 : player.levelofthedayTierRewards;
+  player.levelofthedayTierRewards = std::min(player.levelofthedayTierRewards + 1, std::max(last, 0));
+  Store();
+  WrapperClass::LogEvent("Complete Level of The Day", {{"retry", std::to_string(player.levelofthedayLoseCounter)},
+                                                       {"streak", std::to_string(player.levelOfTheDayConsecutiveWin)}});
+  const auto isCoupon = [](const RegularData& reward) { return reward.type == RegularType::SeasonalCurrency; };
+  if (std::ranges::any_of(rewardsList, isCoupon)) WrapperClass::LogEvent("earn_coupon_LOTD");
+}
+
+void LevelOfTheDay::FailLevel() {
+  ++Player().levelofthedayLoseCounter;
+  Player().levelofthedayHasPlayedGame = false;
+  Store();
+}
+
+int LevelOfTheDay::GetLevelLoseCount() {
+  if (Player().levelofthedayHasPlayedGame && !IsComplete()) FailLevel();
+  return Player().levelofthedayLoseCounter;
+}
+
+void LevelOfTheDay::GiveTries(int count) {
+  Player().levelofthedayLoseCounter = TRIES - count;
+  Store();
+}
+
+void LevelOfTheDay::OnHomeVisit() {
+  hasAskedForLevels = false;
+  Init();
+}
+
+static const Feature feature({.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
+                              .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});

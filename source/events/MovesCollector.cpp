@@ -1,0 +1,162 @@
+#include "events/MovesCollector.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Fields.h"
+#include "events/RemoteEventManager.h"
+#include "events/SeasonalManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Days.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "session/SessionInfo.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/decoration/DecorManager.h"
+
+namespace {
+
+constexpr int friday = 5;
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+// Each two rooms that are complete add to it.
+void AddBonus(RegularData& reward) {
+  constexpr int rooms = 2, coins = 50, gems = 1;
+  const int steps = Core::Instance()->decorManager->GetRoomCompleteCount("Regular") / rooms;
+  if (reward.type != RegularType::Money && reward.type != RegularType::Gem) return;
+  reward.amount += steps * (reward.type == RegularType::Money ? coins : gems);
+  reward.amountString = std::to_string(reward.amount);
+}
+
+// What can't be read is left out.
+std::vector<int> TargetMoves() {
+  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  std::vector<int> targets;
+  for (const std::string& text : Utilities::Split(data ? data->MCTarget : "", "|"))
+    if (std::int64_t moves = 0; types::ReadNumber(text, moves)) targets.push_back(static_cast<int>(moves));
+  return targets;
+}
+
+void Store() {
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().movesCollectorCurrentMovesCount, &Player().movesCollectorResetDate});
+  BackendManager::UpdatePlayerDataRaw({&Player().movesCollectorClaimList});
+}
+
+}  // namespace
+
+// --- When
+
+DateTime MovesCollector::GetEndDate() { return Days::Today().AddDays(1); }
+
+bool MovesCollector::IsAnyEventAvailable() const {
+  return Core::Instance()->remoteEventManager->IsOpen(RemoteEvent::MovesCollector, 0,
+                                                      outside->now().DayOfWeek() == friday && LastTarget() > 0);
+}
+
+bool MovesCollector::IsOpen() const {
+  return IsAnyEventAvailable() && SaveManager::playerData().publicData.currentLevelPlayed >= UNLOCK_LEVEL;
+}
+
+void MovesCollector::CheckResetCondition() {
+  if (!IsAnyEventAvailable()) return;
+  auto& claims = Player().movesCollectorClaimList;
+  const std::size_t count = Targets().size();
+  DateTime& reset = Player().movesCollectorResetDate;
+  if (reset > outside->now() && claims.size() >= count) return;
+  if (reset <= outside->now()) {
+    if (!reset.IsUnset()) Player().movesCollectorCurrentMovesCount = 0;
+    claims.clear();
+    movesLeft = 0;
+    reset = GetEndDate();
+  }
+  claims.resize(count);
+  Store();
+}
+
+// --- Targets
+
+std::vector<MovesCollector::Target> MovesCollector::Targets() const {
+  std::vector<Target> targets;
+  for (const int moves : TargetMoves()) targets.push_back({moves});
+  if (targets.empty()) return targets;
+  const std::vector<std::string> rewards =
+      Utilities::Split(Core::Instance()->remoteEventManager->remoteEventData->MCReward, "|");
+  for (std::size_t i = 0; i < std::min(targets.size(), rewards.size()); ++i) {
+    targets[i].rewards = Utilities::ParseRegular(rewards[i], ParseRegularFormat::NormalWithAmount);
+    for (RegularData& reward : targets[i].rewards) AddBonus(reward);
+  }
+  if (!Core::Instance()->seasonalManager->isActive() || targets.size() < 2) return targets;
+  for (const int times : {1, 2}) {
+    RegularData coupons = SeasonalManager::movesCollectorRewardData();
+    coupons.amount *= times;
+    coupons.amountString = std::to_string(coupons.amount);
+    targets[targets.size() - 3 + static_cast<std::size_t>(times)].rewards.push_back(coupons);
+  }
+  return targets;
+}
+
+int MovesCollector::LastTarget() const {
+  const std::vector<int> targets = TargetMoves();
+  return targets.empty() ? 0 : targets.back();
+}
+
+int MovesCollector::currentMovesCount() const {
+  return Player().movesCollectorResetDate > outside->now() ? Player().movesCollectorCurrentMovesCount : 0;
+}
+
+bool MovesCollector::IsClaimed(std::size_t target) const {
+  const std::vector<bool>& claims = Player().movesCollectorClaimList;
+  return target < claims.size() && claims[target];
+}
+bool MovesCollector::IsAllClaimed() const { return IsClaimed(Targets().size() - 1); }
+
+bool MovesCollector::ShouldShowWindow() const {
+  const std::vector<Target> targets = Targets();
+  for (std::size_t i = 0; i < targets.size(); ++i)
+    if (IsOpen() && currentMovesCount() >= targets[i].moves && !IsClaimed(i)) return true;
+  return false;
+}
+
+// --- The basket
+
+void MovesCollector::AddMovesCount(int moves) {
+  CheckResetCondition();
+  const int before = currentMovesCount();
+  Player().movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
+  movesLeft = Player().movesCollectorCurrentMovesCount - before;
+  Store();
+}
+
+// The rewards and their mark are saved together.
+void MovesCollector::Claim(std::size_t target, const std::vector<RegularData>& rewards) {
+  if (IsClaimed(target)) return;
+  const SaveManager::Together together;
+  Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "claim_movecollector" + std::to_string(target)});
+  Player().movesCollectorClaimList.at(target) = true;
+  Store();
+  WrapperClass::LogEvent("claim_move_collector");
+}
+
+// --- Moments
+
+namespace {
+
+MovesCollector& Collector() { return MovesCollector::Instance(); }
+
+// Who reaches its level by this win takes part from the next one on.
+void OnWin() {
+  if (Collector().IsOpen() && !Collector().IsAllClaimed())
+    Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
+}
+
+const Feature feature({.onHomeVisit = [] { Collector().CheckResetCondition(); },
+                       .onRecordReplaced = [] { Collector().CheckResetCondition(); },
+                       .beforeWinCounts = &OnWin});
+
+}  // namespace

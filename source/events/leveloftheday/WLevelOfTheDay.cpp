@@ -1,0 +1,154 @@
+#include "events/leveloftheday/WLevelOfTheDay.h"
+
+#include "board/levels/LevelData.h"
+#include "economy/currencies/GemSpending.h"
+#include "economy/currencies/GemsManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/LevelOfTheDay.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/widgets/RewardView.h"
+#include "shell/windows/WConfirmation.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+static const Registered<WLevelOfTheDay> registered;
+
+namespace {
+LevelOfTheDay& Today() { return LevelOfTheDay::Instance(); }
+}  // namespace
+
+void WLevelOfTheDay::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("rewardItemTemplate", rewardItemTemplate)("rechargeInfo", rechargeInfo)("lockIcon", lockIcon);
+  f("loseIconList", loseIconList)("timeLeftText", timeLeftText)("adsButton", adsButton);
+  f("characterImage", characterImage);
+}
+
+void WLevelOfTheDay::OnFirstFrame() {
+  LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::LevelOfTheDay;
+  ClientRoomData& rooms = ClientRoomData::Instance();
+  const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom);
+  if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr) characterImage->sprite = client;
+  FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
+  ShowLosses(SaveManager::playerData().privateData.levelofthedayHasPlayedGame);
+  Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
+}
+
+void WLevelOfTheDay::UpdateView() {
+  Today().Init();  // midnight may pass
+  const bool isFail = Today().IsFail();
+  rechargeInfo->SetActive(isFail);
+  lockIcon->SetActive(Today().IsComplete());
+  adsButton->object->SetActive(isFail && WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelOfTheDay));
+  timeLeftText->SetText(
+      Today().IsComplete()
+          ? outside->translate("lotd_complete", "Come back tomorrow!")
+          : Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ": ",
+                                       CooldownManager::GetCooldownTextFromTimeLeft(Today().GetEventTimeLeft())}));
+}
+
+// A heart breaks for each lost try. The one that has just gone breaks before the player's eyes.
+void WLevelOfTheDay::ShowLosses(bool isLastNew) {
+  const int lost = Today().GetLevelLoseCount();
+  for (int i = 0; i < static_cast<int>(loseIconList.size()); ++i) {
+    const bool isNew = isLastNew && i == lost - 1;
+    loseIconList[static_cast<std::size_t>(i)]->Get<Image>()->sprite =
+        Sprite::Find(i < lost && !isNew ? "lose_icon" : "lose_empty_icon");
+    if (isNew) StartRoutine(LoseAnim(loseIconList[static_cast<std::size_t>(i)]));
+  }
+}
+
+Routine<> WLevelOfTheDay::LoseAnim(Ref<SceneObject> mark) {
+  co_await Seconds(0.8f);
+  mark->Get<Image>()->sprite = Sprite::Find("lose_icon");
+  mark->SetLocalScale(1.6f);
+  co_await TweenScale(mark, 1, 0.5f).Delay(0.4f).Ease(Ease::OutBounce);
+}
+
+// --- Its buttons
+
+void WLevelOfTheDay::OnButtonClick(std::string_view name) {
+  if (name == "play" && !Today().IsComplete()) Play();
+  if (name == "ads") OfferAd();
+}
+
+// Without tries it buys new ones.
+void WLevelOfTheDay::Play() {
+  if (!Today().IsFail())
+    return Core::Instance()->windowManager->CloseActiveWindow(
+        true, [] { Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster"); });
+  const SaveManager::Together together;
+  if (!Core::Instance()->gemsManager->TrySubtract(LevelOfTheDay::RESET_GEM, GemSpending::LevelOfTheDay, true,
+                                                  "reset_lotd"))
+    return;
+  Today().GiveTries(LevelOfTheDay::TRIES);
+  ShowLosses(false);
+  UpdateView();
+  WrapperClass::LogEvent("Reset Level of The Day", {}, true);
+}
+
+void WLevelOfTheDay::OfferAd() {
+  const auto watch = [this] {
+    WrapperClass::SetOnRewardGranted({this, &WLevelOfTheDay::AdsGranted});
+    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::LevelOfTheDay);
+  };
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WAdsConfirmation",
+      WConfirmationData{
+          .title = outside->translate("leveloftheday_txt", "Level of the Day"),
+          .description = outside->translate("watch_ad_level_of_the_day", "Watch a short ad for one more try?"),
+          .confirmAction = {this, watch}});
+}
+
+void WLevelOfTheDay::AdsGranted() {
+  Today().GiveTries(1);
+  ShowLosses(false);
+  UpdateView();
+  WrapperClass::LogEvent("Watch LOTD ad", {}, true);
+}
+
+// --- At home
+
+namespace {
+
+bool IsOn() {
+  Today().Init();
+  return Today().IsAnyEventAvailable() && !Today().IsComplete();
+}
+
+const HomeButton button({.name = "Level Of The Day",
+                         .place = HomeButton::BesidePlay,
+                         .order = 20,
+                         .icon = "level_of_the_day_icon",
+                         .isWanted = &IsOn,
+                         .label =
+                             [] { return CooldownManager::GetCooldownTextFromTimeLeft(Today().GetEventTimeLeft()); },
+                         .opensAt = LevelOfTheDay::LEVEL_TO_UNLOCK,
+                         .window = "Decor/WLevelOfTheDay"});
+
+// On the second visit of a run, in the calm plan only when it's new.
+void ShowByItself() {
+  static RunState<bool> wasShown;
+  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockLOTD;
+  const bool isSecondVisit = !HomePopUp::IsCalm() && HomePopUp::IsVisit(1, 1) && !HomePopUp::IsVisit(2, 2);
+  if (*wasShown || !(isSecondVisit || isNew) || !Today().IsWaiting()) return;
+  *wasShown = HomePopUp::Open("Decor/WLevelOfTheDay");
+  if (*wasShown) HomePopUp::NoLongerNew(isNew);
+}
+const HomePopUp popUp("level of the day", &ShowByItself);
+
+}  // namespace

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "shell/windows/WindowBase.h"
+
+class Button;
+class Image;
+
+// Today's special level: what it gives, and how many tries are left.
+class WLevelOfTheDay final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+  void OnButtonClick(std::string_view name) override;
+
+ private:
+  void UpdateView();
+  void ShowLosses(bool isLastNew);
+  Routine<> LoseAnim(Ref<SceneObject> mark);
+  void Play();
+  void OfferAd();
+  void AdsGranted();
+
+  Ref<SceneObject> rewardItemTemplate, rechargeInfo, lockIcon;
+  std::vector<Ref<SceneObject>> loseIconList;
+  Ref<Text> timeLeftText;
+  Ref<Button> adsButton;
+  Ref<Image> characterImage;
+};

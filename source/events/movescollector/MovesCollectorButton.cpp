@@ -1,0 +1,109 @@
+#include "events/movescollector/MovesCollectorButton.h"
+
+#include <algorithm>
+
+#include "board/levels/LevelData.h"
+#include "economy/offers/BoosterShopManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "events/MovesCollector.h"
+#include "events/RemoteEventManager.h"
+#include "events/movescollector/WMovesCollector.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<MovesCollectorButton> registered;
+
+namespace {
+MovesCollector& Collector() { return MovesCollector::Instance(); }
+}  // namespace
+
+void MovesCollectorButton::Describe(Fields& f) {
+  f("icon", icon)("cooldownText", cooldownText)("progressSlider", progressSlider);
+  f.Operation<&MovesCollectorButton::OnButtonClick>("OnButtonClick", this);
+}
+
+void MovesCollectorButton::OnFirstFrame() {
+  Repeat(this, 1, 1, [this] { UpdateView(); }).RealTime();
+}
+
+// Green and restless while something waits to be claimed.
+void MovesCollectorButton::UpdateView() {
+  const EventGate gate = Core::Instance()->remoteEventManager->GateOf(
+      RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL, Collector().IsAnyEventAvailable());
+  const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  object->SetActive(isNormal && gate != EventGate::Shut && !Collector().IsAllClaimed());
+  if (!object->IsActive()) return;
+  gate == EventGate::Locked ? Utilities::AddGrayScaleToAllChild(object) : Utilities::RemoveGrayScaleToAllChild(object);
+  const bool isDue = Collector().ShouldShowWindow();
+  cooldownText->object->Parent()->Get<Image>()->sprite = Sprite::Find(isDue ? "green_bg" : "text_bg");
+  cooldownText->SetText(isDue && Collector().IsComplete() ? outside->translate("complete", "Complete")
+                                                          : CooldownManager::GetCooldownTextFromTimeLeft(
+                                                                MovesCollector::GetEndDate() - outside->now()));
+  if (isDue && wobble.Done()) wobble = PunchRotation(icon, 5, 0.8f, 5).Loop(true);
+  if (isDue || wobble.Done()) return;
+  wobble.Kill();
+  icon->SetLocalRotation(0);
+}
+
+void MovesCollectorButton::ProgressBarSetValue(float moves) {
+  const float share = moves / static_cast<float>(std::max(Collector().LastTarget(), 1));
+  progressSlider->SetValue(share);
+  progressSlider->object->GetBelow<Text>()->SetText(std::to_string(static_cast<int>(share * 100)) + "/100 %");
+}
+
+Routine<> MovesCollectorButton::AnimateProgress() {
+  const int added = std::exchange(Collector().movesLeft, 0);
+  if (added <= 0) co_return;
+  const auto now = static_cast<float>(Collector().currentMovesCount());
+  ProgressBarSetValue(now - static_cast<float>(added));
+  progressSlider->object->SetActive(true);
+  SceneObject* label = cooldownText->object->Parent()->Parent();
+  label->SetActive(false);
+  co_await Seconds(0.3f);
+  co_await TweenValue(this, now - static_cast<float>(added), now, 1,
+                      [this](float moves) { ProgressBarSetValue(moves); });
+  co_await Seconds(0.5f);
+  progressSlider->object->SetActive(false);
+  label->SetActive(true);
+}
+
+void MovesCollectorButton::OnButtonClick() {
+  const Core& core = *Core::Instance();
+  if (!Collector().IsOpen())
+    return core.tooltipManager->ShowTooltip(outside->translate("moves_collector_title", "Moves Collector"),
+                                            RemoteEventManager::UnlockText(MovesCollector::UNLOCK_LEVEL),
+                                            object->Position() - Vector2{1.4f, 0}, TooltipArrow::LEFT, 350, 0);
+  EventPanel::Instance().TweenOutItem();
+  core.boosterShopManager->TweenOutBoosterShop();
+  const auto open = [] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{true});
+  };
+  core.windowManager->CurrentActiveWindow() ? core.windowManager->CloseActiveWindow(true, open) : open();
+}
+
+// --- The won level: the basket fills, and what it gives has to be claimed before the player goes on
+
+static Routine<> ShowWin() {
+  if (Collector().movesLeft <= 0) co_return;
+  EventPanel& panel = EventPanel::Instance();
+  panel.TweenInItem();
+  co_await Until([] { return !EventPanel::Instance().tweenedOut; });
+  for (SceneObject* button : panel.Buttons())
+    if (auto* collector = button->Get<MovesCollectorButton>()) co_await collector->AnimateProgress();
+  if (!Collector().ShouldShowWindow()) co_return;
+  Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+  co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
+}
+static const Feature feature({.showWin = &ShowWin});

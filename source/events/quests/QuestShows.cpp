@@ -1,0 +1,80 @@
+// How the weekdays' quests take part in won levels and at home.
+
+#include "engine/ClipPlayer.h"
+#include "engine/SceneObject.h"
+#include "events/SeasonalManager.h"
+#include "events/quests/QuestWidget.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "session/FieldAssistant.h"
+#include "session/FieldEvents.h"
+#include "session/SessionInfo.h"
+#include "session/levelend/LevelEndScreen.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/home/HomePopUp.h"
+
+namespace {
+
+using Quest = QuestManagerV2::QuestType;
+
+QuestManagerV2& Quests() { return QuestManagerV2::Instance(); }
+
+// The one that counted the won level. Who reaches a quest's level by it takes part from the next one on.
+RunState<std::optional<Quest>> played;
+
+void NoteWin() {
+  const std::optional<Quest> quest = Quests().CurrentQuestType();
+  *played = quest && Quests().IsActive(*quest) ? quest : std::nullopt;
+  Quests().UpdateQuestStatus(1);
+}
+
+// The last step brings the season's coupons, too, once a day.
+void ClaimCoupons(Quest quest) {
+  SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const bool isRack = quest == Quest::VivuzuDedidu;
+  if (Quests().CurrentStep(quest) < QuestManagerV2::TotalStep(quest) - 1 ||
+      !season.TryClaimReward(isRack ? "monday" : "whoopee", false))
+    return;
+  SessionInfo& session = *SessionInfo::current;
+  session.totalCouponEarned +=
+      isRack ? SeasonalManager::MONDAY_FUNDAY_REWARD : SeasonalManager::WHOOPEE_WEDNESDAY_REWARD;
+  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+}
+
+Routine<> ShowWin() {
+  const FieldEvents* events = FieldAssistant::main ? FieldAssistant::main->events.Get() : nullptr;
+  if (!*played) co_return;
+  ClaimCoupons(**played);
+  if (!events) co_return;
+  // It stands where the person does.
+  if (const ClipPlayer* feast = FieldAssistant::main->starAnimation)
+    feast->object->FindBelow("Person")->SetActive(false);
+  const Ref<QuestWidget> widget = QuestWidget::Make(**played, events->PrizePlace());
+  widget->Show(false);
+  co_await widget->Move(true);
+}
+
+const Feature feature({.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+
+// --- They come up by themselves at home
+
+void ShowQuest(Quest quest, bool& wasShown, bool& isNew, const char* window) {
+  if (wasShown || (HomePopUp::IsCalm() && !isNew) || !Quests().IsActive(quest)) return;
+  wasShown = HomePopUp::Open(window);
+  if (wasShown) HomePopUp::NoLongerNew(isNew);
+}
+void ShowCookieJar() {
+  static RunState<bool> wasShown;
+  ShowQuest(Quest::DivevidUzaziruvu, *wasShown, SaveManager::playerData().privateData.firstTimeUnlockDivevidUzaziruvu,
+            "Decor/WDiveviduzaziruvu");
+}
+void ShowBoosterJars() {
+  static RunState<bool> wasShown;
+  ShowQuest(Quest::VivuzuDedidu, *wasShown, SaveManager::playerData().privateData.firstTimeUnlockVivuzuDedidu,
+            "Decor/WVivuzuDedidu");
+}
+const HomePopUp cookieJar("cookie jar", &ShowCookieJar);
+const HomePopUp boosterJars("booster jars", &ShowBoosterJars);
+
+}  // namespace

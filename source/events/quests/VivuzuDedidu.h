@@ -1,0 +1,26 @@
+#pragma once
+
+#include "events/quests/QuestWidget.h"
+
+class ScrollView;
+
+// The booster jars: a rack with a shelf for each step. Jars that were reached stand there without glass.
+class VivuzuDedidu final : public QuestWidget {
+ public:
+  void Describe(Fields& f) override;
+  Routine<> Move(bool isWon) override;
+
+ protected:
+  void ShowStep(int step) override;
+  std::string Help() const override;
+
+ private:
+  void FillRack();
+  void ShowBoosters(SceneObject& jar, const std::vector<std::string>& boosters) const;
+  void ScrollToPosition(int step, float seconds);
+
+  Ref<ScrollView> scrollRect;
+  Ref<SceneObject> jarTemplate, arrowGO, wheelGO;
+  Ref<SceneObject> seasonalBubbleContainerRT;
+  std::vector<Ref<SceneObject>> boostersContainers;  // the jars, lowest first
+};

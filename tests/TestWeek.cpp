@@ -1,0 +1,196 @@
+#include <array>
+
+#include "GameFixture.h"
+#include "engine/Clock.h"
+#include "engine/Random.h"
+#include "events/EventBypass.h"
+#include "events/MovesCollector.h"
+#include "events/QuestManagerV2.h"
+#include "events/RemoteEventManager.h"
+#include "events/WeeklyEvent.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+
+namespace {
+
+using Quest = QuestManagerV2::QuestType;
+enum Day { Monday, Tuesday, Wednesday, Thursday, Friday, Saturday, Sunday, NextMonday, NextFriday = 11 };
+
+// A player of level 100 in the first week of March, with the events that the game came with.
+struct Week : Game {
+  Week() {
+    Begin();
+    Player().publicData.currentLevelPlayed = 100;
+  }
+  static void Begin() {
+    Core::Instance()->Init();
+    outside->now = Clock::UtcNow;
+    outside->isServerTimeKnown = [] { return isTimeKnown; };
+    Core::Instance()->remoteEventManager->InitDataFromLocal();
+    GoTo(Monday);
+  }
+  static void GoTo(Day day, int hour = 12) { Clock::SetUtcNow(DateTime(2026, 3, 2, hour).AddDays(day)); }
+  static PlayerData& Player() { return SaveManager::playerData(); }
+  static QuestManagerV2& Quests() { return QuestManagerV2::Instance(); }
+
+  static inline bool isTimeKnown = true;
+};
+
+// Its levels are those that the game came with.
+struct Trail : Week {
+  Trail() {
+    isTimeKnown = false;
+    GoTo(Friday);
+    WeeklyEvent::Instance().OnHomeVisit();
+  }
+  ~Trail() { isTimeKnown = true; }
+  static const WeeklyEvent::Event& Event() { return *WeeklyEvent::Instance().currentActiveEvent(); }
+  static int Tokens() { return EventBypass::Instance().CurrentBypass(); }
+  static void Play(bool isWon) {
+    EventBypass::Instance().ReduceBypass(1, true);
+    isWon ? WeeklyEvent::Instance().CompleteLevel(5) : WeeklyEvent::FailLevel();
+    WeeklyEvent::Instance().OnHomeVisit();
+  }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Week, "each quest has its days, and shows ten levels before it opens") {
+  struct Case {
+    Day day;
+    int levelsWon;
+    Quest quest;
+    bool isShown, isOpen;
+  };
+  constexpr Quest jars = Quest::VivuzuDedidu, cookies = Quest::DivevidUzaziruvu;
+  for (const Case& one : {Case{Monday, 89, jars, false, false},
+                          {Monday, 90, jars, true, false},
+                          {Tuesday, 99, jars, true, false},
+                          {Tuesday, 100, jars, true, true},
+                          {Wednesday, 100, jars, false, false},
+                          {Tuesday, 100, cookies, false, false},
+                          {Wednesday, 39, cookies, false, false},
+                          {Wednesday, 40, cookies, true, false},
+                          {Thursday, 49, cookies, true, false},
+                          {Thursday, 50, cookies, true, true},
+                          {Friday, 100, cookies, false, false}}) {
+    CAPTURE(one.day);
+    CAPTURE(one.levelsWon);
+    GoTo(one.day);
+    Player().publicData.currentLevelPlayed = one.levelsWon;
+    CHECK(Quests().IsQuestAvailable(one.quest) == one.isShown);
+    CHECK(Quests().IsActive(one.quest) == one.isOpen);
+  }
+}
+
+TEST_CASE_FIXTURE(Week, "a win leads a step up; a loss costs one jar, but all cookies, and a new week begins anew") {
+  const auto play = [](Quest quest, bool isWon) {
+    Quests().UpdateQuestStatus(2);
+    if (isWon) Quests().UpdateQuestStatus(1);
+    Quests().UpdateStep(quest);
+    return Quests().CurrentStep(quest);
+  };
+  constexpr Quest jars = Quest::VivuzuDedidu, cookies = Quest::DivevidUzaziruvu;
+  CHECK(play(jars, false) == 0);
+  CHECK(play(jars, true) == 1);
+  CHECK(play(jars, true) == 2);
+  CHECK(play(jars, false) == 1);
+  for (int i = 0; i < 12; ++i) play(jars, true);
+  CHECK(Quests().CurrentStep(jars) == 10);
+  GoTo(Wednesday);
+  CHECK(Quests().CurrentStep(jars) == 0);
+  CHECK(play(cookies, true) == 1);
+  CHECK(play(cookies, true) == 2);
+  CHECK(play(cookies, false) == 0);
+  GoTo(NextMonday);
+  CHECK(play(jars, true) == 1);
+}
+
+TEST_CASE_FIXTURE(Trail, "a won level gives its ticket back; with the last one lost the trail leads back to the flag") {
+  for (int i = 0; i < 5; ++i) Play(true);
+  CHECK(Event().CurrentLevel() == 5);
+  CHECK(Tokens() == 5);
+  for (int i = 0; i < 4; ++i) Play(false);
+  CHECK(Event().CurrentLevel() == 5);
+  Play(true);
+  CHECK(Tokens() == 1);
+  Play(false);
+  CHECK(Event().CurrentLevel() == 3);
+  CHECK(Tokens() == 0);
+  Clock::SetUtcNow(Clock::UtcNow().AddMinutes(149));
+  EventBypass::Instance().UpdateView();
+  CHECK(Tokens() == 0);
+  Clock::SetUtcNow(Clock::UtcNow().AddMinutes(1));
+  EventBypass::Instance().UpdateView();
+  CHECK(Tokens() == 5);
+
+  GoTo(NextFriday);
+  WeeklyEvent::Instance().OnHomeVisit();
+  CHECK(Event().CurrentLevel() == 0);
+}
+
+TEST_CASE_FIXTURE(Trail, "tickets that were won in the week wait for the weekend") {
+  GoTo(NextMonday);
+  WeeklyEvent::Instance().OnHomeVisit();
+  const auto give = [] {
+    Utilities::AddRegular(Utilities::ParseRegular("2 event_bypass", ParseRegularFormat::NormalWithAmount), false);
+  };
+  give();
+  CHECK(Player().privateData.pendingBypass == 2);
+  GoTo(NextFriday);
+  WeeklyEvent::Instance().OnHomeVisit();
+  CHECK(Player().privateData.pendingBypass == 0);
+  CHECK(Tokens() == 7);
+  give();
+  CHECK(Tokens() == 9);
+}
+
+TEST_CASE_FIXTURE(Trail, "however often the game is killed, each chest is opened once") {
+  std::array<int, 3> opened{};
+  const auto mayBeKilled = [&] {
+    if (Random::Range(0, 3) > 0) return;
+    SaveManager::Finish();
+    Restart();
+    Begin();
+    GoTo(Friday);
+    WeeklyEvent::Instance().OnHomeVisit();
+  };
+  Random::Seed(7);
+  while (!Event().IsComplete()) {
+    Play(Random::Range(0, 3) > 0);
+    mayBeKilled();
+    for (int visit = 0; visit < 3 && Event().IsChestDue(); ++visit) {
+      ++opened.at(static_cast<std::size_t>(Event().GetNextReward() - Event().rewards.data()));
+      WeeklyEvent::Instance().ClaimReward(false);
+      mayBeKilled();
+    }
+    if (Tokens() == 0) EventBypass::Instance().RechargeBypass(EventBypass::MaxBypass);
+  }
+  CHECK(opened == std::array{1, 1, 1});
+}
+
+TEST_CASE_FIXTURE(Week, "on Fridays moves fill the basket up to its last target, and each target pays once") {
+  MovesCollector& collector = MovesCollector::Instance();
+  CHECK_FALSE(collector.IsOpen());
+  GoTo(Friday);
+  collector.CheckResetCondition();
+  const std::vector<MovesCollector::Target> targets = collector.Targets();
+  REQUIRE(targets.size() == 4);
+  collector.AddMovesCount(targets[0].moves);
+  CHECK(collector.ShouldShowWindow());
+  const int coins = static_cast<int>(Utilities::GetRegularOwned(targets[0].rewards.at(0)));
+  for (int tap = 0; tap < 2; ++tap) collector.Claim(0, targets[0].rewards);
+  CHECK(Utilities::GetRegularOwned(targets[0].rewards[0]) == coins + targets[0].rewards[0].amount);
+  CHECK_FALSE(collector.ShouldShowWindow());
+  collector.AddMovesCount(10000);
+  CHECK(collector.currentMovesCount() == targets.back().moves);
+  GoTo(Saturday, 0);
+  CHECK_FALSE(collector.IsOpen());
+  GoTo(NextFriday);
+  collector.CheckResetCondition();
+  CHECK(collector.currentMovesCount() == 0);
+  CHECK_FALSE(collector.IsClaimed(0));
+}
