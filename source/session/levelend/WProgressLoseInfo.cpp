@@ -13,9 +13,9 @@
 #include "events/QuestManagerV2.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
+#include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
-#include "shell/UIAssistant.h"
 #include "social/TournamentManager.h"
 
 static const Registered<WProgressLoseInfo> registered;
@@ -99,5 +99,5 @@ void WProgressLoseInfo::OnFrame() {
 
 void WProgressLoseInfo::OnButtonClick(std::string_view name) {
   AudioManager::PlayEffect("button_click");
-  if (name == "continue") UIAssistant::main->ShowPreviousPage();
+  if (name == "continue") SessionAssistant::main->Leave();
 }
