@@ -59,6 +59,7 @@ const std::map<std::string, Act> acts = {
       }}},
     {"open", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Open(words[1]); }}},
     {"give", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Give(words[1]); }}},
+    {"news", {0, 1, [](Pilot& pilot, const Words& words) { pilot.HearNews(words[1]); }}},
     {"download", {0, 0, [](Pilot& pilot, const Words&) { pilot.Download(); }}},
     {"furnish",
      {1, 2,

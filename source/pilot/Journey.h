@@ -18,6 +18,7 @@
 //   open reward            (a window with sample data, see pilot/Sample.h; or open AllScene/WSettings)
 //   furnish LIVING_ROOM 9    (with the first nine pieces; without a number all)
 //   give "250 money|2 hammer"        level 12    (the next one, from now on)
+//   news WShop             (closes what comes up at home by itself, until that does; without a name all)
 //   download               (what the home offers from level 5 on, when there is a cloud)
 //   levels tests/levels    (plays those that lie there in place of the game's own)
 //   poke Play              (taps it at once, though it still moves)

@@ -36,6 +36,8 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -418,6 +420,24 @@ void Pilot::Download() {
   See("WInfo");
   Press("Escape");
   SeeGone("WInfo");
+}
+
+void Pilot::HearNews(std::string_view window) {
+  WaitUntil(
+      [window] {
+        const DecorSceneController* home = DecorSceneController::Find();
+        const Core& core = *Core::Instance();
+        if (!home || core.isLoadingScene) return false;
+        const SceneObject* open = core.windowManager->CurrentActiveWindow();
+        if (!open) return window.empty() && home->HasCompleteCheckPopup();
+        if (open->Get<WindowController>()->IsTweening()) return false;
+        if (open->name == window) return true;
+        core.windowManager->CloseActiveWindow();
+        return false;
+      },
+      [window] {
+        return window.empty() ? "the news at home don't end" : std::string(window) + " isn't among the news";
+      });
 }
 
 void Pilot::Furnish(std::string_view room, int pieces) {

@@ -71,6 +71,8 @@ class Pilot {
   void ReachLevel(int level);
   // Agrees to what the home wants to download, and waits until it is there.
   void Download();
+  // At home, closes what comes up by itself, until that window does; without one, until all of it has come.
+  void HearNews(std::string_view window = {});
   // Moves to a room of which that many pieces were bought, each in another look than the one before. Its
   // gifts were taken.
   void Furnish(std::string_view room, int pieces);

@@ -88,7 +88,9 @@ void WHeadStartBooster::ShowLesson() {
 // The first time that the event can be played, its window opens by itself.
 void WHeadStartBooster::ShowMovesCollector() {
   bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMovesCollector;
-  if (!isNew || !outside->isServerTimeKnown() || !MovesCollector::Instance().CanPopUpWindow()) return;
+  if (!isNew || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal ||
+      !MovesCollector::Instance().CanPopUpWindow())
+    return;
   blockClick = true;
   After(this, 0.25f, [this, &isNew] {
     EventPanel::Instance().PressMovesCollector();

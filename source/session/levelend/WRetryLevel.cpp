@@ -74,12 +74,13 @@ Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
   falling->SetActive(false);
 }
 
-// The booster jars lose a step, beside the window.
+// The booster jars lose a step, behind the window.
 void WRetryLevel::AnimateJar() {
   constexpr auto quest = QuestManagerV2::QuestType::VivuzuDedidu;
   if (LevelData::Instance()->CurrentLevelType != Kind::Normal || QuestManagerV2::Instance().CurrentStep(quest) < 1)
     return;
   jars = QuestWidget::Make(quest, object->Parent());
+  jars->object->SetSiblingIndex(object->SiblingIndex());
   jars->Show(false);
   jars->StartRoutine(jars->Move(false));
 }
