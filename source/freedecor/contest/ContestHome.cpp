@@ -46,7 +46,8 @@ bool IsContestWanted() {
   if (!contest) return false;
   const PrivateData& player = Player().privateData;
   switch (contest->PhaseNow()) {
-    case Phase::SUBMISSION: return player.hasSeenFreeDecorTutorial && !IsInContestRoom();
+    case Phase::SUBMISSION:
+      return (player.hasSeenFreeDecorTutorial || contest == VotingService::Instance()->Own()) && !IsInContestRoom();
     case Phase::VOTING: return Player().publicData.currentLevelPlayed > levelToVote;
     case Phase::CLAIM: return player.hasSeenFreeDecorTutorial || player.lastVotedContestId == contest->votingId;
     default: return false;
@@ -144,6 +145,7 @@ void ShowNews(const VotingSetting& contest) {
   PlayerData& player = Player();
   const Phase phase = contest.PhaseNow();
   if (phase == Phase::SUBMISSION) {
+    player.hasShowSubmissionStarted |= player.privateData.currentVotingId == contest.votingId;  // who is there knows
     const bool isLastDay = contest.SubmitEnd() - outside->now() < 24 * 3600;
     if (!player.hasShowSubmissionStarted) {
       player.hasShowSubmissionReminder = isLastDay;

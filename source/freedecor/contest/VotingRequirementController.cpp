@@ -130,7 +130,7 @@ void VotingRequirementController::OnButtonClick(std::string_view name) {
   if (name == "submit") return DecorSceneController::Find()->freeDecorSceneController->SubmitVisitFreeDecor();
   constexpr float seconds = 0.5f;
   isOut = !isOut;
-  const float width = drawer->Rect()->Size().x;
+  const float width = drawer->Rect()->Size().x + object->Rect()->anchoredPosition.x;
   TweenAnchoredX(drawer, isOut ? -width : 0, seconds).Ease(Ease::OutSine).RealTime();
   arrow->SetLocalScale({isOut ? -1.f : 1.f, 1});
 }
