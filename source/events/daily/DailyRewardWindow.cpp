@@ -4,6 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
@@ -16,13 +17,17 @@
 
 static const Registered<DailyRewardWindow> registered;
 
-void DailyRewardWindow::Describe(Fields& f) { f("rewardItemTemplate", rewardItemTemplate)("claimBtn", claimBtn); }
+void DailyRewardWindow::Describe(Fields& f) {
+  f("rewardItemTemplate", rewardItemTemplate)("claimBtn", claimBtn)("list", list);
+}
 
 void DailyRewardWindow::Show() {
   const std::vector<DailyRewardItem> active = DailyReward::GetAllActiveDailyReward();
   claimBtn->SetActive(DailyReward::AnyRewardToClaim());
   FillRows(*rewardItemTemplate, active,
            [this](SceneObject& row, const DailyRewardItem& reward) { FillRow(row, reward); });
+  constexpr float many = 66, one = -36;  // a single row lies in the middle
+  list->Rect()->anchoredPosition.y = active.size() > 1 ? many : one;
 }
 
 void DailyRewardWindow::FillRow(SceneObject& row, const DailyRewardItem& reward) {

@@ -15,6 +15,7 @@ class DailyRewardWindow final : public Component {
 
   Ref<SceneObject> rewardItemTemplate;
   Ref<SceneObject> claimBtn;
+  Ref<SceneObject> list;
 
  private:
   void FillRow(SceneObject& row, const DailyRewardItem& reward);
