@@ -184,7 +184,7 @@ void GlobalPanelBase::ShowLoss(double amount) {
   constexpr float timeToSlideIn = 0.5f;
   panel->Hold();
   const auto show = [this, amount] {
-    constexpr Vector2 beside{0.9f, -0.2f};  // what hangs below the counter stays visible
+    constexpr Vector2 beside{1.4f, -0.75f};  // what hangs below the counter stays visible
     if (!panel) return;
     panel->UpdateValue();
     Core::Instance()->tooltipManager->ShowGotSomethingText(

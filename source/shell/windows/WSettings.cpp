@@ -70,7 +70,8 @@ void WSettings::OnDestroy() {
 void WSettings::UpdateUserId() {
   const std::string id = BackendManager::TryGetBackendUserId();
   UIDGO->SetActive(!id.empty());
-  UIDText->SetText(id);
+  // Two lines are large enough to be read.
+  UIDText->SetText(id.substr(0, (id.size() + 1) / 2) + "\n" + id.substr((id.size() + 1) / 2));
 }
 
 void WSettings::UpdateLoginProviderButton() {
@@ -149,7 +150,7 @@ void WSettings::ChangeLanguage() {
 }
 
 void WSettings::CopyUserId() {
-  Device::SetClipboard(UIDText->text);
+  Device::SetClipboard(BackendManager::TryGetBackendUserId());
   Explain(*copyGO, HeightOf(*copyGO), outside->translate("user_uid_copied_to_clipboard", "Your ID is copied"),
           TooltipArrow::BOTTOM, 200);
 }
