@@ -5,6 +5,7 @@
 #include <limits>
 #include <stdexcept>
 
+#include "backend/cloud/BackendManager.h"
 #include "board/Capabilities.h"
 #include "board/IChip.h"
 #include "board/Slot.h"
@@ -410,7 +411,9 @@ void Pilot::Give(std::string_view rewards) {
 
 void Pilot::ReachLevel(int level) {
   WaitForScene();
-  SaveManager::playerData().publicData.currentLevelPlayed = level - 1;
+  int& reached = SaveManager::playerData().publicData.currentLevelPlayed;
+  reached = level - 1;
+  BackendManager::UpdatePlayerData({&reached});
   Core::Instance()->taskManager->UpdateAutoPopupData();  // they were told of the tasks on their way
   ShowHomeAnew();
 }

@@ -11,4 +11,5 @@ class GameHelperList final : public Component {
   void OnEnable() override;
 
   Ref<GameHelperItem> entry;  // copied for each kind
+  Ref<SceneObject> list;      // as high as its entries want it, with the page: so the board stays in sight
 };
