@@ -297,13 +297,15 @@ Answer Cloud::OnEvents(const Request& request) {
     if (stream->atEnd.size() > Limits::registered || value.dump().size() > Limits::name)
       throw Refusal{413, "nobody leaves so much to be written"};
   }
+  Streams::Wishes wishes;
   for (const auto& [name, wish] : part("listen").items()) {
     const std::string path = TreePath::Clean(TextOf(wish, "path"));
     Rights::CheckRead(caller, path);
     std::map<std::string, std::string> parameters;
     for (const auto& [key, value] : wish.items()) parameters[key] = value.dump();
-    streams.Listen(*stream, name, path, Query(parameters));
+    wishes[name] = {path, Query(parameters)};
   }
+  streams.Listen(*stream, wishes);
   return ToAnswer(nlohmann::json::object());
 }
 

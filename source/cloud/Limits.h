@@ -13,7 +13,7 @@ constexpr std::size_t body = 2 << 20;
 constexpr std::size_t allBodies = 64 << 20;  // that are on their way
 
 // Values in one write by a player, and in one answer.
-constexpr std::size_t written = 30'000, read = 100'000;
+constexpr std::size_t written = 30'000, read = 50'000;
 
 // Of a stream: for each kind what it may register, and the text that it leaves unread.
 constexpr std::size_t registered = 200, name = 100, unread = 4 << 20;

@@ -1,5 +1,6 @@
 #include "cloud/Request.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "cloud/Refusal.h"
@@ -27,6 +28,26 @@ std::string Decode(std::string_view text) {
     i += 2;
   }
   return decoded;
+}
+
+// Before it's parsed: a parser that is asked after each value takes ever longer for large objects.
+int DepthOf(std::string_view json) {
+  int depth = 0, deepest = 0;
+  bool isText = false;
+  for (std::size_t i = 0; i < json.size(); ++i) {
+    const char c = json[i];
+    if (isText) {
+      if (c == '\\') ++i;
+      isText = c != '"';
+    } else if (c == '"') {
+      isText = true;
+    } else if (c == '{' || c == '[') {
+      deepest = std::max(deepest, ++depth);
+    } else if (c == '}' || c == ']') {
+      --depth;
+    }
+  }
+  return deepest;
 }
 
 }  // namespace
@@ -58,12 +79,9 @@ std::string Request::PathFrom(std::size_t first) const {
 }
 
 nlohmann::json ReadJson(std::string_view text) {
-  const auto watchDepth = [](int depth, nlohmann::json::parse_event_t, const nlohmann::json&) {
-    if (depth > static_cast<int>(TreePath::deepest)) throw Refusal{400, "the JSON is too deep"};
-    return true;
-  };
+  if (DepthOf(text) > static_cast<int>(TreePath::deepest)) throw Refusal{400, "the JSON is too deep"};
   try {
-    return nlohmann::json::parse(text, watchDepth);
+    return nlohmann::json::parse(text);
   } catch (const nlohmann::json::exception& fault) {
     throw Refusal{400, fault.what()};
   }

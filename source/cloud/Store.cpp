@@ -22,10 +22,11 @@ std::string_view Column(sqlite3_stmt* statement, int column) {
 
 std::unique_ptr<Store> Store::Open(const std::string& file, std::string& error, bool replacesDamaged) {
   sqlite3* database = nullptr;
+  // Values lie beside the keys, not among them: a search that meets a large one would have to read it whole.
   // A killed process loses nothing that it committed; only a power cut may cost the last moments.
   const char* setUp =
       "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000; PRAGMA cell_size_check=ON;"
-      "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;";
+      "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);
     if (sqlite3_exec(database, setUp, nullptr, nullptr, nullptr) == SQLITE_OK)

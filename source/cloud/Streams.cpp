@@ -28,14 +28,17 @@ void Streams::Close(const std::string& id) {
   streams.erase(stream);
 }
 
-void Streams::Listen(Stream& stream, const std::string& name, std::string path, Query query) {
-  Forget(stream, name);
-  if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
-    throw Refusal{413, "nobody listens to so much"};
-  listening[path].emplace(stream.id, name);
-  stream.listeners[name] = {std::move(path), std::move(query), {}};
-  Texts known;
-  Tell(stream, name, known);
+void Streams::Listen(Stream& stream, const Wishes& wishes) {
+  Round round;
+  for (const auto& [name, wish] : wishes) {
+    Forget(stream, name);
+    if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
+      throw Refusal{413, "nobody listens to so much"};
+    const auto& [path, query] = wish;
+    listening[path].emplace(stream.id, name);
+    stream.listeners[name] = {path, query, {}};
+    Tell(stream, name, round);
+  }
 }
 
 void Streams::Forget(Stream& stream, const std::string& name) {
@@ -62,9 +65,9 @@ Streams::Names Streams::Listening(const std::string& path) const {
 void Streams::Changed(const Tree::Values& values) {
   Names names;
   for (const auto& [path, value] : values) names.merge(Listening(path));
-  Texts known;
+  Round round;
   for (const auto& [id, name] : names) try {
-      Tell(*streams[id], name, known);
+      Tell(*streams[id], name, round);
     } catch (const Refusal& refusal) {
       Log::Warning("[Streams] " + refusal.reason);
     } catch (const std::exception& fault) {
@@ -72,12 +75,13 @@ void Streams::Changed(const Tree::Values& values) {
     }
 }
 
-void Streams::Tell(Stream& stream, const std::string& name, Texts& known) const {
+void Streams::Tell(Stream& stream, const std::string& name, Round& round) const {
   if (stream.isCutOff) return;
   Stream::Listener& listener = stream.listeners[name];
-  std::string& text = known[listener.path + " " + listener.query.Text()];
+  std::string& text = round.texts[listener.path + " " + listener.query.Text()];
   if (text.empty()) {
     const nlohmann::json node = tree.Read(listener.path);
+    if ((round.costs[stream.id] += CountValues(node)) > Limits::read) return CutOff(stream);
     text = listener.query.IsEmpty() ? node.dump() : listener.query.Choose(node).dump();
   }
   const std::size_t hash = std::hash<std::string>()(text);
@@ -88,9 +92,12 @@ void Streams::Tell(Stream& stream, const std::string& name, Texts& known) const 
 void Streams::Send(Stream& stream, const char* event, const std::string& json) {
   stream.waiting += std::string("event: ") + event + "\ndata: " + json + "\n\n";
   ++stream.events;
-  if (stream.waiting.size() > Limits::unread) {
-    stream.isCutOff = true;
-    stream.waiting.clear();
-  }
+  if (stream.waiting.size() > Limits::unread) return CutOff(stream);
+  if (stream.wake) stream.wake();
+}
+
+void Streams::CutOff(Stream& stream) {
+  stream.isCutOff = true;
+  stream.waiting.clear();
   if (stream.wake) stream.wake();
 }

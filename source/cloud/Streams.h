@@ -18,7 +18,7 @@ class Streams {
     std::string id;
     std::string owner;           // who was signed in at the last registration
     std::string waiting;         // text that still has to go out
-    bool isCutOff = false;       // it left too much of that unread
+    bool isCutOff = false;       // it left too much of that unread, or listens to too much
     int events = 0;              // sent so far
     int turn = 0;                // of the last write
     std::function<void()> wake;  // called when there is text again
@@ -39,18 +39,24 @@ class Streams {
   void Close(const std::string& id);
   bool IsEmpty() const { return streams.empty(); }
 
-  // Tells the present value at once, and each new one. Throws a Refusal for who listens to too much.
-  void Listen(Stream& stream, const std::string& name, std::string path, Query query);
+  // Tells the present values at once, and each new one. Throws a Refusal for too many.
+  using Wishes = std::map<std::string, std::pair<std::string, Query>>;  // paths by name
+  void Listen(Stream& stream, const Wishes& wishes);
   void Forget(Stream& stream, const std::string& name);
   // Something was written: tells all who listen there.
   void Changed(const Tree::Values& values);
 
  private:
   using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners
-  using Texts = std::map<std::string, std::string>;             // that were read already, by path and query
+  // What was read for one round of news: each value once, however many listen to it.
+  struct Round {
+    std::map<std::string, std::string> texts;  // by path and query
+    std::map<std::string, std::size_t> costs;  // values that were read for a stream
+  };
 
   Names Listening(const std::string& path) const;
-  void Tell(Stream& stream, const std::string& name, Texts& known) const;
+  void Tell(Stream& stream, const std::string& name, Round& round) const;
+  static void CutOff(Stream& stream);
   static void Send(Stream& stream, const char* event, const std::string& json);
 
   const Tree& tree;

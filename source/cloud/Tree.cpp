@@ -45,6 +45,13 @@ bool IsTimestamp(const nlohmann::json& value) {
 
 }  // namespace
 
+std::size_t CountValues(const nlohmann::json& node) {
+  std::size_t count = 1;
+  if (node.is_structured())
+    for (const nlohmann::json& child : node) count += CountValues(child);
+  return count;
+}
+
 nlohmann::json Tree::Read(const std::string& path) const {
   Computed::Result computed = Computed::Read(*this, path, now());
   return computed ? std::move(*computed) : ReadStored(path);

@@ -9,6 +9,9 @@
 class Query;
 class Store;
 
+// Of a node with all below it.
+std::size_t CountValues(const nlohmann::json& node);
+
 // The JSON tree that all players share. The store has one entry for each leaf, by its path, so a subtree
 // is a range of keys. Empty lists and objects are leaves too: what was written reads back the same.
 // Children "0", "1", ... read back as a list.

@@ -7,17 +7,6 @@
 #include "cloud/Refusal.h"
 #include "cloud/Rights.h"
 
-namespace {
-
-std::size_t CountValues(const nlohmann::json& node) {
-  if (!node.is_structured()) return 1;
-  std::size_t count = 1;
-  for (const nlohmann::json& child : node) count += CountValues(child);
-  return count;
-}
-
-}  // namespace
-
 void Work::Write(const Tree::Values& values) const {
   tree.Write(values, now);
   for (const auto& [path, value] : values) written[path] = value;
