@@ -379,13 +379,13 @@ Answer Cloud::OnImage(const Request& request) {
 
 // --- What everybody gets
 
-// Packages are the same for every platform. Each folder's manifest is named like the folder. Free decoration has
-// a list by time instead; testers and players get the same.
+// Packages are the same for every platform, and for testers, whose folders end in "Test". Each folder's manifest is
+// named like the platform. Free decoration has a list by time instead.
 Answer Cloud::OnContent(const Request& request) {
   if (request.path.size() < 3 || options.content.empty()) throw NoSuchThing();
   if (request.path[1] == "splash") return LastWinner(request.path[2]);
   std::string name = request.PathFrom(2);
-  if (name == request.path[1]) name = "manifest";
+  if (request.path[1] == name || request.path[1] == name + "Test") name = "manifest";
   if (request.path[1] == "free_decor") {
     if (name == "production.json" || name == "prototype.json")
       return {200, Publications(*store, options.content + "/free_decor").List()};
