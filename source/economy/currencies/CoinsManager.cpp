@@ -1,14 +1,25 @@
 #include "economy/currencies/CoinsManager.h"
 
 #include "engine/Classes.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<CoinsManager> registered;
 
 double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
 void CoinsManager::SetValue(double value) { SaveManager::playerData().privateData.totalCoins = value; }
 CloudValues CoinsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalCoins}; }
+
+void CoinsManager::ShowNotEnoughInfo(bool noGems) {
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("not_enough_coins", "Not enough coins"),
+       .message = noGems ? outside->translate("enable_coins_info", "Win levels for coins, or look in the shop.")
+                         : outside->translate("not_enough_coin_info", "Win levels for coins.")});
+}
 
 void CoinsManager::OnChanged(int amount) {
   if (amount < 0) AudioManager::PlayEffect("money_spent_2");

@@ -14,6 +14,7 @@
 
 static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
 static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });
+static const Sample noCoins("no coins", [] { CoinsManager::ShowNotEnoughInfo(true); });
 static const Sample loseLives("lose lives", [] { LifeManager::Instance().ReducesLives(4); });
 
 static const Sample buyBooster("buy booster", [] {
