@@ -48,7 +48,9 @@ void EarnedCoins::Send(double balanceThen) {
   flying->SetActive(true);
   flying->SetPosition(from->Position());
   constexpr float seconds = 0.55f;
-  TweenWorldPosition(flying, object->Position(), seconds).Ease(Ease::InQuad).OnDone(this, [this, flying, balanceThen] {
+  // Around what stands between.
+  TweenWorldX(flying, object->Position().x, seconds).Ease(Ease::OutQuad);
+  TweenWorldY(flying, object->Position().y, seconds).Ease(Ease::InQuad).OnDone(this, [this, flying, balanceThen] {
     flying->Destroy();
     Show(balanceThen);
     AudioAssistant::Shot("prize_tween");
