@@ -1,6 +1,10 @@
 #include <atomic>
+#include <cstdlib>
+#include <random>
 
 #include "CloudGame.h"
+#include "Device.h"
+#include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
@@ -28,7 +32,7 @@ struct Fixture : Game {
     outside->now = [] { return Clock::UtcNow(); };
     outside->userId = [] { return std::string("me"); };
   }
-  TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
+  static TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
   TournamentData& Add(const std::string& id, int startDay, int endDay) {
     const auto made =
         std::make_shared<TournamentData>(Manager(), TournamentSetting{.countdownStartDate = now.AddDays(startDay - 1),
@@ -184,14 +188,14 @@ struct Racer {
     game.Restart();
     Begin();
   }
-  TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
+  static TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
   std::shared_ptr<TournamentData> Load() {
     const auto race = Manager().GetTournamentData("tournament_20260302");
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
   }
-  void Win() {
+  static void Win() {
     std::vector<std::pair<Status, int>> counts{{Status::earn_points, 700}};
     for (int status = 0; status <= static_cast<int>(Status::destroy_tile_any); ++status)
       counts.emplace_back(static_cast<Status>(status), 500);
@@ -260,4 +264,140 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->HasClaimed());
   CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+}
+
+namespace {
+
+// Who races for both kinds of prizes on two devices, and pays ten coins to get in.
+struct Twice {
+  static constexpr const char* id = "tournament_20260309";
+  // None once its prize has been claimed in this run.
+  static std::shared_ptr<TournamentData> Race() { return Racer::Manager().GetTournamentData(id); }
+
+  void Open(int number) {
+    present += 10'000;  // the newest record counts
+    devices[number].Open();
+    int& level = SaveManager::playerData().publicData.currentLevelPlayed = 36;
+    BackendManager::UpdatePlayerData({&level});
+    Racer::Manager().Init({});
+    Game::Frames(0.2f);
+    Race()->settings.tournamentRequirements.tournamentCostRequirements = {"10 money"};
+    Load();
+  }
+  static void Load() {
+    if (Race()) Race()->LoadMyProgressInThisTournament(false);
+    Game::Frames(0.3f);
+  }
+  // As the window does at each opening.
+  static void ClaimNextStep() {
+    const auto race = Race();
+    const auto& steps = race->settings.tournamentProgressPrizes;
+    const auto next = static_cast<std::size_t>(race->myTournamentData ? race->myTournamentData->progressClaimed : 0);
+    if (race->HasRoom() && next < steps.size() && race->myTournamentData->progress >= steps[next].GetProgressTarget())
+      TournamentPrizes::ClaimProgress(*race, {});
+  }
+  static void ClaimResult() {
+    if (Race() && Race()->Rank() > 0 && !Race()->HasClaimed()) TournamentPrizes::Claim(*Race(), {});
+  }
+  // Some visits in which anything may be lost, and the game may end at any moment.
+  template <class Act>
+  void PlayBadly(std::minstd_rand& random, int visits, const Act& act) {
+    const auto chance = [&random](unsigned percent) { return random() % 100 < percent; };
+    for (; visits > 0; --visits) {
+      const int number = static_cast<int>(random() % 2);
+      Open(number);
+      *HttpClient::trouble = [chance](const HttpRequest& request) {
+        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
+        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
+      };
+      for (int acts = 4; acts > 0; --acts) {
+        act(random() % 4);
+        if (chance(70)) Game::Frames(static_cast<float>(random() % 10) / 20);
+      }
+      devices[number].Close(chance(50));
+    }
+  }
+
+  CloudFixture cloud{[] { return present.load(); }};
+  Device devices[2]{Device(cloud.address), Device(cloud.address)};
+};
+
+int Sum(const std::vector<std::string>& rewards, std::string_view kind) {
+  int sum = 0;
+  for (const std::string& reward : rewards)
+    if (reward.ends_with(kind)) sum += std::atoi(reward.c_str());
+  return sum;
+}
+
+}  // namespace
+
+TEST_CASE("A tournament takes its price once and pays each prize once, whatever is lost, killed or tapped again") {
+  const char* wanted = std::getenv("SEQUENCES");
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 4); ++seed) {
+    CAPTURE(seed);
+    std::minstd_rand random(static_cast<unsigned>(seed));
+    TurnTo(DateTime(2026, 3, 9, 12));
+    Twice player;
+    player.Open(0);
+    SaveManager::playerData().privateData.totalCoins = 1000;
+    SaveManager::playerData().privateData.totalGems = 0;
+    BackendManager::UpdatePlayerDataRaw(
+        {&SaveManager::playerData().privateData.totalCoins, &SaveManager::playerData().privateData.totalGems});
+    Game::Frames(0.3f);
+    player.devices[0].Close(false);
+
+    player.PlayBadly(random, 8, [](unsigned act) {
+      if (act == 0 && !Twice::Race()->HasRoom()) Racer::Join(Twice::id);
+      if (act == 1) Twice::Load();
+      if (act == 2) Racer::Win();
+      if (act != 0) Twice::ClaimNextStep();
+    });
+    int coins = 990, gems = 0;
+    for (int turn = 0; turn < 4; ++turn) {
+      player.Open(turn % 2);
+      if (!Twice::Race()->HasRoom()) Racer::Join(Twice::id);
+      Twice::Load();
+      for (int steps = 0; steps < 6; ++steps) {
+        Twice::ClaimNextStep();
+        Game::Frames(0.2f);
+      }
+      if (turn == 3) {
+        const TournamentData& race = *Twice::Race();
+        int reached = 0;
+        for (const TournamentProgressPrize& step : race.settings.tournamentProgressPrizes) {
+          if (race.myTournamentData->progress < step.GetProgressTarget()) break;
+          ++reached;
+          coins += Sum(TournamentPrizes::Reduced(race, step.prizes), "money");
+          gems += Sum(TournamentPrizes::Reduced(race, step.prizes), "gem");
+        }
+        CHECK(race.myTournamentData->progressClaimed == reached);
+        CHECK(SaveManager::playerData().privateData.totalCoins == coins);
+        CHECK(SaveManager::playerData().privateData.totalGems == gems);
+        const double lives = SaveManager::playerData().privateData.infiniteLife - DateTime(2026, 3, 9, 12);
+        CHECK(lives >= 30 * 60);
+        CHECK(lives < 40 * 60);  // for joining once
+      }
+      player.devices[turn % 2].Close(false);
+    }
+
+    TurnTo(DateTime(2026, 3, 11, 0, 5));
+    player.Open(0);
+    const int rank = Twice::Race()->Rank();
+    REQUIRE(rank > 0);
+    const std::vector<std::string> won = TournamentPrizes::OfPlace(*Twice::Race(), rank);
+    const TournamentLeague league = TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank);
+    player.devices[0].Close(false);
+    player.PlayBadly(random, 4, [](unsigned) { Twice::ClaimResult(); });
+    for (int turn = 0; turn < 4; ++turn) {
+      player.Open(turn % 2);
+      Twice::ClaimResult();
+      Game::Frames(0.5f);
+      if (turn > 1) {
+        CHECK(SaveManager::playerData().privateData.totalCoins == coins + Sum(won, "money"));
+        CHECK(SaveManager::playerData().privateData.totalGems == gems + Sum(won, "gem"));
+        CHECK(TournamentPrizes::League() == league);
+      }
+      player.devices[turn % 2].Close(false);
+    }
+  }
 }

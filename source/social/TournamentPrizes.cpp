@@ -1,5 +1,7 @@
 #include "social/TournamentPrizes.h"
 
+#include <algorithm>
+
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/Claims.h"
 #include "engine/EnumNames.h"
@@ -23,7 +25,8 @@ struct Result {
   std::string tournament;
   int rank = -1;
   std::vector<std::string> rewards;
-  void Describe(Fields& f) { f("tournament", tournament)("rank", rank)("rewards", rewards); }
+  int step = 0;  // of the prizes on the way
+  void Describe(Fields& f) { f("tournament", tournament)("rank", rank)("rewards", rewards)("step", step); }
 };
 
 void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& tags) {
@@ -59,7 +62,9 @@ const Claims steps("tournament progress", [](const std::string& details, const s
   if (!Json::Read(details, step).empty()) return;
   Give(step.rewards, {.freeCollectionType = "tournament_progress"});
   const auto tournament = Core::Instance()->tournamentManager->GetTournamentData(step.tournament);
-  if (tournament && tournament->myTournamentData) ++tournament->myTournamentData->progressClaimed;
+  if (!tournament || !tournament->myTournamentData) return;
+  int& claimed = tournament->myTournamentData->progressClaimed;  // the cloud may have told of it already
+  claimed = std::max(claimed, step.step + 1);
 });
 
 }  // namespace
@@ -124,7 +129,8 @@ std::vector<std::string> TournamentPrizes::OfPlace(const TournamentData& tournam
 void TournamentPrizes::Claim(const TournamentData& tournament, Callback<Failure> onPaid) {
   const int rank = tournament.Rank();
   results.Take({.mark = tournament.MyPath() + "/hasClaimed",
-                .details = Json::Write(Result{tournament.settings.id, rank, OfPlace(tournament, rank)})},
+                .details = Json::Write(
+                    Result{.tournament = tournament.settings.id, .rank = rank, .rewards = OfPlace(tournament, rank)})},
                std::move(onPaid));
 }
 
@@ -132,6 +138,6 @@ void TournamentPrizes::ClaimProgress(const TournamentData& tournament, Callback<
   const int index = tournament.myTournamentData->progressClaimed;
   const auto& prizes = tournament.settings.tournamentProgressPrizes.at(static_cast<std::size_t>(index)).prizes;
   steps.Take({.mark = tournament.MyPath() + "/progressPrizes/" + std::to_string(index),
-              .details = Json::Write(Result{tournament.settings.id, -1, Reduced(tournament, prizes)})},
+              .details = Json::Write(Result{tournament.settings.id, -1, Reduced(tournament, prizes), index})},
              std::move(onPaid));
 }
