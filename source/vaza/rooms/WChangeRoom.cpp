@@ -52,8 +52,10 @@ void WChangeRoom::Describe(Fields& f) {
 void WChangeRoom::OnCreate() {
   Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
   GatherRooms();
-  buttonContainer->Find("Seasonal")->SetActive(!seasonDatas.empty());
-  buttonContainer->Find("Free Decor")->SetActive(!SaveManager::playerData().freeDecorDownloadIdDict.empty());
+  const bool hasSeason = !seasonDatas.empty(), hasOwn = !SaveManager::playerData().freeDecorDownloadIdDict.empty();
+  buttonContainer->Find("Seasonal")->SetActive(hasSeason);
+  buttonContainer->Find("Free Decor")->SetActive(hasOwn);
+  buttonContainer->Find("Regular")->SetActive(hasSeason || hasOwn);  // a single tab leads nowhere
   ShowFirstTab();
 }
 
