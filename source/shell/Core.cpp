@@ -46,7 +46,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/FriendsManager.h"
 #include "social/MailManager.h"
-#include "social/TeamManager.h"
+#include "social/teams/TeamManager.h"
 #include "social/TournamentManager.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueManager.h"

@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 #include "social/FriendsManager.h"
 #include "social/MailManager.h"
-#include "social/TeamManager.h"
+#include "social/teams/TeamManager.h"
 #include "social/TournamentManager.h"
 
 RunState<bool> Core::hasInitInternetRequiredManagers;

@@ -37,7 +37,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TeamManager.h"
+#include "social/teams/TeamManager.h"
 #include "social/TournamentManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"

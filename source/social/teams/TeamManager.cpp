@@ -1,0 +1,370 @@
+#include "social/teams/TeamManager.h"
+
+#include <algorithm>
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/ConnectionManager.h"
+#include "backend/http/WebRequestManager.h"
+#include "engine/Classes.h"
+#include "engine/Log.h"
+#include "engine/Setup.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/LoyaltyFunctions.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+
+static const Registered<TeamManager> registered;
+
+namespace {
+
+PublicData& Player() { return SaveManager::playerData().publicData; }
+std::string MyId() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
+std::string StatusPath() { return "team/players/" + MyId(); }
+
+void Tell(const char* key, const char* fallback) {
+  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, fallback)});
+}
+
+void LogEvent(const char* name) {
+  WrapperClass::LogEvent(name, {{"player_level", std::to_string(Player().currentLevelPlayed)}}, true);
+}
+
+template <class T>
+T ReadOr(const Snapshot& snapshot, T value = {}) {
+  if (snapshot)
+    if (const std::string fault = Json::Read(snapshot.json, value); !fault.empty())
+      Log::Warning("[TeamManager] " + fault), value = T{};
+  return value;
+}
+
+// Answers with the reason of a failure, after `onSuccess`.
+OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+  return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
+            if (!error) onSuccess();
+            onComplete(error ? error->message : std::string());
+          }};
+}
+
+}  // namespace
+
+// --- Start
+
+bool TeamManager::IsOn() { return Setup::Text("teams") == "on"; }
+
+void TeamManager::Init(Callback<bool> onComplete) {
+  if (!IsOn()) return onComplete(true);
+  BackendAuthManager::SignedIn->Remove(this, &TeamManager::OnSignedIn);
+  BackendAuthManager::SignedIn->Add(this, &TeamManager::OnSignedIn);
+  BackendAuthManager::SignedOut->Remove(this, &TeamManager::OnSignedOut);
+  BackendAuthManager::SignedOut->Add(this, &TeamManager::OnSignedOut);
+  Event<bool>& connection = Core::Instance()->connectionManager->BackendConnectionChanged;
+  connection.Remove(this, &TeamManager::OnConnectionChanged);
+  connection.Add(this, &TeamManager::OnConnectionChanged);
+  if (!BackendManager::User()) return onComplete(false);
+  isFetching = true;
+  BackendManager::FetchTeamData(StatusPath(), {this, [this, onComplete](Snapshot status, Failure failure) {
+                                                 OnStatusFetched(std::move(status), failure, onComplete);
+                                               }});
+}
+
+void TeamManager::OnStatusFetched(Snapshot status, Failure failure, Callback<bool> onComplete) {
+  isFetching = false;
+  if (failure) return onComplete(false);
+  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  StoreTeamId();
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  if (statusListener) database.Forget(statusListener);
+  statusListener = database.Listen(StatusPath(), {this, &TeamManager::OnTeamStatusChange});
+  if (!HasTeam()) {
+    alreadyFetched = true;
+    return onComplete(true);
+  }
+  isFetching = true;
+  BackendManager::FetchTeamData("team/info/" + myTeamStatus.teamId,
+                                {this, [this, onComplete](Snapshot info, Failure failure) {
+                                   isFetching = false;
+                                   if (failure) return onComplete(false);
+                                   alreadyFetched = true;
+                                   OnTeamInfoChanged(std::move(info));
+                                   ListenToTeam();
+                                   onComplete(true);
+                                 }});
+}
+
+void TeamManager::OnSignedIn() {
+  if (!IsReady()) Init({});
+}
+
+void TeamManager::OnSignedOut() {
+  UnBindListenerAndResetFlag();
+  alreadyFetched = false;
+  if (BackendManager::Instance()->DB && statusListener) BackendManager::Instance()->DB->Forget(statusListener);
+  statusListener = 0;
+}
+
+void TeamManager::OnConnectionChanged(bool isConnected) {
+  if (isConnected) UpdatePresence();
+}
+
+void TeamManager::OnDisable() {
+  if (IsOn() && BackendManager::Instance()->DB) OnSignedOut();
+}
+
+bool TeamManager::IsLeader() const { return HasTeam() && myTeamInfo.leader == MyId(); }
+
+UserData& TeamManager::GetUserData(const std::string& id) {
+  std::unique_ptr<UserData>& data = userDataMap[id];
+  if (!data) {
+    data = std::make_unique<UserData>(id);
+    data->FetchData();
+  }
+  return *data;
+}
+
+// --- What the cloud tells
+
+void TeamManager::OnTeamStatusChange(Snapshot status) {
+  const std::string before = myTeamStatus.teamId;
+  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  if (myTeamStatus.teamId != before) {
+    // Somebody let the player in, or sent them away: how often they left stays known.
+    const PlayerTeamStatus now = myTeamStatus;
+    UnBindListenerAndResetFlag();
+    myTeamStatus = now;
+    if (HasTeam()) Enter(myTeamStatus.teamId);
+    StoreTeamId();
+  }
+  PlayerStatusChanged();
+}
+
+void TeamManager::OnTeamInfoChanged(Snapshot info) {
+  myTeamInfo = ReadOr<TeamInfo>(info);
+  if (info)
+    myTeamInfo.teamId = myTeamStatus.teamId;
+  else
+    myTeamStatus.teamId.clear();
+  MyTeamInfoChanged();
+}
+
+void TeamManager::Enter(const std::string& teamId) {
+  myTeamStatus.teamId = teamId;
+  ListenToTeam();
+  StoreTeamId();
+}
+
+void TeamManager::ListenToTeam() {
+  int& listener = listeners["info"];
+  if (!listener)
+    listener = BackendManager::Instance()->DB->Listen("team/info/" + myTeamStatus.teamId,
+                                                      {this, &TeamManager::OnTeamInfoChanged});
+  UpdatePresence();
+}
+
+void TeamManager::Listen(const char* part, Callback<Change, std::string, Snapshot> onChange) {
+  int& listener = listeners[part];
+  if (HasTeam() && !listener)
+    listener = BackendManager::Instance()->DB->ListenToChildren("team/" + (part + ("/" + myTeamStatus.teamId)),
+                                                                std::move(onChange));
+}
+
+void TeamManager::StoreTeamId() {
+  if (Player().teamId == myTeamStatus.teamId) return;
+  Player().teamId = myTeamStatus.teamId;
+  SaveManager::SaveGame();
+  BackendManager::UpdatePlayerData({&Player().teamId});
+}
+
+// What the player did about teams before stays known: how long to wait depends on it.
+void TeamManager::UnBindListenerAndResetFlag() {
+  for (const auto& [part, listener] : std::exchange(listeners, {})) BackendManager::Instance()->DB->Forget(listener);
+  PlayerTeamStatus status;
+  status.leaveCounter = myTeamStatus.leaveCounter;
+  status.lastLeave = myTeamStatus.lastLeave;
+  myTeamStatus = status;
+  myTeamInfo = {};
+  myTeamMembersMap.clear();
+  teamChat.clear();
+  onlineMembers.clear();
+  userDataMap.clear();
+}
+
+// --- Coming and going
+
+double TeamManager::SecondsUntilJoin() const {
+  const int count = myTeamStatus.leaveCounter, minutes = count > 3 ? 30 * count - 90 : count > 1 ? 5 * count - 5 : 0;
+  const DateTime now = outside->now();
+  if (now.Date() > myTeamStatus.lastLeave.Date()) return 0;
+  return std::max(0., myTeamStatus.lastLeave.AddMinutes(minutes) - now);
+}
+
+void TeamManager::ResetPenalty() {
+  if (outside->now().Date() > myTeamStatus.lastLeave.Date() && myTeamStatus.leaveCounter > 0)
+    BackendManager::UpdateData({{StatusPath() + "/leaveCounter", "0"}}, {});
+}
+
+void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
+  if (const double left = SecondsUntilJoin(); left > 0) {
+    std::string text = outside->translate("wait_join_team", "Wait {0} to join team");
+    if (const std::size_t place = text.find("{0}"); place != text.npos)
+      text.replace(place, 3, CooldownManager::GetCooldownTextFromTimeLeft(left, false));
+    Core::Instance()->windowManager->ShowInfo({.message = text});
+    return onComplete();
+  }
+  ResetPenalty();
+  WebRequestManager::JoinTeam(teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+                              {this, [this, teamId, onComplete](std::optional<WebRequestError> error,
+                                                                std::optional<WebRequestResponse<>> answer) {
+                                 if (error && error->message == "already joined this team") {
+                                   Enter(teamId);
+                                 } else if (error) {
+                                   Tell("dependency_failed_info", "Failed connecting to our server");
+                                 } else if (answer->message == "join success") {
+                                   Tell("team_join_success_desc", "Joined Successfully");
+                                   Enter(teamId);
+                                   LogEvent("Team Joined");
+                                   LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", myTeamInfo.name}});
+                                 } else if (answer->message == "request has been sent") {
+                                   myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
+                                   Tell("team_join_request_desc", "Join request has been sent");
+                                 }
+                                 onComplete();
+                               }});
+}
+
+void TeamManager::LeaveTeam(OnDone onComplete) {
+  const bool isNewDay = myTeamStatus.lastLeave.Date() < outside->now().Date();
+  TidyUpChat();
+  WebRequestManager::LeaveTeam(isNewDay, myTeamStatus.teamId, Answer(*this, std::move(onComplete), [this] {
+                                 UnBindListenerAndResetFlag();
+                                 StoreTeamId();
+                                 LogEvent("Team Member Left");
+                               }));
+}
+
+void TeamManager::CreateTeam(const TeamInfo& team, OnDone onComplete) {
+  ResetPenalty();
+  WebRequestManager::CreateTeam<TeamInfo>(
+      team, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+      {this,
+       [this, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<TeamInfo>> made) {
+         if (error) return onComplete(error->message);
+         myTeamInfo = made->data;
+         Enter(made->data.teamId);
+         LogEvent("Team Created");
+         LoyaltyFunctions::TrackAction("TEAM_CREATED", {{"name", myTeamInfo.name},
+                                                        {"type", myTeamInfo.open ? "Open" : "Close"},
+                                                        {"requiredLevel", std::to_string(myTeamInfo.required_level)},
+                                                        {"coins", "-1000"}});
+         onComplete({});
+       }});
+}
+
+void TeamManager::EditTeam(const TeamInfo& team, OnDone onComplete) {
+  const std::string node = "team/info/" + myTeamStatus.teamId + "/";
+  const std::string index = std::to_string(team.required_level) + std::to_string(outside->now().UnixMilliseconds());
+  BackendManager::UpdateData(
+      {{node + "badge", Json::Quote(team.badge)},
+       {node + "description", Json::Quote(team.description)},
+       {node + "required_level", std::to_string(team.required_level)},
+       {node + "open", team.open ? "true" : "false"},
+       {node + "open_index", team.open ? index : "null"}},
+      {this, [onComplete](Failure failure) { onComplete(failure ? failure.messages.front() : std::string()); }});
+}
+
+void TeamManager::KickMember(const std::string& memberId, OnDone onComplete) {
+  WebRequestManager::KickMember(myTeamStatus.teamId, memberId,
+                                Answer(*this, std::move(onComplete), [] { LogEvent("Team Member Kicked"); }));
+}
+
+void TeamManager::AnswerRequest(const std::string& chatId, bool isAccepted, OnDone onComplete) {
+  if (isAccepted)
+    WebRequestManager::AcceptJoinTeamRequest(
+        myTeamStatus.teamId, chatId, Answer(*this, std::move(onComplete), [] { LogEvent("Team Request Accepted"); }));
+  else
+    WebRequestManager::RejectJoinTeamRequest(
+        myTeamStatus.teamId, chatId, Answer(*this, std::move(onComplete), [] { LogEvent("Team Request Rejected"); }));
+}
+
+// --- Members
+
+void TeamManager::BeginListenMyTeamMembers() { Listen("members", {this, &TeamManager::OnMemberChanged}); }
+
+void TeamManager::OnMemberChanged(Change change, std::string id, Snapshot member) {
+  if (change == Change::Removed)
+    myTeamMembersMap.erase(id);
+  else
+    (myTeamMembersMap[id] = ReadOr<TeamMember>(member)).id = id;
+  MyTeamMembersChanged();
+}
+
+std::vector<TeamMember> TeamManager::ByLevel(const Members& members) {
+  std::vector<TeamMember> sorted;
+  for (const auto& [id, member] : members) sorted.push_back(member);
+  std::ranges::stable_sort(sorted, std::greater(), [this](const TeamMember& member) {
+    return GetUserData(member.id).PlayerPublicData().currentLevelPlayed;
+  });
+  return sorted;
+}
+
+// --- Other teams
+
+namespace {
+
+std::vector<TeamInfo> ReadTeams(const std::string& json) {
+  std::vector<TeamInfo> teams;
+  for (auto& [id, team] : ReadOr<OrderedMap<std::string, TeamInfo>>({json})) {
+    team.teamId = id;
+    teams.push_back(std::move(team));
+  }
+  return teams;
+}
+
+}  // namespace
+
+void TeamManager::SearchTeam(const std::string& text, OnTeams onComplete) {
+  const std::string key = Utilities::ToLower(text);
+  const auto query = [](const char* name, const std::string& value) {
+    return std::string(name) + "=" + EscapeForAddress(Json::Quote(value));
+  };
+  WebRequestManager::FetchFromDatabase<JsonText>(
+      "team/info", {query("orderBy", "sn"), query("startAt", key), query("endAt", key + "\uFBFF"), "limitToFirst=50"},
+      WebRequestManager::functionTimeOut,
+      {this, [onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>> found) {
+         if (error) return onComplete(error->message, {});
+         std::vector<TeamInfo> teams = ReadTeams(found->data.json);
+         for (TeamInfo& team : teams) team.activePoint += 3 * team.memberCount;
+         std::ranges::stable_sort(teams, std::greater(), &TeamInfo::activePoint);
+         onComplete({}, teams);
+       }});
+}
+
+void TeamManager::FetchOpenTeam(OnTeams onComplete) {
+  WebRequestManager::FetchFromDatabase<JsonText>(
+      "team/info",
+      {"orderBy=%22required_level%22", "startAt=0", "endAt=" + std::to_string(Player().currentLevelPlayed),
+       "limitToLast=50"},
+      WebRequestManager::functionTimeOut,
+      {this, [onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>> found) {
+         if (error) return onComplete(error->message, {});
+         std::vector<TeamInfo> teams = ReadTeams(found->data.json);
+         std::ranges::stable_sort(teams, std::greater(), &TeamInfo::required_level);
+         onComplete({}, teams);
+       }});
+}
+
+void TeamManager::FetchSearchMembers(const std::string& teamId,
+                                     Callback<std::string, std::vector<TeamMember>> onComplete) {
+  BackendManager::FetchData<Members>("team/members/" + teamId,
+                                     {this, [this, onComplete](Members members, Failure failure) {
+                                        if (failure) return onComplete(failure.messages.front(), {});
+                                        for (auto& [id, member] : members) member.id = id;
+                                        onComplete({}, ByLevel(members));
+                                      }});
+}

@@ -1,0 +1,151 @@
+#include "CloudGame.h"
+#include "backend/auth/BackendUser.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
+#include "shell/TimeManager.h"
+#include "social/teams/TeamManager.h"
+
+namespace {
+
+// A player far enough for teams, with a cloud whose people fill twelve of them.
+struct TeamGame : CloudGame {
+  explicit TeamGame(const char* setting = "on") : CloudGame("own") {
+    Setup::Set("teams", setting);
+    SaveManager::playerData().publicData.playerName = "Mira";
+    SaveManager::playerData().publicData.currentLevelPlayed = 200;
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData});
+    Frames(0.1f);
+    Manager().Init({});
+    Frames(0.2f);
+  }
+  static TeamManager& Manager() { return *Core::Instance()->teamManager; }
+  // A team that others may still join.
+  static std::string FindTeam(bool isOpen) {
+    static RunState<std::string> found;
+    Manager().FetchOpenTeam({&Manager(), [isOpen](std::string fault, std::vector<TeamInfo> teams) {
+                               CHECK(fault == "");
+                               CHECK(teams.size() == 12);
+                               for (const TeamInfo& team : teams)
+                                 if (team.open == isOpen && team.memberCount < TeamInfo::mostMembers)
+                                   *found = team.teamId;
+                             }});
+    Frames(0.2f);
+    return *found;
+  }
+  static void Join(const std::string& team) {
+    Manager().JoinTeam(team, {});
+    Frames(0.2f);
+  }
+  static void Leave() {
+    Manager().LeaveTeam({});
+    Frames(0.2f);
+  }
+  static void Pass(double minutes) { SetTime(Clock::UtcNow().AddMinutes(minutes)); }
+  static void SetTime(DateTime now) {
+    Clock::SetUtcNow(now);
+    Core::Instance()->timeManager->SetServerTime(now);
+    Frames(0.2f);
+  }
+};
+
+}  // namespace
+
+TEST_CASE("A team is found, joined and left, and the waits between grow with the day's count") {
+  TeamGame game;
+  TeamGame::SetTime(DateTime(2026, 5, 5, 8));
+  TeamManager& manager = TeamGame::Manager();
+  const std::string team = TeamGame::FindTeam(true);
+  for (const int minutes : {0, 5, 10, 30, 60, 90}) {
+    TeamGame::Join(team);
+    REQUIRE(manager.MyTeamStatus().teamId == team);
+    CHECK(manager.IsReady());
+    CHECK(manager.MyTeamInfo().teamId == team);
+    CHECK(SaveManager::playerData().publicData.teamId == team);
+    TeamGame::Leave();
+    CHECK(!manager.HasTeam());
+    CHECK(SaveManager::playerData().publicData.teamId == "");
+    CHECK(std::abs(manager.SecondsUntilJoin() - minutes * 60) < 2);
+    if (!minutes) continue;
+    TeamGame::Join(team);
+    CHECK(!manager.HasTeam());
+    TeamGame::Pass(minutes);
+  }
+  TeamGame::Join(team);
+  TeamGame::Leave();
+  TeamGame::Pass(24 * 60);
+  CHECK(manager.SecondsUntilJoin() == 0);
+}
+
+TEST_CASE("A closed team lets one in a little later; there one talks, asks for hearts and sees who is there") {
+  TeamGame game;
+  TeamManager& manager = TeamGame::Manager();
+  const std::string team = TeamGame::FindTeam(false);
+  TeamGame::Join(team);
+  CHECK(!manager.HasTeam());
+  CHECK(manager.MyTeamStatus().pendingTeams.contains(team));
+  TeamGame::Pass(10);
+  REQUIRE(manager.MyTeamStatus().teamId == team);
+  CHECK(manager.IsReady());
+
+  manager.BeginListenMyTeamMembers();
+  manager.BeginListeningToChatUpdate();
+  manager.BeginListeningToTeamPresence();
+  Game::Frames(0.5f);
+  const std::vector<TeamMember> members = manager.MyMembers();
+  CHECK(static_cast<int>(members.size()) == manager.MyTeamInfo().memberCount);
+  CHECK(manager.OnlineMembers() == 1);
+  const std::size_t lines = manager.ThisSessionTeamChatData().size();
+  manager.SendChatMessage("Hello \"all\"");
+  manager.AskLivesRequest({});
+  Game::Frames(0.2f);
+  const std::vector<TeamChat> chat = manager.ThisSessionTeamChatData();
+  REQUIRE(chat.size() == lines + 2);
+  CHECK(chat[lines].message == "Hello \"all\"");
+  CHECK(chat[lines + 1].type == ChatType::RequestLives);
+  TeamGame::Pass(60);
+  CHECK(CloudGame::Read("users/$uid/social/g").size() >= 3);
+}
+
+TEST_CASE("Who founds a team leads it, edits it and decides who comes") {
+  TeamGame game;
+  TeamManager& manager = TeamGame::Manager();
+  TeamInfo team;
+  team.name = "Tea Time";
+  team.badge = "badge_3";
+  team.required_level = 30;
+  team.country = "DE";
+  manager.CreateTeam(team, {});
+  Game::Frames(0.2f);
+  REQUIRE(manager.IsLeader());
+  team = manager.MyTeamInfo();
+  team.badge = "badge_4";
+  manager.EditTeam(team, {});
+  manager.BeginListeningToChatUpdate();
+  Game::Frames(0.2f);
+  CHECK(manager.MyTeamInfo().badge == "badge_4");
+  TeamGame::Pass(45);
+  const std::vector<TeamChat> chat = manager.ThisSessionTeamChatData();
+  REQUIRE(chat.size() == 1);
+  REQUIRE(chat[0].type == ChatType::RequestJoin);
+  manager.AnswerRequest(chat[0].chatId, true, {});
+  Game::Frames(0.2f);
+  CHECK(manager.MyTeamInfo().memberCount == 2);
+  manager.KickMember(chat[0].userId, {});
+  Game::Frames(0.2f);
+  CHECK(manager.MyTeamInfo().memberCount == 1);
+}
+
+TEST_CASE("With teams off nothing is asked about them") {
+  TeamGame game("off");
+  static RunState<int> asked;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    *asked += (request.address + request.body).find("team") != std::string::npos;
+    return HttpClient::Trouble{};
+  };
+  static RunState<bool> isReady;
+  TeamGame::Manager().Init({&TeamGame::Manager(), [](bool ready) { *isReady = ready; }});
+  TeamGame::Manager().UpdateActivePoint();
+  game.Frames(1);
+  CHECK(*isReady);
+  CHECK(*asked == 0);
+}
