@@ -183,6 +183,24 @@ TEST_CASE("A write that failed is sent again while the connection stands") {
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+TEST_CASE("The cloud never has a change without those before it") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<int> lost;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ == 0};
+  };
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.totalGems = 7;
+  BackendManager::UpdatePlayerData({&player.totalGems});
+  Game::Frames(0.1f);
+  player.totalCoins = 8;
+  BackendManager::UpdatePlayerData({&player.totalCoins});
+  Game::Frames(0.1f);
+  CHECK(CloudGame::Read("users/$uid/private/e") == 8);
+  CHECK(CloudGame::Read("users/$uid/private/f") == 7);
+}
+
 TEST_CASE("A token that ended too early is renewed, and the write reaches the cloud") {
   static RunState<std::int64_t> ahead;
   CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });

@@ -57,6 +57,12 @@ void FrameWrites::OnPause(bool paused) {
 void FrameWrites::Close() {
   if (!changes) return;
   const std::shared_ptr<Changes> closed = leaving.emplace_back(std::exchange(changes, {}));
+  // With all that may still be lost on the way: the cloud never has a change without those before it.
+  for (const HeldWrites::Ticket& ticket : onTheWay)
+    if (std::ranges::find(closed->held, ticket.path, &HeldWrites::Ticket::path) == closed->held.end())
+      closed->held.push_back(ticket);
+  std::erase_if(closed->held, [](const HeldWrites::Ticket& ticket) { return HeldWrites::Read({ticket}).empty(); });
+  onTheWay = closed->held;
   closed->values = HeldWrites::Read(closed->held);
   closed->values.insert(closed->stamp.begin(), closed->stamp.end());
   if (!outside->canSave()) return SendUntil(closed);
@@ -64,6 +70,7 @@ void FrameWrites::Close() {
 }
 
 void FrameWrites::Clear() {
+  onTheWay.clear();
   if (changes) leaving.push_back(std::exchange(changes, {}));
   for (const std::shared_ptr<Changes>& each : std::exchange(leaving, {}))
     for (const Callback<Failure>& tell : each->onComplete) tell({{"The player goes on with another record"}});

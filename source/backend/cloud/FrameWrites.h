@@ -35,6 +35,7 @@ class FrameWrites final : public Component {
   std::optional<SaveManager::Together> frame;
   std::shared_ptr<Changes> changes;              // of this frame
   std::deque<std::shared_ptr<Changes>> leaving;  // of frames before, in order, until they are saved
+  HeldWrites::Tickets onTheWay;                  // which the cloud may not have yet
   float retryPause = 1;                          // seconds before what is held is sent again
   bool isRetryDue = false;
 };
