@@ -488,9 +488,10 @@ void LevelRule::RaiseDialogueEvent(std::string trigger) {
 }
 
 void LevelRule::StartTutorial() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  // A bot's board has no game around it.
   const Core* core = Core::Instance();
-  const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
+  if (!core || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  const Ref<DialogueManager> dialogues = core->dialogueManager;
   const bool isTutorial = dialogues && dialogues->CheckForAvailableTutorial(false);
   QuestManagerV2& quests = QuestManagerV2::Instance();
   quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
