@@ -20,6 +20,7 @@
 #include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
+#include "engine/WhileHidden.h"
 #include "engine/World.h"
 
 namespace {
@@ -76,7 +77,10 @@ void Engine::RunUntilQuit() {
     const auto now = Steady::now();
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;
-    if (state->isPaused) continue;
+    if (state->isPaused) {
+      WhileHidden::RunAll();
+      continue;
+    }
     Frame(seconds, false);
     Renderer::Show();
   }

@@ -25,6 +25,8 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "services/LocalNotificationManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
@@ -59,6 +61,7 @@ void WTournament::OnFirstFrame() {
   check->SetActive(SaveManager::playerData().privateData.showTournamentPopUp);
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
   Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
+  Core::Instance()->localNotificationManager->SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
 }
 

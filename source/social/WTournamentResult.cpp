@@ -14,8 +14,10 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
+#include "services/LocalNotificationManager.h"
 #include "services/Screenshot.h"
 #include "services/ShareApp.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowController.h"
@@ -82,6 +84,7 @@ void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
     return void(Core::Instance()->windowManager->ShowInfo(
         {.title = outside->translate("error", "Error"),
          .message = outside->translate("claim_later", "The server doesn't answer. Your prize isn't lost.")}));
+  Core::Instance()->localNotificationManager->UnsubscribeTopic(Constants::PUSH_TOURNAMENT_RANK, true);
   if (failure) Core::Instance()->tournamentManager->RemoveTournamentData(tournament->settings.id);
   CloseWindow();
   if (failure || tournament->settings.IsMini()) return;

@@ -12,6 +12,7 @@
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/WhileHidden.h"
 
 static const Registered<HttpClient> registered;
 
@@ -157,6 +158,10 @@ DateTime DateOf(CURL* handle) {
 }  // namespace
 
 // --- Each frame
+
+static const WhileHidden transfers([] {
+  if (HttpClient::Instance()) HttpClient::GoOn();
+});
 
 void HttpClient::OnFrame() {
   Perform();

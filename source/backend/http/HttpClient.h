@@ -19,6 +19,8 @@ class HttpClient final : public Singleton<HttpClient> {
   HttpClient();
   ~HttpClient() override;
   void OnFrame() override;
+  // While the window is hidden requests go on; their answers wait for the next frame.
+  static void GoOn() { Instance()->Perform(); }
 
   // Answered exactly once, unless the game ends before.
   void Send(HttpRequest request, Callback<const HttpAnswer&> onAnswer);

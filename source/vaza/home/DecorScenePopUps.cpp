@@ -4,7 +4,6 @@
 #include "economy/currencies/CoinsManager.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/SceneObject.h"
-#include "events/FortuneWheel.h"
 #include "services/LocalNotificationManager.h"
 #include "services/ReviewsManager.h"
 #include "shell/Core.h"
@@ -33,14 +32,7 @@ namespace {
 
 // --- Of services that only ask here
 
-// The notification that the game was opened from.
-void FollowNotification() {
-  constexpr int lifeFull = 6, spinWheel = 7;
-  const int clicked = std::exchange(Core::Instance()->localNotificationManager->clickedNotificationID, -1);
-  if (clicked == spinWheel) FortuneWheel::Instance().ShowSpinWheel();
-  if (clicked == lifeFull) HomePopUp::Open("Decor/WMoreLives");
-}
-const HomePopUp notification("notification", &FollowNotification);
+const HomePopUp notification("notification", [] { Core::Instance()->localNotificationManager->Follow(); });
 
 Routine<> ShowQueue() {
   std::vector<Callback<>>& queue = *DecorSceneController::popUpActionList;

@@ -1,0 +1,119 @@
+#include "services/LocalNotificationManager.h"
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/http/WebRequestManager.h"
+#include "engine/Classes.h"
+#include "engine/Clock.h"
+#include "engine/DesktopNotice.h"
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+#include "engine/Setup.h"
+#include "engine/WhileHidden.h"
+#include "events/FortuneWheel.h"
+#include "services/WrapperClass.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/language/LocalizationTable.h"
+#include "vaza/home/HomePopUp.h"
+
+static const Registered<LocalNotificationManager> registered;
+
+namespace {
+
+const WhileHidden due([] {
+  const Core* core = Core::Instance();
+  if (core && core->localNotificationManager) core->localNotificationManager->ShowDue();
+});
+
+bool HasMessages() { return Settings::Get().targetPlatform != TargetPlatform::Amazon; }
+
+using OnTopic = Callback<std::optional<WebRequestError>, std::optional<WebRequestResponse<>>>;
+void TellCloud(const char* function, const std::string& topic, OnTopic onDone) {
+  WebRequestManager::CallFunction(function, {{"topic", topic}}, std::move(onDone));
+}
+
+}  // namespace
+
+void LocalNotificationManager::OnCreate() {
+  clickedNotificationID = static_cast<int>(Setup::Number("reminder"));
+  BackendAuthManager::SignedIn->Add(this, [this] { SubscribeTopic(Constants::PUSH_ALL); });
+}
+
+// --- Reminders
+
+void LocalNotificationManager::OnPause(bool paused) {
+  paused ? ScheduleLocalNotifications() : ClearAllLocalNotifications();
+}
+
+void LocalNotificationManager::ScheduleLocalNotifications() {
+  if (disabled) return;
+  scheduled = Clock::UtcNow();
+  pending = Reminders::All();
+}
+
+void LocalNotificationManager::ShowDue() {
+  const double passed = Clock::UtcNow() - scheduled;
+  for (auto reminder = pending.begin(); reminder != pending.end();) {
+    if (reminder->time > passed) {
+      ++reminder;
+      continue;
+    }
+    DesktopNotice::Show(reminder->title, reminder->message,
+                        [manager = Ref(this), id = reminder->id] { manager->NotificationClickHandler(id); });
+    reminder = pending.erase(reminder);
+  }
+}
+
+void LocalNotificationManager::NotificationClickHandler(int id) {
+  clickedNotificationID = id;
+  WrapperClass::LogEvent("Clicked Notif " + std::to_string(id));
+  StartRoutine(FollowWhenQuiet());
+}
+
+// Whoever clicks may have left the game at home, whose pop-ups came long ago.
+Routine<> LocalNotificationManager::FollowWhenQuiet() {
+  co_await HomePopUp::Quiet();
+  Follow();
+}
+
+void LocalNotificationManager::Follow() {
+  const int clicked = std::exchange(clickedNotificationID, -1);
+  if (clicked == static_cast<int>(LocalNotificationID::SpinWheel)) FortuneWheel::Instance().ShowSpinWheel();
+  if (clicked == static_cast<int>(LocalNotificationID::LifeFull)) HomePopUp::Open("Decor/WMoreLives");
+}
+
+// --- Topics
+
+void LocalNotificationManager::SubscribeTopic(const std::string& key, const std::string& customValue) {
+  if (!HasMessages()) return;
+  const std::string topic =
+      customValue.empty() ? key + "-" + LocalizationTable::Instance()->CurrentLanguage() : customValue;
+  const std::string known = Preferences::GetText(key);
+  if (known == topic) return;
+  if (!known.empty()) UnsubscribeTopic(key, false);
+  TellCloud("SubscribeTopic", topic, {this, [key, topic](std::optional<WebRequestError> error, const auto&) {
+                                        if (error) return Log::Warning("[LocalNotificationManager] " + error->message);
+                                        Preferences::SetText(key, topic);
+                                      }});
+}
+
+void LocalNotificationManager::UnsubscribeTopic(const std::string& key, bool removeKey) {
+  const std::string known = Preferences::GetText(key);
+  if (!HasMessages() || known.empty()) return;
+  TellCloud("UnsubscribeTopic", known,
+            {this, [key, known, removeKey](std::optional<WebRequestError> error, const auto&) {
+               if (error) return Log::Warning("[LocalNotificationManager] " + error->message);
+               if (removeKey && Preferences::GetText(key) == known) Preferences::Delete(key);
+             }});
+}
+
+// The language is what follows the last dash: a tournament's room may hold others.
+void LocalNotificationManager::LanguageUpdated(const std::string&, const std::string& currentLanguage) {
+  for (const char* key : {Constants::PUSH_ALL, Constants::PUSH_TOURNAMENT_RANK, Constants::PUSH_TOURNAMENT_START}) {
+    const std::string known = Preferences::GetText(key);
+    const std::size_t dash = known.rfind('-');
+    if (dash == known.npos || known.substr(dash + 1) == currentLanguage) continue;
+    SubscribeTopic(key, known.substr(0, dash + 1) + currentLanguage);
+  }
+}

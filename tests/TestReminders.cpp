@@ -1,0 +1,109 @@
+#include <map>
+
+#include "CloudGame.h"
+#include "economy/lives/LifeManager.h"
+#include "engine/Clock.h"
+#include "engine/DesktopNotice.h"
+#include "engine/Engine.h"
+#include "engine/Preferences.h"
+#include "engine/WhileHidden.h"
+#include "foundation/Outside.h"
+#include "services/LocalNotificationManager.h"
+
+namespace {
+
+using Id = LocalNotificationID;
+
+// The hours until each of them, rounded down; -1 for none.
+int HoursUntil(Id id) {
+  for (const LocalNotificationData& reminder : Reminders::All())
+    if (reminder.id == static_cast<int>(id)) return reminder.time / 3600;
+  return -1;
+}
+
+}  // namespace
+
+TEST_CASE("What rings when follows from the player, the weekday and the hour") {
+  struct Case {
+    int levels;
+    const char* now;  // 2026-10-06 is a Tuesday
+    Id id;
+    int hours;
+  };
+  const std::vector<Case> cases = {
+      {0, "2026-10-06T10:00:00Z", Id::Day3, 72},
+      {0, "2026-10-06T10:00:00Z", Id::Day30, 720},
+      {6, "2026-10-06T10:00:00Z", Id::Day1, -1},
+      {7, "2026-10-06T10:00:00Z", Id::Day1, 13},
+      {7, "2026-10-06T10:00:00Z", Id::Day1Plus, 31},
+      {4, "2026-10-06T10:00:00Z", Id::LoginBonus, -1},
+      {5, "2026-10-06T10:00:00Z", Id::LoginBonus, 21},
+      {5, "2026-10-06T10:00:00Z", Id::VivuzuDedidu, -1},
+      {200, "2026-10-06T10:00:00Z", Id::VivuzuDedidu, 136},  // next Monday at two
+      {200, "2026-10-05T01:00:00Z", Id::VivuzuDedidu, 1},
+      {60, "2026-10-06T10:00:00Z", Id::DivevidUzaziruvu, 16},
+      {60, "2026-10-09T10:00:00Z", Id::MovesCollector, 160},  // it's Friday: the next one
+      {60, "2026-10-08T23:00:00Z", Id::MovesCollector, 3},
+      {60, "2026-10-06T10:00:00Z", Id::LifeFull, -1},
+      {60, "2026-10-06T10:00:00Z", Id::CalendarEvent, -1},
+  };
+  Game game;
+  Core::Instance()->Init();
+  outside->isServerTimeKnown = [] { return true; };
+  outside->now = [] { return Clock::UtcNow(); };
+  Clock::SetZone(0);
+  for (const Case& each : cases) {
+    DateTime now;
+    REQUIRE(DateTime::ParseIso(each.now, now));
+    Clock::SetUtcNow(now);
+    SaveManager::playerData().publicData.currentLevelPlayed = each.levels;
+    CAPTURE(each.now);
+    CAPTURE(each.levels);
+    CAPTURE(static_cast<int>(each.id));
+    CHECK(HoursUntil(each.id) == each.hours);
+  }
+}
+
+TEST_CASE("A reminder rings while the window is hidden, once, and never for somebody who is there") {
+  Game game;
+  Core::Instance()->Init();
+  LocalNotificationManager& manager = *Core::Instance()->localNotificationManager;
+  const auto wait = [](int hours) {
+    Clock::SetUtcNow(Clock::UtcNow().AddHours(hours));
+    WhileHidden::RunAll();
+  };
+  wait(24 * 40);
+  CHECK(DesktopNotice::Last().empty());
+  Engine::Pause(true);
+  const std::size_t count = manager.Pending().size();
+  CHECK(count >= 4);
+  wait(1);
+  CHECK(DesktopNotice::Last().empty());
+  wait(72);
+  CHECK(DesktopNotice::Last() == "One screw left over: Vadiz has put up a shelf. What will stand on it?");
+  CHECK(manager.Pending().size() < count);
+  Engine::Pause(false);
+  CHECK(manager.Pending().empty());
+}
+
+TEST_CASE("Topics are remembered once the cloud has noted them, and follow the language") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  LocalNotificationManager& manager = *Core::Instance()->localNotificationManager;
+  Game::Frames(1);
+  CHECK(Preferences::GetText("All") == "All-EN");
+  manager.SubscribeTopic("TournamentRank", "a7300-350-EN");
+  Game::Frames(1);
+  manager.LanguageUpdated("EN", "JP");
+  Game::Frames(1);
+  CHECK(Preferences::GetText("All") == "All-JP");
+  CHECK(Preferences::GetText("TournamentRank") == "a7300-350-JP");
+  manager.UnsubscribeTopic("TournamentRank", true);
+  Game::Frames(1);
+  CHECK(!Preferences::Has("TournamentRank"));
+
+  cloud.Stop();
+  manager.SubscribeTopic("TournamentStart");
+  Game::Frames(2);
+  CHECK(!Preferences::Has("TournamentStart"));
+}
