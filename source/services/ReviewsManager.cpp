@@ -1,0 +1,32 @@
+#include "services/ReviewsManager.h"
+
+#include <utility>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "foundation/SaveManager.h"
+#include "services/opinions/TestReviewDialog.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<ReviewsManager> registered;
+static const Feature feature({.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
+
+bool ReviewsManager::IsPopUpReviewConditionMet() {
+  const PlayerData& player = SaveManager::playerData();
+  const int levels = player.publicData.currentLevelPlayed;
+  constexpr int each = 30;
+  return !player.privateData.alreadyShowReviewAppWindow && levels > 0 && levels % each == 0 &&
+         *DecorSceneController::decorSessionCount > 1;
+}
+
+void ReviewsManager::PopUpReviewIfConditionMet() {
+  if (!IsPopUpReviewConditionMet() || !std::exchange(isPrepared, false)) return;
+  TestReviewDialog::Open({this, [] {
+                            bool& hasAsked = SaveManager::playerData().privateData.alreadyShowReviewAppWindow;
+                            hasAsked = true;
+                            SaveManager::SaveGame();
+                            BackendManager::UpdatePlayerData({&hasAsked});
+                          }});
+}
