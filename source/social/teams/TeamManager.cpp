@@ -119,13 +119,13 @@ void TeamManager::OnDisable() {
 
 bool TeamManager::IsLeader() const { return HasTeam() && myTeamInfo.leader == MyId(); }
 
-UserData& TeamManager::GetUserData(const std::string& id) {
-  std::unique_ptr<UserData>& data = userDataMap[id];
+std::shared_ptr<UserData> TeamManager::GetUserData(const std::string& id) {
+  std::shared_ptr<UserData>& data = userDataMap[id];
   if (!data) {
-    data = std::make_unique<UserData>(id);
-    data->FetchData();
+    data = std::make_shared<UserData>(id);
+    data->FetchData({this, [this] { MyTeamMembersChanged(); }});  // their level tells their place
   }
-  return *data;
+  return data;
 }
 
 // --- What the cloud tells
@@ -304,13 +304,17 @@ void TeamManager::OnMemberChanged(Change change, std::string id, Snapshot member
   MyTeamMembersChanged();
 }
 
-std::vector<TeamMember> TeamManager::ByLevel(const Members& members) {
-  std::vector<TeamMember> sorted;
-  for (const auto& [id, member] : members) sorted.push_back(member);
-  std::ranges::stable_sort(sorted, std::greater(), [this](const TeamMember& member) {
-    return GetUserData(member.id).PlayerPublicData().currentLevelPlayed;
+std::vector<TeamMember> TeamManager::MyMembers() {
+  std::vector<TeamMember> members;
+  for (const auto& [id, member] : myTeamMembersMap) members.push_back(member);
+  return ByLevel(std::move(members));
+}
+
+std::vector<TeamMember> TeamManager::ByLevel(std::vector<TeamMember> members) {
+  std::ranges::stable_sort(members, std::greater(), [this](const TeamMember& member) {
+    return GetUserData(member.id)->PlayerPublicData().currentLevelPlayed;
   });
-  return sorted;
+  return members;
 }
 
 // --- Other teams
@@ -364,7 +368,11 @@ void TeamManager::FetchSearchMembers(const std::string& teamId,
   BackendManager::FetchData<Members>("team/members/" + teamId,
                                      {this, [this, onComplete](Members members, Failure failure) {
                                         if (failure) return onComplete(failure.messages.front(), {});
-                                        for (auto& [id, member] : members) member.id = id;
-                                        onComplete({}, ByLevel(members));
+                                        std::vector<TeamMember> all;
+                                        for (auto& [id, member] : members) {
+                                          member.id = id;
+                                          all.push_back(member);
+                                        }
+                                        onComplete({}, ByLevel(all));
                                       }});
 }

@@ -36,7 +36,7 @@ class TeamManager final : public Component {
   Event<> MyTeamInfoChanged;
 
   // What others may know of a player; read once and kept.
-  UserData& GetUserData(const std::string& id);
+  std::shared_ptr<UserData> GetUserData(const std::string& id);
 
   // --- Coming and going. Who left several times on a day waits longer each time.
   double SecondsUntilJoin() const;
@@ -49,8 +49,9 @@ class TeamManager final : public Component {
 
   // --- Members, those with the highest level first
   void BeginListenMyTeamMembers();
-  std::vector<TeamMember> MyMembers() { return ByLevel(myTeamMembersMap); }
-  Event<> MyTeamMembersChanged;
+  std::vector<TeamMember> MyMembers();
+  std::vector<TeamMember> ByLevel(std::vector<TeamMember> members);
+  Event<> MyTeamMembersChanged;  // also when more is known of somebody, in whatever team
 
   // --- The chat, oldest first. Only the leader sees who asks to come in.
   void BeginListeningToChatUpdate();
@@ -98,7 +99,6 @@ class TeamManager final : public Component {
   void StoreTeamId();
   void UnBindListenerAndResetFlag();
   void TidyUpChat();
-  std::vector<TeamMember> ByLevel(const Members& members);
   void Listen(const char* part, Callback<Change, std::string, Snapshot> onChange);
 
   PlayerTeamStatus myTeamStatus;
@@ -106,7 +106,7 @@ class TeamManager final : public Component {
   Members myTeamMembersMap;
   std::map<std::string, TeamChat> teamChat;
   std::map<std::string, std::string> onlineMembers;
-  std::map<std::string, std::unique_ptr<UserData>> userDataMap;
+  std::map<std::string, std::shared_ptr<UserData>> userDataMap;
   bool alreadyFetched = false;
   int statusListener = 0;
   std::map<std::string, int> listeners;  // of the team, by the part that they listen to

@@ -1,0 +1,62 @@
+#include "social/teams/MyTeamController.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/RecycledList.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/teams/TeamItem.h"
+#include "social/teams/TeamManager.h"
+#include "social/teams/TeamMemberItem.h"
+
+static const Registered<MyTeamController> registered;
+
+namespace {
+TeamManager& Manager() { return *Core::Instance()->teamManager; }
+}  // namespace
+
+void MyTeamController::Describe(Fields& f) {
+  f("list", list)("facts", facts)("editButton", editButton);
+  f.Operation<&MyTeamController::Leave>("Leave", this);
+  f.Operation<&MyTeamController::Edit>("Edit", this);
+}
+
+void MyTeamController::OnFirstFrame() {
+  Manager().MyTeamMembersChanged.Add(this, &MyTeamController::UpdateView);
+  Manager().MyTeamInfoChanged.Add(this, &MyTeamController::UpdateView);
+  UpdateView();
+}
+
+void MyTeamController::UpdateView() {
+  if (!Manager().HasTeam()) return;
+  Manager().BeginListenMyTeamMembers();
+  const TeamInfo& team = Manager().MyTeamInfo();
+  facts->SetText(TeamItem::Kind(team.open) + "   ·   " + outside->translate("team_required_level", "Required level") +
+                 ": " + std::to_string(team.required_level) + "   ·   <sprite name=create_team_icon> " +
+                 std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers) +
+                 "   ·   <sprite name=star> " + std::to_string(team.activePoint));
+  editButton->SetActive(Manager().IsLeader());
+  TeamMemberItem::ShowAll(*list, Manager().MyMembers(), team);
+}
+
+void MyTeamController::Leave() {
+  Core::Instance()->windowManager->ShowInfo(
+      {.message = outside->translate("team_leave_sure", "Leave this team?"),
+       .posButtonText = outside->translate("leave", "Leave"),
+       .posAction = {this,
+                     [] {
+                       Manager().LeaveTeam({Core::Instance(), [](std::string fault) {
+                                              if (!fault.empty())
+                                                Core::Instance()->windowManager->ShowInfo(
+                                                    {.message = outside->translate("dependency_failed_info",
+                                                                                   "Failed connecting to our server")});
+                                            }});
+                     }},
+       .hasCloseButton = true});
+}
+
+void MyTeamController::Edit() { Core::Instance()->windowManager->ShowWindow("Decor/WEditTeamInfo"); }

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/Component.h"
+
+class Button;
+class RecycledList;
+class Text;
+class TextInput;
+
+// The page of the team's chat. What is typed goes out with the return key or the button, not by a tap elsewhere.
+class TeamChatController final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+  void UpdateView();
+
+  Ref<RecycledList> list;
+  Ref<Text> online;
+  Ref<Text> measure;  // lays out a line to know how high its row has to be
+  Ref<TextInput> input;
+  Ref<Button> askButton;
+
+ private:
+  void ShowOnline();
+  void ShowAskButton();
+  void Send();
+  void Ask();
+};

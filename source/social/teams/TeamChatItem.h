@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/Component.h"
+#include "social/teams/TeamRecords.h"
+
+class PlayerView;
+class Slider;
+class Text;
+
+// A line of the team's chat: what somebody said, a notice, a wish for hearts, or, for the leader, to come in.
+class TeamChatItem final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void Show(const TeamChat& shown);
+
+  Ref<SceneObject> speech, notice, wish, request;  // one of them is seen
+  Ref<PlayerView> player;
+  Ref<Text> message, age, noticeText, level;
+  Ref<Slider> given;
+  Ref<SceneObject> giveButton;
+
+ private:
+  void Give();
+  void Accept() { Answer(true); }
+  void Reject() { Answer(false); }
+  void Answer(bool isAccepted);
+
+  TeamChat line;
+};

@@ -1,0 +1,106 @@
+#include "social/teams/TeamForm.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "economy/currencies/CoinsManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/TextInput.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/teams/TeamItem.h"
+#include "social/teams/TeamManager.h"
+#include "social/teams/WSelectBadge.h"
+
+static const Registered<TeamForm> registered;
+
+namespace {
+
+constexpr double price = 1000;
+constexpr int lowest = 30, highest = 500;
+
+void Tell(const char* key, const char* text) {
+  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});
+}
+
+}  // namespace
+
+void TeamForm::Describe(Fields& f) {
+  f("badge", badge)("teamName", teamName)("description", description)("kind", kind)("level", level);
+  f("saveButton", saveButton)("isNew", isNew);
+  f.Operation<&TeamForm::ChooseBadge>("ChooseBadge", this);
+  f.Operation<&TeamForm::ChangeKind>("ChangeKind", this);
+  f.Operation<&TeamForm::Lower>("Lower", this);
+  f.Operation<&TeamForm::Raise>("Raise", this);
+  f.Operation<&TeamForm::Save>("Save", this);
+}
+
+void TeamForm::OnFirstFrame() {
+  if (isNew) {
+    team.badge = "badge_1";
+    team.required_level = lowest;
+  } else {
+    team = Core::Instance()->teamManager->MyTeamInfo();
+    teamName->SetValue(team.name);
+    teamName->interactable = false;
+    description->SetValue(team.description);
+  }
+  ShowChoice();
+}
+
+void TeamForm::ShowChoice() {
+  badge->sprite = Sprite::Find(team.badge);
+  kind->SetText(TeamItem::Kind(team.open));
+  level->SetText(std::to_string(team.required_level));
+}
+
+void TeamForm::ChooseBadge() {
+  Core::Instance()->windowManager->ShowWindow("Decor/WSelectBadge",
+                                              WSelectBadge::OnBadgeSelected{this, [this](std::string chosen) {
+                                                                              team.badge = chosen;
+                                                                              ShowChoice();
+                                                                            }});
+}
+
+void TeamForm::ChangeKind() {
+  team.open = !team.open;
+  ShowChoice();
+}
+
+void TeamForm::ChangeLevel(int by) {
+  team.required_level = std::clamp(team.required_level + by, lowest, highest);
+  ShowChoice();
+}
+
+void TeamForm::Save() {
+  TeamManager& manager = *Core::Instance()->teamManager;
+  team.name = teamName->Value();
+  team.description = description->Value();
+  if (team.name.find_first_not_of(' ') == team.name.npos) return Tell("invalid_team_name", "The team needs a name.");
+  if (isNew && !Core::Instance()->coinsManager->HasAmount(price)) return Tell("not_enough_coins", "Not enough coins.");
+  team.country = SaveManager::playerData().publicData.country;
+  saveButton->SetInteractable(false);
+  if (isNew)
+    manager.CreateTeam(team, {this, &TeamForm::OnSaved});
+  else
+    manager.EditTeam(team, {this, &TeamForm::OnSaved});
+}
+
+// Coins are paid once the team is there.
+void TeamForm::OnSaved(std::string fault) {
+  saveButton->SetInteractable(true);
+  if (!fault.empty()) return Tell("create_team_failed", "That didn't work. Try once more.");
+  if (isNew)
+    Core::Instance()->coinsManager->Subtract(price, true, "create_team");
+  else
+    Core::Instance()->windowManager->CloseActiveWindow();
+}

@@ -1,0 +1,49 @@
+#include "social/teams/TeamListController.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Input.h"
+#include "engine/RecycledList.h"
+#include "engine/SceneObject.h"
+#include "engine/TextInput.h"
+#include "shell/Core.h"
+#include "social/teams/TeamItem.h"
+#include "social/teams/TeamManager.h"
+
+static const Registered<TeamListController> registered;
+
+void TeamListController::Describe(Fields& f) {
+  f("list", list)("notFound", notFound)("spinner", spinner)("input", input);
+  f.Operation<&TeamListController::Search>("Search", this);
+}
+
+void TeamListController::OnFirstFrame() {
+  if (input)
+    input->ended.Add(this, [this](const std::string&) {
+      if (Input::WentDown(Input::Key::Return)) Search();
+    });
+}
+
+void TeamListController::OnDisable() {
+  if (input) input->SetValue({});
+}
+
+void TeamListController::UpdateView() {
+  notFound->SetActive(false);
+  spinner->SetActive(true);
+  TeamManager& manager = *Core::Instance()->teamManager;
+  if (input && !input->Value().empty())
+    manager.SearchTeam(input->Value(), {this, &TeamListController::Show});
+  else
+    manager.FetchOpenTeam({this, &TeamListController::Show});
+}
+
+void TeamListController::Search() { UpdateView(); }
+
+void TeamListController::Show(std::string, std::vector<TeamInfo> teams) {
+  spinner->SetActive(false);
+  notFound->SetActive(teams.empty());
+  list->Show(static_cast<int>(teams.size()), [teams](SceneObject& row, int index) {
+    row.Get<TeamItem>()->Show(teams[static_cast<std::size_t>(index)]);
+  });
+}

@@ -1,0 +1,62 @@
+#include "social/teams/TeamMemberItem.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/RecycledList.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/widgets/PlayerView.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/teams/TeamManager.h"
+
+static const Registered<TeamMemberItem> registered;
+
+void TeamMemberItem::Describe(Fields& f) {
+  f("player", player)("place", place)("role", role)("helps", helps)("level", level)("kickButton", kickButton);
+  f.Operation<&TeamMemberItem::Kick>("Kick", this);
+}
+
+void TeamMemberItem::ShowAll(RecycledList& list, const std::vector<TeamMember>& members, const TeamInfo& team) {
+  list.Show(static_cast<int>(members.size()), [members, team](SceneObject& row, int index) {
+    row.Get<TeamMemberItem>()->Show(members[static_cast<std::size_t>(index)], index + 1, team);
+  });
+}
+
+void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& team) {
+  member = shown;
+  TeamManager& manager = *Core::Instance()->teamManager;
+  const std::shared_ptr<UserData> data = manager.GetUserData(member.id);
+  player->Show(data);
+  player->SetPlace(number);
+  place->SetText(std::to_string(number));
+  const bool isLeader = team.leader == member.id;
+  role->SetText(isLeader ? "<sprite name=leader_icon> " + outside->translate("team_leader", "Leader")
+                         : outside->translate("team_member", "Member"));
+  helps->SetText("<sprite name=send_lives_icon> " + std::to_string(member.helps.size()));
+  const int won = data->PlayerPublicData().currentLevelPlayed;
+  level->SetText(won < 0 ? "" : outside->translate("level", "Level") + " " + std::to_string(won));
+  kickButton->SetActive(manager.IsLeader() && team.teamId == manager.MyTeamInfo().teamId && !isLeader);
+}
+
+void TeamMemberItem::Kick() {
+  const std::string name = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData().playerName;
+  Core::Instance()->windowManager->ShowInfo(
+      {.message = Utilities::Replace(outside->translate("team_kick_sure", "Send {0} away?"), "{0}", name),
+       .posButtonText = outside->translate("team_kick", "Send away"),
+       .posAction = {this,
+                     [id = member.id] {
+                       Core::Instance()->teamManager->KickMember(
+                           id,
+                           {Core::Instance(), [](std::string fault) {
+                              if (!fault.empty())
+                                Core::Instance()->windowManager->ShowInfo(
+                                    {.message = outside->translate("kick_failed", "That didn't work. Try once more.")});
+                            }});
+                     }},
+       .hasCloseButton = true});
+}

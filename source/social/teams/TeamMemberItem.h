@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/Component.h"
+#include "social/teams/TeamRecords.h"
+
+class PlayerView;
+class RecycledList;
+class Text;
+
+// A row of a team's members.
+class TeamMemberItem final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  static void ShowAll(RecycledList& list, const std::vector<TeamMember>& members, const TeamInfo& team);
+  void Show(const TeamMember& shown, int place, const TeamInfo& team);
+
+  Ref<PlayerView> player;
+  Ref<Text> place, role, helps, level;
+  Ref<SceneObject> kickButton;  // for the leader of the player's team
+
+ private:
+  void Kick();
+
+  TeamMember member;
+};

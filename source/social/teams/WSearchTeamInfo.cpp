@@ -1,0 +1,34 @@
+#include "social/teams/WSearchTeamInfo.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/RecycledList.h"
+#include "engine/Text.h"
+#include "shell/Core.h"
+#include "social/teams/TeamItem.h"
+#include "social/teams/TeamManager.h"
+#include "social/teams/TeamMemberItem.h"
+
+static const Registered<WSearchTeamInfo> registered;
+
+namespace {
+TeamManager& Manager() { return *Core::Instance()->teamManager; }
+}  // namespace
+
+void WSearchTeamInfo::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("list", list)("facts", facts)("description", description);
+}
+
+void WSearchTeamInfo::InitWithData(const std::any& data) {
+  team = std::any_cast<TeamInfo>(data);
+  facts->Show(team);
+  description->SetText(team.description);
+  Manager().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
+  Manager().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
+                                               members = std::move(found);
+                                               ShowList();
+                                             }});
+}
+
+void WSearchTeamInfo::ShowList() { TeamMemberItem::ShowAll(*list, Manager().ByLevel(members), team); }

@@ -1,0 +1,116 @@
+#include "social/teams/WTeam.h"
+
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowManager.h"
+#include "social/teams/TeamManager.h"
+#include "vaza/home/HomeButton.h"
+
+static const Registered<WTeam> registered;
+
+namespace {
+
+constexpr int levelsNeeded = 30;
+
+TeamManager& Manager() { return *Core::Instance()->teamManager; }
+
+const HomeButton button({.name = "Team",
+                         .place = HomeButton::Below,
+                         .order = 31,
+                         .icon = "badge_1",
+                         .isWanted = &TeamManager::IsOn,
+                         .label = [] { return outside->translate("teams", "Teams"); },
+                         .window = "Decor/WTeam",
+                         .pressedAs = "team"});
+
+}  // namespace
+
+void WTeam::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("tabs", tabs)("firstTab", firstTab)("secondTab", secondTab)("title", title)("requirement", requirement);
+  f("badge", badge)("requirementPage", requirementPage)("noInternetPage", noInternetPage)("chatPage", chatPage);
+  f("createPage", createPage)("myTeamPage", myTeamPage)("openPage", openPage)("searchPage", searchPage);
+  f("friendsPage", friendsPage);
+}
+
+void WTeam::OnFirstFrame() {
+  Manager().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
+  Manager().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
+  UpdateView();
+}
+
+void WTeam::OnButtonClick(std::string_view name) {
+  if (name == "connect") return Connect();
+  tab = name == "team"     ? Tab::Team
+        : name == "search" ? Tab::Search
+        : name == "friend" ? Tab::Friends
+                           : Tab::ChatOrCreate;
+  UpdateView();
+}
+
+void WTeam::UpdateView() {
+  const BackendAuthManager* accounts = BackendManager::Instance()->Auth.get();
+  const bool isAllowed = SaveManager::playerData().publicData.currentLevelPlayed >= levelsNeeded && accounts &&
+                         accounts->IsLoggedIn() && !accounts->IsAnonymous();
+  tabs->SetActive(isAllowed && Manager().IsReady());
+  if (!isAllowed) {
+    SetText(*requirement,
+            Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."), "{0}",
+                               std::to_string(levelsNeeded)));
+    return ShowPage(*requirementPage);
+  }
+  if (!Manager().IsReady()) {
+    if (!Manager().isFetching && triesLeft-- > 0)
+      Manager().Init({this, [this](bool isThere) {
+                        if (isThere) return UpdateView();
+                        After(this, 5, [this] { UpdateView(); }).RealTime();
+                      }});
+    return ShowPage(*noInternetPage);
+  }
+  const bool hasTeam = Manager().HasTeam();
+  if (std::exchange(hadTeam, hasTeam) != hasTeam) tab = Tab::ChatOrCreate;
+  firstTab->SetText(hasTeam ? outside->translate("team_chat", "Chat") : outside->translate("create", "Create"));
+  secondTab->SetText(hasTeam ? outside->translate("my_team", "My Team")
+                             : outside->translate("team_open_list", "Open Team"));
+  SceneObject* pages[] = {hasTeam ? chatPage.Get() : createPage.Get(), hasTeam ? myTeamPage.Get() : openPage.Get(),
+                          searchPage.Get(), friendsPage.Get()};
+  // Of the others only the pictures look out.
+  const std::vector<SceneObject*>& buttons = tabs->Children();
+  for (std::size_t i = 0; i < buttons.size(); ++i) {
+    const bool isChosen = i == static_cast<std::size_t>(tab);
+    buttons[i]->Rect()->anchoredPosition.x = isChosen ? -122 : -215;
+    buttons[i]->FindBelow("Label")->SetActive(isChosen);
+  }
+  ShowPage(*pages[static_cast<std::size_t>(tab)]);
+}
+
+void WTeam::ShowPage(SceneObject& shown) {
+  for (const Ref<SceneObject>* page :
+       {&requirementPage, &noInternetPage, &chatPage, &createPage, &myTeamPage, &openPage, &searchPage, &friendsPage})
+    (*page)->SetActive(page->Get() == &shown);
+  const bool hasTeam = Manager().HasTeam();
+  badge->object->SetActive(hasTeam);
+  if (hasTeam) badge->sprite = Sprite::Find(Manager().MyTeamInfo().badge);
+  title->SetText(hasTeam ? Utilities::TryFixArabicText(Manager().MyTeamInfo().name)
+                         : outside->translate("teams", "Teams"));
+}
+
+// The settings know how.
+void WTeam::Connect() {
+  CloseWindow();
+  Core::Instance()->windowManager->ShowWindow("AllScene/WSettings");
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "shell/windows/WindowBase.h"
+
+class Image;
+
+// Teams: found one, find one, talk in it, and see who is there; friends have a page beside. Who isn't far enough, or
+// has no linked account, reads what is missing.
+class WTeam final : public WindowBase {
+ public:
+  void Describe(Fields& f) override;
+  void OnFirstFrame() override;
+  void OnButtonClick(std::string_view name) override;
+
+  Ref<SceneObject> tabs;
+  Ref<Text> firstTab, secondTab, title, requirement;
+  Ref<Image> badge;
+  Ref<SceneObject> requirementPage, noInternetPage, chatPage, createPage, myTeamPage, openPage, searchPage, friendsPage;
+
+ private:
+  enum class Tab { ChatOrCreate, Team, Search, Friends };
+
+  void UpdateView();
+  void ShowPage(SceneObject& page);
+  void Connect();
+
+  Tab tab = Tab::ChatOrCreate;
+  int triesLeft = 5;
+  bool hadTeam = false;  // who joins or leaves begins with the first page again
+};
