@@ -28,12 +28,14 @@ void MyTeamController::Describe(Fields& f) {
 void MyTeamController::OnFirstFrame() {
   Manager().MyTeamMembersChanged.Add(this, &MyTeamController::UpdateView);
   Manager().MyTeamInfoChanged.Add(this, &MyTeamController::UpdateView);
+  Manager().MyTeamOnlineMemberChanged.Add(this, &MyTeamController::UpdateView);
   UpdateView();
 }
 
 void MyTeamController::UpdateView() {
   if (!Manager().HasTeam()) return;
   Manager().BeginListenMyTeamMembers();
+  Manager().BeginListeningToTeamPresence();
   const TeamInfo& team = Manager().MyTeamInfo();
   facts->SetText(TeamItem::Kind(team.open) + "   ·   " + outside->translate("team_required_level", "Required level") +
                  ": " + std::to_string(team.required_level) + "   ·   <sprite name=create_team_icon> " +

@@ -57,6 +57,7 @@ void TeamChatController::UpdateView() {
                                                               : 170;
     list->SetHeight(static_cast<int>(i), height);
   }
+  Manager().MarkChatRead();
   if (!lines.empty()) list->ScrollTo(static_cast<int>(lines.size()) - 1, 0);
 }
 

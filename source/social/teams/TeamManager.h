@@ -56,6 +56,9 @@ class TeamManager final : public Component {
   // --- The chat, oldest first. Only the leader sees who asks to come in.
   void BeginListeningToChatUpdate();
   std::vector<TeamChat> ThisSessionTeamChatData() const;
+  // Whether something was said that the player hasn't seen; known once the chat was opened.
+  bool HasNews() const;
+  void MarkChatRead() const;
   void SendChatMessage(const std::string& text);
   void RemoveChat(const std::string& key);
   void AskLivesRequest(OnDone onComplete);
@@ -64,6 +67,7 @@ class TeamManager final : public Component {
 
   // --- Who is online, the player included
   void BeginListeningToTeamPresence();
+  bool IsOnline(const std::string& id) const { return onlineMembers.contains(id); }
   int OnlineMembers() const { return static_cast<int>(onlineMembers.size()); }
   Event<> MyTeamOnlineMemberChanged;
 

@@ -8,6 +8,7 @@
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "social/teams/TeamManager.h"
 
 namespace {
@@ -47,6 +48,16 @@ std::vector<TeamChat> TeamManager::ThisSessionTeamChatData() const {
   for (const auto& [key, line] : teamChat)
     if (IsLeader() || line.type != ChatType::RequestJoin) lines.push_back(line);
   return lines;
+}
+
+bool TeamManager::HasNews() const {
+  return !teamChat.empty() && teamChat.rbegin()->first > SaveManager::playerData().privateData.lastTeamChatKey;
+}
+
+void TeamManager::MarkChatRead() const {
+  if (!HasNews()) return;
+  SaveManager::playerData().privateData.lastTeamChatKey = teamChat.rbegin()->first;
+  SaveManager::SaveGame();
 }
 
 void TeamManager::SendChatMessage(const std::string& text) {

@@ -2,8 +2,10 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -12,12 +14,14 @@
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/leaderboard/Leaderboards.h"
 #include "social/teams/TeamManager.h"
 
 static const Registered<TeamMemberItem> registered;
 
 void TeamMemberItem::Describe(Fields& f) {
-  f("player", player)("place", place)("role", role)("helps", helps)("level", level)("kickButton", kickButton);
+  f("player", player)("place", place)("role", role)("helps", helps)("level", level)("title", title)("online", online);
+  f("kickButton", kickButton);
   f.Operation<&TeamMemberItem::Kick>("Kick", this);
 }
 
@@ -40,6 +44,10 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
   helps->SetText("<sprite name=send_lives_icon> " + std::to_string(member.helps.size()));
   const int won = data->PlayerPublicData().currentLevelPlayed;
   level->SetText(won < 0 ? "" : outside->translate("level", "Level") + " " + std::to_string(won));
+  const int medal = Leaderboards::TitleOf(member.id) + 1;
+  title->object->SetActive(medal > 0);
+  if (medal > 0) title->sprite = Sprite::Find("title_badge_" + std::to_string(medal));
+  online->SetActive(team.teamId == manager.MyTeamInfo().teamId && manager.IsOnline(member.id));
   kickButton->SetActive(manager.IsLeader() && team.teamId == manager.MyTeamInfo().teamId && !isLeader);
 }
 

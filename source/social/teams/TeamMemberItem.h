@@ -5,6 +5,7 @@
 #include "engine/Component.h"
 #include "social/teams/TeamRecords.h"
 
+class Image;
 class PlayerView;
 class RecycledList;
 class Text;
@@ -18,6 +19,8 @@ class TeamMemberItem final : public Component {
 
   Ref<PlayerView> player;
   Ref<Text> place, role, helps, level;
+  Ref<Image> title;             // of last month's first three
+  Ref<SceneObject> online;      // in the player's own team
   Ref<SceneObject> kickButton;  // for the leader of the player's team
 
  private:

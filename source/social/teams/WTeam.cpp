@@ -17,6 +17,7 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
+#include "social/leaderboard/Leaderboards.h"
 #include "social/teams/TeamManager.h"
 #include "vaza/home/HomeButton.h"
 
@@ -34,6 +35,7 @@ const HomeButton button({.name = "Team",
                          .icon = "badge_1",
                          .isWanted = &TeamManager::IsOn,
                          .label = [] { return outside->translate("teams", "Teams"); },
+                         .badge = [] { return Manager().HasNews() ? "!" : ""; },
                          .window = "Decor/WTeam",
                          .pressedAs = "team"});
 
@@ -50,6 +52,8 @@ void WTeam::Describe(Fields& f) {
 void WTeam::OnFirstFrame() {
   Manager().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
   Manager().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
+  Leaderboards::Fetch(Leaderboards::LastMonth(), 3,
+                      {this, [](std::optional<LeaderboardData>) { Manager().MyTeamMembersChanged(); }});
   UpdateView();
 }
 
