@@ -1,4 +1,9 @@
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "CloudGame.h"
+#include "CloudSocket.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
@@ -9,7 +14,7 @@ namespace {
 
 // A player far enough for teams, with a cloud whose people fill twelve of them.
 struct TeamGame : CloudGame {
-  explicit TeamGame(const char* setting = "on") : CloudGame("own") {
+  explicit TeamGame(const char* setting = "on", const std::string& address = "own") : CloudGame(address) {
     Setup::Set("teams", setting);
     SaveManager::playerData().publicData.playerName = "Mira";
     SaveManager::playerData().publicData.currentLevelPlayed = 200;
@@ -133,6 +138,43 @@ TEST_CASE("Who founds a team leads it, edits it and decides who comes") {
   manager.KickMember(chat[0].userId, {});
   Game::Frames(0.2f);
   CHECK(manager.MyTeamInfo().memberCount == 1);
+}
+
+TEST_CASE("Two players of one team hear and see each other") {
+  CloudFixture cloud;
+  const CloudSocket guest(cloud.port);
+  guest.Ask("POST", "/accounts/new");
+  const std::string answer = guest.Read();
+  const nlohmann::json theo = nlohmann::json::parse(answer.substr(answer.find("\r\n\r\n")));
+  const std::string id = theo["id"];
+  const CloudSocket other(cloud.port, theo["token"]);
+  const auto ask = [&](const char* method, const std::string& path, const std::string& body) {
+    other.Ask(method, path, body);
+    CHECK(other.Status() == 200);
+  };
+
+  TeamGame game("on", cloud.address);
+  TeamManager& manager = TeamGame::Manager();
+  const std::string team = TeamGame::FindTeam(true);
+  TeamGame::Join(team);
+  manager.BeginListeningToChatUpdate();
+  manager.BeginListeningToTeamPresence();
+  ask("POST", "/functions/JoinTeam", R"({"level":200,"teamId":")" + team + "\"}");
+  ask("PUT", "/tree/team/online/" + team + "/" + id + ".json", R"({".sv":"timestamp"})");
+  const std::string time = std::to_string(Clock::UtcNow().UnixMilliseconds());
+  ask("PUT", "/tree/team/chat/" + team + "/" + time + ".json",
+      R"({"type":0,"message":"Hi Mira","userId":")" + id + "\"}");
+  const auto isSaid = [&] {
+    return std::ranges::any_of(manager.ThisSessionTeamChatData(),
+                               [](const TeamChat& line) { return line.message == "Hi Mira"; });
+  };
+  for (int i = 0; i < 10 && !isSaid(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    Game::Frames(0.1f);
+  }
+  CHECK(isSaid());
+  CHECK(manager.IsOnline(id));
+  CHECK(manager.OnlineMembers() == 2);
 }
 
 TEST_CASE("With teams off nothing is asked about them") {

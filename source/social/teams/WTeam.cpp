@@ -15,6 +15,8 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/account/AccountFlow.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -59,6 +61,7 @@ void WTeam::OnFirstFrame() {
 
 void WTeam::OnButtonClick(std::string_view name) {
   if (name == "connect") return Connect();
+  if (name == "help") return void(Core::Instance()->windowManager->ShowWindow("Decor/WTeamIntro"));
   tab = name == "team"     ? Tab::Team
         : name == "search" ? Tab::Search
         : name == "friend" ? Tab::Friends
@@ -87,6 +90,8 @@ void WTeam::UpdateView() {
   }
   const bool hasTeam = Manager().HasTeam();
   if (std::exchange(hadTeam, hasTeam) != hasTeam) tab = Tab::ChatOrCreate;
+  if (SaveManager::playerData().privateData.firstTimeUnlockTeam && !std::exchange(hasShownIntro, true))
+    Core::Instance()->windowManager->ShowWindow("Decor/WTeamIntro");
   firstTab->SetText(hasTeam ? outside->translate("team_chat", "Chat") : outside->translate("create", "Create"));
   secondTab->SetText(hasTeam ? outside->translate("my_team", "My Team")
                              : outside->translate("team_open_list", "Open Team"));
@@ -113,8 +118,12 @@ void WTeam::ShowPage(SceneObject& shown) {
                          : outside->translate("teams", "Teams"));
 }
 
-// The settings know how.
+// Another player's game goes on from the title.
 void WTeam::Connect() {
-  CloseWindow();
-  Core::Instance()->windowManager->ShowWindow("AllScene/WSettings");
+  constexpr AccountFlow::Place::Notice failed{"error", "Error", "login_failed", "Login Failed"};
+  object->GetOrAdd<AccountFlow>()->Login(
+      AuthType::Facebook, {.seconds = 10,
+                           .failed = failed,
+                           .onLinked = {this, &WTeam::UpdateView},
+                           .onRecordTaken = {this, [] { Core::Instance()->LoadScene(SceneID::TitleScene); }}});
 }

@@ -26,5 +26,6 @@ class WTeam final : public WindowBase {
 
   Tab tab = Tab::ChatOrCreate;
   int triesLeft = 5;
+  bool hasShownIntro = false;
   bool hadTeam = false;  // who joins or leaves begins with the first page again
 };
