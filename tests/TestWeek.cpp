@@ -160,7 +160,7 @@ TEST_CASE_FIXTURE(Trail, "however often the game is killed, each chest is opened
   };
   Random::Seed(7);
   while (!Event().IsComplete()) {
-    Play(Random::Range(0, 3) > 0);
+    Play(Random::Range(0, 8) > 0);  // seldom back to the flag, which takes long
     mayBeKilled();
     for (int visit = 0; visit < 3 && Event().IsChestDue(); ++visit) {
       ++opened.at(static_cast<std::size_t>(Event().GetNextReward() - Event().rewards.data()));
