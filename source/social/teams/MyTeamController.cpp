@@ -7,6 +7,7 @@
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/teams/TeamItem.h"
@@ -37,10 +38,12 @@ void MyTeamController::UpdateView() {
   Manager().BeginListenMyTeamMembers();
   Manager().BeginListeningToTeamPresence();
   const TeamInfo& team = Manager().MyTeamInfo();
-  facts->SetText(TeamItem::Kind(team.open) + "   ·   " + outside->translate("team_required_level", "Required level") +
-                 ": " + std::to_string(team.required_level) + "   ·   <sprite name=create_team_icon> " +
-                 std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers) +
-                 "   ·   <sprite name=star> " + std::to_string(team.activePoint));
+  constexpr const char* gap = "   ·   ";
+  facts->SetText(Utilities::InReadingOrder(
+      {TeamItem::Kind(team.open), gap, outside->translate("team_required_level", "Required level"), ": ",
+       std::to_string(team.required_level), gap, "<sprite name=create_team_icon> ",
+       std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers), gap, "<sprite name=star> ",
+       std::to_string(team.activePoint)}));
   editButton->SetActive(Manager().IsLeader());
   TeamMemberItem::ShowAll(*list, Manager().MyMembers(), team);
 }

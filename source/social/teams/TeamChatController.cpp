@@ -12,6 +12,7 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/teams/TeamChatItem.h"
@@ -62,8 +63,9 @@ void TeamChatController::UpdateView() {
 }
 
 void TeamChatController::ShowOnline() {
-  online->SetText(outside->translate("online", "Online") + ": " + std::to_string(Manager().OnlineMembers()) + "/" +
-                  std::to_string(Manager().MyTeamInfo().memberCount));
+  online->SetText(Utilities::InReadingOrder(
+      {outside->translate("online", "Online"), ": ",
+       std::to_string(Manager().OnlineMembers()) + "/" + std::to_string(Manager().MyTeamInfo().memberCount)}));
 }
 
 void TeamChatController::ShowAskButton() {

@@ -25,7 +25,7 @@ static const Registered<TeamForm> registered;
 
 namespace {
 
-constexpr double price = 1000;
+constexpr double coins = 1000;
 constexpr int lowest = 30, highest = 500;
 
 void Tell(const char* key, const char* text) {
@@ -36,7 +36,7 @@ void Tell(const char* key, const char* text) {
 
 void TeamForm::Describe(Fields& f) {
   f("badge", badge)("teamName", teamName)("description", description)("kind", kind)("level", level);
-  f("saveButton", saveButton)("isNew", isNew);
+  f("saveButton", saveButton)("price", price)("isNew", isNew);
   f.Operation<&TeamForm::ChooseBadge>("ChooseBadge", this);
   f.Operation<&TeamForm::ChangeKind>("ChangeKind", this);
   f.Operation<&TeamForm::Lower>("Lower", this);
@@ -54,6 +54,7 @@ void TeamForm::OnFirstFrame() {
     teamName->interactable = false;
     description->SetValue(team.description);
   }
+  price->SetActive(isNew);
   ShowChoice();
 }
 
@@ -86,7 +87,7 @@ void TeamForm::Save() {
   team.name = teamName->Value();
   team.description = description->Value();
   if (team.name.find_first_not_of(' ') == team.name.npos) return Tell("invalid_team_name", "The team needs a name.");
-  if (isNew && !Core::Instance()->coinsManager->HasAmount(price)) return Tell("not_enough_coins", "Not enough coins.");
+  if (isNew && !Core::Instance()->coinsManager->HasAmount(coins)) return Tell("not_enough_coins", "Not enough coins.");
   team.country = SaveManager::playerData().publicData.country;
   saveButton->SetInteractable(false);
   if (isNew)
@@ -100,7 +101,7 @@ void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
   if (!fault.empty()) return Tell("create_team_failed", "That didn't work. Try once more.");
   if (isNew)
-    Core::Instance()->coinsManager->Subtract(price, true, "create_team");
+    Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
   else
     Core::Instance()->windowManager->CloseActiveWindow();
 }

@@ -18,6 +18,7 @@ class TeamForm final : public Component {
   Ref<TextInput> teamName, description;
   Ref<Text> kind, level;
   Ref<Button> saveButton;
+  Ref<SceneObject> price;  // of a new one
   bool isNew = true;
 
  private:

@@ -40,11 +40,12 @@ void TeamItem::Show(const TeamInfo& shown) {
   const bool isFull = team.memberCount >= TeamInfo::mostMembers;
   const bool isTooHard = SaveManager::playerData().publicData.currentLevelPlayed < team.required_level;
   joinButton->SetInteractable(!isAsked && !isFull && !isTooHard);
-  joinButton->object->GetBelow<Text>()->SetText(isAsked     ? outside->translate("team_requested", "Requested")
-                                                : isFull    ? outside->translate("team_full", "Full")
-                                                : isTooHard ? outside->translate("level", "Level") + " " +
-                                                                  std::to_string(team.required_level)
-                                                            : outside->translate("team_join", "Join"));
+  joinButton->object->GetBelow<Text>()->SetText(
+      isAsked  ? outside->translate("team_requested", "Requested")
+      : isFull ? outside->translate("team_full", "Full")
+      : isTooHard
+          ? Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(team.required_level)})
+          : outside->translate("team_join", "Join"));
 }
 
 void TeamItem::Join() {

@@ -11,6 +11,7 @@
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -43,7 +44,8 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
                          : outside->translate("team_member", "Member"));
   helps->SetText("<sprite name=send_lives_icon> " + std::to_string(member.helps.size()));
   const int won = data->PlayerPublicData().currentLevelPlayed;
-  level->SetText(won < 0 ? "" : outside->translate("level", "Level") + " " + std::to_string(won));
+  level->SetText(won < 0 ? ""
+                         : Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));
   const int medal = Leaderboards::TitleOf(member.id) + 1;
   title->object->SetActive(medal > 0);
   if (medal > 0) title->sprite = Sprite::Find("title_badge_" + std::to_string(medal));
