@@ -32,7 +32,8 @@ const Cloud::Road Cloud::roads[] = {
     {"events", &Cloud::OnEvents},   {"functions", &Cloud::OnFunction},
     {"files", &Cloud::OnFile},      {"images", &Cloud::OnImage},
     {"content", &Cloud::OnContent}, {"config", &Cloud::OnConfig},
-    {"v1", &Cloud::OnShorten},      {"l", &Cloud::OnLink},
+    {"api", &Cloud::OnBrand},       {"v1", &Cloud::OnShorten},
+    {"l", &Cloud::OnLink},
 };
 
 namespace {
@@ -398,6 +399,17 @@ Answer Cloud::OnContent(const Request& request) {
 }
 
 Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfiguration")); }
+
+// Stands for the service of a brand: one link a day, to a page of its own. What games count is taken and not kept.
+Answer Cloud::OnBrand(const Request& request) {
+  const std::string place = request.PathFrom(1);
+  if (request.method == "POST" && place == "trackData") return ToAnswer(nlohmann::json::object());
+  if (request.method == "GET" && place == "page")
+    return {200, "<!doctype html><title>Lorvane</title><p>Thank you for coming by. Your gift waits in the game.",
+            "text/html"};
+  if (request.method != "GET" || !place.ends_with("/dynamicGameInfo")) throw NoSuchThing();
+  return ToAnswer(nlohmann::json{{"bidReqThresh", 0}, {"clickthroughLinks", {"/api/page"}}});
+}
 
 Answer Cloud::OnShorten(const Request& request) {
   const Request form("POST", "/?" + request.body);

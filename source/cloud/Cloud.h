@@ -75,6 +75,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   GET /content/splash/...         who won the last design contest: splash.jpg, player_data.json, and increment.txt,
 //                                   a number that changes with it
 //   GET /config                     remote configuration by key, without a token
+//   GET /api/GAME/dynamicGameInfo   the day's links to a brand's page; POST /api/trackData takes what was counted
 //   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there
 class Cloud {
  public:
@@ -132,6 +133,7 @@ class Cloud {
   Answer Picture(const std::string& name) const;
   Answer LastWinner(const std::string& file) const;
   Answer OnConfig(const Request& request);
+  Answer OnBrand(const Request& request);
   Answer OnShorten(const Request& request);
   Answer OnLink(const Request& request);
 

@@ -9,6 +9,7 @@
 #include "cloud/Request.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
+#include "services/brand/Tavissa.h"
 #include "shell/Core.h"
 
 #include "shell/account/AccountRecord.h"
@@ -21,6 +22,7 @@ void Core::InitBackend() {
   BackendAuthManager::SignedIn->Add(this, &Core::OnUserSignedIn);
   BackendManager::BackendInitialized->Add(this, &Core::OnBackendInitialized);
   if (!*BackendManager::IsInitialized) BackendManager::Instance()->Init();
+  Tavissa::Instance()->Begin();
 }
 
 namespace {

@@ -1,0 +1,213 @@
+#include "services/brand/Tavissa.h"
+
+#include <algorithm>
+#include <array>
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/Preferences.h"
+#include "engine/Tween.h"
+#include "engine/Vault.h"
+#include "shell/Constants.h"
+
+static const Registered<Tavissa> registered;
+
+namespace {
+
+constexpr const char* game = "lorvane";
+constexpr float sendInterval = 120;
+constexpr int viewabilityThreshold = 1;  // seconds that make a look count
+
+int Now() { return static_cast<int>(Clock::Time()); }
+std::string SaveFile() { return Files::Data() + "/tavissa.save"; }
+
+struct Category {
+  std::string_view name;
+  int TavissaItem::* counter;
+};
+constexpr std::array categories{
+    Category{"looks", &TavissaItem::looks},         Category{"uses", &TavissaItem::uses},
+    Category{"purchases", &TavissaItem::purchases}, Category{"obtains", &TavissaItem::obtains},
+    Category{"viewAd", &TavissaItem::adViews},      Category{"auction", &TavissaItem::auctionsRun}};
+
+struct StoreTracking {
+  std::vector<TavissaItem> items;
+  std::string uid;
+  int time = 0;
+  void Describe(Fields& f) { f("items", items)("uid", uid)("time", time); }
+};
+
+struct DynamicGameData {
+  int bidReqThresh = 0;
+  std::vector<std::string> clickthroughLinks;
+  void Describe(Fields& f) { f("bidReqThresh", bidReqThresh)("clickthroughLinks", clickthroughLinks); }
+};
+
+std::string ItemData(const std::vector<TavissaItem>& items) {
+  std::string json;
+  for (const TavissaItem& item : items)
+    json += (json.empty() ? "" : ",") + Json::Quote(item.name) + ":" + Json::Write(item);
+  return "{" + json + "}";
+}
+
+}  // namespace
+
+// --- Counting
+
+void TavissaItem::Describe(Fields& f) {
+  f("name", name)("looks", looks)("threshLooks", threshLooks)("purchases", purchases)("uses", uses)("obtains", obtains);
+  f("adViews", adViews)("auctionsRun", auctionsRun)("lookTime", lookTime)("useTime", useTime);
+  f("totalLookTime", totalLookTime)("totalUseTime", totalUseTime);
+}
+
+void TavissaItem::CloseTimers(int now) {
+  if (lookTime >= 0) {
+    totalLookTime += now - lookTime;
+    threshLooks += now - lookTime >= viewabilityThreshold;
+  }
+  if (useTime >= 0) totalUseTime += now - useTime;
+  lookTime = useTime = -1;
+}
+
+// What was counted meanwhile stays.
+void TavissaItem::Subtract(const TavissaItem& sent) {
+  for (int TavissaItem::* count : {&TavissaItem::looks, &TavissaItem::threshLooks, &TavissaItem::purchases,
+                                   &TavissaItem::uses, &TavissaItem::obtains, &TavissaItem::adViews,
+                                   &TavissaItem::auctionsRun, &TavissaItem::totalLookTime, &TavissaItem::totalUseTime})
+    this->*count = std::max(this->*count - sent.*count, 0);
+}
+
+TavissaItem* Tavissa::Find(const std::string& name) {
+  const auto found = std::ranges::find(items, name, &TavissaItem::name);
+  return found == items.end() ? nullptr : &*found;
+}
+
+void Tavissa::Track(const std::string& itemName, const std::string& category) {
+  const auto kind = std::ranges::find(categories, category, &Category::name);
+  if (itemName.empty() || category.empty()) return Log::Warning("[Tavissa] Item and category cannot be empty");
+  if (kind == categories.end()) return Log::Warning("[Tavissa] Category does not exist");
+  if (!Find(itemName)) items.emplace_back().name = itemName;
+  TavissaItem& item = *Find(itemName);
+  ++(item.*kind->counter);
+  if (category == "looks" && item.lookTime < 0) item.lookTime = Now();
+  if (category == "uses" && item.useTime < 0) item.useTime = Now();
+}
+
+void Tavissa::Untrack(const std::string& itemName, const std::string& category) {
+  if (category != "looks" && category != "uses") return Log::Warning("[Tavissa] Category does not exist");
+  TavissaItem* item = Find(itemName);
+  if (!item) return;
+  TavissaItem closed = *item;
+  (category == "looks" ? closed.useTime : closed.lookTime) = -1;
+  closed.CloseTimers(Now());
+  (category == "looks" ? closed.useTime : closed.lookTime) = category == "looks" ? item->useTime : item->lookTime;
+  *item = closed;
+}
+
+void Tavissa::UpdateTime(bool closesTimers) {
+  if (closesTimers)
+    for (TavissaItem& item : items) item.CloseTimers(Now());
+  totalTime += Now() - std::exchange(prevSetTime, Now());
+}
+
+// --- The service
+
+void Tavissa::Begin() {
+  if (std::exchange(hasBegun, true) || !BackendManager::IsUsed()) return;
+  Load();
+  HttpClient::Instance()->Send(
+      {.address = BackendManager::Endpoint("TavissaAPI") + game + "/dynamicGameInfo", .timeOut = 10},
+      {this, [this](const HttpAnswer& answer) {
+         DynamicGameData data;
+         if (answer.HasFailed() || !Json::Read(answer.body, data).empty()) return;
+         links = std::move(data.clickthroughLinks);
+       }});
+  Repeat(this, sendInterval, sendInterval, [this] { SendData(); }).RealTime();
+}
+
+void Tavissa::OnPause(bool paused) {
+  if (!hasBegun) return;
+  if (paused) {
+    UpdateTime(true);
+    Save();
+    Upload(false);
+  } else {
+    sameSession = false;
+    prevSetTime = Now();
+    SendData();
+  }
+}
+
+void Tavissa::SendData() {
+  if (!sameSession || std::ranges::any_of(items, &TavissaItem::HasChanged)) Upload(true);
+}
+
+// One at a time, so that nothing is counted off twice. A hidden window sends JSON, all others a form.
+void Tavissa::Upload(bool asForm) {
+  const bool hasAgreed = Preferences::GetInt(Constants::PP_PASSED_GDPR) == 1;
+  if (isSendingData || !hasAgreed || !hasBegun || !BackendManager::IsUsed()) return;
+  isSendingData = true;
+  UpdateTime(false);
+  const std::string time = std::to_string(totalTime);
+  const std::vector<std::pair<std::string, std::string>> fields{{"game", game},
+                                                                {"uid", uid},
+                                                                {"location", ""},
+                                                                {"time", time},
+                                                                {"sameSession", sameSession ? "true" : "false"},
+                                                                {"isNewPlayer", isNewPlayer ? "true" : "false"},
+                                                                {"itemData", ItemData(items)},
+                                                                {"sdkVersion", Device::Platform() + "_2019.6.0"},
+                                                                {"language", Device::Language()},
+                                                                {"deviceModel", Device::Model()},
+                                                                {"deviceType", "2"}};
+  std::string body;
+  for (const auto& [name, value] : fields) {
+    const bool isNumber = name == "time" || name == "deviceType";
+    if (asForm)
+      body += (body.empty() ? "" : "&") + name + "=" + EscapeForAddress(value);
+    else
+      body += (body.empty() ? "{" : ",") + Json::Quote(name) + ":" + (isNumber ? value : Json::Quote(value));
+  }
+  HttpClient::Instance()->Send({.address = BackendManager::Endpoint("TavissaAPI") + "trackData",
+                                .method = "POST",
+                                .body = asForm ? body : body + "}",
+                                .contentType = asForm ? "application/x-www-form-urlencoded" : "application/json",
+                                .timeOut = 30},
+                               {this, [this, sent = items, sentTime = totalTime](const HttpAnswer& answer) {
+                                  OnDelivered(answer, sent, sentTime);
+                                }});
+}
+
+void Tavissa::OnDelivered(const HttpAnswer& answer, const std::vector<TavissaItem>& sent, int sentTime) {
+  isSendingData = false;
+  if (answer.HasFailed()) return;
+  for (const TavissaItem& item : sent)
+    if (TavissaItem* live = Find(item.name)) live->Subtract(item);
+  totalTime -= sentTime;
+  sameSession = true;
+  isNewPlayer = false;
+  Save();
+}
+
+// --- The file
+
+void Tavissa::Load() {
+  StoreTracking kept;
+  const auto text = Files::Read(SaveFile());
+  if (text && Json::Read(*text, kept).empty()) {
+    for (TavissaItem& item : kept.items) item.lookTime = item.useTime = -1;
+    items = std::move(kept.items);
+    uid = kept.uid;
+    totalTime = std::max(kept.time, 0);
+  }
+  if (uid.empty()) uid = Vault::RandomId();
+  prevSetTime = Now();
+}
+
+void Tavissa::Save() {
+  if (hasBegun && !uid.empty()) Files::Write(SaveFile(), Json::Write(StoreTracking{items, uid, totalTime}));
+}

@@ -1,0 +1,105 @@
+#include "services/brand/WTavissaRewardPrompt.h"
+
+#include <array>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Device.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Log.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/brand/Tavissa.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/HomeButton.h"
+
+static const Registered<WTavissaRewardPrompt> registered;
+
+namespace {
+
+constexpr std::array TAVISSA_RANDOM_REWARD{"250 money", "2 hammer",  "2 gem", "1 saw",
+                                           "500 money", "1 scraper", "3 gem", "1 double_battery"};
+
+// One gift a visit.
+RunState<bool> wasTaken;
+
+PrivateData& Player() { return SaveManager::playerData().privateData; }
+
+// A place that can't be is none.
+std::size_t Place() {
+  const auto place = static_cast<std::size_t>(Player().tavissaRewardIdx);
+  return place < TAVISSA_RANDOM_REWARD.size() ? place : 0;
+}
+RegularData Reward() {
+  return Utilities::ParseRegular(std::vector<std::string>{TAVISSA_RANDOM_REWARD[Place()]},
+                                 ParseRegularFormat::NormalWithAmount)
+      .front();
+}
+
+bool IsForPlayer() {
+  const PublicData& player = SaveManager::playerData().publicData;
+  constexpr int level = 9;
+  return player.country == "US" || player.currentLevelPlayed >= level;
+}
+
+// The first visit of a day takes the day's links.
+void TakeLinks() {
+  *wasTaken = false;
+  if (!IsForPlayer() || !BackendManager::IsUsed() || !outside->isServerTimeKnown()) return;
+  if (outside->now() <= Player().tavissaRewardResetDate.Date().AddDays(1)) return;
+  Player().tavissaClickThroughLinks = Tavissa::Instance()->GetClickthroughLinks();
+  Player().tavissaRewardResetDate = outside->now();
+  SaveManager::SaveGame();
+}
+const Feature links({.onHomeVisit = &TakeLinks});
+
+const HomeButton gift(
+    {.name = "Brand Gift",
+     .place = HomeButton::Left,
+     .order = 900,
+     .icon = "gift_box",
+     .isWanted = [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
+     .label = []() -> HomeButton::Label { return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready}; },
+     .window = "Decor/WTavissaRewardPrompt"});
+
+// Only pages; a link of the cloud's own begins with a slash.
+void OpenPage(const std::string& link) {
+  const std::string address =
+      link.starts_with('/') ? BackendManager::Instance()->Endpoint("TavissaAPI") + link.substr(5) : link;
+  if (address.starts_with("http://") || address.starts_with("https://")) Device::OpenLink(address);
+}
+
+}  // namespace
+
+void WTavissaRewardPrompt::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("rewardIcon", rewardIcon)("rewardText", rewardText);
+}
+
+void WTavissaRewardPrompt::OnFirstFrame() {
+  const RegularData reward = Reward();
+  rewardIcon->sprite = Core::Instance()->PictureOf(reward.texture);
+  rewardText->SetText("x" + std::to_string(reward.amount));
+}
+
+void WTavissaRewardPrompt::OnButtonClick(std::string_view name) {
+  if (name != "go" || *wasTaken || Player().tavissaClickThroughLinks.empty()) return;
+  const SaveManager::Together together;
+  *wasTaken = true;
+  OpenPage(Player().tavissaClickThroughLinks.back());
+  Player().tavissaClickThroughLinks.pop_back();
+  Tavissa::Instance()->Track("rewards", "looks");
+  Utilities::AddRegular(Reward(), true, "brand_gift");
+  Player().tavissaRewardIdx = static_cast<int>((Place() + 1) % TAVISSA_RANDOM_REWARD.size());
+  ++Player().tavissaRewardClaimCount;
+  SaveManager::SaveGame();
+  HomeButton::RefreshAll();
+  CloseWindow();
+}

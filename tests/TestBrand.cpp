@@ -1,0 +1,80 @@
+#include "CloudGame.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
+#include "engine/Device.h"
+#include "engine/Preferences.h"
+#include "foundation/Outside.h"
+#include "services/brand/Tavissa.h"
+#include "services/brand/WTavissaRewardPrompt.h"
+#include "shell/Constants.h"
+#include "shell/Feature.h"
+#include "shell/windows/WindowManager.h"
+
+TEST_CASE("Nothing is told to a brand before the player agreed, and no count is lost or told twice") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<int> uploads, failures;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isUpload = request.address.ends_with("trackData");
+    *uploads += isUpload;
+    HttpClient::Trouble trouble{.delay = isUpload ? 0.3f : 0};
+    trouble.isLost = isUpload && *failures > 0 && (*failures)-- > 0;
+    return trouble;
+  };
+  Tavissa& brand = *Tavissa::Instance();
+  brand.Track("rewards", "looks");
+  brand.SendData();
+  Game::Frames(1);
+  CHECK(*uploads == 0);
+
+  Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
+  *failures = 1;
+  brand.SendData();
+  brand.SendData();
+  Game::Frames(2);
+  CHECK(*uploads == 1);
+  CHECK(brand.Items()[0].looks == 1);
+  brand.SendData();
+  Game::Frames(0.1f);
+  brand.Track("rewards", "looks");  // while the first is on its way
+  Game::Frames(2);
+  CHECK(brand.Items()[0].looks == 1);
+  brand.SendData();
+  Game::Frames(2);
+  CHECK(brand.Items()[0].looks == 0);
+  const int told = *uploads;
+  brand.SendData();
+  Game::Frames(1);
+  CHECK(*uploads == told);
+
+  brand.Track("rewards", "uses");
+  game.Restart();
+  CHECK(Tavissa::Instance()->Items()[0].uses == 1);
+}
+
+TEST_CASE("A look at the day's page brings one gift, and the next day another") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Game::Frames(1);
+  SaveManager::playerData().publicData.currentLevelPlayed = 9;
+  PrivateData& player = SaveManager::playerData().privateData;
+  const double coins = player.totalCoins;
+  const auto visit = [] { Feature::Tell(&Feature::Moments::onHomeVisit); };
+  const auto look = [] {
+    SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTavissaRewardPrompt");
+    Game::Frames(0.1f);
+    window->Get<WTavissaRewardPrompt>()->OnButtonClick("go");
+    Game::Frames(1);
+  };
+  visit();
+  look();
+  look();
+  CHECK(player.totalCoins == coins + 250);
+  CHECK(Device::LastLink() == cloud.address + "/api/page");
+  visit();
+  CHECK(player.tavissaClickThroughLinks.empty());
+  outside->now = [] { return Clock::UtcNow().AddDays(2); };
+  visit();
+  look();
+  CHECK(player.tavissaRewardIdx == 2);
+}
