@@ -1,10 +1,15 @@
-#include <map>
+#include <SDL.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
 
 #include "CloudGame.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
 #include "engine/DesktopNotice.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/WhileHidden.h"
 #include "foundation/Outside.h"
@@ -84,6 +89,30 @@ TEST_CASE("A reminder rings while the window is hidden, once, and never for some
   CHECK(manager.Pending().size() < count);
   Engine::Pause(false);
   CHECK(manager.Pending().empty());
+}
+
+// In place of the desktop's program stands one that was clicked at once, and keeps the words that it got.
+TEST_CASE("A message of the desktop is shown as it's written, and a click comes back") {
+  Game game;
+  const std::string folder = game.folder.path, program = folder + "/notify-send", path = std::getenv("PATH");
+  Files::Write(program, "#!/bin/sh\nfor word; do text=\"$word\"; done\nprintf %s \"$text\" >" + folder +
+                            "/shown\necho default\n");
+  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+  setenv("PATH", (folder + ":" + path).c_str(), 1);
+  setenv("SDL_VIDEODRIVER", "dummy", 1);
+  REQUIRE(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  static RunState<int> clicks;
+  DesktopNotice::Show("Tea", "$(rm x) \"<b>\" `id`", [] { ++*clicks; });
+  for (int i = 0; i < 200 && *clicks == 0; ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    WhileHidden::RunAll();
+  }
+  WhileHidden::RunAll();
+  CHECK(*clicks == 1);
+  CHECK(Files::Read(folder + "/shown") == "$(rm x) \"<b>\" `id`");
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  setenv("PATH", path.c_str(), 1);
+  unsetenv("SDL_VIDEODRIVER");
 }
 
 TEST_CASE("Topics are remembered once the cloud has noted them, and follow the language") {

@@ -9,6 +9,8 @@ namespace {
 
 const Sample survey("survey", [] { Core::Instance()->windowManager->ShowWindow("Decor/WSurvey"); });
 const Sample stars("stars for the game", [] { Core::Instance()->windowManager->ShowWindow("Decor/WReviewApp"); });
+const Sample offer("survey offer", [] { Core::Instance()->windowManager->ShowWindow("Decor/WSurveyOffer"); });
+const Sample reminders("reminders", [] { Core::Instance()->windowManager->ShowWindow("Decor/WNotificationRequest"); });
 const Sample review("the store's question", [] { TestReviewDialog::Open({}); });
 
 }  // namespace

@@ -6,7 +6,6 @@
 
 #include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
-#include "engine/Preferences.h"
 #include "events/CalendarEventManager.h"
 #include "events/EventBypass.h"
 #include "events/FortuneWheel.h"
@@ -21,6 +20,7 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "social/TournamentManager.h"
+#include "social/teams/TeamManager.h"
 
 namespace {
 
@@ -125,10 +125,9 @@ Moments CollectingBegins() {
 
 // Team mates can be asked for a life each twelve hours.
 Moments TeamCanBeAsked() {
-  DateTime last;
-  if (Player().publicData.teamId.empty() || !DateTime::ParseIso(Preferences::GetText("lal"), last)) return {};
-  const double left = From(last.AddHours(12));
-  return left > 0 ? Moments{left} : Moments();
+  const PlayerTeamStatus& team = Core::Instance()->teamManager->MyTeamStatus();
+  const double left = From(team.lastAskedLives.AddHours(12));
+  return !team.teamId.empty() && left > 0 ? Moments{left} : Moments();
 }
 
 // In the afternoon, as long as there is a door on that day.

@@ -1,0 +1,5 @@
+#include "services/opinions/WSurveyOffer.h"
+
+#include "engine/Classes.h"
+
+static const Registered<WSurveyOffer> registered;
