@@ -1,3 +1,5 @@
+#include <array>
+
 #include "Folder.h"
 #include "Testing.h"
 #include "backend/bundles/AssetBundleManager.h"
@@ -150,6 +152,32 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
   CHECK_FALSE(press(2));
   pilot.See("Tooltip Text", "Unlock at level 13");
   CHECK(press(12));
+  isHeld = false;
+}
+
+TEST_CASE_FIXTURE(AtHome, "however many buttons stand in a column, each can be tapped, on any screen") {
+  static bool isHeld;
+  static int taps;
+  const auto stall = [](const char* name) {
+    return HomeButton({.name = name,
+                       .isWanted = [] { return isHeld; },
+                       .tap = [] { ++taps; },
+                       .label = [] { return HomeButton::Label("Stall"); }});
+  };
+  static const std::array names{"Stall 1", "Stall 2", "Stall 3", "Stall 4", "Stall 5", "Stall 6"};
+  static const std::array stalls{stall(names[0]), stall(names[1]), stall(names[2]),
+                                 stall(names[3]), stall(names[4]), stall(names[5])};
+  isHeld = true;
+  taps = 0;
+  for (const int width : {1200, 1600, 2000}) {
+    pilot.Resize(width, 900);
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    pilot.Wait(3);
+    for (const char* name : names) pilot.Tap(name);
+    pilot.Tap("Play");
+    pilot.See("WHeadStartBooster");
+  }
+  CHECK(taps == 18);
   isHeld = false;
 }
 
