@@ -62,10 +62,13 @@ constexpr std::array all{QuestType::VivuzuDedidu, QuestType::DivevidUzaziruvu};
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
+// Boards that are played without the game have no events.
 EventGate GateOf(const Quest& quest) {
+  const Core* core = Core::Instance();
+  if (!core || !core->remoteEventManager) return EventGate::Shut;
   const int today = outside->now().DayOfWeek();
   const bool isItsDay = outside->isServerTimeKnown() && std::ranges::find(quest.days, today) != quest.days.end();
-  return Core::Instance()->remoteEventManager->GateOf(quest.event, quest.levelToUnlock, isItsDay);
+  return core->remoteEventManager->GateOf(quest.event, quest.levelToUnlock, isItsDay);
 }
 
 }  // namespace
