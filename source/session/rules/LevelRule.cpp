@@ -488,11 +488,10 @@ void LevelRule::RaiseDialogueEvent(std::string trigger) {
 }
 
 void LevelRule::StartTutorial() {
-  // A bot's board has no game around it.
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
   const Core* core = Core::Instance();
   const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
-  if (!dialogues || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
-  const bool isTutorial = dialogues->CheckForAvailableTutorial(false);
+  const bool isTutorial = dialogues && dialogues->CheckForAvailableTutorial(false);
   QuestManagerV2& quests = QuestManagerV2::Instance();
   quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
   quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
