@@ -150,17 +150,19 @@ TEST_CASE_FIXTURE(Trail, "tickets that were won in the week wait for the weekend
 
 TEST_CASE_FIXTURE(Trail, "however often the game is killed, each chest is opened once") {
   std::array<int, 3> opened{};
+  std::uint64_t runs = 7;
   const auto mayBeKilled = [&] {
     if (Random::Range(0, 3) > 0) return;
     SaveManager::Finish();
     Restart();
+    Random::Seed(++runs);  // chance begins anew with each run, and would lead the same way for ever
     Begin();
     GoTo(Friday);
     WeeklyEvent::Instance().OnHomeVisit();
   };
-  Random::Seed(7);
+  Random::Seed(runs);
   while (!Event().IsComplete()) {
-    Play(Random::Range(0, 8) > 0);  // seldom back to the flag, which takes long
+    Play(Random::Range(0, 3) > 0);
     mayBeKilled();
     for (int visit = 0; visit < 3 && Event().IsChestDue(); ++visit) {
       ++opened.at(static_cast<std::size_t>(Event().GetNextReward() - Event().rewards.data()));
