@@ -290,6 +290,11 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   for (const ReportLog::Report& report : ReportLog::All())
     if (report.service == "analytics" && report.name.starts_with("Level ")) reports += report.name + ", ";
   CHECK(reports == "Level Start, Level Failed, Level Start, Level Complete, ");
+
+  std::string boosters;
+  for (const ReportLog::Report& report : ReportLog::All())
+    if (report.name == "LEVEL_COMPLETED") boosters += report.data.at("boostersEnabled") + " ";
+  CHECK(boosters == "{} {} ");
 }
 
 TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {

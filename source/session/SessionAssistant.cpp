@@ -11,6 +11,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
+#include "engine/Json.h"
 #include "engine/SortingGroup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -303,19 +304,14 @@ void SessionAssistant::ReportFailure(const SessionInfo& session) {
   const int level = player.publicData.currentLevelPlayed;
   report("Level Failed", level);
   const auto spent = [&data](LevelSpendingType type) { return data.GetLevelSpendingData(type); };
-  const auto list = [](const std::map<std::string, int>& counts) {
-    std::string text;
-    for (const auto& [name, count] : counts) text += (text.empty() ? "" : ",") + name + ":" + std::to_string(count);
-    return text;
-  };
   LoyaltyFunctions::TrackAction(
       "LEVEL_COMPLETED", {{"level", std::to_string(level + 1)},
                           {"gems", std::to_string(-spent(Gem))},
                           {"coins", "0"},
                           {"ad", spent(AddMoveAds) + spent(HammerAds) + spent(HeadstartBoosterAds) > 0 ? "1" : "0"},
-                          {"boostersEnabled", list(data.GetUsedHeadStartBooster())},
-                          {"boostersReceived", list(data.GetBonusBooster())},
-                          {"boostersCreated", list(data.GetGeneratedBooster())},
+                          {"boostersEnabled", Json::Write(data.GetUsedHeadStartBooster())},
+                          {"boostersReceived", Json::Write(data.GetBonusBooster())},
+                          {"boostersCreated", Json::Write(data.GetGeneratedBooster())},
                           {"revivals", std::to_string(session.playOnCount + spent(AddMoveAds))},
                           {"result", "0"}});
 }
