@@ -3,9 +3,11 @@
 #include <set>
 
 #include "GameFixture.h"
+#include "engine/Button.h"
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "engine/Text.h"
 #include "engine/Texture.h"
 #include "foundation/DataTable.h"
 #include "foundation/SaveManager.h"
@@ -156,4 +158,16 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
       CHECK(SaveManager::playerData().privateData.totalGems == gems);
     }
   }
+}
+
+TEST_CASE("In the list of rooms only the chosen tab looks chosen, its letters included") {
+  OwnRoom game;
+  SceneObject* rooms = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom");
+  game.Frames(0.5f);
+  const auto outline = [rooms](const char* tab) { return rooms->FindBelow(tab)->GetBelow<Text>(true)->outlineColor; };
+  const Color chosen = outline("Free Decor"), other = outline("Regular");
+  CHECK_FALSE(chosen == other);
+  rooms->FindBelow("Regular")->Get<Button>()->Click();
+  CHECK(outline("Regular") == chosen);
+  CHECK(outline("Free Decor") == other);
 }

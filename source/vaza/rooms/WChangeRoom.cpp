@@ -4,6 +4,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "economy/currencies/PriceButton.h"
+#include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -103,8 +105,7 @@ void WChangeRoom::ShowTab(std::string_view roomType, const std::vector<ClientRoo
   for (const auto& [tab, type] : {std::pair("Regular", RoomType::REGULAR),
                                   {"Seasonal", RoomType::SEASONAL},
                                   {"Free Decor", RoomType::FREE_DECOR}}) {
-    const char* face = roomType == type ? "yellow_button" : "blue_button";
-    buttonContainer->Find(tab)->Find("Face")->Get<Image>()->sprite = Core::Instance()->WindowSprite(face);
+    PriceButton::SetLook(*buttonContainer->Find(tab)->Get<Button>(), roomType == type ? "YellowButton" : "BlueButton");
   }
 }
 
