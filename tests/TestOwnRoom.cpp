@@ -162,12 +162,12 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
 
 TEST_CASE("In the list of rooms only the chosen tab looks chosen, its letters included") {
   OwnRoom game;
-  SceneObject* rooms = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom");
+  const SceneObject* tabs = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom")->FindBelow("Tabs");
   game.Frames(0.5f);
-  const auto outline = [rooms](const char* tab) { return rooms->FindBelow(tab)->GetBelow<Text>(true)->outlineColor; };
+  const auto outline = [tabs](const char* tab) { return tabs->Find(tab)->GetBelow<Text>(true)->outlineColor; };
   const Color chosen = outline("Free Decor"), other = outline("Regular");
   CHECK_FALSE(chosen == other);
-  rooms->FindBelow("Regular")->Get<Button>()->Click();
+  tabs->Find("Regular")->Get<Button>()->Click();
   CHECK(outline("Regular") == chosen);
   CHECK(outline("Free Decor") == other);
 }
