@@ -247,6 +247,30 @@ void ScrollingRanking() {
   Scroll(*ranking.standings, "that list", 8);
 }
 
+// A Saturday in the season, when nearly every button counts down. A phone's battery notices what happens each second.
+void HomeAtRest() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  Pilot pilot(folder, folder);
+  Setup::Set("cloud.address", "own");
+  pilot.TurnClock("2027-01-02T10:00:00");
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.See("Play");
+  pilot.ReachLevel(122);
+  pilot.HearNews();
+  pilot.See("Weekend");
+  pilot.Wait(30);
+  pilot.TakePicture("home.png");
+  constexpr int seconds = 10, framesASecond = 60;
+  const double start = Work();
+  for (int i = 0; i < seconds * framesASecond; ++i) {
+    Frame();
+    Renderer::DrawFrame();
+  }
+  Report("a second of the full home at rest", (Work() - start) / seconds, "ms", 50);
+  std::filesystem::remove_all(folder);
+}
+
 // In three mixed looks, without what lies over it.
 void FurnishedRooms() {
   const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
@@ -473,7 +497,7 @@ int main(int count, char**) {
   }
   Log::SetPrinted(Log::Level::Warning);
   for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
-                           ScrollingShop, ScrollingRanking, FurnishedRooms, SaveAndLoad, FallingBoard, FallingBlockers,
-                           IdleBoard, OwnCloud, ThousandPlayers})
+                           ScrollingShop, ScrollingRanking, FurnishedRooms, HomeAtRest, SaveAndLoad, FallingBoard,
+                           FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
     Measure(figure);
 }
