@@ -196,3 +196,33 @@ TEST_CASE_FIXTURE(Week, "on Fridays moves fill the basket up to its last target,
   CHECK(collector.currentMovesCount() == 0);
   CHECK_FALSE(collector.IsClaimed(0));
 }
+
+TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice") {
+  GoTo(Friday);
+  MovesCollector::Instance().CheckResetCondition();
+  const auto owned = [] {
+    std::vector<double> amounts;
+    for (const MovesCollector::Target& target : MovesCollector::Instance().Targets())
+      amounts.push_back(Utilities::GetRegularOwned(target.rewards.at(0)));
+    return amounts;
+  };
+  const std::vector<double> before = owned();
+  for (std::uint64_t run = 1; !MovesCollector::Instance().IsAllClaimed(); ++run) {
+    Random::Seed(run);
+    MovesCollector& collector = MovesCollector::Instance();
+    collector.AddMovesCount(Random::Range(5, 60));
+    const std::vector<MovesCollector::Target> targets = collector.Targets();
+    for (std::size_t i = 0; i < targets.size(); ++i)
+      for (int tap = 0; tap < 2 && collector.currentMovesCount() >= targets[i].moves; ++tap)
+        collector.Claim(i, targets[i].rewards);
+    if (Random::Range(0, 2) > 0) continue;
+    SaveManager::Finish();
+    Restart();
+    Begin();
+    GoTo(Friday);
+    MovesCollector::Instance().CheckResetCondition();
+  }
+  // 100 coins, 2 gems, a pair of bombs, 5 gems; each line tells of its kind as a whole.
+  const std::vector<double> gained{100, 7, 1, 7};
+  for (std::size_t i = 0; i < gained.size(); ++i) CHECK(owned()[i] - before[i] == gained[i]);
+}
