@@ -55,6 +55,7 @@ class WTournament final : public WindowBase {
   void OnLoaded();
   void ShowRanking();
   Routine<> ShowRise(int before);
+  SceneObject* OwnRow() const;
   void ScrollTo(int place);
   float RowPlace(int place) const;
 

@@ -11,6 +11,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -73,8 +74,11 @@ void WTournament::ChangeView() {
     UpdateView();
     rankingPage->SetLocalScale({0, 0});
     TweenScale(rankingPage, RankingScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
-      Tell(*rankingPage->FindBelow("Ribbon"),
-           outside->translate("tournament_user_info", "Tap a player to see how they are doing"));
+      // Who has just joined is among the last: the bubble hides nobody's points below that row.
+      if (const SceneObject* own = OwnRow())
+        Core::Instance()->tooltipManager->ShowTooltip(
+            "", outside->translate("tournament_user_info", "Tap a player to see how they are doing"),
+            own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4, TooltipTheme::Black);
     });
   });
 }

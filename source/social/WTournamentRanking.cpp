@@ -93,6 +93,11 @@ float WTournament::RowPlace(int place) const {
   return std::clamp(static_cast<float>(place - 4) * rowHeight, 0.f, most);
 }
 
+SceneObject* WTournament::OwnRow() const {
+  const int place = tournament->Place();
+  return place == 1 ? firstRank->object : ranking->content->Find(std::to_string(place));
+}
+
 void WTournament::ScrollTo(int place) {
   ranking->Stop();
   ranking->content->Rect()->anchoredPosition.y = RowPlace(place);
@@ -104,7 +109,7 @@ Routine<> WTournament::ShowRise(int before) {
   co_await NextFrame();  // the rows have their places
   ScrollTo(before);
   if (before == now) co_return;
-  SceneObject* target = now == 1 ? firstRank->object : ranking->content->Find(std::to_string(now));
+  SceneObject* target = OwnRow();
   if (!target) co_return;
   const Ref<SceneObject> own = target;
   SceneObject* made = Templates::Make("Windows/Decor/WTournament/Row", rankingPage);
