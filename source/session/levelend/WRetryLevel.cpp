@@ -4,6 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -74,7 +75,7 @@ Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
   falling->SetActive(false);
 }
 
-// The booster jars lose a step, behind the window.
+// The booster jars lose a step, beside the window.
 void WRetryLevel::AnimateJar() {
   constexpr auto quest = QuestManagerV2::QuestType::VivuzuDedidu;
   if (LevelData::Instance()->CurrentLevelType != Kind::Normal || QuestManagerV2::Instance().CurrentStep(quest) < 1)
@@ -83,6 +84,7 @@ void WRetryLevel::AnimateJar() {
   jars->object->SetSiblingIndex(object->SiblingIndex());
   jars->Show(false);
   jars->StartRoutine(jars->Move(false));
+  object->Rect()->anchoredPosition.x -= 90;
 }
 
 // --- Its buttons
