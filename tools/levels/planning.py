@@ -275,8 +275,8 @@ MUST_BE_ASKED = {*GIVES, "Toaster", "ConcreteMixer", "Cactus", "BigCactus", "Bal
 TOOLS = ["groups", "rocket", "bomb", "mixing power-ups", "battery", "hammer", "saw", "scraper", "pinwheel"]
 
 
-def read_plan(boards):
-    head, *rows = [line.split("\t") for line in (HERE / "plan.tsv").read_text().splitlines()]
+def read_plan(boards, folder=HERE):
+    head, *rows = [line.split("\t") for line in (folder / "plan.tsv").read_text().splitlines()]
     return [Level(dict(zip(head, row, strict=True)), boards) for row in rows]
 
 
