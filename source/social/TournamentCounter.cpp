@@ -10,6 +10,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -98,6 +99,7 @@ void TournamentCounter::OnStatus(Status status, int) {
   if (status != counted) return;
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[counted]));
   TweenScale(amount->object, 1.25f, 0.1f).Loop(true, 2);
+  if (!std::exchange(isPraising, true)) StartRoutine(Praise());
 }
 
 void TournamentCounter::OnMoves(int left) {
@@ -106,9 +108,23 @@ void TournamentCounter::OnMoves(int left) {
   amount->SetText(std::to_string(left));
 }
 
+// Once the board has come to rest, and only when a good deal was added since the last time.
+Routine<> TournamentCounter::Praise() {
+  co_await Until([] { return SessionInfo::IsIn(PlayingMode::Wait); });
+  isPraising = false;
+  constexpr int least = 10;
+  const int collected = GameStatus::Instance().CurrentSessionStatus()[counted];
+  if (collected - lastPraised < least) co_return;
+  lastPraised = collected;
+  Tell(Utilities::Replace(outside->translate("collect_tournament_target", "Nice! You've collected {0}, keep it up!"),
+                          "{0}", std::to_string(collected)));
+}
+
 void TournamentCounter::Explain() {
-  constexpr Vector2 below{0, -0.8f};
-  Core::Instance()->tooltipManager->ShowTooltip(
-      "", outside->translate("tournament_progress_help", "This counts for the tournament once you win the level."),
-      object->Position() + below, TooltipArrow::TOP, 320);
+  Tell(outside->translate("tournament_progress_help", "This counts for the tournament once you win the level."));
+}
+
+void TournamentCounter::Tell(const std::string& text) const {
+  constexpr Vector2 above{0, 0.5f};  // below it the screen ends
+  Core::Instance()->tooltipManager->ShowTooltip("", text, object->Position() + above, TooltipArrow::BOTTOM, 320);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/Component.h"
+#include "engine/Routine.h"
 #include "session/Status.h"
 
 class Image;
@@ -19,10 +21,14 @@ class TournamentCounter final : public Component {
   void OnStatus(Status status, int value);
   void OnMoves(int left);
   void Explain();
+  void Tell(const std::string& text) const;
+  Routine<> Praise();
 
   Ref<Text> amount;
   Ref<Image> target;
   Ref<SceneObject> bonus;
   std::shared_ptr<TournamentData> tournament;
   Status counted = Status::earn_points;
+  bool isPraising = false;
+  int lastPraised = 0;
 };
