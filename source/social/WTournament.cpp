@@ -37,6 +37,7 @@
 #include "social/TournamentPrizes.h"
 #include "social/TournamentProgressPoints.h"
 #include "social/leaderboard/Leaderboards.h"
+#include "vaza/home/DecorSceneController.h"
 
 static const Registered<WTournament> registered;
 
@@ -49,7 +50,7 @@ void WTournament::Describe(Fields& f) {
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
   f("progressPoints", progressPoints)("helpButton", helpButton)("resultFirst", resultFirst)("resultOwn", resultOwn);
-  f("claimButton", claimButton)("shareButton", shareButton);
+  f("claimButton", claimButton)("shareButton", shareButton)("wayIn", wayIn)("wayOut", wayOut);
 }
 
 void WTournament::InitWithData(const std::any& id) {
@@ -315,7 +316,9 @@ void WTournament::ShowHelp() {
 // --- Opened and closed
 
 void WTournament::OnWindowOpen() {
-  if (!tournament || ViewNow() != View::Entry || !tournament->IsTournamentHasClosedRegistration()) return;
+  if (!tournament || ViewNow() != View::Entry) return;
+  if (IsFirstTime()) return void(StartRoutine(ShowWay()));
+  if (!tournament->IsTournamentHasClosedRegistration()) return;
   Tell(*enterButton->object,
        Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
                           tournament->settings.closeDate.Iso().substr(0, 10)));
@@ -323,7 +326,11 @@ void WTournament::OnWindowOpen() {
 
 void WTournament::OnWindowClosed() {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
-  if (!hasChangedPopUp) return;
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.showTournamentPopUp});
+  if (hasChangedPopUp) {
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.showTournamentPopUp});
+  }
+  After(Core::Instance(), 0.1f, &ShowProfile);
+  DecorSceneController* home = DecorSceneController::Find();
+  if (hasShownWay && home) home->CheckPlayButtonArrow();
 }

@@ -59,6 +59,11 @@ class WTournament final : public WindowBase {
   void ScrollTo(int place);
   float RowPlace(int place) const;
 
+  // --- What newcomers learn (WTournamentLessons.cpp)
+  bool IsFirstTime() const;
+  Routine<> ShowWay();
+  static void ShowProfile();
+
   // --- The end (WTournamentResult.cpp)
   void ShowResult();
   void Claim();
@@ -75,7 +80,7 @@ class WTournament final : public WindowBase {
   Ref<Text> description;
   Ref<Slider> requirementBar;
   Ref<Button> enterButton;
-  Ref<SceneObject> hint, badge;
+  Ref<SceneObject> hint, badge, wayIn, wayOut;
   Ref<Image> emblem;
   Ref<Text> leagueName;
   Ref<TournamentListItem> firstRank, resultFirst, resultOwn;
@@ -92,4 +97,5 @@ class WTournament final : public WindowBase {
   bool isClaiming = false;
   bool hasChangedPopUp = false;
   bool isRolledUp = false;
+  bool hasShownWay = false;
 };
