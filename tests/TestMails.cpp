@@ -9,6 +9,7 @@
 #include "cloud/FunctionResult.h"
 #include "cloud/Mailbox.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/RecycledList.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveFile.h"
 #include "shell/windows/WindowManager.h"
@@ -128,6 +129,24 @@ TEST_CASE("A request is answered once, also when the inbox closes at once") {
   *HttpClient::trouble = nullptr;
   CHECK(sent == 1);
   CHECK(player.Box().Count() == 0);
+}
+
+TEST_CASE("A letter that another one has just pushed out of view can be closed") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  player.Receive(Mailbox::Present, "5 gem", 8);
+  auto* inbox = Core::Instance()->windowManager->ShowWindow("Decor/WInbox")->Get<WInbox>();
+  player.Frames(0.3f);
+  for (const int letter : {3, 2, 1}) {
+    inbox->OnItemClicked(letter);
+    player.Frames(1);
+  }
+  inbox->OnItemClicked(0);
+  player.Frames(0.1f);
+  REQUIRE(inbox->list->RowOf(3) == nullptr);
+  inbox->OnItemClicked(3);
+  player.Frames(1);
+  CHECK(inbox->list->Height(3) < inbox->list->Height(2));
 }
 
 TEST_CASE("What the makers send comes once to each player, and goes when they take it back") {

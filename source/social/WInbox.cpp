@@ -78,7 +78,8 @@ void WInbox::Toggle(int index) {
   Mails().MarkRead(mail);
   const bool opens = open.erase(mail.id) == 0;
   if (opens) open.insert(mail.id);
-  if (!opens) list->RowOf(index)->Get<InboxItem>()->ShowBody(false);
+  SceneObject* row = list->RowOf(index);  // the other one may have pushed it out of view
+  if (row && !opens) row->Get<InboxItem>()->ShowBody(false);
   auto* scroll = list->object->Get<ScrollView>();
   const float start = list->Height(index), end = InboxItem::HeightOf(mail, opens), top = scroll->ScrolledDown();
   growing = TweenValue(this, 0, 1, 0.35f, [=, this](float part) {
