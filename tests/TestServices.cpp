@@ -1,5 +1,8 @@
 #include "GameFixture.h"
 #include "LogLines.h"
+#include "backend/cloud/BackendManager.h"
+#include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/GemsManager.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
@@ -150,6 +153,36 @@ TEST_CASE_FIXTURE(Fixture, "reports reach the services that should hear of them"
   Settings::Get().cheatActivate = true;
   WrapperClass::LogEvent("Level Won");
   CHECK(ReportLog::Count("analytics", "Level Won") == 2);
+}
+
+TEST_CASE_FIXTURE(Fixture, "the backend hears whole numbers as numbers") {
+  *BackendManager::IsInitialized = true;
+  WrapperClass::LogEvent("Level Won", {{"Moves Left", "-12"}, {"Player ID", "007"}, {"Mode", "hard"}, {"Time", "1.5"}});
+  const ReportLog::Data expected{
+      {"moves_left", "-12"}, {"player_id", R"("007")"}, {"mode", R"("hard")"}, {"time", R"("1.5")"}};
+  CHECK(ReportLog::All().back().data == expected);
+}
+
+TEST_CASE_FIXTURE(Fixture,
+                  "whose balance was changed past the game sends no reports, until another record is the live one") {
+  const auto isHeard = [] {
+    const int before = ReportLog::Count("analytics", "Heard");
+    WrapperClass::LogEvent("Heard");
+    return ReportLog::Count("analytics", "Heard") > before;
+  };
+  GlobalPanelBase* const currencies[] = {Core::Instance()->coinsManager, Core::Instance()->gemsManager};
+  for (GlobalPanelBase* currency : currencies) {
+    currency->Add(5.5);
+    currency->Subtract(2);
+    CHECK(isHeard());
+    Player().privateData.totalCoins += 1000;
+    Player().privateData.totalGems += 1000;
+    currency->Add(1);
+    CHECK_FALSE(isHeard());
+    SaveManager::PopulateSaveData(R"({"e":70,"f":9})", "", "");
+    currency->Add(1);
+    CHECK(isHeard());
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture, "the loyalty programme hears what the shop holds") {

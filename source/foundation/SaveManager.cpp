@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
+#include "foundation/BalanceCheck.h"
 #include "foundation/BoosterNames.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
@@ -107,6 +108,7 @@ void ResetUnstartedGame(PlayerData& player) {
   data.totalCoins = SaveManager::INITIAL_COINS;
   data.totalGems = 0;
   data.lives = 5;
+  BalanceCheck::Forget();
 }
 
 bool SetFirstDay(PlayerData& player) {
@@ -192,6 +194,7 @@ void SaveManager::Init(std::optional<PlayerData> loaded, Callback<bool> onDone) 
   state->first = CopyRecord(*loaded);
   state->live = std::move(*loaded);
   state->isLoaded = true;
+  BalanceCheck::Forget();
   onDone(true);
 }
 
@@ -243,7 +246,10 @@ bool SaveManager::ModifyLoadedVariables(PlayerData& player) {
 
 int SaveManager::AvailableRoomCount() { return static_cast<int>(recordShape->rooms.size()); }
 
-void SaveManager::RevertSaveGame() { state->live = CopyRecord(state->first); }
+void SaveManager::RevertSaveGame() {
+  state->live = CopyRecord(state->first);
+  BalanceCheck::Forget();
+}
 
 void SaveManager::SaveGame(bool writeImmediately) {
   if (!state->isLoaded || !outside->canSave()) return;
@@ -305,6 +311,7 @@ SaveManager::PartsRead SaveManager::PopulateSaveData(std::string_view privateJso
       ReadPart(publicJson, player.publicData, "Populate Public data Error : ", "public data failed"),
       ReadPart(socialJson, player.socialData, "Populate Social data Error : ", "social data failed")};
   SetDefaultPlayerDataValue(player);
+  BalanceCheck::Forget();
   onComplete(read.privateData || read.publicData || read.socialData);
   return read;
 }
@@ -314,5 +321,6 @@ void SaveManager::SetCurrencyValue(GlobalPanelType currency, int value) {
   if (currency == GlobalPanelType::Point) data.totalPoints = value;
   if (currency == GlobalPanelType::Gem) data.totalGems = value;
   if (currency == GlobalPanelType::Money) data.totalCoins = value;
+  BalanceCheck::Forget();
   SaveGame();
 }

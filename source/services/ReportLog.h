@@ -14,7 +14,7 @@ using Data = std::map<std::string, std::string>;
 struct Report {
   std::string service;  // "analytics", "attribution", "backend" or "loyalty"
   std::string name;
-  Data data;
+  Data data;  // for the backend as JSON values, so that numbers stay numbers
 };
 
 void Add(std::string_view service, std::string_view name, const Data& data = {});

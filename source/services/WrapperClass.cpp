@@ -2,13 +2,18 @@
 
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <limits>
+#include <utility>
 
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelSpendingType.h"
 #include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
+#include "foundation/BalanceCheck.h"
 #include "foundation/DataTexts.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
@@ -114,6 +119,14 @@ void OnWeekendLevelCompleted(EventBusData::LevelCompleteData data) {
                                                         {"move_left", std::to_string(data.move_left)}});
 }
 
+// Whole numbers reach the backend as such, all else in quotes.
+std::string BackendValue(const std::string& value) {
+  std::int64_t number = 0;
+  const bool isNumber =
+      types::ReadNumber(value, number) && std::in_range<int>(number) && std::to_string(number) == value;
+  return isNumber ? value : Json::Quote(value);
+}
+
 std::string BackendName(std::string_view name) { return Utilities::Replace(Utilities::ToLower(name), " ", "_"); }
 
 }  // namespace
@@ -130,12 +143,12 @@ void WrapperClass::SetConsent(bool value) { AdMediation::Instance()->SetConsent(
 
 void WrapperClass::LogEvent(std::string_view eventName, const std::map<std::string, std::string>& eventData,
                             bool passToAttribution) {
-  if (Settings::IsForTesting()) return;
+  if (Settings::IsForTesting() || BalanceCheck::IsFlagged()) return;
   ReportLog::Add("analytics", eventName, eventData);
   if (passToAttribution) ReportLog::Add("attribution", eventName, eventData);
   if (!*BackendManager::IsInitialized) return;
   ReportLog::Data data;
-  for (const auto& [key, value] : eventData) data[BackendName(key)] = value;
+  for (const auto& [key, value] : eventData) data[BackendName(key)] = BackendValue(value);
   ReportLog::Add("backend", BackendName(eventName), data);
 }
 

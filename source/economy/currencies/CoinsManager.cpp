@@ -1,6 +1,7 @@
 #include "economy/currencies/CoinsManager.h"
 
 #include "engine/Classes.h"
+#include "foundation/BalanceCheck.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioManager.h"
@@ -11,7 +12,10 @@
 static const Registered<CoinsManager> registered;
 
 double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
-void CoinsManager::SetValue(double value) { SaveManager::playerData().privateData.totalCoins = value; }
+void CoinsManager::SetValue(double value) {
+  BalanceCheck::Change(Type(), GetValue(), value);
+  SaveManager::playerData().privateData.totalCoins = value;
+}
 CloudValues CoinsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalCoins}; }
 
 void CoinsManager::ShowNotEnoughInfo(bool noGems) {

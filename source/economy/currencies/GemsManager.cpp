@@ -6,6 +6,7 @@
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Scenes.h"
+#include "foundation/BalanceCheck.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
@@ -14,7 +15,11 @@
 static const Registered<GemsManager> registered;
 
 double GemsManager::GetValue() const { return SaveManager::playerData().privateData.totalGems; }
-void GemsManager::SetValue(double value) { SaveManager::playerData().privateData.totalGems = static_cast<int>(value); }
+void GemsManager::SetValue(double value) {
+  const int gems = static_cast<int>(value);
+  BalanceCheck::Change(Type(), GetValue(), gems);
+  SaveManager::playerData().privateData.totalGems = gems;
+}
 CloudValues GemsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalGems}; }
 
 bool GemsManager::TrySubtract(int amount, GemSpending spending, bool useAnimation, std::string_view actionType) {
