@@ -2,12 +2,16 @@
 
 #include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
+#include "economy/lives/Heart.h"
 #include "economy/lives/LifeManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/ShopData.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
 #include "events/daily/WHelper.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/kit/CurrentUser.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -16,6 +20,20 @@ static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager-
 static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });
 static const Sample noCoins("no coins", [] { CoinsManager::ShowNotEnoughInfo(true); });
 static const Sample loseLives("lose lives", [] { LifeManager::Instance().ReducesLives(4); });
+
+// Of the board kit's profile: two are there, and the third one comes.
+static const Sample hearts("hearts", [] {
+  const auto user = std::make_shared<CurrentUser>();
+  user->SetItem(ItemID::lifeslot, 5);
+  user->SetItem(ItemID::life, 2);
+  user->lifeSystem->nextLifeTime = TrueTime::Now().AddMinutes(10);
+  CurrentUser::SetMain(user);
+  for (int i = 0; i < 5; ++i) {
+    SceneObject* place = Templates::Make("Shop/Heart", Core::Instance()->overlayCanvas);
+    place->SetLocalPosition({140.f * static_cast<float>(i - 2), 0});
+    place->Find("Heart")->Add<Heart>()->number = i;
+  }
+});
 
 static const Sample buyBooster("buy booster", [] {
   Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});

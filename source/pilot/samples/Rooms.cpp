@@ -1,9 +1,14 @@
 // Windows of the furnished home.
 
+#include "engine/SceneObject.h"
 #include "engine/Sprite.h"
+#include "engine/Templates.h"
+#include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/decoration/DecorEffectController.h"
+#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/WScreenshotSaved.h"
 
@@ -15,4 +20,15 @@ static const Sample photo("photo", [] {
 static const Sample transformation("transformation", [] {
   DecorSceneController* home = DecorSceneController::Find();
   home->StartRoutine(home->ShowTransformation());
+});
+
+// The fire of a room that has its own place for it, as the story lights it.
+static const Sample fire("fire", [] {
+  const int room = SaveManager::playerData().publicData.currentRoom;
+  SceneObject* effects = SceneObject::Make("Effects");
+  SceneObject* place = SceneObject::Make("decor_" + std::to_string(room), effects);
+  SceneObject* light = Templates::Make("DecorScene/FireplaceLight", place);
+  light->SetActive(false);
+  effects->Add<DecorEffectController>()->fireplaceLight = light;
+  Core::Instance()->dialogueManager->DialogueActionEvent("light_up_fireplace");
 });
