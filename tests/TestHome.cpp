@@ -4,6 +4,7 @@
 #include "Testing.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/config/ABTestManager.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
@@ -17,11 +18,13 @@
 #include "pilot/Pilot.h"
 #include "services/AdPlaceholder.h"
 #include "session/GameStatus.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/TournamentManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
@@ -279,4 +282,29 @@ TEST_CASE_FIXTURE(AtHome, "a damaged room is asked for anew; while the cloud is 
   pilot.See("Room");
   CHECK(current == 0);
   Setup::Set("cloud.address", "");
+}
+
+TEST_CASE_FIXTURE(AtHome, "a variant points at the button of a newcomer's first race, until it is tapped") {
+  Core& core = *Core::Instance();
+  const auto race = std::make_shared<TournamentData>(*core.tournamentManager,
+                                                     TournamentSetting{.startDate = outside->now().AddDays(-1),
+                                                                       .closeDate = outside->now().AddDays(1),
+                                                                       .endDate = outside->now().AddDays(1),
+                                                                       .id = "mini_tournament_1",
+                                                                       .requiredFBLogin = true});
+  race->myTournamentData.emplace();
+  core.tournamentManager->tournamentDataDict[race->settings.id] = race;
+  SaveManager::playerData().publicData.currentLevelPlayed = 12;
+  pilot.See("Mini Tournament");
+  pilot.Wait(2);
+  CHECK_FALSE(World::FindByName("TournamentHint"));
+
+  core.abTestManager = std::make_unique<ABTestManager>();
+  core.abTestManager->SetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, "1");
+  pilot.See("TournamentHint");
+  CHECK_FALSE(SaveManager::playerData().privateData.firstTimeUnlockMiniTournament);
+  pilot.Tap("Mini Tournament");
+  pilot.SeeGone("TournamentHint");
+  pilot.Wait(2);
+  CHECK_FALSE(World::FindByName("TournamentHint"));
 }

@@ -4,10 +4,16 @@
 #include <algorithm>
 #include <set>
 
+#include "backend/config/ABTestManager.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
@@ -47,9 +53,29 @@ bool HasNews(const TournamentData& tournament) {
          tournament.myTournamentData->progress >= tournament.settings.progressRequiredToJoin;
 }
 
+RunState<bool> hasOpened;
+RunState<Ref<SceneObject>> hint;
+
+// A variant that is tried out shows newcomers the button of their first race. The hint hangs at it until one is opened.
+void ShowHint(SceneObject& button) {
+  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMiniTournament;
+  const auto tournament = Find(true);
+  if (!isNew || *hasOpened || tournament->HasRoom() || !TournamentManager::HasUnlocked(tournament->settings) ||
+      Core::Instance()->abTestManager->GetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, 0) != 1 ||
+      !HomePopUp::Quiet().done())
+    return;
+  HomePopUp::NoLongerNew(isNew);
+  *hint = Templates::Make("DecorScene/TournamentHint", &button);
+  (*hint)->PutFirst();  // the time left stays readable
+  SceneObject* hand = (*hint)->Find("Hand");
+  TweenAnchoredX(hand, hand->Rect()->anchoredPosition.x - 40, 0.5f).Loop(true);
+}
+
 void Open(bool isMini) {
   const auto tournament = Find(isMini);
   if (!tournament) return;
+  *hasOpened = true;
+  if (*hint) (*hint)->Destroy();
   Core& core = *Core::Instance();
   const auto tell = [&core](const char* key, const char* fallback) {
     core.tooltipManager->ShowGotSomethingText(outside->translate(key, fallback), {}, {}, 56, 3, true, 1400);
@@ -72,7 +98,8 @@ HomeButton::Looks Looks() {
           .label = [] { return LabelOf(*Find(isMini)); },
           .badge = [] { return std::string(HasNews(*Find(isMini)) ? "!" : ""); },
           .opensAt = isMini ? TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT
-                            : TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT};
+                            : TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT,
+          .refresh = isMini ? &ShowHint : nullptr};
 }
 
 const HomeButton week(Looks<false>());
