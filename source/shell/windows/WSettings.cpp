@@ -105,8 +105,9 @@ void WSettings::ShowForDevelopers() {
 
 void WSettings::ShowChangeProfileTooltip() {
   const SceneObject& picture = *profilePicture;
-  Explain(picture, 0.8f - HeightOf(picture), outside->translate("change_profile_desc", "Change profile picture here"),
-          TooltipArrow::TOP, 500);
+  // Above it, as the player's name lies below.
+  Explain(picture, HeightOf(picture) / 2 - 0.5f,
+          outside->translate("change_profile_desc", "Change profile picture here"), TooltipArrow::BOTTOM_RIGHT, 500);
   ++SaveManager::playerData().privateData.changeProfilePictureTooltipShowedCount;
   SaveManager::SaveGame();
 }
