@@ -77,6 +77,11 @@ const std::map<std::string, Act> acts = {
       [](Pilot& pilot, const Words& words) {
         Monkey(pilot, static_cast<std::uint64_t>(Number(words[2]))).Play(static_cast<int>(Number(words[1])));
       }}},
+    {"live",
+     {2, 2,
+      [](Pilot& pilot, const Words& words) {
+        Monkey(pilot, static_cast<std::uint64_t>(Number(words[2]))).Live(static_cast<int>(Number(words[1])));
+      }}},
     {"screen",
      {2, 2,
       [](Pilot& pilot, const Words& words) {

@@ -10,7 +10,9 @@
 #include "engine/Input.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "engine/Setup.h"
 #include "engine/World.h"
+#include "foundation/SaveManager.h"
 #include "pilot/CasualPlayer.h"
 #include "pilot/Pilot.h"
 #include "session/SessionInfo.h"
@@ -47,6 +49,20 @@ void Monkey::Play(int acts) {
     pilot.Restart();
     Random::Seed(seed + static_cast<std::uint64_t>(acts));  // else it would do the same again
     lastButton = Clock::RealTime();
+  }
+}
+
+void Monkey::Live(int days) {
+  constexpr int actsADay = 100;
+  for (; days > 0; --days, ++seed) {
+    Play(actsADay);
+    Setup::Set("cloud.address", IsOneIn(4) ? "" : "own");
+    pilot.TurnClock("+1d");
+    const double coins = SaveManager::playerData().privateData.totalCoins;
+    pilot.Restart();
+    pilot.Wait(frame);
+    if (SaveManager::playerData().privateData.totalCoins != coins)
+      throw std::runtime_error("the new start has other coins than there were");
   }
 }
 

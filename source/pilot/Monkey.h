@@ -14,6 +14,8 @@ class Monkey {
  public:
   Monkey(Pilot& pilot, std::uint64_t seed) : pilot(pilot), seed(seed) {}
   void Play(int acts);
+  // Each day some of that, then the game is started again, now and then without a cloud.
+  void Live(int days);
 
  private:
   void Act();
