@@ -81,11 +81,11 @@ std::vector<LoginBonus::Gift> LoginBonus::Page(int slots) {
 }
 
 // The gift and its mark are saved together.
-void LoginBonus::Claim(const Gift& gift) {
+void LoginBonus::Claim(const Gift& gift, Vector2 worldPosition) {
   const std::vector<RegularData> rewards = Utilities::ParseRegular(gift.prize, ParseRegularFormat::NormalWithAmount);
   {
     const SaveManager::Together together;
-    Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "login_bonus_reward"});
+    Utilities::AddRegular(rewards, true, worldPosition, {.freeCollectionType = "login_bonus_reward"});
     Player().lastDayLoginBonusClaimed = Player().totalLoginDays;
     Player().lastIndexLoginBonusClaimed = gift.row;
     SaveManager::SaveGame();

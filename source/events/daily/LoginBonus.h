@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/Vector2.h"
+
 // The bonus for coming back. Each day on which the player enters the home counts one, up to the next day that
 // brings something: there the count waits until that was claimed. Past the last day of the table its last page
 // goes round, a gift every five days.
@@ -20,6 +22,7 @@ void CheckLoginBonus();
 bool IsDue();
 // The gifts around the present day, as many as a page shows.
 std::vector<Gift> Page(int slots);
-void Claim(const Gift& gift);
+// Shows what it brings at a point of the world.
+void Claim(const Gift& gift, Vector2 worldPosition = {});
 
 }  // namespace LoginBonus

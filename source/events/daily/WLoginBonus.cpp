@@ -3,6 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/LayoutGroup.h"
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
@@ -36,6 +37,8 @@ void WLoginBonus::Show() {
   due = {};
   light->SetActive(false);
   const std::vector<LoginBonus::Gift> page = LoginBonus::Page(static_cast<int>(itemImageList.size()));
+  // The light needs their places, also in the window's first frame.
+  itemImageList.front()->Parent()->Get<LayoutGroup>()->LayOutNow();
   for (std::size_t i = 0; i < page.size(); ++i) ShowGift(*itemImageList[i], page[i]);
   claimBtn->SetActive(CanClaim());
   adsButton->SetActive(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
@@ -72,7 +75,7 @@ void WLoginBonus::ShowGift(SceneObject& slot, const LoginBonus::Gift& gift) {
 void WLoginBonus::OnClaimBonus() {
   if (!CanClaim()) return;
   AudioManager::PlayEffect("win_prize");
-  LoginBonus::Claim(due);
+  LoginBonus::Claim(due, light->Position());
 }
 
 // --- Gems for a film
@@ -87,7 +90,7 @@ void WLoginBonus::AdsGranted() {
   const int gems = Random::Choice(std::vector{2, 2, 2, 2, 2, 3, 3, 4});
   const std::vector<RegularData> reward =
       Utilities::ParseRegular(std::to_string(gems) + " gem", ParseRegularFormat::NormalWithAmount);
-  Utilities::AddRegular(reward, true, {}, {.freeCollectionType = "login_bonus_ads_reward"});
+  Utilities::AddRegular(reward, true, adsButton->Position(), {.freeCollectionType = "login_bonus_ads_reward"});
   WrapperClass::LogEvent("Watch LoginBonus Ad");
   adsButton->SetActive(false);
   LoyaltyFunctions::TrackBonus("login_bonus_ads", reward, reward);
