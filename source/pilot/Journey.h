@@ -12,7 +12,7 @@
 //   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)
 //   monkey 900 7           (does 900 things that can be done, as chance 7 wants it)
-//   live 7 1             (seven days of that, each with a new start, some without a cloud)
+//   live 7 1               (seven days of that, each with a new start, some without a cloud)
 //   listen                 (to a dialogue, to its end, doing what it asks for)
 //   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows; rarer ones over 6 s)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)
