@@ -1,15 +1,20 @@
 #include <atomic>
 #include <chrono>
+#include <thread>
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Clock.h"
+#include "engine/SoundClip.h"
 #include "engine/Texture.h"
 #include "engine/Vault.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
+#include "shell/AudioManager.h"
+#include "shell/SceneID.h"
+#include "shell/title/StartGame.h"
 #include "shell/windows/WindowManager.h"
 
 using namespace std::chrono;
@@ -142,5 +147,38 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     claim();
     Game::Frames(1);
     CHECK(SaveManager::playerData().privateData.totalCoins == coins + 250);
+  }
+}
+
+TEST_CASE("A contest's room has music of its own, and the own room the home's") {
+  const DateTime monday = DateTime::FromUnixMilliseconds(
+      duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + oneDay / 2);
+  CloudFixture cloud([monday] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  // Scenes are read beside the game.
+  const auto finishLoading = [] {
+    for (int left = 5000; left > 0 && Core::Instance()->isLoadingScene; --left) {
+      Game::Frames(0.01f);
+      std::this_thread::sleep_for(1ms);
+    }
+  };
+  StartGame();
+  Game::Frames(0.5f);
+  finishLoading();
+  VotingService::Instance()->PrepareRoom();
+  Game::Frames(2);
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  REQUIRE(contest);
+  PlayerData& player = SaveManager::playerData();
+  player.privateData.dialogueShowed.assign(200, true);
+  player.privateData.currentVotingId = contest->votingId;
+  player.privateData.isFreeDecorRoom = true;
+  player.publicData.currentLevelPlayed = 12;
+  for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
+    player.publicData.currentRoomFreeDecor = room;
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    finishLoading();
+    CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
 }

@@ -749,7 +749,32 @@ def game():
         .steps(1, 32, 's.t.s.tt s.t.s.t.', 54, .3))
 
 
-MUSICS = {'BGM_Menu': menu, 'BGM_Game': game}
+def contest(tempo, voice, answer, pluck):
+    """The room of a design contest: one lullaby, in each room on other instruments. A (16 bars), B (8), A again (8)."""
+    return (Song(tempo, 3, .5, """
+        F9 F/A Bb9 Bb | Dm7 Dm Gm9 C4 | F/A F Bb6 Gm | Dm Bb9 C9 F
+        Bb9 Bb F/A F9 | Gm Gm9 C4 C9
+        F9 F/A Bb9 Bb | Dm7 Bb6 C9 F""")
+        .part(voice, 0, 58, 90)
+        .tune(1, """F4 C5:2 | D5 A5:2 | G5:1.5 F5:.5 D5 | F5:3 | A5 F5:2 | D5 C5:2 | D5:1.5 C5:.5 A4 | G4:3
+                  | C5 F5:2 | G5 A5:2 | G5:1.5 F5:.5 D5 | Bb4:3 | A4 D5:2 | F5 D5:2 | C5:2 G4 | F4:3""")
+        .tune(25, """F4 C5:2 | D5 A5:2 | G5:1.5 F5:.5 D5 | F5:3 | A5 F5:2 | G5 D5:2 | C5:2 G4 | F4:3""")
+        .part(answer, -3, 78, 90)
+        .tune(4, '- D5:.5 F5:.5 A5').tune(8, '- D5:.5 F5:.5 G5').tune(12, '- D5:.5 F5:.5 G5').tune(16, '- C5:.5 F5:.5 A5')
+        .tune(17, """D5:2 F5 | A5:3 | C5:2 F5 | G5:3 | D5:2 F5 | A5:2 G5 | F5:2 D5 | C5:3""")
+        .tune(28, '- D5:.5 F5:.5 A5').tune(32, '- C5:.5 A4:.5 C5')
+        .part(pluck, -7, 44, 70, 'highpass 130')
+        .steps(1, 16, '.1.2.3 .1.3.2', 56, 2).steps(17, 24, '.12321 .1.2.3', 54, 2).steps(25, 32, '.1.2.3 .1.3.2', 56, 2)
+        .part('bass', -5, 64, 15, 'lowpass 1800')
+        .steps(1, 32, '0..... 0..... 0..... 0...n.', 70, 2.6))
+
+
+MUSICS = {
+    'BGM_Menu': menu, 'BGM_Game': game,
+    'contest_beach': lambda: contest(80, 'marimba', 'kalimba', 'ukulele'),
+    'contest_attic': lambda: contest(78, 'vibes', 'celesta', 'guitar'),
+    'contest_greenhouse': lambda: contest(79, 'guitar', 'vibes', 'harp'),
+}
 
 
 def level(path, lowest=30):

@@ -7,7 +7,10 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
+#include "engine/SoundClip.h"
 #include "engine/Tween.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/contest/VotingService.h"
 #include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -27,11 +30,22 @@ void KillTweensOfScene() {
   for (const char* id : {"votingButton", "submitdecor"}) Tweens::Kill(id);
 }
 
+// The room of a design contest may have its own, named like the room's package.
+const SoundClip* ContestMusic() {
+  const PlayerData& player = SaveManager::playerData();
+  if (!player.privateData.isFreeDecorRoom || player.publicData.currentRoomFreeDecor < 1) return nullptr;
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  return contest ? SoundClip::Find(contest->bgName) : nullptr;
+}
+
 // At full volume again: the end of a level plays it softly.
 void PlaySceneMusic(int scene) {
   if (scene == SceneID::InitScene) return;
   AudioManager* audio = AudioManager::Instance();
-  audio->PlayBGM(SceneID::IsLevel(scene) ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
+  if (const SoundClip* own = scene == SceneID::DecorScene ? ContestMusic() : nullptr)
+    audio->PlayBGM(own);
+  else
+    audio->PlayBGM(SceneID::IsLevel(scene) ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
   audio->SetBGMVolume(1);
 }
 
