@@ -16,6 +16,7 @@
 #include "events/EventPanel.h"
 #include "events/LevelOfTheDay.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/contest/VotingService.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -76,6 +77,18 @@ const Sprite* ChooseSign(std::vector<const Sprite*> signs) {
   return *last = own && own != *last ? own : Random::Choice(signs);
 }
 
+// Half of the time, the sign of a design contest that takes designs or votes. None without one.
+const Sprite* ChooseContestSign() {
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  if (!contest || !SaveManager::playerData().privateData.hasSeenFreeDecorTutorial || Random::Range(0, 2) > 0)
+    return nullptr;
+  switch (contest->PhaseNow()) {
+    case Phase::SUBMISSION: return Sprite::Find("submission_loading");
+    case Phase::VOTING: return Sprite::Find("voting_loading");
+    default: return nullptr;
+  }
+}
+
 }  // namespace
 
 void DecorSceneController::LowerSign() {
@@ -85,7 +98,8 @@ void DecorSceneController::LowerSign() {
     part->SetParent(canvas, SceneObject::Keeping::Local);
     part->SetActive(true);
   }
-  loadingIcon->sprite = ChooseSign(loadingSprites);
+  const Sprite* ofContest = ChooseContestSign();
+  loadingIcon->sprite = ofContest ? ofContest : ChooseSign(loadingSprites);
   loadingIcon->SetNativeSize();
   loadingIcon->object->Rect()->anchoredPosition = {0, Screen::Size().y};
   TweenAnchoredY(loadingIcon->object, 0, 0.5f).OnDone(this, [] { AudioManager::PlayEffect("single_knock"); });
