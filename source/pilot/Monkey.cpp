@@ -58,11 +58,14 @@ void Monkey::Live(int days) {
     Play(actsADay);
     Setup::Set("cloud.address", IsOneIn(4) ? "" : "own");
     pilot.TurnClock("+1d");
-    const double coins = SaveManager::playerData().privateData.totalCoins;
+    const PrivateData before = SaveManager::playerData().privateData;
     pilot.Restart();
     pilot.Wait(frame);
-    if (SaveManager::playerData().privateData.totalCoins != coins)
-      throw std::runtime_error("the new start has other coins than there were");
+    const double coins = SaveManager::playerData().privateData.totalCoins;
+    const bool hadBegun = !before.dialogueShowed.empty() && before.dialogueShowed[0];  // else it begins anew
+    if (hadBegun && coins != before.totalCoins)
+      throw std::runtime_error("a new start made " + std::to_string(coins) + " coins of " +
+                               std::to_string(before.totalCoins));
   }
 }
 
