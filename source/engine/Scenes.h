@@ -25,8 +25,8 @@ int ActiveIndex();
 const std::string& ActiveName();
 bool IsLoading();
 
-extern Event<> unloading;       // before the old objects go
-extern Event<int> loaded;       // after the new ones exist
+extern Event<> unloading;  // before the old objects go
+extern Event<int> loaded;  // after the new ones exist
 
 // The engine's part of a frame.
 void SwitchIfDue();

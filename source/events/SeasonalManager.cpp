@@ -80,8 +80,7 @@ RegularData SeasonalManager::movesCollectorRewardData() { return Coupons(MOVES_C
 
 bool SeasonalManager::isAnySeasonAvailable() const {
   const DateTime now = outside->now();
-  return seasonalData && now >= seasonalData->startDate && now < seasonalData->endDate &&
-         IsNewEnough() &&
+  return seasonalData && now >= seasonalData->startDate && now < seasonalData->endDate && IsNewEnough() &&
          Core::Instance()->IconSprite(seasonalData->spriteName);
 }
 

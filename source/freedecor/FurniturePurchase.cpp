@@ -37,40 +37,24 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
   const std::string question = price.amount > 0
                                    ? outside->translate("buy_decor_confirmation", "Buy this item for {0}?")
                                    : outside->translate("take_decor_confirmation", "This one is a present for you!");
-  const SceneObject*
-      window = Windows().ShowWindow("AllScene/WBuyFreeDecorConfirmation", WInfoData{
-                                                                              .title = row.ShownName(),
-                                                                              .message = Utilities::Replace(
-                                                                                  question, "{0}", price.Text()),
-                                                                              .posButtonText =
-                                                                                  price.amount > 0
-                                                                                      ? outside->translate("buy", "Buy")
-                                                                                      : outside->translate("collect",
-                                                                                                           "Collect"),
-                                                                              .negButtonText = outside->translate(
-                                                                                  "cancel", "Cancel"),
-                                                                              .posAction =
-                                                                                  {
-                                                                                      this,
-                                                                                      [this, row] {
-                                                                                        FreeDecorData::Instance()
-                                                                                            ->DownloadFreeDecorImage(
-                                                                                                row.CategoryIdx,
-                                                                                                row.VariantIdx,
-                                                                                                {this,
-                                                                                                 [this, row] {
-                                                                                                   Buy(row);
-                                                                                                 }},
-                                                                                                {this, [] {
-                                                                                                   Windows().ShowInfo(
-                                                                                                       {.message =
-                                                                                                            outside->translate(
-                                                                                                                "error",
-                                                                                                                "Erro"
-                                                                                                                "r")});
-                                                                                                 }});
-                                                                                      }},
-                                                                              .closeableByPressingBack = false});
+  const SceneObject* window = Windows().ShowWindow(
+      "AllScene/WBuyFreeDecorConfirmation",
+      WInfoData{.title = row.ShownName(),
+                .message = Utilities::Replace(question, "{0}", price.Text()),
+                .posButtonText =
+                    price.amount > 0 ? outside->translate("buy", "Buy") : outside->translate("collect", "Collect"),
+                .negButtonText = outside->translate("cancel", "Cancel"),
+                .posAction = {this,
+                              [this, row] {
+                                FreeDecorData::Instance()->DownloadFreeDecorImage(
+                                    row.CategoryIdx, row.VariantIdx, {this, [this, row] { Buy(row); }},
+                                    {this, [] {
+                                       Windows().ShowInfo({.message = outside->translate("error",
+                                                                                         "Erro"
+                                                                                         "r")});
+                                     }});
+                              }},
+                .closeableByPressingBack = false});
   window->Find("Picture")->Get<Image>()->sprite = FreeDecorData::Instance()->Picture(row.Id() + "_preview");
 }
 

@@ -212,9 +212,8 @@ void WFreeDecorShop::ShowOwned(SceneObject& card, const FreeDecorSaveData& piece
   place.SetActive(!isHere);
   sell.SetActive(!isPlaced);
   OnTap(place, this, [this, piece] { AskToPlace(piece); });
-  OnTap(sell, this, [this, id = piece.uniqueId] {
-    Editor().SellItemDecor(id, {this, &WFreeDecorShop::FilterDecorItem});
-  });
+  OnTap(sell, this,
+        [this, id = piece.uniqueId] { Editor().SellItemDecor(id, {this, &WFreeDecorShop::FilterDecorItem}); });
 }
 
 void WFreeDecorShop::ShowCapacity() {

@@ -13,8 +13,8 @@
 #include "shell/Core.h"
 #include "social/FriendsManager.h"
 #include "social/MailManager.h"
-#include "social/teams/TeamManager.h"
 #include "social/TournamentManager.h"
+#include "social/teams/TeamManager.h"
 
 RunState<bool> Core::hasInitInternetRequiredManagers;
 RunState<bool> Core::hasInitAmazonRequiredManagers;

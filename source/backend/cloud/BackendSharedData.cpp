@@ -120,9 +120,8 @@ void BackendManager::FetchSeasonalData(OnSnapshot onComplete) {
                               return Log::Warning("The season's version can't be read");
                             season.isFirstTimeFetchVersion = false;
                           }});
-  Instance()->DB->FetchData(
-      std::string("config/seasonalGP/") + (Settings::IsForTesting() ? "testingData" : "data"),
-      std::move(onComplete));
+  Instance()->DB->FetchData(std::string("config/seasonalGP/") + (Settings::IsForTesting() ? "testingData" : "data"),
+                            std::move(onComplete));
 }
 
 void BackendManager::FetchSeasonalVersion(OnSnapshot onComplete) {

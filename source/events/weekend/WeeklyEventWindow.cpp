@@ -135,8 +135,7 @@ void WeeklyEventWindow::ShowChest(SceneObject& chest, std::size_t tier) {
 void WeeklyEventWindow::ShowCheckpoints() const {
   const int current = Weekend().CurrentCheckPoint();
   const auto show = [current](SceneObject& mark, int level) {
-    mark.Get<Image>()->sprite =
-        Sprite::Find(current == level ? "current_checkpoint" : "next_checkpoint");
+    mark.Get<Image>()->sprite = Sprite::Find(current == level ? "current_checkpoint" : "next_checkpoint");
     if (current > level) mark.SetActive(false);
   };
   show(*firstCheckPoint, WeeklyEvent::FIRST_CHECKPOINT);

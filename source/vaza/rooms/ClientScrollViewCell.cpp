@@ -173,8 +173,8 @@ void ClientScrollViewCell::Show(State newState) {
   const bool isVote = IsOtherPhase() && VotingService::Instance()->Visible()->PhaseNow() == Phase::VOTING;
   const Button button = isVote                     ? Button{"voting_title", "Vote"}
                         : state == State::Download ? Button{"download", "Download"}
-                        : state == State::Update ? Button{"update", "Update"}
-                                                 : Button{"enter", "Enter"};
+                        : state == State::Update   ? Button{"update", "Update"}
+                                                   : Button{"enter", "Enter"};
   const bool isLocked = !isKnown || state == State::Locked;
   SetLabel("Enter", outside->translate(button.key, button.text));
   Utilities::RemoveGrayScaleToAllChild(&Widget("Enter"));
