@@ -1,7 +1,7 @@
 #include "LevelFixture.h"
+#include "board/BoosterData.h"
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
-#include "economy/boosters/BoosterData.h"
 #include "engine/Camera.h"
 #include "engine/Engine.h"
 #include "engine/Templates.h"

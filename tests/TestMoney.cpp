@@ -3,7 +3,7 @@
 #include <map>
 
 #include "GameFixture.h"
-#include "economy/boosters/AmuletID.h"
+#include "board/AmuletID.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "board/Status.h"
 #include "engine/Component.h"
-#include "session/Status.h"
 
 class Text;
 

@@ -4,8 +4,8 @@
 #include <deque>
 
 #include "board/ItemColor.h"
+#include "board/Status.h"
 #include "engine/Event.h"
-#include "session/Status.h"
 
 namespace Utilities {
 // The colour whose chips a status counts; Universal for those that count something else.

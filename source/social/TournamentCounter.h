@@ -3,9 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "board/Status.h"
 #include "engine/Component.h"
 #include "engine/Routine.h"
-#include "session/Status.h"
 
 class Image;
 class Text;

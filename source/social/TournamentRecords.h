@@ -6,10 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "board/Status.h"
 #include "engine/DateTime.h"
 #include "engine/OrderedMap.h"
 #include "foundation/RegularData.h"
-#include "session/Status.h"
 
 class Fields;
 

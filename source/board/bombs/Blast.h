@@ -4,10 +4,10 @@
 #include <utility>
 #include <vector>
 
+#include "board/Status.h"
 #include "engine/Ref.h"
 #include "engine/Routine.h"
 #include "foundation/kit/Side.h"
-#include "session/Status.h"
 
 class Fields;
 class IChip;

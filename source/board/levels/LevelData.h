@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "board/BoosterData.h"
 #include "board/levels/LevelDesign.h"
 #include "board/levels/LevelSpendingType.h"
-#include "economy/boosters/BoosterData.h"
 #include "foundation/Singleton.h"
 #include "shell/BuildConfig.h"
 

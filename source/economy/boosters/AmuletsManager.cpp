@@ -1,8 +1,8 @@
 #include "economy/boosters/AmuletsManager.h"
 
 #include "backend/cloud/BackendManager.h"
-#include "economy/boosters/AmuletID.h"
-#include "economy/boosters/BoosterData.h"
+#include "board/AmuletID.h"
+#include "board/BoosterData.h"
 #include "economy/boosters/ItemCounter.h"
 #include "engine/EnumNames.h"
 #include "events/LevelOfTheDay.h"
@@ -46,7 +46,7 @@ BalanceReport Change(int id, int by) {
 }
 
 // In the player's language, with the table's own text to fall back on.
-std::string Translate(int id, std::string_view kind, std::string BoosterDataRow::*fallback) {
+std::string Translate(int id, std::string_view kind, std::string BoosterDataRow::* fallback) {
   const BoosterDataRow& row = BoosterData::Rows().at(id);
   return outside->translate("booster_" + Utilities::ToLower(row.Name) + std::string(kind), row.*fallback);
 }

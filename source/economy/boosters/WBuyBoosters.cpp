@@ -1,8 +1,8 @@
 #include "economy/boosters/WBuyBoosters.h"
 
+#include "board/AmuletID.h"
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelSpendingType.h"
-#include "economy/boosters/AmuletID.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/PriceButton.h"

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "economy/boosters/BoosterData.h"
+#include "board/BoosterData.h"
 #include "engine/Callback.h"
 #include "shell/windows/WindowBase.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "backend/cloud/BackendManager.h"
-#include "economy/boosters/BoosterData.h"
+#include "board/BoosterData.h"
 #include "economy/offers/BoosterShopController.h"
 #include "economy/offers/BoosterShopData.h"
 #include "engine/Classes.h"

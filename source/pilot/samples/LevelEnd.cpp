@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "economy/boosters/BoosterData.h"
+#include "board/BoosterData.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "economy/boosters/AmuletID.h"
-#include "economy/boosters/BoosterData.h"
+#include "board/AmuletID.h"
+#include "board/BoosterData.h"
 #include "engine/Component.h"
 
 class Button;

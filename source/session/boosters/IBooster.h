@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "board/AmuletID.h"
 #include "board/ContentAnimator.h"
 #include "board/ContentSound.h"
-#include "economy/boosters/AmuletID.h"
 #include "foundation/kit/ILiveContent.h"
 
 struct Sprite;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "economy/boosters/BoosterData.h"
+#include "board/BoosterData.h"
 #include "engine/Component.h"
 #include "engine/Tween.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "session/Status.h"
+#include "board/Status.h"
 
 // One kind of daily task: what is counted, and how much of it makes an easy, a medium and a hard task.
 struct TaskKind {

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "board/Status.h"
 #include "engine/Component.h"
-#include "session/Status.h"
 
 struct TaskData;
 

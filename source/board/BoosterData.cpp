@@ -1,4 +1,4 @@
-#include "economy/boosters/BoosterData.h"
+#include "board/BoosterData.h"
 
 #include <algorithm>
 
