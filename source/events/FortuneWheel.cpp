@@ -16,6 +16,7 @@
 #include "foundation/RewardChance.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
@@ -177,10 +178,19 @@ bool FortuneWheel::IsShowingWindow() const {
 
 namespace {
 
+// Each spin costs a film. While one runs nobody asks for the next: that would end it.
+bool CanPayForSpin() {
+  return FortuneWheel::Instance().hasWatchedAds ||
+         (!*WrapperClass::isWatchingAds && WrapperClass::AdsAvailableCount(AdsTarget::SpinWheel) > 0 &&
+          WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::SpinWheel));
+}
+
 HomeButton::Label WhenToSpin() {
   const FortuneWheel& wheel = FortuneWheel::Instance();
-  if (wheel.BoxCanClaim() || wheel.WheelCooldownIsOver())
-    return {outside->translate("spin", "Spin"), HomeButton::Tone::Ready};
+  if (wheel.BoxCanClaim() || wheel.WheelCooldownIsOver()) {
+    const bool isReady = wheel.BoxCanClaim() || CanPayForSpin();
+    return {outside->translate("spin", "Spin"), isReady ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
+  }
   return CooldownManager::GetCooldownTextFromTimeLeft(wheel.GetNextSpinTime());
 }
 
