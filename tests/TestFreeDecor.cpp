@@ -121,7 +121,7 @@ TEST_CASE("The cloud tells since when it serves each package as it is") {
   const Folder folder;
   std::filesystem::create_directories(folder.path);
   std::string error;
-  const auto store = Store::Open(folder.path + "/cloud.db", error);
+  const auto store = Store::Open(folder.path, error);
   REQUIRE(store);
   const auto publish = [&](const std::string& manifest, std::int64_t now) {
     Files::Write(folder.path + "/manifest", manifest);

@@ -79,7 +79,7 @@ Answer ToAnswer(const Refusal& refusal) {
 // --- Start
 
 std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
-  std::unique_ptr<Store> store = Store::Open(options.folder + "/cloud.db", error, options.replacesDamaged);
+  std::unique_ptr<Store> store = Store::Open(options.folder, error, options.replacesDamaged);
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   cloud->Plant(options.seeds, "seeds");
@@ -127,10 +127,10 @@ std::int64_t Cloud::Now() const {
 Work Cloud::Here() { return {tree, agenda, written, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
-  written.clear();
-  Store::Step step(*store);
-  act(Here());
-  if (!step.Commit()) throw Refusal{503, "the cloud can't write now"};
+  store->Do([&] {
+    written.clear();
+    act(Here());
+  });
   if (!FaultOf([this] { nextDueWork = agenda.First().time; }).empty()) nextDueWork = Now() + 60'000;
   streams.Changed(written);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -7,58 +8,33 @@
 #include <string_view>
 #include <utility>
 
-struct sqlite3;
-struct sqlite3_stmt;
-
-// Keeps texts by key, in the order of the keys, in one file. All SQL of the cloud stands in this class,
-// so that a cloud of many machines only needs another one of its kind.
+// Keeps texts by key, in the order of their bytes. A cloud alone has them in a file (FileStore.h).
 //
 // What was committed is there after the process was killed at any moment. What can't be read throws a Refusal:
 // it isn't the same as what isn't there.
 class Store {
  public:
-  // None, with the reason, when the file can't be used. If wished, a damaged one is set aside as
+  // None, with the reason, when the folder can't be used. If wished, a damaged file is set aside as
   // "FILE.damaged" and an empty one takes its place.
-  static std::unique_ptr<Store> Open(const std::string& file, std::string& error, bool replacesDamaged = false);
-  ~Store();
+  static std::unique_ptr<Store> Open(const std::string& folder, std::string& error, bool replacesDamaged = false);
+  Store() = default;
+  virtual ~Store() = default;
   Store(const Store&) = delete;
 
-  std::optional<std::string> Get(std::string_view key);
-  void Set(std::string_view key, std::string_view value);
-  void Delete(std::string_view key);
+  virtual std::optional<std::string> Get(std::string_view key) = 0;
+  virtual void Set(std::string_view key, std::string_view value) = 0;
+  virtual void Delete(std::string_view key) = 0;
 
-  // Keys from `from` up to, but without, `before`.
+  // In order, the first `atMost` keys from `from` up to, but without, `before`.
   using Visit = std::function<void(std::string_view key, std::string_view value)>;
-  void ForEach(std::string_view from, std::string_view before, const Visit& visit);
+  virtual void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) = 0;
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
-  void DeleteRange(std::string_view from, std::string_view before);
+  virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
+  // What a key has: its own value, or else `atMost` of those whose keys go on with a slash.
+  virtual void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) = 0;
 
-  // All changes made during its life come together or not at all. A step inside another is part of it.
-  class Step {
-   public:
-    explicit Step(Store& store);
-    ~Step();
-    Step(const Step&) = delete;
-    // False when anything went wrong: then nothing was changed.
-    [[nodiscard]] bool Commit();
-
-   private:
-    Store& store;
-    const bool isOutermost;
-    bool isOpen = true;
-  };
-
- private:
-  explicit Store(sqlite3* database);
-  sqlite3_stmt* Prepare(const char* sql);
-  // Steps through the answer of a statement whose values are bound.
-  bool Next(sqlite3_stmt* statement);
-  // Runs a statement that answers nothing.
-  void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
-
-  sqlite3* database;
-  sqlite3_stmt *get, *set, *erase, *range, *first, *eraseRange, *begin, *commit, *rollback;
-  int depth = 0;
-  bool hasFailed = false;  // since the outermost step began
+  // All that the step changes comes together, or not at all when it throws. A Refusal says when nothing can be
+  // written. No step has another inside.
+  virtual void Do(const std::function<void()>& step) = 0;
 };

@@ -11,11 +11,7 @@
 
 namespace {
 
-std::string Key(std::string_view path) { return "tree/" + std::string(path); }
-
-// The keys below a node lie between these two: '0' follows '/'.
-std::string First(const std::string& path) { return path.empty() ? "tree/" : Key(path) + "/"; }
-std::string Behind(const std::string& path) { return path.empty() ? "tree0" : Key(path) + "0"; }
+std::string Key(std::string_view path) { return TreePath::Join("tree", path); }
 
 // Objects whose children are numbered from 0, without a gap, become lists.
 void MakeLists(nlohmann::json& node) {
@@ -43,6 +39,8 @@ bool IsTimestamp(const nlohmann::json& value) {
   return value.is_object() && value.size() == 1 && value.contains(".sv") && value[".sv"] == "timestamp";
 }
 
+bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
+
 }  // namespace
 
 std::size_t CountValues(const nlohmann::json& node) {
@@ -58,30 +56,33 @@ nlohmann::json Tree::Read(const std::string& path) const {
 }
 
 nlohmann::json Tree::ReadStored(const std::string& path) const {
-  if (!path.empty())
-    if (const auto leaf = store.Get(Key(path))) return Parse(*leaf);
   nlohmann::json node;
   std::size_t count = 0;
-  const std::string first = First(path);
-  store.ForEach(first, Behind(path), [&](std::string_view key, std::string_view leaf) {
+  const std::string place = Key(path);
+  store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
     if (++count > Limits::read) throw Refusal{413, "this is too much for one answer"};
-    nlohmann::json* place = &node;
-    for (std::string_view segment : TreePath::Split(key.substr(first.size()))) place = &(*place)[std::string(segment)];
-    *place = Parse(leaf);
+    nlohmann::json* part = &node;
+    for (std::string_view name : TreePath::Split(key.substr(place.size()))) part = &(*part)[std::string(name)];
+    *part = Parse(leaf);
   });
   MakeLists(node);
   return node;
 }
 
-bool Tree::Has(const std::string& path) const { return store.Get(Key(path)) || store.First(First(path), Behind(path)); }
+bool Tree::Has(const std::string& path) const {
+  bool isThere = false;
+  store.ForNode(Key(path), 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
+  return isThere;
+}
 
 bool Tree::IsValue(const std::string& path) const { return store.Get(Key(path)).has_value(); }
 
 void Tree::Write(const Values& values, std::int64_t now) {
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
-    store.Delete(Key(path));
-    store.DeleteRange(First(path), Behind(path));
+    // A value takes the place of another.
+    if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
+    store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
     if (value.is_null()) continue;
     // A parent that was a value of its own no longer is one.
     for (std::size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
@@ -93,8 +94,7 @@ void Tree::Write(const Values& values, std::int64_t now) {
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {
   if (value.is_null() && !isInList) return;
   if (IsTimestamp(value)) return store.Set(Key(path), std::to_string(now));
-  if (!value.is_structured() || value.empty())
-    return store.Set(Key(path), value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  if (IsLeaf(value)) return store.Set(Key(path), value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
   for (const auto& [key, child] : value.items()) {
     if (key.empty() || key.find('/') != key.npos) throw Refusal{400, "a key is empty or holds a slash"};
     WriteNode(TreePath::Clean(path + "/" + key), child, now, value.is_array());

@@ -1,0 +1,126 @@
+#include "cloud/FileStore.h"
+
+#include <sqlite3.h>
+
+#include "cloud/Refusal.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+namespace {
+
+void Bind(sqlite3_stmt* statement, int place, std::string_view text) {
+  // A null pointer would be bound as no value.
+  sqlite3_bind_text(statement, place, text.data() ? text.data() : "", static_cast<int>(text.size()), SQLITE_STATIC);
+}
+
+std::string_view Column(sqlite3_stmt* statement, int column) {
+  const void* text = sqlite3_column_blob(statement, column);
+  return {static_cast<const char*>(text), static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
+}
+
+}  // namespace
+
+std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
+  sqlite3* database = nullptr;
+  // Values lie beside the keys, not among them: a search that meets a large one would have to read it whole.
+  // A killed process loses nothing that it committed; only a power cut may cost the last moments.
+  const char* setUp =
+      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000; PRAGMA cell_size_check=ON;"
+      "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
+  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
+    sqlite3_busy_timeout(database, 2000);
+    if (sqlite3_exec(database, setUp, nullptr, nullptr, nullptr) == SQLITE_OK)
+      return std::unique_ptr<Store>(new FileStore(database));
+  }
+  error = file + ": " + sqlite3_errmsg(database);
+  const int fault = sqlite3_errcode(database);
+  sqlite3_close(database);
+  if (!replacesDamaged || (fault != SQLITE_NOTADB && fault != SQLITE_CORRUPT)) return nullptr;
+  Log::Error("[FileStore] " + error + ". It's set aside.");
+  if (!Files::Rename(file, file + ".damaged")) return nullptr;
+  for (const char* part : {"-wal", "-shm"}) Files::Delete(file + part);
+  return Open(file, error, false);
+}
+
+FileStore::FileStore(sqlite3* database) : database(database) {
+  get = Prepare("SELECT value FROM entries WHERE key = ?");
+  set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
+  erase = Prepare("DELETE FROM entries WHERE key = ?");
+  range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
+  eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
+  begin = Prepare("BEGIN IMMEDIATE");
+  commit = Prepare("COMMIT");
+  rollback = Prepare("ROLLBACK");
+}
+
+FileStore::~FileStore() {
+  for (sqlite3_stmt* statement : {get, set, erase, range, eraseRange, begin, commit, rollback})
+    sqlite3_finalize(statement);
+  sqlite3_close(database);
+}
+
+sqlite3_stmt* FileStore::Prepare(const char* sql) {
+  sqlite3_stmt* statement = nullptr;
+  sqlite3_prepare_v3(database, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+  return statement;
+}
+
+void FileStore::Run(sqlite3_stmt* statement, std::string_view first, std::string_view second) {
+  if (sqlite3_bind_parameter_count(statement) > 0) Bind(statement, 1, first);
+  if (sqlite3_bind_parameter_count(statement) > 1) Bind(statement, 2, second);
+  if (sqlite3_step(statement) != SQLITE_DONE) {
+    hasFailed = true;
+    Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+  }
+  sqlite3_reset(statement);
+}
+
+bool FileStore::Next(sqlite3_stmt* statement) {
+  const int result = sqlite3_step(statement);
+  if (result == SQLITE_ROW) return true;
+  sqlite3_reset(statement);
+  if (result == SQLITE_DONE) return false;
+  Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+  throw Refusal{500, "the cloud can't read this"};
+}
+
+std::optional<std::string> FileStore::Get(std::string_view key) {
+  Bind(get, 1, key);
+  if (!Next(get)) return {};
+  std::string value(Column(get, 0));
+  sqlite3_reset(get);
+  return value;
+}
+
+void FileStore::Set(std::string_view key, std::string_view value) { Run(set, key, value); }
+void FileStore::Delete(std::string_view key) { Run(erase, key); }
+void FileStore::DeleteRange(std::string_view from, std::string_view before) { Run(eraseRange, from, before); }
+
+void FileStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  Bind(range, 1, from);
+  Bind(range, 2, before);
+  sqlite3_bind_int64(range, 3, static_cast<sqlite3_int64>(atMost));
+  const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> end(range, &sqlite3_reset);
+  while (Next(range)) visit(Column(range, 0), Column(range, 1));
+}
+
+void FileStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {
+  if (const auto value = Get(key)) return visit(key, *value);
+  const std::string place(key);
+  ForEach(place + "/", place + "0", atMost, visit);  // '0' follows '/'
+}
+
+void FileStore::Do(const std::function<void()>& step) {
+  hasFailed = false;
+  Run(begin);
+  try {
+    step();
+  } catch (...) {
+    Run(rollback);
+    throw;
+  }
+  if (!hasFailed) Run(commit);
+  if (!hasFailed) return;
+  Run(rollback);
+  throw Refusal{503, "the cloud can't write now"};
+}

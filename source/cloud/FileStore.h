@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "cloud/Store.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// The store of a cloud alone: one file, which needs no other program.
+class FileStore final : public Store {
+ public:
+  static std::unique_ptr<Store> Open(const std::string& file, std::string& error, bool replacesDamaged);
+  ~FileStore() override;
+
+  std::optional<std::string> Get(std::string_view key) override;
+  void Set(std::string_view key, std::string_view value) override;
+  void Delete(std::string_view key) override;
+  void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void DeleteRange(std::string_view from, std::string_view before) override;
+  void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) override;
+  void Do(const std::function<void()>& step) override;
+
+ private:
+  explicit FileStore(sqlite3* database);
+  sqlite3_stmt* Prepare(const char* sql);
+  // Steps through the answer of a statement whose values are bound.
+  bool Next(sqlite3_stmt* statement);
+  // Runs a statement that answers nothing.
+  void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
+
+  sqlite3* database;
+  sqlite3_stmt *get, *set, *erase, *range, *eraseRange, *begin, *commit, *rollback;
+  bool hasFailed = false;  // since the step began
+};
