@@ -1,11 +1,13 @@
 #include "GameFixture.h"
 #include "LogLines.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
+#include "events/LevelOfTheDay.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/AdMediation.h"
@@ -15,6 +17,7 @@
 #include "services/ReportLog.h"
 #include "services/WrapperClass.h"
 #include "services/ZelmorAnalytics.h"
+#include "services/opinions/WLevelFeedback.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
@@ -183,6 +186,15 @@ TEST_CASE_FIXTURE(Fixture,
     currency->Add(1);
     CHECK(isHeard());
   }
+}
+
+TEST_CASE_FIXTURE(Fixture, "an opinion about the level of the day costs no try") {
+  LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::LevelOfTheDay;
+  LevelOfTheDay::Instance().PlayLevel();
+  Core::Instance()->windowManager->ShowWindow("Game/WLevelFeedback")->Get<WLevelFeedback>()->OnButtonClick("up");
+  CHECK(ReportLog::Count("analytics", "Thumbs Up LOTD") == 1);
+  CHECK(Player().privateData.levelofthedayHasPlayedGame);
+  CHECK(Player().privateData.levelofthedayLoseCounter == 0);
 }
 
 TEST_CASE_FIXTURE(Fixture, "the loyalty programme hears what the shop holds") {

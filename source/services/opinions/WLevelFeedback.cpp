@@ -9,8 +9,7 @@
 #include "engine/Classes.h"
 #include "engine/Device.h"
 #include "engine/Text.h"
-#include "events/LevelOfTheDay.h"
-#include "foundation/Outside.h"
+#include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "services/opinions/Opinions.h"
@@ -28,7 +27,7 @@ using LevelType = BuildConfig::LevelType;
 
 bool IsChallenge() { return LevelData::Instance()->HasPassedNormalLeveling(); }
 
-// What reports call the level, and what the letter does; and how often it was lost.
+// What reports call the level, and what the letter does; and how often it was lost. The running try isn't lost yet.
 struct Kind {
   std::string report, line;
   int losses;
@@ -37,7 +36,7 @@ Kind KindOfLevel() {
   const PlayerData& player = SaveManager::playerData();
   const auto level = static_cast<std::size_t>(AttemptReport::Level());
   switch (LevelData::Instance()->CurrentLevelType) {
-    case LevelType::LevelOfTheDay: return {"LOTD", "LOTD Level", LevelOfTheDay::Instance().GetLevelLoseCount()};
+    case LevelType::LevelOfTheDay: return {"LOTD", "LOTD Level", player.privateData.levelofthedayLoseCounter};
     case LevelType::WeeklyEvent: {
       const std::vector<int>& losses = player.weeklyEventFailCount;
       return {"WeeklyEvent", "Current Stage", level < losses.size() ? losses[level] : 0};
@@ -80,14 +79,15 @@ void WLevelFeedback::ReportFeedback() {
   const BackendUser* user = BackendManager::User();
   const Kind kind = KindOfLevel();
   const ClientRoomDataRow* room = ClientRoomData::Instance().Find(player.publicData.currentRoom);
-  Opinions::Write(
-      player.publicData.playerName + "'s Feedback for Lorvane " + FieldAssistant::main->levelText->text,
-      "PLEASE DO NOT WRITE BELOW THIS LINE\n----------------------------------------------\nPlayer Name: " +
-          player.publicData.playerName + (user ? "\nPlayer ID: " + user->UserId : "") + "\n" + kind.line +
-          " (Retries): " + std::to_string(AttemptReport::Level() + 1) + " (" + std::to_string(kind.losses) + ")" +
-          "\nDecor Room: " + (room ? room->Room : "") + "\nFurniture Purchased: " + Joined(BoughtFurniture(player)) +
-          "\nBoosters and Headstart Boosters: " + Joined(player.privateData.currentAmulet) +
-          "\nCurrent Gem: " + std::to_string(player.privateData.totalGems) + "\nCurrent Money: " +
-          std::to_string(static_cast<int>(player.privateData.totalCoins)) + "\nApp version: " + Device::Version() +
-          "\nBuild-" + Core::Instance()->gameConfig->localBuildConfig.commitID.substr(0, 6));
+  Opinions::Write(player.publicData.playerName + "'s Feedback for Lorvane " + FieldAssistant::main->levelText->text,
+                  "PLEASE DO NOT WRITE BELOW THIS LINE\n----------------------------------------------\nPlayer Name: " +
+                      player.publicData.playerName + (user ? "\nPlayer ID: " + user->UserId : "") + "\n" + kind.line +
+                      " (Retries): " + std::to_string(AttemptReport::Level() + 1) + " (" + std::to_string(kind.losses) +
+                      ")" + "\nDecor Room: " + (room ? Utilities::Replace(room->Room, "_", " ") : "") +
+                      "\nFurniture Purchased: " + Joined(BoughtFurniture(player)) +
+                      "\nBoosters and Headstart Boosters: " + Joined(player.privateData.currentAmulet) +
+                      "\nCurrent Gem: " + std::to_string(player.privateData.totalGems) +
+                      "\nCurrent Money: " + std::to_string(static_cast<int>(player.privateData.totalCoins)) +
+                      "\nApp version: " + Device::Version() + "\nBuild-" +
+                      Core::Instance()->gameConfig->localBuildConfig.commitID.substr(0, 6));
 }
