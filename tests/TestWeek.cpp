@@ -1,6 +1,7 @@
 #include <array>
 
 #include "GameFixture.h"
+#include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "events/EventBypass.h"
@@ -8,11 +9,13 @@
 #include "events/QuestManagerV2.h"
 #include "events/RemoteEventManager.h"
 #include "events/WeeklyEvent.h"
+#include "events/movescollector/WMovesCollector.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
 
 namespace {
 
@@ -195,6 +198,22 @@ TEST_CASE_FIXTURE(Week, "on Fridays moves fill the basket up to its last target,
   collector.CheckResetCondition();
   CHECK(collector.currentMovesCount() == 0);
   CHECK_FALSE(collector.IsClaimed(0));
+}
+
+TEST_CASE_FIXTURE(Week, "who opens the basket before midnight can still claim what it shows, and leave") {
+  GoTo(Friday, 23);
+  MovesCollector& collector = MovesCollector::Instance();
+  collector.AddMovesCount(collector.Targets().front().moves);
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+  Frames(1);
+  GoTo(Saturday);
+  Frames(1.5f);
+  for (Button* button : window->GetAllBelow<Button>())
+    if (button->object->name == "Claim Button") button->clicked();
+  CHECK(collector.IsClaimed(0));
+  window->Get<WMovesCollector>()->OnButtonClick("close");
+  Frames(1);
+  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
 }
 
 TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice") {

@@ -40,20 +40,19 @@ void WMovesCollector::InitWithData(const std::any& data) { initData = std::any_c
 
 void WMovesCollector::OnFirstFrame() {
   targets = Collector().Targets();
+  moves = Collector().currentMovesCount();
   FillRows(*rewardTemplateRT, targets, [this](SceneObject& item, const MovesCollector::Target&) {
     rewardList.push_back(&item);
     ShowTarget(item, rewardList.size() - 1);
   });
-  progressSlider->SetValue(static_cast<float>(Collector().currentMovesCount()) /
-                           static_cast<float>(std::max(Collector().LastTarget(), 1)));
-  const auto next =
-      std::ranges::find_if(targets, [](const auto& target) { return target.moves > Collector().currentMovesCount(); });
+  progressSlider->SetValue(static_cast<float>(moves) / static_cast<float>(std::max(Collector().LastTarget(), 1)));
+  const auto next = std::ranges::find_if(targets, [this](const auto& target) { return target.moves > moves; });
   SetText(*descText,
           next == targets.end()
               ? outside->translate("congratulations", "Congratulations")
               : Utilities::Replace(
                     outside->translate("moves_friday_desc", "Collect {0} more remaining moves to get your reward!"),
-                    "{0}", std::to_string(next->moves - Collector().currentMovesCount())));
+                    "{0}", std::to_string(next->moves - moves)));
   CheckCloseButton();
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
 }
@@ -85,7 +84,7 @@ void WMovesCollector::ShowTarget(SceneObject& item, std::size_t index) {
 }
 
 bool WMovesCollector::CanClaim(std::size_t index) const {
-  return Collector().currentMovesCount() >= targets[index].moves && !Collector().IsClaimed(index);
+  return moves >= targets[index].moves && !Collector().IsClaimed(index);
 }
 
 void WMovesCollector::CheckCloseButton() {

@@ -35,5 +35,6 @@ class WMovesCollector final : public WindowBase {
   Ref<SceneObject> rewardTemplateRT;
   std::vector<Ref<SceneObject>> rewardList;
   std::vector<MovesCollector::Target> targets;
+  int moves = 0;  // as it opened: midnight takes nothing away that is shown
   WMovesCollectorData initData;
 };
