@@ -49,6 +49,9 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
       {60, "2026-10-06T10:00:00Z", Id::DivevidUzaziruvu, 16},
       {60, "2026-10-09T10:00:00Z", Id::MovesCollector, 160},  // it's Friday: the next one
       {60, "2026-10-08T23:00:00Z", Id::MovesCollector, 3},
+      {60, "2026-10-05T10:00:00Z", Id::WeeklyEvent, 86},  // on Friday, also when no trail is announced yet
+      {60, "2026-10-10T10:00:00Z", Id::WeeklyEvent, 134},
+      {29, "2026-10-05T10:00:00Z", Id::WeeklyEvent, -1},
       {60, "2026-10-06T10:00:00Z", Id::LifeFull, -1},
       {60, "2026-10-06T10:00:00Z", Id::CalendarEvent, -1},
   };

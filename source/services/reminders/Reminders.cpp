@@ -75,15 +75,11 @@ Moments WheelTurns() {
 const WeeklyEvent::Event* Weekend() {
   return HasWon(WeeklyEvent::LEVEL_TO_UNLOCK) ? WeeklyEvent::Instance().currentActiveEvent() : nullptr;
 }
-Moments WeekendBegins() {
-  const WeeklyEvent::Event* weekend = Weekend();
-  return weekend ? Moments{NextWeeks(From(weekend->startDate))} : Moments();
-}
-// While levels are left, and only when the event lasts longer than that.
+// While levels are left.
 template <int daysBeforeEnd>
 Moments WeekendEnds() {
   const WeeklyEvent::Event* weekend = Weekend();
-  if (!weekend || weekend->IsComplete() || weekend->endDate - weekend->startDate < (daysBeforeEnd + 1) * day) return {};
+  if (!weekend || weekend->IsComplete()) return {};
   return {NextWeeks(From(weekend->endDate) - daysBeforeEnd * day)};
 }
 // Not when it's over by then.
@@ -95,7 +91,24 @@ Moments TokensAreBack() {
   return left < From(weekend->endDate) ? Moments{left} : Moments();
 }
 
-// --- Tournaments, quests, and the rest
+// --- Events of the week
+
+enum Weekday { Monday = 1, Wednesday = 3, Friday = 5 };
+Moments EventBegins(Weekday weekday, int levels, int hour) {
+  const DateTime today = outside->now().Date();
+  const double left = From(today.AddDays(weekday - today.DayOfWeek()).AddHours(hour));
+  return HasWon(levels) ? Moments{NextWeeks(left)} : Moments();
+}
+Moments TrailBegins() { return EventBegins(Friday, WeeklyEvent::LEVEL_TO_UNLOCK, 0); }
+Moments JarsBegin() {
+  return EventBegins(Monday, QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::VivuzuDedidu), 2);
+}
+Moments CookiesBegin() {
+  return EventBegins(Wednesday, QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::DivevidUzaziruvu), 2);
+}
+Moments CollectingBegins() { return EventBegins(Friday, MovesCollector::UNLOCK_LEVEL, 2); }
+
+// --- Tournaments and the rest
 
 template <int hours>
 Moments TournamentEnds() {
@@ -105,22 +118,6 @@ Moments TournamentEnds() {
   for (const auto& [id, tournament] : tournaments.tournamentDataDict)
     if (const double left = From(tournament->settings.endDate) - hours * hour; left > 0) moments.push_back(left);
   return moments;
-}
-
-// Two hours after the midnight that lies two days before the weekday, counted from Sunday.
-Moments BeforeWeekday(int goal) {
-  const DateTime today = outside->now().Date();
-  const DateTime begin = today.AddDays((goal - today.DayOfWeek() + 7) % 7 - 2).AddHours(2);
-  return {From(begin) > 0 ? From(begin) : From(begin) + week};
-}
-template <QuestManagerV2::QuestType quest, int goal>
-Moments QuestBegins() {
-  return HasWon(QuestManagerV2::LevelToUnlock(quest)) ? BeforeWeekday(goal) : Moments();
-}
-// On Fridays.
-Moments CollectingBegins() {
-  constexpr int sunday = 0;
-  return HasWon(MovesCollector::UNLOCK_LEVEL) ? BeforeWeekday(sunday) : Moments();
 }
 
 // Team mates can be asked for a life each twelve hours.
@@ -150,7 +147,6 @@ struct Row {
   const char* titleFallback = "";
   const char* textFallback = "";
 };
-using Quest = QuestManagerV2::QuestType;
 constexpr Row daily[] = {
     {Id::Day1, &DayEnds, "notif_day1_title", "notif_day1_desc", "dailybonus"},
     {Id::Day1Plus, &EveningAfter, "notif_day1plus_title", "notif_day1plus_desc", "dailybonus"},
@@ -163,17 +159,15 @@ constexpr Row others[] = {
     {Id::Day30, &After<30>, "notif_day30_title", "notif_day30_desc"},
     {Id::LifeFull, &LivesAreFull, "notif_lifefull_title", "notif_lifefull_desc", "life"},
     {Id::SpinWheel, &WheelTurns, "notif_spinwheel_title", "notif_spinwheel_desc", "wheel"},
-    {Id::WeeklyEvent, &WeekendBegins, "notif_weeklyevent_title", "notif_weeklyevent_desc"},
+    {Id::WeeklyEvent, &TrailBegins, "notif_weeklyevent_title", "notif_weeklyevent_desc"},
     {Id::WeeklyEvent3, &WeekendEnds<1>, "notif_weeklyevent3_title", "notif_weeklyevent3_desc"},
     {Id::WeeklyEvent2, &WeekendEnds<2>, "notif_weeklyevent2_title", "notif_weeklyevent2_desc"},
     {Id::EventToken, &TokensAreBack, "notif_eventtoken_title", "notif_eventtoken_desc"},
     {Id::Tournament6HrLeft, &TournamentEnds<6>, "notif_tournament6hrleft_title", "notif_tournament6hrleft_desc"},
     {Id::Tournament24HrLeft, &TournamentEnds<24>, "notif_tournament24hrleft_title", "notif_tournament24hrleft_desc"},
     {Id::Tournament48HrLeft, &TournamentEnds<48>, "notif_tournament48hrleft_title", "notif_tournament48hrleft_desc"},
-    {Id::VivuzuDedidu, &QuestBegins<Quest::VivuzuDedidu, 3>, "booster_jar_start_notif_title",
-     "booster_jar_start_notif_desc"},
-    {Id::DivevidUzaziruvu, &QuestBegins<Quest::DivevidUzaziruvu, 5>, "cookie_rush_start_notif_title",
-     "cookie_rush_start_notif_desc"},
+    {Id::VivuzuDedidu, &JarsBegin, "booster_jar_start_notif_title", "booster_jar_start_notif_desc"},
+    {Id::DivevidUzaziruvu, &CookiesBegin, "cookie_rush_start_notif_title", "cookie_rush_start_notif_desc"},
     {Id::MovesCollector, &CollectingBegins, "moves_collector_start_notif_title", "moves_collector_start_notif_desc"},
     {Id::AskLives, &TeamCanBeAsked, "notif_lifereq", "notif_lifereq_desc", "", "Life Request available",
      "Ask lives from your team mates!"},
