@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -53,21 +54,23 @@ bool IsForPlayer() {
 void TakeLinks() {
   *wasTaken = false;
   if (!IsForPlayer() || !BackendManager::IsUsed() || !outside->isServerTimeKnown()) return;
-  if (outside->now() <= Player().tavissaRewardResetDate.Date().AddDays(1)) return;
+  if (!Days::IsNewSince(Player().tavissaRewardResetDate)) return;
   Player().tavissaClickThroughLinks = Tavissa::Instance()->GetClickthroughLinks();
   Player().tavissaRewardResetDate = outside->now();
   SaveManager::SaveGame();
 }
 const Feature links({.onHomeVisit = &TakeLinks});
 
-const HomeButton gift(
-    {.name = "Brand Gift",
-     .place = HomeButton::Left,
-     .order = 900,
-     .icon = "gift_box",
-     .isWanted = [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
-     .label = []() -> HomeButton::Label { return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready}; },
-     .window = "Decor/WTavissaRewardPrompt"});
+const HomeButton gift({.name = "Brand Gift",
+                       .place = HomeButton::Left,
+                       .order = 900,
+                       .icon = "gift_box",
+                       .isWanted =
+                           [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
+                       .label = []() -> HomeButton::Label {
+                         return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready};
+                       },
+                       .window = "Decor/WTavissaRewardPrompt"});
 
 // Only pages; a link of the cloud's own begins with a slash.
 void OpenPage(const std::string& link) {
