@@ -27,7 +27,7 @@ std::string SaveFile() { return Files::Data() + "/tavissa.save"; }
 
 struct Category {
   std::string_view name;
-  int TavissaItem::* counter;
+  int TavissaItem::*counter;
 };
 constexpr std::array categories{
     Category{"looks", &TavissaItem::looks},         Category{"uses", &TavissaItem::uses},
@@ -64,20 +64,22 @@ void TavissaItem::Describe(Fields& f) {
   f("totalLookTime", totalLookTime)("totalUseTime", totalUseTime);
 }
 
-void TavissaItem::CloseTimers(int now) {
-  if (lookTime >= 0) {
-    totalLookTime += now - lookTime;
-    threshLooks += now - lookTime >= viewabilityThreshold;
-  }
-  if (useTime >= 0) totalUseTime += now - useTime;
-  lookTime = useTime = -1;
+void TavissaItem::EndLook(int now) {
+  if (lookTime < 0) return;
+  const int seconds = now - std::exchange(lookTime, -1);
+  totalLookTime += seconds;
+  threshLooks += seconds >= viewabilityThreshold;
+}
+
+void TavissaItem::EndUse(int now) {
+  if (useTime >= 0) totalUseTime += now - std::exchange(useTime, -1);
 }
 
 // What was counted meanwhile stays.
 void TavissaItem::Subtract(const TavissaItem& sent) {
-  for (int TavissaItem::* count : {&TavissaItem::looks, &TavissaItem::threshLooks, &TavissaItem::purchases,
-                                   &TavissaItem::uses, &TavissaItem::obtains, &TavissaItem::adViews,
-                                   &TavissaItem::auctionsRun, &TavissaItem::totalLookTime, &TavissaItem::totalUseTime})
+  for (int TavissaItem::*count : {&TavissaItem::looks, &TavissaItem::threshLooks, &TavissaItem::purchases,
+                                  &TavissaItem::uses, &TavissaItem::obtains, &TavissaItem::adViews,
+                                  &TavissaItem::auctionsRun, &TavissaItem::totalLookTime, &TavissaItem::totalUseTime})
     this->*count = std::max(this->*count - sent.*count, 0);
 }
 
@@ -100,19 +102,10 @@ void Tavissa::Track(const std::string& itemName, const std::string& category) {
 void Tavissa::Untrack(const std::string& itemName, const std::string& category) {
   if (category != "looks" && category != "uses") return Log::Warning("[Tavissa] Category does not exist");
   TavissaItem* item = Find(itemName);
-  if (!item) return;
-  TavissaItem closed = *item;
-  (category == "looks" ? closed.useTime : closed.lookTime) = -1;
-  closed.CloseTimers(Now());
-  (category == "looks" ? closed.useTime : closed.lookTime) = category == "looks" ? item->useTime : item->lookTime;
-  *item = closed;
+  if (item) category == "looks" ? item->EndLook(Now()) : item->EndUse(Now());
 }
 
-void Tavissa::UpdateTime(bool closesTimers) {
-  if (closesTimers)
-    for (TavissaItem& item : items) item.CloseTimers(Now());
-  totalTime += Now() - std::exchange(prevSetTime, Now());
-}
+void Tavissa::UpdateTime() { totalTime += Now() - std::exchange(prevSetTime, Now()); }
 
 // --- The service
 
@@ -132,7 +125,11 @@ void Tavissa::Begin() {
 void Tavissa::OnPause(bool paused) {
   if (!hasBegun) return;
   if (paused) {
-    UpdateTime(true);
+    for (TavissaItem& item : items) {
+      item.EndLook(Now());
+      item.EndUse(Now());
+    }
+    UpdateTime();
     Save();
     Upload(false);
   } else {
@@ -151,7 +148,7 @@ void Tavissa::Upload(bool asForm) {
   const bool hasAgreed = Preferences::GetInt(Constants::PP_PASSED_GDPR) == 1;
   if (isSendingData || !hasAgreed || !hasBegun || !BackendManager::IsUsed()) return;
   isSendingData = true;
-  UpdateTime(false);
+  UpdateTime();
   const std::string time = std::to_string(totalTime);
   const std::vector<std::pair<std::string, std::string>> fields{{"game", game},
                                                                 {"uid", uid},

@@ -17,7 +17,8 @@ struct TavissaItem {
   void Describe(Fields& f);
 
   bool HasChanged() const { return looks || uses || obtains || purchases || adViews; }
-  void CloseTimers(int now);
+  void EndLook(int now);
+  void EndUse(int now);
   void Subtract(const TavissaItem& sent);
 };
 
@@ -42,7 +43,7 @@ class Tavissa final : public Singleton<Tavissa> {
 
  private:
   TavissaItem* Find(const std::string& name);
-  void UpdateTime(bool closesTimers);
+  void UpdateTime();
   void Upload(bool asForm);
   void OnDelivered(const HttpAnswer& answer, const std::vector<TavissaItem>& sent, int sentTime);
   void Load();
