@@ -166,8 +166,9 @@ TEST_CASE_FIXTURE(Fixture, "the backend hears whole numbers as numbers") {
   CHECK(ReportLog::All().back().data == expected);
 }
 
-TEST_CASE_FIXTURE(Fixture,
-                  "whose balance was changed past the game sends no reports, until another record is the live one") {
+TEST_CASE_FIXTURE(
+    Fixture,
+    "whose balance was changed past the game never sends reports again, unless another record is the live one") {
   const auto isHeard = [] {
     const int before = ReportLog::Count("analytics", "Heard");
     WrapperClass::LogEvent("Heard");
@@ -186,6 +187,11 @@ TEST_CASE_FIXTURE(Fixture,
     currency->Add(1);
     CHECK(isHeard());
   }
+  Player().privateData.totalGems += 1000;
+  currencies[1]->Add(1);
+  Restart();
+  Core::Instance()->Init();
+  CHECK_FALSE(isHeard());
 }
 
 TEST_CASE_FIXTURE(Fixture, "an opinion about the level of the day costs no try") {

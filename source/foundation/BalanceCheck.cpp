@@ -7,15 +7,15 @@
 
 #include "engine/Log.h"
 #include "engine/RunState.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 
 namespace BalanceCheck {
 namespace {
 
-struct Copies {
-  std::map<GlobalPanelType, std::uint64_t> masked;
-  bool isFlagged = false;
-};
-RunState<Copies> copies;
+RunState<std::map<GlobalPanelType, std::uint64_t>> copies;
+
+bool& Flag() { return SaveManager::playerData().privateData.hasForeignBalance; }
 
 // Who searches the memory for a balance doesn't find its copy.
 std::uint64_t Mask(double value) {
@@ -26,16 +26,17 @@ std::uint64_t Mask(double value) {
 }  // namespace
 
 void Change(GlobalPanelType currency, double from, double to) {
-  const auto copy = copies->masked.try_emplace(currency, Mask(from)).first;
-  if (copy->second != Mask(from) && !copies->isFlagged) {
-    Log::Warning("[BalanceCheck] A balance was changed past the game; this run sends no more reports");
-    copies->isFlagged = true;
+  const auto copy = copies->try_emplace(currency, Mask(from)).first;
+  if (copy->second != Mask(from) && !Flag()) {
+    Log::Warning("[BalanceCheck] A balance was changed past the game; this player sends no more reports");
+    Flag() = true;
+    outside->updateCloud(&Flag());
   }
   copy->second = Mask(to);
 }
 
-bool IsFlagged() { return copies->isFlagged; }
+bool IsFlagged() { return SaveManager::IsLoaded() && Flag(); }
 
-void Forget() { *copies = {}; }
+void Forget() { copies->clear(); }
 
 }  // namespace BalanceCheck

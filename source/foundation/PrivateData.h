@@ -23,6 +23,7 @@ struct PrivateData {
   // --- Currencies, purchases and adverts
   double totalCoins = 55;
   int totalGems = 0;
+  bool hasForeignBalance = false;  // coins or gems were changed past the game
   int totalPoints = 0;
   bool hasReceivedDefaultValuePoints = false;
   int pointSpent = 0;

@@ -306,6 +306,7 @@ SaveManager::PartsRead SaveManager::PopulateSaveData(std::string_view privateJso
                                                      std::string_view socialJson, Callback<bool> onComplete) {
   PlayerData& player = playerData();
   if (privateJson.empty() || publicJson.empty()) *shouldSyncData = true;
+  if (!privateJson.empty()) player.privateData.hasForeignBalance = false;  // the copy tells by itself
   const PartsRead read{
       ReadPart(privateJson, player.privateData, "Populate Private data Error : ", "private data failed"),
       ReadPart(publicJson, player.publicData, "Populate Public data Error : ", "public data failed"),
