@@ -31,6 +31,7 @@
 #include "events/daily/WBonus.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
@@ -88,11 +89,14 @@ void WShop::OnButtonClick(std::string_view name) {
 void WShop::UpdateView() {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   const std::vector<Section> before = std::exchange(sections, {});
+  const bool ownsMuchFurniture = SaveManager::playerData().privateData.freeDecorSaveDatas.size() >= 10;
   for (const ShopDataRow& row : ShopData::Rows()) {
     if (!ShopRules::IsShown(row)) continue;
     auto place = std::ranges::find(sections, row.Category, &Section::category);
     if (place == sections.end()) place = sections.insert(place, {row.Category, {}});
-    place->rows.push_back(&row);
+    // Who owns much furniture sees the largest pack of it first.
+    const bool comesFirst = ownsMuchFurniture && row.Has("dreamvaza_pack");
+    place->rows.insert(comesFirst ? place->rows.begin() : place->rows.end(), &row);
   }
   std::ranges::sort(sections, {}, &Section::category);
   FillRows(*section, sections,
@@ -250,6 +254,8 @@ void WShop::OnItemBought(const ShopDataRow& row) {
     purchases->GivePurchase(row);
     return UpdateView();
   }
+  if (row.Has("_bundle_")) WrapperClass::LogEvent("purchase " + row.Id.substr(0, row.Id.size() - 2));
+  if (row.Type == ShopTypes::Unique) WrapperClass::LogEvent("buy_" + row.Id);
   Core::Instance()->windowManager->ShowWindow(
       "Decor/WPurchaseSuccess",
       WPurchaseSuccessData{.shopData = &row,
