@@ -1,5 +1,6 @@
 #include "freedecor/contest/StarRating.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/Classes.h"
@@ -20,8 +21,11 @@ std::string StarRating::Format(float stars) {
 
 void StarRating::Show(float stars) {
   constexpr float all = 5;
-  const float width = strip->Rect()->Size().x;
-  mask->Rect()->SetSize({width * stars / all, mask->Rect()->Size().y});
+  // A star's last tip is so small that 2.97 would pass for three.
+  constexpr float mostOfUnfinished = 0.75f;
+  const float full = std::floor(stars);
+  const float width = strip->Rect()->Size().x * (full + std::min(stars - full, mostOfUnfinished)) / all;
+  mask->Rect()->SetSize({width, mask->Rect()->Size().y});
   for (int star = 1; star <= static_cast<int>(all); ++star)
     if (shown < static_cast<float>(star) && stars >= static_cast<float>(star))
       PunchScale(strip->Children().at(static_cast<std::size_t>(star - 1)), {0.25f, 0.25f}, 0.3f, 4).RealTime();
