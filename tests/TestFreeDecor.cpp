@@ -104,10 +104,10 @@ TEST_CASE("A piece that is let go comes to rest by its rule") {
   for (const Case& each : {Case{"hanging free", stands, {3, 4}, {3, 0}},
                            {"touching the floor", stands, {3, -0.5f}, {3, -0.5f}},
                            {"below the floor", stands, {3, -9}, {3, -4}},
-                           {"beside it", stands, {14, -3}, {10, -3}},
-                           {"free and beside it", stands, {-20, 4}, {-10, 0}},
+                           {"half beside it", stands, {10, -3}, {9, -3}},
+                           {"free and beside it", stands, {-20, 4}, {-9, 0}},
                            {"too high to lie", lies, {0, 3}, {0, -2}},
-                           {"beyond a corner", lies, {30, -30}, {10, -4}},
+                           {"beyond a corner", lies, {30, -30}, {9, -4}},
                            {"on top and to the right", "top:out,right:out", {30, 9}, {11, 0}},
                            {"without a rule", "", {50, 50}, {50, 50}}}) {
     CAPTURE(each.what);
@@ -115,6 +115,17 @@ TEST_CASE("A piece that is let go comes to rest by its rule") {
     CHECK(rest.x == doctest::Approx(each.rest.x));
     CHECK(rest.y == doctest::Approx(each.rest.y));
   }
+  const Box wide = Box::Around({4, -3}, {24, 2});
+  CHECK(Snapping::Settle(stands, area, wide) == Vector2{0, -3});
+}
+
+TEST_CASE("No piece rests under a button in a lower corner") {
+  const Box back{{-9, -5}, {-7, -3}}, confirm{{7, -5}, {9, -3}};
+  const Vector2 size{2, 2};
+  CHECK(Snapping::Clear(back, Box::Around({-8.5f, -4}, size)) == Vector2{-8.5f, -2});
+  CHECK(Snapping::Clear(back, Box::Around({-7, -4.5f}, size)) == Vector2{-6, -4.5f});
+  CHECK(Snapping::Clear(confirm, Box::Around({7, -4.5f}, size)) == Vector2{6, -4.5f});
+  CHECK(Snapping::Clear(back, Box::Around({-5, -4}, size)) == Vector2{-5, -4});
 }
 
 TEST_CASE("The cloud tells since when it serves each package as it is") {

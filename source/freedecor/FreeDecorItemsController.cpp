@@ -126,6 +126,8 @@ void FreeDecorItemsController::ConstrainColliders(Callback<> onComplete) {
     const Box* area = freeDecorSceneController->FindArea(decorData->Colliders[i]);
     if (area) rest = Snapping::Settle(decorData->ColliderDirection[i], *area, Box::Around(rest, Bounds().Size()));
   }
+  for (const Box& button : freeDecorSceneController->CornerButtons())
+    rest = Snapping::Clear(button, Box::Around(rest, Bounds().Size()));
   if (rest == object->Position()) return onComplete();
   constexpr float seconds = 0.08f;
   TweenWorldPosition(object, rest, seconds).Ease(Ease::OutSine).OnDone(std::move(onComplete));
@@ -154,7 +156,7 @@ void FreeDecorItemsController::TweenScaleAnimation() {
 
 float FreeDecorItemsController::Scale() const { return std::abs(object->LocalScale().x); }
 
-void FreeDecorItemsController::Resize(float scale) {
+void FreeDecorItemsController::SetScale(float scale) {
   scale = std::clamp(scale, MIN_SCALE, MAX_SCALE);
   const float feet = Bounds().min.y;
   object->SetLocalScale({std::copysign(scale, object->LocalScale().x), scale});

@@ -38,9 +38,9 @@ class FreeDecorItemsController final : public Component, public IPointerHandler,
   void ShowSelected(bool isSelected);
 
   // --- Its feet stay where they are
-  void SetScaleUp() { Resize(Scale() + 0.1f); }
-  void SetScaleDown() { Resize(Scale() - 0.1f); }
-  void SetScale(float scale) { Resize(scale); }
+  void SetScale(float scale);
+  void SetScaleUp() { SetScale(Scale() + 0.1f); }
+  void SetScaleDown() { SetScale(Scale() - 0.1f); }
   float Scale() const;
   void FlipHorizontal();
 
@@ -58,7 +58,6 @@ class FreeDecorItemsController final : public Component, public IPointerHandler,
 
  private:
   bool CanBeTouched() const;
-  void Resize(float scale);
   void TweenScaleAnimation();
   void AdditionalProperties();
 

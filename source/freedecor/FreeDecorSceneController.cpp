@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
@@ -33,7 +34,8 @@ void FreeDecorSceneController::Describe(Fields& f) {
   f("room", room)("itemContainer", itemContainer)("collidersContainer", collidersContainer);
   f("freeDecorPanel", freeDecorPanel)("freeDecorTopPanel", freeDecorTopPanel)("totalDecor", totalDecor);
   f("sliderPlace", sliderPlace)("sliderTail", sliderTail)("slider", slider)("minText", minText)("plusText", plusText);
-  f("scaleButton", scaleButton)("bringToButton", bringToButton)("contest", contest);
+  f("scaleButton", scaleButton)("bringToButton", bringToButton)("backButton", backButton);
+  f("confirmButton", confirmButton)("contest", contest);
   f.Operation<&FreeDecorSceneController::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -123,6 +125,16 @@ void FreeDecorSceneController::ShowArea(const FreeDecorItemsController& item, bo
   if (!item.decorData) return;
   for (const std::string& name : item.decorData->Colliders)
     if (const SceneObject* area = collidersContainer->Find(name)) area->Children().at(0)->SetActive(shown);
+}
+
+std::vector<Box> FreeDecorSceneController::CornerButtons() const {
+  const Camera& camera = *Camera::Main();
+  std::vector<Box> boxes;
+  for (const SceneObject* button : {backButton.Get(), confirmButton.Get()}) {
+    const Box onScreen = Camera::OnScreen(*button);
+    boxes.push_back({camera.ToWorld(onScreen.min), camera.ToWorld(onScreen.max)});
+  }
+  return boxes;
 }
 
 // --- The chosen piece

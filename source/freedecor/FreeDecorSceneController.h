@@ -68,6 +68,8 @@ class FreeDecorSceneController final : public Component {
   // --- Where pieces may be: "floor"
   const Box* FindArea(const std::string& name) const;
   void ShowArea(const FreeDecorItemsController& item, bool shown) const;
+  // The tools in the lower corners, in world units. A piece under one of them could not be taken again.
+  std::vector<Box> CornerButtons() const;
 
   // --- Others see it
   // The player's own room can be shown anew only after a while. 0 is now; contests have no such pause.
@@ -88,6 +90,7 @@ class FreeDecorSceneController final : public Component {
   Ref<Slider> slider;
   Ref<Text> minText, plusText;
   Ref<SceneObject> scaleButton, bringToButton;
+  Ref<SceneObject> backButton, confirmButton;
   Ref<ContestRoom> contest;
 
  private:

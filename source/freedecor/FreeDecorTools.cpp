@@ -126,8 +126,11 @@ void FreeDecorSceneController::OnValueChange(float value) {
 }
 
 void FreeDecorSceneController::Step(int direction) {
-  constexpr float size = 0.1f;
-  slider->SetValue(slider->Value() + (sliderState == SliderState::Scale ? size : 1) * static_cast<float>(direction));
+  if (sliderState == SliderState::Bring_To) return slider->SetValue(slider->Value() + static_cast<float>(direction));
+  if (sliderState != SliderState::Scale) return;
+  direction > 0 ? selected->SetScaleUp() : selected->SetScaleDown();
+  selected->ConstrainColliders();
+  UpdateSlider();
 }
 
 // --- Offers

@@ -1,6 +1,7 @@
 #include "freedecor/Snapping.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <string>
 
@@ -43,6 +44,16 @@ Vector2 Snapping::Settle(std::string_view rule, const Box& area, const Box& piec
   if (overLower || overUpper) rest.y = overLower ? area.min.y + half.y : area.max.y - half.y;
   const bool overSide =
       (in.contains("right") && piece.max.x > area.max.x) || (in.contains("left") && piece.min.x < area.min.x);
-  if (overSide) rest.x = nearest.x;
+  if (overSide) {
+    const float margin = std::min(half.x, area.Size().x / 2);
+    rest.x = std::clamp(place.x, area.min.x + margin, area.max.x - margin);
+  }
   return rest;
+}
+
+Vector2 Snapping::Clear(const Box& button, const Box& piece) {
+  if (!piece.Overlaps(button)) return piece.Center();
+  const float up = button.max.y - piece.min.y;
+  const float inwards = button.Center().x < 0 ? button.max.x - piece.min.x : button.min.x - piece.max.x;
+  return piece.Center() + (up < std::abs(inwards) ? Vector2{0, up} : Vector2{inwards, 0});
 }

@@ -8,8 +8,10 @@
 namespace Snapping {
 
 // By a rule such as "top:out,bottom:in". "in": what sticks out on that side of the area is drawn back.
-// "out": what hangs free beyond that side is set against it, like a sofa that falls to the floor. Sideways the
-// middle of the piece decides.
+// "out": what hangs free beyond that side is set against it, like a sofa that falls to the floor.
 Vector2 Settle(std::string_view rule, const Box& area, const Box& piece);
+
+// Out from under a button at the lower edge of the screen: above it or beside it, whichever is nearer.
+Vector2 Clear(const Box& button, const Box& piece);
 
 }  // namespace Snapping
