@@ -239,9 +239,11 @@ void DecorShopManager::CloseStrip() {
   decorShopPanel->SetActive(false);
 }
 
+// A window may just have brought its own.
 void DecorShopManager::PutAwayCounter() {
   CurrencyPanel().TweenOut();
-  Currency().SetPanel(Home().coinsPanel, true, true);
+  const GlobalPanelController* bound = Currency().Panel();
+  if (!bound || !bound->isAboveBlackBG) Currency().SetPanel(Home().coinsPanel, true, true);
 }
 
 void DecorShopManager::HideDecorSelection(bool shouldTweenInAllPanel, bool shouldShowDecorBubbleAndLine) {
