@@ -47,10 +47,13 @@ bool CanBeEntered(int room) {
          Utilities::IsDecorDownloaded(room) && Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
 }
 
-// A finished room stays the player's. Another one is left for the last room that is open.
+// A finished room stays the player's. Another one is left for the last room that is open, also by who looks at the own
+// room just now.
 void LeaveSeasonRoom() {
   PlayerData& player = SaveManager::playerData();
-  if (!IsInSeasonRoom() || Utilities::CheckDecorCategoryComplete(SeasonalManager::ROOM)) return;
+  if (player.publicData.currentRoom != SeasonalManager::ROOM ||
+      Utilities::CheckDecorCategoryComplete(SeasonalManager::ROOM))
+    return;
   int room = static_cast<int>(player.publicData.roomUnlocked.size()) - 1;
   while (room >= 0 && !CanBeEntered(room)) --room;
   if (room < 0) return;
@@ -58,7 +61,7 @@ void LeaveSeasonRoom() {
   player.publicData.currentRoom = room;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerData({&player.publicData.currentRoom});
-  Core::Instance()->LoadScene(SceneID::DecorScene);
+  if (!player.privateData.isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 
 // From its edge to where it stands in the template.
@@ -113,9 +116,8 @@ void WSeasonalAnnouncement::UpdateCooldown() {
 }
 
 void WSeasonalAnnouncement::ShowOver() {
-  const std::string text = outside->translate("event_expired_desc", "This event is over");
-  SetText(*timeText, text);
-  SetText(*additionalText, text);
+  SetText(*timeText, outside->translate("event_expired_desc", "This event is over"));
+  SetText(*additionalText, outside->translate("season_over_text", "If you finished the room, it stays yours."));
 }
 
 // --- The ways out
