@@ -98,11 +98,12 @@ void WeeklyEvent::StoreProgress() {
 
 // --- Where it stands
 
+// Also its announcement shows the whole trail, so that waits for the levels, too.
 EventStatus WeeklyEvent::Event::Status() const {
   const DateTime now = outside->now();
   if (now >= endDate) return EventStatus::Expired;
-  if (now < startDate) return EventStatus::Countdown;
-  return leveling.AreReady() ? EventStatus::OnProgress : EventStatus::NotReady;
+  if (!leveling.AreReady()) return EventStatus::NotReady;
+  return now < startDate ? EventStatus::Countdown : EventStatus::OnProgress;
 }
 
 double WeeklyEvent::Event::GetEventTimeLeft() const { return endDate - outside->now(); }
