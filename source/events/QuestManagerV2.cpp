@@ -12,6 +12,7 @@
 #include "services/LoyaltyFunctions.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
+#include "shell/Settings.h"
 
 namespace {
 
@@ -23,8 +24,8 @@ struct Quest {
   RemoteEvent event;
   std::array<Weekday, 2> days;
   int levelToUnlock;
-  int PrivateData::* step;
-  DateTime PrivateData::* resetDate;
+  int PrivateData::*step;
+  DateTime PrivateData::*resetDate;
   std::string reportName;
   std::vector<std::vector<std::string>> rewards;  // by step
 };
@@ -107,10 +108,11 @@ void QuestManagerV2::UpdateQuestStatus(int value) {
 }
 
 // Steps of last week are gone. They go in one write with the date, so that another device doesn't meet half of it.
+// Developers keep theirs: a quest that they force has no last day.
 void QuestManagerV2::CheckResetStep(QuestType type) {
   int& step = Player().*Of(type).step;
   DateTime& reset = Player().*Of(type).resetDate;
-  if (reset > outside->now()) return;
+  if (reset > outside->now() || Settings::Get().cheatActivate) return;
   if (!reset.IsUnset()) step = 0;
   reset = EndDate(type);
   SaveManager::SaveGame();

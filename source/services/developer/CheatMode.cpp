@@ -13,7 +13,8 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/tasks/TaskManager.h"
 
-// The event that the cloud names for testing is on alone, whatever the day.
+// The event that the cloud names for testing is on alone: a quest or the moves collector on any day, the weekend trail
+// once the clock is turned to one.
 static void ForceEvent() {
   auto& events = Core::Instance()->remoteEventManager->remoteEventData;
   if (!events || events->debug.empty()) return;
