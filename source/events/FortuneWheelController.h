@@ -43,7 +43,7 @@ class FortuneWheelController final : public WindowBase {
   // Its picture comes as soon as it is downloaded.
   void ShowFurniture(Image* picture, const std::string& piece);
   void Give(int target);
-  void ShowWait(bool isAdReady);
+  void ShowWait(bool isOff);
   Routine<> SpinOnceSeen();
   Routine<> Spin(int target);
   // Clockwise, by so many degrees.

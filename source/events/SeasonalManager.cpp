@@ -20,6 +20,7 @@
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 static const Registered<SeasonalManager> registered;
@@ -46,8 +47,8 @@ struct Quest {
   int coupons;
   const char* source;
   const char* report;
-  DateTime SeasonalProgress::* resetDate;
-  bool SeasonalProgress::* isClaimed;
+  DateTime SeasonalProgress::*resetDate;
+  bool SeasonalProgress::*isClaimed;
 };
 
 constexpr Quest quests[]{
@@ -166,7 +167,9 @@ void SeasonalManager::Init(Callback<bool> onComplete) {
 }
 
 void SeasonalManager::FetchIfChanged(Callback<> onChanged) {
-  if (!hasUnlocked() || BackendManager::CheckIfCanUpdatedata()) return;
+  if (!hasUnlocked() || Settings::Get().targetPlatform == TargetPlatform::Amazon ||
+      BackendManager::CheckIfCanUpdatedata())
+    return;
   BackendManager::FetchSeasonalVersion({this, [this, onChanged](Snapshot snapshot, Failure failure) {
                                           int current = 0;
                                           if (failure || !snapshot || !Json::Read(snapshot.json, current).empty() ||
