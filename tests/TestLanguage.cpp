@@ -40,6 +40,7 @@ TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable")
   CHECK(TryFixArabicText("Mia") == "Mia");
   CHECK(TryFixArabicText("\u0628\xFF\u0627\xD8") == "\uFE8D\uFFFD\uFE8F\uFFFD");  // a damaged name
   CHECK(GetTranslationTextAfterArabicCheck("\u0628 <b>\u0628</b> \u0628 \u0663") == "3 \uFE8F <b>\uFE8F</b> \uFE8F");
+  CHECK(GetTranslationTextAfterArabicCheck("\u0628 <sprite name=\"gem\"> 50") == "50 <sprite name=\"gem\"> \uFE8F");
   CHECK(TryFixArabicText("\u0628\n\u0627") == "\uFE8F\n\uFE8D");
 }
 

@@ -155,9 +155,19 @@ std::string WithValue(const std::string& label, const std::string& value) {
   return InReadingOrder({label, ":", " ", value});
 }
 
+// A tag that stands beside a number would be torn apart: one character without a direction takes its place meanwhile.
 std::string GetTranslationTextAfterArabicCheck(std::string_view text) {
   if (!IsArabicString(text)) return std::string(text);
-  return ReplaceHtmlTags(ShapeLines(text, true), GetHtmlTags(text));
+  const std::string stand = "\uFFFC";
+  const std::vector<std::string> tags = GetHtmlTags(text);
+  std::string shaped = ShapeLines(ReplaceHtmlTags(text, std::vector(tags.size(), stand)), true);
+  std::size_t from = 0;
+  for (const std::string& tag : tags) {
+    const std::size_t place = shaped.find(stand, from);
+    shaped.replace(place, stand.size(), tag);
+    from = place + tag.size();
+  }
+  return shaped;
 }
 
 // --- Tags
