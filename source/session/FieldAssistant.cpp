@@ -40,7 +40,7 @@ void FieldAssistant::Describe(Fields& f) {
   f("starAnimation", starAnimation)("customResult", customResult)("resultStarText", resultStarText);
   f("earnedText", earnedText)("earnedCouponText", earnedCouponText)("completeInfoText", completeInfoText);
   f("quitBlackBG", quitBlackBG)("buttonsContainerRT", buttonsContainerRT)("wBuyBoosters", wBuyBoosters);
-  f("watchAdsButton", watchAdsButton)("decorButton", decorButton);
+  f("watchAdsButton", watchAdsButton);
 }
 
 void FieldAssistant::OnFirstFrame() {

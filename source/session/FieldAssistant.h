@@ -84,7 +84,6 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   Ref<Button> quitBlackBG;
   Ref<SceneObject> buttonsContainerRT;
   Ref<Button> watchAdsButton;
-  Ref<Button> decorButton;
 
  private:
   void MakeSceneFolder();

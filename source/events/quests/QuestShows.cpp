@@ -9,7 +9,6 @@
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
 #include "session/SessionInfo.h"
-#include "session/levelend/LevelEndScreen.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomePopUp.h"
@@ -20,15 +19,6 @@ using Quest = QuestManagerV2::QuestType;
 
 QuestManagerV2& Quests() { return QuestManagerV2::Instance(); }
 
-// The one that counted the won level. Who reaches a quest's level by it takes part from the next one on.
-RunState<std::optional<Quest>> played;
-
-void NoteWin() {
-  const std::optional<Quest> quest = Quests().CurrentQuestType();
-  *played = quest && Quests().IsActive(*quest) ? quest : std::nullopt;
-  Quests().UpdateQuestStatus(1);
-}
-
 // The last step brings the season's coupons, too, once a day.
 void ClaimCoupons(Quest quest) {
   SeasonalManager& season = *Core::Instance()->seasonalManager;
@@ -36,17 +26,23 @@ void ClaimCoupons(Quest quest) {
   if (Quests().CurrentStep(quest) < QuestManagerV2::TotalStep(quest) - 1 ||
       !season.TryClaimReward(isRack ? "monday" : "whoopee", false))
     return;
-  SessionInfo& session = *SessionInfo::current;
-  session.totalCouponEarned +=
+  SessionInfo::current->totalCouponEarned +=
       isRack ? SeasonalManager::MONDAY_FUNDAY_REWARD : SeasonalManager::WHOOPEE_WEDNESDAY_REWARD;
-  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+}
+
+// The one that counted the won level. Who reaches a quest's level by it takes part from the next one on.
+RunState<std::optional<Quest>> played;
+
+void NoteWin() {
+  const std::optional<Quest> quest = Quests().CurrentQuestType();
+  *played = quest && Quests().IsActive(*quest) ? quest : std::nullopt;
+  Quests().UpdateQuestStatus(1);
+  if (*played) ClaimCoupons(**played);
 }
 
 Routine<> ShowWin() {
   const FieldEvents* events = FieldAssistant::main ? FieldAssistant::main->events.Get() : nullptr;
-  if (!*played) co_return;
-  ClaimCoupons(**played);
-  if (!events) co_return;
+  if (!*played || !events) co_return;
   // It stands where the person does.
   if (const ClipPlayer* feast = FieldAssistant::main->starAnimation)
     feast->object->FindBelow("Person")->SetActive(false);

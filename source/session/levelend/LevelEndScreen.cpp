@@ -92,7 +92,6 @@ void LevelEndScreen::ShowCoupons(const std::string& icon, int amount) {
 
 void LevelEndScreen::OfferDoubling() {
   const FieldAssistant* field = FieldAssistant::main;
-  SetInteractable(field->decorButton, false);
   SetInteractable(field->watchAdsButton, false);
   if (Image* image = field->quitBlackBG ? field->quitBlackBG->object->Get<Image>() : nullptr)
     image->takesTouches = false;
@@ -103,7 +102,6 @@ void LevelEndScreen::OfferDoubling() {
 void LevelEndScreen::InviteToGoOn() {
   const FieldAssistant* field = FieldAssistant::main;
   AudioManager::PlayEffect("get_star");
-  SetInteractable(field->decorButton, true);
   SetInteractable(field->watchAdsButton, true);
   SetInteractable(field->quitBlackBG, true);
   Text* text = field->completeInfoText;

@@ -24,9 +24,9 @@ void HideLevel();
 void ShowResult(bool isSpecialLevel);
 void ShowEarned(const std::string& icon, int amount);
 void ShowCoupons(const std::string& icon, int amount);
-// Doubles the coins for an ad.
+// Doubles the coins for an ad. The button beside it leads on at any time.
 void OfferDoubling();
-// From now on a tap leads on.
+// From now on a tap anywhere does.
 void InviteToGoOn();
 
 }  // namespace LevelEndScreen
