@@ -1,5 +1,6 @@
 #include "LevelFixture.h"
 #include "board/SlotGenerator.h"
+#include "foundation/SaveManager.h"
 #include "session/levelend/AirstrikeBonus.h"
 #include "session/levelend/BombsBonus.h"
 #include "session/rules/MatchClickRule.h"
@@ -42,6 +43,19 @@ TEST_CASE("All moves left turn into bombs, eight in a wave, and none of them sta
   level.RunUntil(NA, 60);
   CHECK(level.session->GetMovesCount() == 0);
   CHECK(level.session->bonusCoins == 62);
+}
+
+TEST_CASE("Who closes the game during the bonus has won the level all the same") {
+  WonLevel level(field, 13, "BombBonus");
+  level.RunUntil(Bonus);
+  const auto next = SaveManager::LoadGame();
+  REQUIRE(next);
+  CHECK(next->publicData.currentLevelPlayed == 1);
+  CHECK(next->privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
+  level.session->bonusSkipped = true;
+  level.RunUntil(NA);
+  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 1);
+  CHECK(SaveManager::playerData().privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
 }
 
 TEST_CASE("A bonus for which there is no room ends") {

@@ -125,7 +125,7 @@ Routine<> BombsBonus::TweenGO(Ref<SceneObject> coin, Vector2 destination, Callba
   }
   if (auto* picture = coin ? coin->Get<SpriteRenderer>() : nullptr) picture->color.a = 0;
   ++count;
-  if (coinBonusText) coinBonusText->SetText(std::to_string(SessionInfo::current->bonusCoins + count));
+  if (coinBonusText) coinBonusText->SetText(std::to_string(LevelRule::defaultBonusCoins + count));
   co_await Seconds(1);
   onArrived();
 }

@@ -7,7 +7,6 @@
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -23,11 +22,8 @@ void WonLevelNews::OnFirstFrame() {
   if (const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom))
     client->sprite = rooms.ClientSprite(Utilities::Replace(room->ClientSprite, "normal", "happy"));
   client->object->SetActive(client->sprite != nullptr);
-  // The level's star comes a little later.
-  Repeat(this, 0, 0.1f, [this] {
-    const LevelStar& stars = LevelStar::Instance();
-    const int target = stars.BoxTarget();
-    starBox->SetText(Utilities::GetIcon("star_gift") + " " + std::to_string(std::min(stars.BoxProgress(), target)) +
-                     "/" + std::to_string(target));
-  });
+  const LevelStar& stars = LevelStar::Instance();
+  const int target = stars.BoxTarget();
+  starBox->SetText(Utilities::GetIcon("star_gift") + " " + std::to_string(std::min(stars.BoxProgress(), target)) + "/" +
+                   std::to_string(target));
 }

@@ -124,6 +124,8 @@ void LevelRule::PlayPop(std::size_t chips) {
 // --- The session
 
 void LevelRule::Run() {
+  const LevelData& levels = *LevelData::Instance();
+  givesCoins = levels.CurrentLevelType == BuildConfig::LevelType::Normal && !levels.HasPassedNormalLeveling();
   StartRoutine(_Session());
   if (ControlAssistant::main) StartRoutine(ControlAssistant::main->ControlRoutine(this));
 }
@@ -398,7 +400,7 @@ Routine<> LevelRule::RunBonus() {
   if (TestingManager::TESTING_BUILD()) co_return TestingManager::WinLevel();
   SessionInfo::current->Save(false);
   const Ref<CompleteBonus> original = SessionInfo::current->design.bonus;
-  if (GivesCoins() && original) {
+  if (givesCoins && original) {
     if (!bonus) bonus = Content::Emit(original);
     if (!bonus->IsComplete()) {
       if (UIAssistant::main) UIAssistant::main->ShowPage("SkipBonus");

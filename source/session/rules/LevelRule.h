@@ -149,14 +149,19 @@ class LevelRule : public ILiveContent {
   void OnDialogueActionTriggered(std::string action);
 
   // --- Its end, in LevelRuleEnd.cpp
-  // Not event levels, nor the challenge levels that follow when all others are won.
-  static bool GivesCoins();
   Routine<> CompleteLevel();
+  // Gives the player what the level brings, once.
+  void CountWin();
+  void CountNormalWin() const;
   Routine<> YouWin();
-  Routine<> WinNormalLevel();
-  static void CountWin();
+  Routine<> ShowNormalWin();
   Routine<> YouLose();
   void CheckProgressLoseInfo();
+
+  // Not event levels, nor the challenge levels that follow when all others are won. Known from the start, since the
+  // win itself leads the player on.
+  bool givesCoins = false;
+  bool isWinCounted = false;
 
   Routine<> currentSessionPipeline;
 

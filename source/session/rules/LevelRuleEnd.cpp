@@ -45,63 +45,34 @@
 using LevelType = BuildConfig::LevelType;
 using QuestType = QuestManagerV2::QuestType;
 
-bool LevelRule::GivesCoins() {
-  const LevelData* levels = LevelData::Instance();
-  return levels->CurrentLevelType == LevelType::Normal && !levels->HasPassedNormalLeveling();
-}
-
 // --- The goals are reached
 
 // The first time it is celebrated. The bonus brings the level back here until it has settled.
 Routine<> LevelRule::CompleteLevel() {
   if (std::exchange(targetIsReached, true)) co_yield PlayingMode::Bonus;
   SessionInfo& session = *SessionInfo::current;
-  session.bonusCoins = defaultBonusCoins;
   session.moveLeftBeforeBonus = session.GetMovesCount();
   GameStatus::Instance().Set(Status::earn_moves, 0);  // a tournament may have counted them on the way
   GameStatus::Instance().Add(Status::earn_moves, session.moveLeftBeforeBonus);
-  co_await LevelEndScreen::ShowComplete(GivesCoins() ? session.bonusCoins : 0);
+  // From now on: who closes the game during the bonus has won all the same. Bots have nothing to win, and testers go
+  // on in their own way.
+  if (Core::Instance()->coinsManager && !TestingManager::TESTING_BUILD()) CountWin();
+  co_await LevelEndScreen::ShowComplete(givesCoins ? defaultBonusCoins : 0);
   co_yield PlayingMode::Bonus;
 }
 
-// --- The level is won
-
-Routine<> LevelRule::YouWin() {
-  LevelEndScreen::HideLevel();
-  if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer()) {
-    const bool wasFull = chest.IsFull();
-    const int progress = chest.CurrentOfferProgress();
-    if (!wasFull) chest.TriggerProgress(10);
-    if (FieldAssistant::main->events) FieldAssistant::main->events->StartAnimateIAPChest(wasFull, progress);
-    co_await Seconds(0.05f);
-  }
-  const LevelType levelType = LevelData::Instance()->CurrentLevelType;
-  LevelEndScreen::ShowResult(levelType == LevelType::LevelOfTheDay);
-  Project::onLevelComplete();
-  Project::onLevelEnd();
-  Project::ClearDelegates();
-  SessionInfo::RemoveSavedSession();
-
-  // Tournaments count it, so it comes before them.
-  GameStatus::Instance().Add(Status::complete_level, 1);
-  LevelEndScreen::ShowEarned({}, 0);
-  if (levelType == LevelType::Normal)
-    co_await WinNormalLevel();
-  else if (levelType == LevelType::WeeklyEvent)
-    WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
-  else
-    LevelOfTheDay::Instance().CompleteLevel();
-  LevelEndScreen::InviteToGoOn();
-}
+// --- The win counts
 
 namespace {
 
 const std::string afLevel = "af_level";
 
-void WinChallengeLevel(PlayerData& player, const Core& core, const std::string& actionType) {
-  LevelEndScreen::ShowEarned(Constants::GEM, LevelRule::defaultBonusGem);
-  core.gemsManager->SetPanelToNull(true);
-  core.gemsManager->Add(LevelRule::defaultBonusGem, false, {}, {}, actionType);
+std::string ActionType() { return "level_complete_" + std::string(EnumName(LevelType::Normal)); }
+
+void WinChallengeLevel(PlayerData& player) {
+  const Ref<GemsManager> gems = Core::Instance()->gemsManager;
+  gems->SetPanelToNull(true);
+  gems->Add(LevelRule::defaultBonusGem, false, {}, {}, ActionType());
   const std::string level = std::to_string(++player.privateData.currentChallengingLevel);
   WrapperClass::LogEvent("Challenge Level Complete",
                          {{afLevel, level},
@@ -152,50 +123,40 @@ void UploadProgress(const PlayerData& player) {
                                        &player.privateData.currentChallengingLevel});
 }
 
-// Bombs that went off bring the running season's coupons.
-void EarnCoupons(const SeasonalManager& season) {
-  if (!season.isAnySeasonAvailable()) return;
+void WinCoins(PlayerData& player) {
   SessionInfo& session = *SessionInfo::current;
-  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
-  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+  const Ref<CoinsManager> coins = Core::Instance()->coinsManager;
+  session.bonusCoins = session.moveLeftBeforeBonus + LevelRule::defaultBonusCoins;
+  coins->Add(session.bonusCoins, false, {}, {}, ActionType());
+  coins->KeepBack(session.bonusCoins);
+  ++player.publicData.currentLevelPlayed;
+  ReportWin(player);
+  LevelData::Instance()->ResetLevelSpendingData();
 }
 
 }  // namespace
 
-// Features show theirs one after the other. An error in one doesn't keep the player here.
-Routine<> LevelRule::WinNormalLevel() {
-  CountWin();
-  EarnCoupons(*Core::Instance()->seasonalManager);
-  for (const auto show : Feature::WinShows()) co_await RunApart(show());
+void LevelRule::CountWin() {
+  if (std::exchange(isWinCounted, true)) return;
+  GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
+  switch (LevelData::Instance()->CurrentLevelType) {
+    case LevelType::Normal: return CountNormalWin();
+    case LevelType::WeeklyEvent:
+      return WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
+    case LevelType::LevelOfTheDay: return LevelOfTheDay::Instance().CompleteLevel();
+  }
 }
 
 // What a feature gives for the win is stored together with it.
-void LevelRule::CountWin() {
+void LevelRule::CountNormalWin() const {
   const SaveManager::Together together;
   PlayerData& player = SaveManager::playerData();
-  SessionInfo& session = *SessionInfo::current;
   const Core& core = *Core::Instance();
-  session.bonusCoins = session.moveLeftBeforeBonus + defaultBonusCoins;
   Feature::Tell(&Feature::Moments::beforeWinCounts);
   core.tournamentManager->AddProgressIfConditionMet(core.tournamentManager->GetCurrentBonusPointPercentage() > 0);
   core.seasonalManager->AddVoucherFromDestroyedBooster();
   LifeManager::Instance().ForceChangeLife(1);
-
-  const std::string actionType = "level_complete_" + std::string(EnumName(LevelType::Normal));
-  if (!GivesCoins()) {
-    WinChallengeLevel(player, core, actionType);
-  } else {
-    LevelEndScreen::ShowEarned(Constants::MONEY, session.bonusCoins);
-    core.coinsManager->Add(session.bonusCoins, false, {}, {}, actionType);
-    core.coinsManager->KeepBack(session.bonusCoins);
-    constexpr int firstLevelWithAd = 20;
-    if (player.publicData.currentLevelPlayed >= firstLevelWithAd &&
-        WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
-      LevelEndScreen::OfferDoubling();
-    ++player.publicData.currentLevelPlayed;
-    ReportWin(player);
-    LevelData::Instance()->ResetLevelSpendingData();
-  }
+  givesCoins ? WinCoins(player) : WinChallengeLevel(player);
   LevelStar::Instance().IncreaseCounter(1);
   player.consecutiveFailCount = 0;
   LevelData::Instance()->currentLevelFailCount = 0;
@@ -204,6 +165,51 @@ void LevelRule::CountWin() {
   UploadProgress(player);
   core.teamManager->UpdateActivePoint();
   ++*DecorSceneController::LEVEL_COMPLETED_THIS_SESSION;
+}
+
+// --- The level is won
+
+Routine<> LevelRule::YouWin() {
+  CountWin();  // for developers, who leave out the rest
+  LevelEndScreen::HideLevel();
+  if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer()) {
+    const bool wasFull = chest.IsFull();
+    const int progress = chest.CurrentOfferProgress();
+    if (!wasFull) chest.TriggerProgress(10);
+    if (FieldAssistant::main->events) FieldAssistant::main->events->StartAnimateIAPChest(wasFull, progress);
+    co_await Seconds(0.05f);
+  }
+  const LevelType levelType = LevelData::Instance()->CurrentLevelType;
+  LevelEndScreen::ShowResult(levelType == LevelType::LevelOfTheDay);
+  Project::onLevelComplete();
+  Project::onLevelEnd();
+  Project::ClearDelegates();
+  SessionInfo::RemoveSavedSession();
+  LevelEndScreen::ShowEarned({}, 0);
+  if (levelType == LevelType::Normal) co_await ShowNormalWin();
+  LevelEndScreen::InviteToGoOn();
+}
+
+// Bombs that went off have brought the running season's coupons.
+static void ShowCoupons(const SeasonalManager& season) {
+  if (!season.isAnySeasonAvailable()) return;
+  SessionInfo& session = *SessionInfo::current;
+  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
+  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+}
+
+// Features show theirs one after the other. An error in one doesn't keep the player here.
+Routine<> LevelRule::ShowNormalWin() {
+  constexpr int levelsWithoutAd = 20;
+  if (givesCoins)
+    LevelEndScreen::ShowEarned(Constants::MONEY, SessionInfo::current->bonusCoins);
+  else
+    LevelEndScreen::ShowEarned(Constants::GEM, defaultBonusGem);
+  if (givesCoins && SaveManager::playerData().publicData.currentLevelPlayed > levelsWithoutAd &&
+      WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
+    LevelEndScreen::OfferDoubling();
+  ShowCoupons(*Core::Instance()->seasonalManager);
+  for (const auto show : Feature::WinShows()) co_await RunApart(show());
 }
 
 // --- The moves are out
