@@ -1,25 +1,41 @@
 #include "events/SeasonCounter.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/SeasonalManager.h"
+#include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
-#include "session/FieldEvents.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
 static const Registered<SeasonCounter> registered;
 
-void SeasonCounter::Describe(Fields& f) { f("amount", amount); }
+void SeasonCounter::Describe(Fields& f) {
+  f("amount", amount);
+  f.Operation<&SeasonCounter::Explain>("Explain", this);
+}
 
 void SeasonCounter::OnFirstFrame() {
   GameStatus::Instance().OnGameStatusAdd.Add(this, &SeasonCounter::OnCounted);
   Show();
+}
+
+bool SeasonCounter::ExplainOnce() {
+  static RunState<bool> hasExplained;
+  if (std::exchange(*hasExplained, true)) return false;
+  Explain();
+  return true;
+}
+
+void SeasonCounter::Explain() const {
+  FieldEvents::Explain(*object,
+                       outside->translate("seasonal_gain_coupon", "Use explosive power-ups to collect coupons!"));
 }
 
 void SeasonCounter::OnCounted(Status status, int) {

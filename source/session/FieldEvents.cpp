@@ -12,7 +12,9 @@
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "shell/AudioManager.h"
+#include "shell/Core.h"
 #include "shell/Feature.h"
+#include "shell/TooltipManager.h"
 
 static const Registered<FieldEvents> registered;
 
@@ -25,6 +27,17 @@ SceneObject* FieldEvents::AddPrize(std::string_view path) const { return Templat
 void FieldEvents::SetUpWidgets() const {
   for (SceneObject* counter : counters->Children()) counter->Destroy();
   Feature::Tell(&Feature::Moments::onFieldMade);
+}
+
+void FieldEvents::TryShowTooltip() const {
+  for (const SceneObject* counter : counters->Children())
+    if (auto* news = counter->Get<ExplainsItself>(); news && news->ExplainOnce()) return;
+}
+
+void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
+  constexpr Vector2 above{0, 0.5f};
+  constexpr float width = 320;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position() + above, TooltipArrow::BOTTOM, width);
 }
 
 // --- The treasure chest

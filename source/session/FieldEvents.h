@@ -4,6 +4,12 @@
 
 #include "engine/Component.h"
 
+// A counter beside the board that players may not know yet.
+struct ExplainsItself {
+  // The first time in a run; false when there is nothing to say.
+  virtual bool ExplainOnce() = 0;
+};
+
 // Where events take part in the level's screen. A feature hangs its templates there: a counter when the board was made,
 // jars and cookies when the level is won (Feature.h tells of both moments).
 //   SceneObject* score = FieldAssistant::main->events->AddCounter("DecorScene/Tournament Counter");
@@ -19,9 +25,12 @@ class FieldEvents final : public Component {
   // What they hang on.
   SceneObject* PrizePlace() const { return prizes; }
 
-  // When the field was built, and when it has appeared.
+  // When the field was built.
   void SetUpWidgets() const;
-  void TryShowTooltip() {}
+  // When it has appeared: one of the counters explains itself.
+  void TryShowTooltip() const;
+  // Over a counter: below it the screen ends.
+  static void Explain(const SceneObject& counter, std::string_view text);
 
   // The treasure chest takes gems for the won level, unless it was full before.
   void StartAnimateIAPChest(bool wasFull, int progressBefore);

@@ -15,12 +15,10 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
-#include "session/FieldEvents.h"
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
-#include "shell/TooltipManager.h"
 #include "social/TournamentManager.h"
 
 static const Registered<TournamentCounter> registered;
@@ -92,7 +90,12 @@ void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
   }
   amount->SetText(std::to_string(statistics.CurrentSessionStatus()[counted]));
   statistics.OnGameStatusAdd.Add(this, &TournamentCounter::OnStatus);
-  if (tournament->settings.IsMini() && !std::exchange(*hasExplained, true)) After(this, 2, [this] { Explain(); });
+}
+
+bool TournamentCounter::ExplainOnce() {
+  if (!tournament->settings.IsMini() || std::exchange(*hasExplained, true)) return false;
+  Explain();
+  return true;
 }
 
 void TournamentCounter::OnStatus(Status status, int) {
@@ -116,15 +119,12 @@ Routine<> TournamentCounter::Praise() {
   const int collected = GameStatus::Instance().CurrentSessionStatus()[counted];
   if (collected - lastPraised < least) co_return;
   lastPraised = collected;
-  Tell(Utilities::Replace(outside->translate("collect_tournament_target", "Nice! You've collected {0}, keep it up!"),
-                          "{0}", std::to_string(collected)));
+  FieldEvents::Explain(*object, Utilities::Replace(outside->translate("collect_tournament_target",
+                                                                      "Nice! You've collected {0}, keep it up!"),
+                                                   "{0}", std::to_string(collected)));
 }
 
 void TournamentCounter::Explain() {
-  Tell(outside->translate("tournament_progress_help", "This counts for the tournament once you win the level."));
-}
-
-void TournamentCounter::Tell(const std::string& text) const {
-  constexpr Vector2 above{0, 0.5f};  // below it the screen ends
-  Core::Instance()->tooltipManager->ShowTooltip("", text, object->Position() + above, TooltipArrow::BOTTOM, 320);
+  FieldEvents::Explain(*object, outside->translate("tournament_progress_help",
+                                                   "This counts for the tournament once you win the level."));
 }
