@@ -36,9 +36,28 @@ void TournamentProgressPoints::Show(std::shared_ptr<TournamentData> shown) {
 }
 
 namespace {
+
 int TargetOf(const TournamentData& tournament, std::size_t index) {
   return tournament.settings.tournamentProgressPrizes.at(index).GetProgressTarget();
 }
+
+// How much of the bar so many points fill. From one prize to the next it's always as far, so that none hides another.
+float ShareOf(const TournamentData& tournament, int points) {
+  const auto& prizes = tournament.settings.tournamentProgressPrizes;
+  float reached = 0;
+  int last = 0;
+  for (const TournamentProgressPrize& prize : prizes) {
+    const int target = prize.GetProgressTarget();
+    if (points < target) {
+      reached += static_cast<float>(points - last) / static_cast<float>(target - last);
+      break;
+    }
+    ++reached;
+    last = target;
+  }
+  return reached / static_cast<float>(prizes.size());
+}
+
 }  // namespace
 
 void TournamentProgressPoints::ShowBar() {
@@ -46,7 +65,7 @@ void TournamentProgressPoints::ShowBar() {
   const auto next = static_cast<std::size_t>(tournament->myTournamentData->progressClaimed);
   const int points = tournament->myTournamentData->progress;
   currentText->SetText(Utilities::AddCommas(points));
-  bar->SetValue(std::min(1.f, static_cast<float>(points) / static_cast<float>(TargetOf(*tournament, count - 1))));
+  bar->SetValue(ShareOf(*tournament, points));
   SceneObject* label = targetText->object->Parent()->Parent();
   label->SetActive(next < count);
   if (next < count)
@@ -54,17 +73,15 @@ void TournamentProgressPoints::ShowBar() {
                                            Utilities::AddCommas(TargetOf(*tournament, next))));
 }
 
-// Each on the height of its points. Only the next one is open.
+// Only the next one is open.
 void TournamentProgressPoints::ShowPrizes() {
   const auto& all = tournament->settings.tournamentProgressPrizes;
   const int claimed = tournament->myTournamentData->progressClaimed;
   prizes.clear();
   int index = 0;
   FillRows(*prize, all, [&](SceneObject& bubble, const TournamentProgressPrize& step) {
-    constexpr float barHeight = 560;
-    const float share =
-        static_cast<float>(step.GetProgressTarget()) / static_cast<float>(all.back().GetProgressTarget());
-    bubble.Rect()->anchoredPosition.y = barHeight * (share - 0.5f);
+    constexpr float barHeight = 640;
+    bubble.Rect()->anchoredPosition.y = barHeight * (ShareOf(*tournament, step.GetProgressTarget()) - 0.5f);
     const auto rewards = Utilities::ParseRegular(TournamentPrizes::Reduced(*tournament, step.prizes),
                                                  ParseRegularFormat::NormalWithAmount);
     FillRows(*bubble.FindBelow("Reward"), rewards, [](SceneObject& line, const RegularData& reward) {
