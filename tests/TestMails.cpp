@@ -108,6 +108,19 @@ TEST_CASE("Of the hearts only as many are taken as there is room for; they don't
   CHECK(player.Box().ReceivedLives() == 0);
 }
 
+TEST_CASE("The present for a linked account is there before the cloud has it, and other mails come all the same") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.body.find("timestamp") != request.body.npos};
+  };
+  BackendManager::SendConnectingSocialGift();
+  player.Receive(Mailbox::Heart);
+  *HttpClient::trouble = nullptr;
+  REQUIRE(player.Box().Count() == 2);
+  CHECK(player.Box().Mails[0].front().Date() <= outside->now());
+}
+
 TEST_CASE("A request is answered once, also when the inbox closes at once") {
   CloudFixture cloud;
   Player player(cloud.address);

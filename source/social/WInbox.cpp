@@ -14,6 +14,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -21,6 +22,7 @@
 #include "social/InboxItem.h"
 #include "social/Presents.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
 
 static const Registered<WInbox> registered;
 
@@ -28,6 +30,20 @@ namespace {
 
 MailManager& Mails() { return *Core::Instance()->mailManager; }
 const MailManager::Group& GroupAt(int index) { return Mails().Mails.at(static_cast<std::size_t>(index)); }
+
+const HomeButton button({.name = "Inbox",
+                         .place = HomeButton::Below,
+                         .order = 30,
+                         .icon = "friends",
+                         .isWanted = [] { return Settings::Get().targetPlatform != TargetPlatform::Amazon; },
+                         .label = [] { return outside->translate("inbox", "Inbox"); },
+                         .badge =
+                             [] {
+                               const int unread = Mails().UnreadCount();
+                               return unread > 0 ? std::to_string(unread) : "";
+                             },
+                         .window = "Decor/WInbox",
+                         .pressedAs = "mail"});
 
 void TellFailure(const char* key, const char* text) {
   Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});

@@ -146,7 +146,7 @@ void BackendManager::SendConnectingSocialGift() {
     const auto text = [](const char* key) { return Json::Quote(outside->translate(key, "")); };
     values.emplace_back(mail + "c", text("admin"));
     values.emplace_back(mail + "h", timestamp);
-    values.emplace_back(mail + "d/0", isLarge ? "\"100 gem\"" : "\"40 gem\"");
+    values.emplace_back(mail + "d", isLarge ? R"(["100 gem"])" : R"(["40 gem"])");
     values.emplace_back(mail + "f", text("fb_login_gift"));
     values.emplace_back(mail + "g", text("fb_login_gift_desc"));
     values.emplace_back(mail + "e", std::to_string(static_cast<int>(MailType::GIFT)));

@@ -6,6 +6,8 @@
 
 #include "cloud/TreePath.h"
 #include "engine/RunState.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
 namespace {
@@ -139,10 +141,11 @@ void HeldWrites::Release(const Tickets& tickets) {
 
 std::string HeldWrites::Complete(const std::string& path, const std::string& json) {
   auto node = nlohmann::ordered_json::parse(json, nullptr, false);
+  const std::string now = std::to_string(outside->now().UnixMilliseconds());
   const auto put = [&](const std::string& key, const std::string& value) {
-    const std::string plain = Plain(key);
+    const std::string plain = Plain(key), dated = Utilities::Replace(value, R"({".sv":"timestamp"})", now);
     if (TreePath::IsWithin(plain, path))
-      Put(node, std::string_view(plain).substr(path.size()), nlohmann::ordered_json::parse(value, nullptr, false));
+      Put(node, std::string_view(plain).substr(path.size()), nlohmann::ordered_json::parse(dated, nullptr, false));
   };
   for (const auto& [key, value] : Values()) put(key, value.json);
   for (const auto& [key, value] : RawValues()) put(key, value);
