@@ -38,7 +38,7 @@ struct TeamGame : CloudGame {
     return *found;
   }
   static void Join(const std::string& team) {
-    Manager().JoinTeam(team, {});
+    Manager().JoinTeam({.teamId = team}, {});
     Frames(0.2f);
   }
   static void Leave() {
@@ -93,7 +93,6 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
   CHECK(manager.IsReady());
 
   manager.BeginListenMyTeamMembers();
-  manager.BeginListeningToChatUpdate();
   manager.BeginListeningToTeamPresence();
   Game::Frames(0.5f);
   const std::vector<TeamMember> members = manager.MyMembers();
@@ -107,6 +106,20 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
   REQUIRE(chat.size() == lines + 2);
   CHECK(chat[lines].message == "Hello \"all\"");
   CHECK(chat[lines + 1].type == ChatType::RequestLives);
+  CHECK(manager.HasNews());
+  manager.MarkChatRead();
+  CHECK(!manager.HasNews());
+
+  // What was said while this device's clock was ahead takes its place in the present.
+  const std::string ahead = std::to_string(Clock::UtcNow().AddHours(2).UnixMilliseconds());
+  const std::string line = R"({"type":0,"message":"Too soon","userId":")" + BackendManager::User()->UserId + "\"}";
+  BackendManager::UpdateData({{"team/chat/" + team + "/" + ahead, line}}, {});
+  Game::Frames(0.3f);
+  const std::vector<TeamChat> now = manager.ThisSessionTeamChatData();
+  const auto moved = std::ranges::find(now, "Too soon", &TeamChat::message);
+  REQUIRE(moved != now.end());
+  CHECK(moved->Time() <= Clock::UtcNow());
+
   TeamGame::Pass(60);
   CHECK(CloudGame::Read("users/$uid/social/g").size() >= 3);
 }
@@ -125,7 +138,6 @@ TEST_CASE("Who founds a team leads it, edits it and decides who comes") {
   team = manager.MyTeamInfo();
   team.badge = "badge_4";
   manager.EditTeam(team, {});
-  manager.BeginListeningToChatUpdate();
   Game::Frames(0.2f);
   CHECK(manager.MyTeamInfo().badge == "badge_4");
   TeamGame::Pass(45);
@@ -157,7 +169,6 @@ TEST_CASE("Two players of one team hear and see each other") {
   TeamManager& manager = TeamGame::Manager();
   const std::string team = TeamGame::FindTeam(true);
   TeamGame::Join(team);
-  manager.BeginListeningToChatUpdate();
   manager.BeginListeningToTeamPresence();
   ask("POST", "/functions/JoinTeam", R"({"level":200,"teamId":")" + team + "\"}");
   ask("PUT", "/tree/team/online/" + team + "/" + id + ".json", R"({".sv":"timestamp"})");

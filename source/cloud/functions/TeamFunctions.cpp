@@ -115,15 +115,13 @@ const Function reject("RejectRequest", [](const Function::Call& call) -> Functio
 
 // One request at a time; an old one makes room.
 const Function ask("AskTeamLives", [](const Function::Call& call) -> Function::Result {
-  const std::string team = OwnTeam(call);
-  const nlohmann::json chat = call.tree.Read("team/chat/" + team);
-  for (const auto& [key, line] : chat.items()) {
-    if (!Teams::IsFrom(line, call.caller, Teams::RequestLives)) continue;
-    if (std::stoll(key) + halfDay > call.now) throw Refusal{409, "you have asked already"};
-    call.Write({{Teams::LinePath(team, key), nullptr}});
-  }
+  const std::string team = OwnTeam(call), last = Teams::StatusPath(call.caller) + "/lastAskedLives";
+  const nlohmann::json asked = call.tree.Read(last), chat = call.tree.Read("team/chat/" + team);
+  if (asked.is_number() && asked.get<std::int64_t>() + halfDay > call.now) throw Refusal{409, "you have asked already"};
+  for (const auto& [key, line] : chat.items())
+    if (Teams::IsFrom(line, call.caller, Teams::RequestLives)) call.Write({{Teams::LinePath(team, key), nullptr}});
   const std::string line = Teams::Say(call, team, call.caller, Teams::RequestLives, {});
-  call.Write({{Teams::StatusPath(call.caller) + "/lastAskedLives", call.now}});
+  call.Write({{last, call.now}});
   TeamPeople::OnWish(call, team, line);
   return {.data = {{line, call.tree.Read(Teams::LinePath(team, line))}}};
 });

@@ -5,6 +5,8 @@
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
@@ -49,18 +51,16 @@ void MyTeamController::UpdateView() {
 }
 
 void MyTeamController::Leave() {
+  const double wait = Manager().SecondsAfterLeaving();
+  const std::string question =
+      wait > 0 ? Utilities::Replace(
+                     outside->translate("leave_team_confirmation", "Leave this team? You can join another one in {0}."),
+                     "{0}", CooldownManager::GetCooldownTextFromTimeLeft(wait, false))
+               : outside->translate("team_leave_sure", "Leave this team?");
   Core::Instance()->windowManager->ShowInfo(
-      {.message = outside->translate("team_leave_sure", "Leave this team?"),
+      {.message = question,
        .posButtonText = outside->translate("leave", "Leave"),
-       .posAction = {this,
-                     [] {
-                       Manager().LeaveTeam({Core::Instance(), [](std::string fault) {
-                                              if (!fault.empty())
-                                                Core::Instance()->windowManager->ShowInfo(
-                                                    {.message = outside->translate("dependency_failed_info",
-                                                                                   "Failed connecting to our server")});
-                                            }});
-                     }},
+       .posAction = {this, [] { Manager().LeaveTeam({Core::Instance(), &TeamManager::TellFailure}); }},
        .hasCloseButton = true});
 }
 

@@ -13,8 +13,6 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
 #include "social/teams/TeamChatItem.h"
 #include "social/teams/TeamManager.h"
 
@@ -23,10 +21,12 @@ static const Registered<TeamChatController> registered;
 namespace {
 TeamManager& Manager() { return *Core::Instance()->teamManager; }
 constexpr double askHours = 12;
+constexpr float pauseSeconds = 2;  // between two lines of one player
 }  // namespace
 
 void TeamChatController::Describe(Fields& f) {
-  f("list", list)("online", online)("measure", measure)("input", input)("askButton", askButton);
+  f("list", list)("online", online)("measure", measure)("input", input)("sendButton", sendButton);
+  f("askButton", askButton);
   f.Operation<&TeamChatController::Send>("Send", this);
   f.Operation<&TeamChatController::Ask>("Ask", this);
 }
@@ -38,12 +38,11 @@ void TeamChatController::OnFirstFrame() {
     if (Input::WentDown(Input::Key::Return)) Send();
   });
   Repeat(this, 1, 1, [this] { ShowAskButton(); }).RealTime();
-  UpdateView();
+  Repeat(this, 60, 60, [this] { list->Refresh(); }).RealTime();  // the lines grow older
 }
 
 void TeamChatController::UpdateView() {
-  if (!Manager().HasTeam()) return;
-  Manager().BeginListeningToChatUpdate();
+  if (!Manager().HasTeam() || !IsActiveAndEnabled()) return;
   Manager().BeginListeningToTeamPresence();
   ShowOnline();
   ShowAskButton();
@@ -77,18 +76,18 @@ void TeamChatController::ShowAskButton() {
 
 void TeamChatController::Send() {
   const std::string text = input->Value();
+  if (!sendButton->IsInteractable()) return;
   if (text.find_first_not_of(' ') == text.npos) return input->Focus();
   Manager().SendChatMessage(text);
   input->SetValue({});
+  sendButton->SetInteractable(false);
+  After(this, pauseSeconds, [this] { sendButton->SetInteractable(true); }).RealTime();
 }
 
 void TeamChatController::Ask() {
   askButton->SetInteractable(false);
-  Manager().AskLivesRequest(
-      {this, [this](std::string fault) {
-         ShowAskButton();
-         if (!fault.empty())
-           Core::Instance()->windowManager->ShowInfo(
-               {.message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
-       }});
+  Manager().AskLivesRequest({this, [this](std::string fault) {
+                               ShowAskButton();
+                               TeamManager::TellFailure(fault);
+                             }});
 }

@@ -12,13 +12,14 @@ class TeamChatController final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
+  void OnEnable() override { UpdateView(); }
   void UpdateView();
 
   Ref<RecycledList> list;
   Ref<Text> online;
   Ref<Text> measure;  // lays out a line to know how high its row has to be
   Ref<TextInput> input;
-  Ref<Button> askButton;
+  Ref<Button> sendButton, askButton;
 
  private:
   void ShowOnline();

@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 #include "social/teams/TeamRecords.h"
 
+class Image;
 class PlayerView;
 class Slider;
 class Text;
@@ -14,6 +15,7 @@ class TeamChatItem final : public Component {
   void Show(const TeamChat& shown);
 
   Ref<SceneObject> speech, notice, wish, request;  // one of them is seen
+  Ref<Image> bubble;                               // green around what the player said
   Ref<PlayerView> player;
   Ref<Text> message, age, noticeText, level;
   Ref<Slider> given;
@@ -24,6 +26,7 @@ class TeamChatItem final : public Component {
   void Accept() { Answer(true); }
   void Reject() { Answer(false); }
   void Answer(bool isAccepted);
+  void OnAnswered(std::string fault);
 
   TeamChat line;
 };

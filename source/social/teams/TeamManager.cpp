@@ -32,9 +32,8 @@ void Tell(const char* key, const char* fallback) {
   Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, fallback)});
 }
 
-void LogEvent(const char* name) {
-  WrapperClass::LogEvent(name, {{"player_level", std::to_string(Player().currentLevelPlayed)}}, true);
-}
+// Who leaves so often on one day waits so many minutes for the next team.
+int MinutesAfter(int leaves) { return leaves > 3 ? 30 * leaves - 90 : leaves > 1 ? 5 * leaves - 5 : 0; }
 
 template <class T>
 T ReadOr(const Snapshot& snapshot, T value = {}) {
@@ -57,6 +56,14 @@ OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::f
 // --- Start
 
 bool TeamManager::IsOn() { return Setup::Text("teams") == "on"; }
+
+void TeamManager::TellFailure(std::string fault) {
+  if (!fault.empty()) Tell("dependency_failed_info", "Failed connecting to our server");
+}
+
+void TeamManager::LogEvent(const char* name) {
+  WrapperClass::LogEvent(name, {{"player_level", std::to_string(Player().currentLevelPlayed)}});
+}
 
 void TeamManager::Init(Callback<bool> onComplete) {
   if (!IsOn()) return onComplete(true);
@@ -164,6 +171,7 @@ void TeamManager::ListenToTeam() {
   if (!listener)
     listener = BackendManager::Instance()->DB->Listen("team/info/" + myTeamStatus.teamId,
                                                       {this, &TeamManager::OnTeamInfoChanged});
+  Listen("chat", {this, &TeamManager::OnChatChanged});
   UpdatePresence();
 }
 
@@ -198,10 +206,14 @@ void TeamManager::UnBindListenerAndResetFlag() {
 // --- Coming and going
 
 double TeamManager::SecondsUntilJoin() const {
-  const int count = myTeamStatus.leaveCounter, minutes = count > 3 ? 30 * count - 90 : count > 1 ? 5 * count - 5 : 0;
   const DateTime now = outside->now();
   if (now.Date() > myTeamStatus.lastLeave.Date()) return 0;
-  return std::max(0., myTeamStatus.lastLeave.AddMinutes(minutes) - now);
+  return std::max(0., myTeamStatus.lastLeave.AddMinutes(MinutesAfter(myTeamStatus.leaveCounter)) - now);
+}
+
+double TeamManager::SecondsAfterLeaving() const {
+  const bool isFirst = outside->now().Date() > myTeamStatus.lastLeave.Date();
+  return isFirst ? 0 : 60 * MinutesAfter(myTeamStatus.leaveCounter + 1);
 }
 
 void TeamManager::ResetPenalty() {
@@ -209,33 +221,33 @@ void TeamManager::ResetPenalty() {
     BackendManager::UpdateData({{StatusPath() + "/leaveCounter", "0"}}, {});
 }
 
-void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
+void TeamManager::JoinTeam(const TeamInfo& team, Callback<> onComplete) {
   if (const double left = SecondsUntilJoin(); left > 0) {
-    std::string text = outside->translate("wait_join_team", "Wait {0} to join team");
-    if (const std::size_t place = text.find("{0}"); place != text.npos)
-      text.replace(place, 3, CooldownManager::GetCooldownTextFromTimeLeft(left, false));
-    Core::Instance()->windowManager->ShowInfo({.message = text});
+    const std::string time = CooldownManager::GetCooldownTextFromTimeLeft(left, false);
+    Core::Instance()->windowManager->ShowInfo(
+        {.message = Utilities::Replace(outside->translate("wait_join_team", "Wait {0} to join team"), "{0}", time)});
     return onComplete();
   }
   ResetPenalty();
-  WebRequestManager::JoinTeam(teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
-                              {this, [this, teamId, onComplete](std::optional<WebRequestError> error,
-                                                                std::optional<WebRequestResponse<>> answer) {
-                                 if (error && error->message == "already joined this team") {
-                                   Enter(teamId);
-                                 } else if (error) {
-                                   Tell("dependency_failed_info", "Failed connecting to our server");
-                                 } else if (answer->message == "join success") {
-                                   Tell("team_join_success_desc", "Joined Successfully");
-                                   Enter(teamId);
-                                   LogEvent("Team Joined");
-                                   LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", myTeamInfo.name}});
-                                 } else if (answer->message == "request has been sent") {
-                                   myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
-                                   Tell("team_join_request_desc", "Join request has been sent");
-                                 }
-                                 onComplete();
-                               }});
+  WebRequestManager::JoinTeam(
+      team.teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+      {this, [this, teamId = team.teamId, name = team.name, onComplete](std::optional<WebRequestError> error,
+                                                                        std::optional<WebRequestResponse<>> answer) {
+         if (error && error->message == "already joined this team") {
+           Enter(teamId);
+         } else if (error) {
+           TellFailure(error->message);
+         } else if (answer->message == "join success") {
+           Tell("team_join_success_desc", "Joined Successfully");
+           Enter(teamId);
+           LogEvent("Team Joined");
+           LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", name}});
+         } else if (answer->message == "request has been sent") {
+           myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
+           Tell("team_join_request_desc", "Join request has been sent");
+         }
+         onComplete();
+       }});
 }
 
 void TeamManager::LeaveTeam(OnDone onComplete) {

@@ -19,6 +19,8 @@
 class TeamManager final : public Component {
  public:
   using OnDone = Callback<std::string>;  // why it failed; empty when it was done
+  // Does for who has only that to say: tells the player when something has failed.
+  static void TellFailure(std::string fault);
 
   static bool IsOn();
   void OnDisable() override;
@@ -40,7 +42,8 @@ class TeamManager final : public Component {
 
   // --- Coming and going. Who left several times on a day waits longer each time.
   double SecondsUntilJoin() const;
-  void JoinTeam(const std::string& teamId, Callback<> onComplete);
+  double SecondsAfterLeaving() const;  // that the player would wait who left now
+  void JoinTeam(const TeamInfo& team, Callback<> onComplete);
   void LeaveTeam(OnDone onComplete);
   void CreateTeam(const TeamInfo& team, OnDone onComplete);
   void EditTeam(const TeamInfo& team, OnDone onComplete);
@@ -54,9 +57,8 @@ class TeamManager final : public Component {
   Event<> MyTeamMembersChanged;  // also when more is known of somebody, in whatever team
 
   // --- The chat, oldest first. Only the leader sees who asks to come in.
-  void BeginListeningToChatUpdate();
   std::vector<TeamChat> ThisSessionTeamChatData() const;
-  // Whether something was said that the player hasn't seen; known once the chat was opened.
+  // Whether something was said that the player hasn't seen.
   bool HasNews() const;
   void MarkChatRead() const;
   void SendChatMessage(const std::string& text);
@@ -103,6 +105,9 @@ class TeamManager final : public Component {
   void StoreTeamId();
   void UnBindListenerAndResetFlag();
   void TidyUpChat();
+  bool IsSeen(const TeamChat& line) const { return line.type != ChatType::RequestJoin || IsLeader(); }
+  std::string NewestLine() const;  // its key
+  static void LogEvent(const char* name);
   void Listen(const char* part, Callback<Change, std::string, Snapshot> onChange);
 
   PlayerTeamStatus myTeamStatus;

@@ -24,8 +24,6 @@ bool IsLine(const TeamChat& line) { return line.type == ChatType::Message || lin
 
 // --- The chat
 
-void TeamManager::BeginListeningToChatUpdate() { Listen("chat", {this, &TeamManager::OnChatChanged}); }
-
 void TeamManager::OnChatChanged(Change change, std::string key, Snapshot text) {
   if (change == Change::Removed) {
     teamChat.erase(key);
@@ -35,6 +33,13 @@ void TeamManager::OnChatChanged(Change change, std::string key, Snapshot text) {
   if (const std::string fault = Json::Read(text.json, line); !fault.empty())
     return Log::Warning("[TeamManager] A line can't be read: " + fault);
   line.chatId = key;
+  const bool isWaiting = outside->isServerTimeKnown() && line.Time() > outside->now().AddMinutes(1);
+  if (isWaiting && line.type == ChatType::Message && line.userId == MyId()) {
+    // Said while this device's clock was ahead: it would stand below all that is said until then.
+    SendChatMessage(line.message);
+    return RemoveChat(key);
+  }
+  if (line.type == ChatType::RequestLives && line.livesRecieved.size() >= TeamChat::mostLives) return RemoveChat(key);
   teamChat[key] = std::move(line);
   // One for each change, so that not all members remove the same ones.
   if (static_cast<std::size_t>(std::ranges::count_if(teamChat, [](const auto& each) { return IsLine(each.second); })) >
@@ -46,17 +51,21 @@ void TeamManager::OnChatChanged(Change change, std::string key, Snapshot text) {
 std::vector<TeamChat> TeamManager::ThisSessionTeamChatData() const {
   std::vector<TeamChat> lines;
   for (const auto& [key, line] : teamChat)
-    if (IsLeader() || line.type != ChatType::RequestJoin) lines.push_back(line);
+    if (IsSeen(line)) lines.push_back(line);
   return lines;
 }
 
-bool TeamManager::HasNews() const {
-  return !teamChat.empty() && teamChat.rbegin()->first > SaveManager::playerData().privateData.lastTeamChatKey;
+std::string TeamManager::NewestLine() const {
+  for (auto line = teamChat.rbegin(); line != teamChat.rend(); ++line)
+    if (IsSeen(line->second)) return line->first;
+  return {};
 }
+
+bool TeamManager::HasNews() const { return NewestLine() > SaveManager::playerData().privateData.lastTeamChatKey; }
 
 void TeamManager::MarkChatRead() const {
   if (!HasNews()) return;
-  SaveManager::playerData().privateData.lastTeamChatKey = teamChat.rbegin()->first;
+  SaveManager::playerData().privateData.lastTeamChatKey = NewestLine();
   SaveManager::SaveGame();
 }
 
@@ -84,7 +93,10 @@ void TeamManager::TidyUpChat() {
 void TeamManager::AskLivesRequest(OnDone onComplete) {
   WebRequestManager::AskLivesRequest<JsonText>(
       {this, [this, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>>) {
-         if (!error) myTeamStatus.lastAskedLives = outside->now();
+         if (!error) {
+           myTeamStatus.lastAskedLives = outside->now();
+           LogEvent("Team Ask Lives");
+         }
          onComplete(error ? error->message : std::string());
        }});
 }
@@ -94,6 +106,7 @@ void TeamManager::SendLives(const std::string& chatId, OnDone onComplete) {
                                                                          std::optional<WebRequestResponse<>>) {
                                           if (!error) {
                                             if (teamChat.contains(chatId)) teamChat[chatId].livesRecieved[MyId()] = 1;
+                                            LogEvent("Team Send Lives");
                                             UpdateActivePoint();
                                             MyTeamChatChanged();
                                           }
