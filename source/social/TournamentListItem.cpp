@@ -14,12 +14,10 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
-#include "shell/TooltipManager.h"
 #include "social/SocialProfilePicture.h"
 #include "social/TournamentData.h"
 #include "social/TournamentPrizes.h"
-#include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/MonthMedal.h"
 
 static const Registered<TournamentListItem> registered;
 
@@ -27,7 +25,6 @@ void TournamentListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("badge", badge)("rank", rank)("face", face)("frame", frame);
   f("crown", crown)("playerName", playerName)("lastTitle", lastTitle)("target", target)("progress", progress);
   f("league", league)("arrow", arrow)("prize", prize);
-  f.Operation<&TournamentListItem::ExplainTitle>("ExplainTitle", this);
 }
 
 void TournamentListItem::Show(const TournamentData& tournament, const UserTournamentData& participant) {
@@ -76,23 +73,8 @@ void TournamentListItem::ShowLeague(const TournamentData& tournament, int place)
 }
 
 void TournamentListItem::ShowLastTitle(const std::string& userId) {
-  titlePlace = Leaderboards::TitleOf(userId) + 1;
-  lastTitle->SetActive(titlePlace > 0);
-  if (titlePlace == 0) return;
-  const std::string number = std::to_string(titlePlace);
-  lastTitle->Find("Title")->Get<Image>()->sprite = Sprite::Find("title_badge_" + number);
-  if (frame->object->IsActive()) return;
+  const int medal = lastTitle->Show(userId);
+  if (medal == 0 || frame->object->IsActive()) return;
   frame->object->SetActive(true);
-  frame->sprite = Sprite::Find("title_frame_" + number);
-}
-
-void TournamentListItem::ExplainTitle() {
-  constexpr std::array texts{"Gold medal for ranking #1 last month", "Silver medal for ranking #2 last month",
-                             "Bronze medal for ranking #3 last month"};
-  constexpr Vector2 above{0, 0.6f};
-  Core::Instance()->tooltipManager->ShowTooltip(
-      "",
-      outside->translate("leaderboard_prev_rank_" + std::to_string(titlePlace),
-                         texts.at(static_cast<std::size_t>(titlePlace) - 1)),
-      lastTitle->Position() + above, TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
+  frame->sprite = Sprite::Find("title_frame_" + std::to_string(medal));
 }

@@ -3,6 +3,7 @@
 #include "engine/Component.h"
 
 class Image;
+class MonthMedal;
 class SocialProfilePicture;
 class Text;
 class TournamentData;
@@ -19,7 +20,6 @@ class TournamentListItem final : public Component {
   void ShowLeague(const TournamentData& tournament, int rank);
   // Of last month's three best players.
   void ShowLastTitle(const std::string& userId);
-  void ExplainTitle();
 
   Ref<Image> background;
   Ref<Image> medal;
@@ -29,11 +29,10 @@ class TournamentListItem final : public Component {
   Ref<Image> frame;
   Ref<Image> crown;
   Ref<Text> playerName;
-  Ref<SceneObject> lastTitle;
+  Ref<MonthMedal> lastTitle;
   Ref<Image> target;
   Ref<Text> progress;
   Ref<Image> league;
   Ref<Image> arrow;
   Ref<SceneObject> prize;
-  int titlePlace = 0;
 };

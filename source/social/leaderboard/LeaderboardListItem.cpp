@@ -13,9 +13,9 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "shell/TooltipManager.h"
 #include "social/SocialProfilePicture.h"
-#include "social/leaderboard/Leaderboards.h"
+#include "social/TournamentRecords.h"
+#include "social/leaderboard/MonthMedal.h"
 
 static const Registered<LeaderboardListItem> registered;
 
@@ -33,7 +33,6 @@ constexpr Color own = Of(176, 255, 251), other = Of(255, 255, 225), up = Of(0, 1
 void LeaderboardListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("rankText", rankText)("change", change)("noChange", noChange);
   f("picture", picture)("nameText", nameText)("progressText", progressText)("lastTitle", lastTitle);
-  f.Operation<&LeaderboardListItem::ExplainTitle>("ExplainTitle", this);
 }
 
 // A row without an id is the player's own.
@@ -42,7 +41,7 @@ void LeaderboardListItem::Show(const UserLeaderboardData& player) {
   const bool isOwn = player.id.empty() || player.id == outside->userId();
   ShowRank(player.rank);
   ShowChange(player.rank, player.prevRank);
-  ShowTitle(Leaderboards::TitleOf(player.id));
+  lastTitle->Show(player.id);
   nameText->SetText(isOwn && player.name.empty() ? me.playerName : player.name);
   progressText->SetText(Utilities::AddCommas(std::max(player.progress, 0)));
   picture->UpdateProfileIcon(isOwn ? me.profileFaceName : player.profileFaceName, player.facebookId);
@@ -71,21 +70,4 @@ void LeaderboardListItem::ShowChange(int rank, int prevRank) {
   SceneObject* arrow = change->FindBelow("Arrow");
   arrow->SetLocalRotation(hasFallen ? 180 : 0);
   arrow->Get<Image>()->color = hasFallen ? down : up;
-}
-
-void LeaderboardListItem::ShowTitle(int place) {
-  title = place;
-  lastTitle->SetActive(place != -1);
-  if (place != -1)
-    lastTitle->FindBelow("Badge")->Get<Image>()->sprite =
-        Core::Instance()->PictureOf("title_badge_" + std::to_string(place + 1));
-}
-
-void LeaderboardListItem::ExplainTitle() const {
-  constexpr std::array texts{"Gold medal for ranking #1 last month", "Silver medal for ranking #2 last month",
-                             "Bronze medal for ranking #3 last month"};
-  const std::string text = outside->translate("leaderboard_prev_rank_" + std::to_string(title + 1),
-                                              texts.at(static_cast<std::size_t>(title)));
-  Core::Instance()->tooltipManager->ShowTooltip("", text, lastTitle->Position() + Vector2{0, 0.6f},
-                                                TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
 }

@@ -4,6 +4,7 @@
 #include "engine/Component.h"
 
 class Image;
+class MonthMedal;
 class SocialProfilePicture;
 class Text;
 struct UserLeaderboardData;
@@ -14,8 +15,6 @@ class LeaderboardListItem final : public Component {
  public:
   void Describe(Fields& f) override;
   void Show(const UserLeaderboardData& player);
-  // Explains the medal.
-  void ExplainTitle() const;
 
   Ref<Image> background;
   Ref<Image> medal;
@@ -25,12 +24,9 @@ class LeaderboardListItem final : public Component {
   Ref<SocialProfilePicture> picture;
   Ref<Text> nameText;
   Ref<Text> progressText;
-  Ref<SceneObject> lastTitle;  // with "Badge"
+  Ref<MonthMedal> lastTitle;
 
  private:
   void ShowRank(int rank);
   void ShowChange(int rank, int prevRank);
-  void ShowTitle(int place);
-
-  int title = -1;
 };

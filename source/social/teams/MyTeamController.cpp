@@ -23,7 +23,7 @@ TeamManager& Manager() { return *Core::Instance()->teamManager; }
 }  // namespace
 
 void MyTeamController::Describe(Fields& f) {
-  f("list", list)("facts", facts)("editButton", editButton);
+  f("list", list)("facts", facts)("score", score)("editButton", editButton);
   f.Operation<&MyTeamController::Leave>("Leave", this);
   f.Operation<&MyTeamController::Edit>("Edit", this);
 }
@@ -44,10 +44,11 @@ void MyTeamController::UpdateView() {
   facts->SetText(Utilities::InReadingOrder(
       {TeamItem::Kind(team.open), gap, outside->translate("team_required_level", "Required level"), ": ",
        std::to_string(team.required_level), gap, "<sprite name=create_team_icon> ",
-       std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers), gap, "<sprite name=star> ",
-       std::to_string(team.activePoint)}));
+       std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers)}));
   editButton->SetActive(Manager().IsLeader());
-  TeamMemberItem::ShowAll(*list, Manager().MyMembers(), team);
+  const std::vector<TeamMember> members = Manager().MyMembers();
+  score->SetText(TeamMemberItem::ScoreOf(members));
+  TeamMemberItem::ShowAll(*list, members, team);
 }
 
 void MyTeamController::Leave() {

@@ -13,7 +13,7 @@ class MyTeamController final : public Component {
   void UpdateView();
 
   Ref<RecycledList> list;
-  Ref<Text> facts;
+  Ref<Text> facts, score;
   Ref<SceneObject> editButton;  // for the leader
 
  private:

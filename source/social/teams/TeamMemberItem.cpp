@@ -1,11 +1,12 @@
 #include "social/teams/TeamMemberItem.h"
 
+#include <algorithm>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
-#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -15,13 +16,14 @@
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-#include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/MonthMedal.h"
 #include "social/teams/TeamManager.h"
 
 static const Registered<TeamMemberItem> registered;
 
 void TeamMemberItem::Describe(Fields& f) {
-  f("player", player)("place", place)("role", role)("helps", helps)("level", level)("title", title)("online", online);
+  f("plate", plate)("player", player)("place", place)("role", role)("helps", helps)("level", level)("title", title)(
+      "online", online);
   f("kickButton", kickButton);
   f.Operation<&TeamMemberItem::Kick>("Kick", this);
 }
@@ -32,10 +34,23 @@ void TeamMemberItem::ShowAll(RecycledList& list, const std::vector<TeamMember>& 
   });
 }
 
+std::string TeamMemberItem::ScoreOf(const std::vector<TeamMember>& members) {
+  int levels = 0;
+  std::size_t hearts = 0;
+  for (const TeamMember& member : members) {
+    const PublicData& player = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData();
+    levels += std::max(player.currentLevelPlayed, 0);
+    hearts += member.helps.size();
+  }
+  return "<sprite name=star> " + Utilities::AddCommas(levels) + "   <sprite name=send_lives_icon> " +
+         std::to_string(hearts);
+}
+
 void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& team) {
   member = shown;
   TeamManager& manager = *Core::Instance()->teamManager;
   const std::shared_ptr<UserData> data = manager.GetUserData(member.id);
+  plate->color = Color::Parse(member.id == outside->userId() ? "#D9EDB0" : "#FFFFFF", {});
   player->Show(data);
   player->SetPlace(number);
   place->SetText(std::to_string(number));
@@ -46,9 +61,7 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
   const int won = data->PlayerPublicData().currentLevelPlayed;
   level->SetText(won < 0 ? ""
                          : Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));
-  const int medal = Leaderboards::TitleOf(member.id) + 1;
-  title->object->SetActive(medal > 0);
-  if (medal > 0) title->sprite = Sprite::Find("title_badge_" + std::to_string(medal));
+  title->Show(member.id);
   online->SetActive(team.teamId == manager.MyTeamInfo().teamId && manager.IsOnline(member.id));
   kickButton->SetActive(manager.IsLeader() && team.teamId == manager.MyTeamInfo().teamId && !isLeader);
 }

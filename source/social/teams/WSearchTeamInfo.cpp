@@ -5,6 +5,7 @@
 #include "engine/RecycledList.h"
 #include "engine/Text.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamMemberItem.h"
@@ -17,13 +18,13 @@ TeamManager& Manager() { return *Core::Instance()->teamManager; }
 
 void WSearchTeamInfo::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("list", list)("facts", facts)("description", description);
+  f("list", list)("facts", facts)("description", description)("score", score);
 }
 
 void WSearchTeamInfo::InitWithData(const std::any& data) {
   team = std::any_cast<TeamInfo>(data);
   facts->Show(team);
-  description->SetText(team.description);
+  description->SetText(Utilities::TryFixArabicText(team.description));
   Manager().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
   Manager().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
                                                members = std::move(found);
@@ -31,4 +32,7 @@ void WSearchTeamInfo::InitWithData(const std::any& data) {
                                              }});
 }
 
-void WSearchTeamInfo::ShowList() { TeamMemberItem::ShowAll(*list, Manager().ByLevel(members), team); }
+void WSearchTeamInfo::ShowList() {
+  score->SetText(TeamMemberItem::ScoreOf(members));
+  TeamMemberItem::ShowAll(*list, Manager().ByLevel(members), team);
+}

@@ -16,7 +16,7 @@ class WSearchTeamInfo final : public WindowBase {
 
   Ref<RecycledList> list;
   Ref<TeamItem> facts;
-  Ref<Text> description;
+  Ref<Text> description, score;
 
  private:
   void ShowList();
