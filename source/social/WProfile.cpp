@@ -6,6 +6,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -18,6 +19,8 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/UserData.h"
+#include "social/teams/TeamItem.h"
+#include "social/teams/TeamManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -50,7 +53,7 @@ void WProfile::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("playerName", playerName)("picture", picture)("league", league)("medals", medals)("facts", facts)("visitButton",
                                                                                                       visitButton);
-  f("content", content)("spinner", spinner);
+  f("content", content)("spinner", spinner)("team", team);
 }
 
 // Its contents fade in once they have come.
@@ -103,6 +106,19 @@ void WProfile::OnDataChanged(const UserData& read) {
   if (std::exchange(isShown, true)) return;
   spinner->SetActive(false);
   TweenAlpha(content->object, 1, 0.5f).RealTime();
+  if (TeamManager::IsOn() && !known.teamId.empty()) FetchTeam(known.teamId);
+}
+
+// The window grows downwards for it.
+void WProfile::FetchTeam(const std::string& id) {
+  BackendManager::FetchData<TeamInfo>("team/info/" + id, {this, [this, id](TeamInfo info, const Failure& failure) {
+                                                            if (failure || info.name.empty()) return;
+                                                            info.teamId = id;
+                                                            team->object->SetActive(true);
+                                                            team->Show(info);
+                                                            constexpr Vector2 withTeam{1300, 900};
+                                                            object->Rect()->SetSize(withTeam);
+                                                          }});
 }
 
 void WProfile::ShowLeague(const std::string& name) {

@@ -7,6 +7,7 @@
 
 class CanvasGroup;
 class Image;
+class TeamItem;
 class UserData;
 
 // The player to show, with what the opener knows already.
@@ -32,6 +33,7 @@ class WProfile final : public WindowBase {
   Ref<SceneObject> medals;  // gold, silver, bronze
   Ref<SceneObject> facts;   // rows of a label and a value
   Ref<SceneObject> visitButton;
+  Ref<TeamItem> team;  // below all else, where there are teams
   Ref<CanvasGroup> content;
   Ref<SceneObject> spinner;
 
@@ -41,6 +43,7 @@ class WProfile final : public WindowBase {
   void ShowLeague(const std::string& name);
   void ShowMedals(const UserData& player);
   void ShowFact(std::string_view row, const std::string& label, const std::string& value);
+  void FetchTeam(const std::string& id);
   void OnTimeOut();
 
   std::shared_ptr<UserData> player;

@@ -6,6 +6,7 @@
 #include "cloud/Computed.h"
 #include "cloud/Tree.h"
 #include "cloud/functions/Contests.h"
+#include "cloud/functions/Teams.h"
 #include "cloud/simulated/Chance.h"
 
 namespace {
@@ -27,7 +28,8 @@ nlohmann::json Profile(const Tree& tree, const Person& person, std::int64_t now)
           {"fd", Contests::HasPaintedHome(person.Id())},
           {"m", person.FirstPlayed()},
           {"n", person.Medals(now)},
-          {"o", person.Face()}};
+          {"o", person.Face()},
+          {"t", Teams::Of(tree, person.Id())}};
 }
 
 const Computed profile("users/*/public", [](const Computed::Call& call) -> Computed::Result {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -26,7 +26,7 @@ static const Registered<TeamForm> registered;
 namespace {
 
 constexpr double coins = 1000;
-constexpr int lowest = 30, highest = 500;
+constexpr int lowest = 30;
 
 void Tell(const char* key, const char* text) {
   Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});
@@ -45,16 +45,15 @@ void TeamForm::Describe(Fields& f) {
 }
 
 void TeamForm::OnFirstFrame() {
-  if (isNew) {
-    team.badge = "badge_1";
-    team.required_level = lowest;
-  } else {
-    team = Core::Instance()->teamManager->MyTeamInfo();
-    teamName->SetValue(team.name);
-    teamName->interactable = false;
-    description->SetValue(team.description);
-  }
+  teamName->interactable = isNew;
   price->SetActive(isNew);
+  Begin();
+}
+
+void TeamForm::Begin() {
+  team = isNew ? TeamInfo{.badge = "badge_1", .required_level = lowest} : Core::Instance()->teamManager->MyTeamInfo();
+  teamName->SetValue(team.name);
+  description->SetValue(team.description);
   ShowChoice();
 }
 
@@ -78,7 +77,7 @@ void TeamForm::ChangeKind() {
 }
 
 void TeamForm::ChangeLevel(int by) {
-  team.required_level = std::clamp(team.required_level + by, lowest, highest);
+  team.required_level = std::clamp(team.required_level + by, lowest, LevelData::Instance()->CurrentLevelCount());
   ShowChoice();
 }
 
@@ -100,8 +99,7 @@ void TeamForm::Save() {
 void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
   if (!fault.empty()) return Tell("create_team_failed", "That didn't work. Try once more.");
-  if (isNew)
-    Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
-  else
-    Core::Instance()->windowManager->CloseActiveWindow();
+  if (!isNew) return Core::Instance()->windowManager->CloseActiveWindow();
+  Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
+  Begin();  // for the next one
 }

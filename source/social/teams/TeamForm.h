@@ -22,6 +22,7 @@ class TeamForm final : public Component {
   bool isNew = true;
 
  private:
+  void Begin();
   void ShowChoice();
   void ChooseBadge();
   void ChangeKind();

@@ -35,7 +35,7 @@ void TeamItem::Show(const TeamInfo& shown) {
   kind->SetText(Kind(team.open));
   members->SetText("<sprite name=create_team_icon> " + std::to_string(team.memberCount) + "/" +
                    std::to_string(TeamInfo::mostMembers));
-  joinButton->object->SetActive(!manager.HasTeam());
+  joinButton->object->SetActive(!manager.HasTeam() && TeamManager::IsUnlocked());
   const bool isAsked = manager.MyTeamStatus().pendingTeams.contains(team.teamId);
   const bool isFull = team.memberCount >= TeamInfo::mostMembers;
   const bool isTooHard = SaveManager::playerData().publicData.currentLevelPlayed < team.required_level;

@@ -32,7 +32,7 @@ void TeamListController::UpdateView() {
   notFound->SetActive(false);
   spinner->SetActive(true);
   TeamManager& manager = *Core::Instance()->teamManager;
-  if (input && !input->Value().empty())
+  if (input && input->Value().find_first_not_of(' ') != std::string::npos)
     manager.SearchTeam(input->Value(), {this, &TeamListController::Show});
   else
     manager.FetchOpenTeam({this, &TeamListController::Show});
@@ -40,8 +40,9 @@ void TeamListController::UpdateView() {
 
 void TeamListController::Search() { UpdateView(); }
 
-void TeamListController::Show(std::string, std::vector<TeamInfo> teams) {
+void TeamListController::Show(std::string fault, std::vector<TeamInfo> teams) {
   spinner->SetActive(false);
+  if (!fault.empty()) return TeamManager::TellFailure(fault);
   notFound->SetActive(teams.empty());
   list->Show(static_cast<int>(teams.size()), [teams](SceneObject& row, int index) {
     row.Get<TeamItem>()->Show(teams[static_cast<std::size_t>(index)]);

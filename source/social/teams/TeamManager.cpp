@@ -57,6 +57,11 @@ OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::f
 
 bool TeamManager::IsOn() { return Setup::Text("teams") == "on"; }
 
+bool TeamManager::IsUnlocked() {
+  const BackendAuthManager* accounts = BackendManager::Instance()->Auth.get();
+  return Player().currentLevelPlayed >= levelsNeeded && accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
+}
+
 void TeamManager::TellFailure(std::string fault) {
   if (!fault.empty()) Tell("dependency_failed_info", "Failed connecting to our server");
 }

@@ -23,6 +23,9 @@ class TeamManager final : public Component {
   static void TellFailure(std::string fault);
 
   static bool IsOn();
+  // Teams are for who has won some levels and has linked an account.
+  static constexpr int levelsNeeded = 30;
+  static bool IsUnlocked();
   void OnDisable() override;
 
   void Init(Callback<bool> onComplete);

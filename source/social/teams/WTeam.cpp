@@ -1,7 +1,5 @@
 #include "social/teams/WTeam.h"
 
-#include "backend/auth/BackendAuthManager.h"
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -26,8 +24,6 @@
 static const Registered<WTeam> registered;
 
 namespace {
-
-constexpr int levelsNeeded = 30;
 
 TeamManager& Manager() { return *Core::Instance()->teamManager; }
 
@@ -70,14 +66,12 @@ void WTeam::OnButtonClick(std::string_view name) {
 }
 
 void WTeam::UpdateView() {
-  const BackendAuthManager* accounts = BackendManager::Instance()->Auth.get();
-  const bool isAllowed = SaveManager::playerData().publicData.currentLevelPlayed >= levelsNeeded && accounts &&
-                         accounts->IsLoggedIn() && !accounts->IsAnonymous();
+  const bool isAllowed = TeamManager::IsUnlocked();
   tabs->SetActive(isAllowed && Manager().IsReady());
   if (!isAllowed) {
     SetText(*requirement,
             Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."), "{0}",
-                               std::to_string(levelsNeeded)));
+                               std::to_string(TeamManager::levelsNeeded)));
     return ShowPage(*requirementPage);
   }
   if (!Manager().IsReady()) {
