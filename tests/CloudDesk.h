@@ -7,6 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <string>
 
+#include "DatabaseServer.h"
 #include "Folder.h"
 #include "Testing.h"
 #include "cloud/Cloud.h"
@@ -22,8 +23,9 @@ struct CloudDesk {
   void Open() {
     cloud.reset();
     std::string error;
-    cloud = Cloud::Open(
-        {.folder = folder.path, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }}, error);
+    cloud = Cloud::Open({.data = place, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }},
+                        error);
+    INFO(error);
     REQUIRE(cloud);
   }
   // The answer, or the status of a refusal.
@@ -48,6 +50,7 @@ struct CloudDesk {
   }
 
   const Folder folder;
+  const std::string place = DatabaseServer::PlaceFor(folder.path);
   std::int64_t now = 1'700'000'000'000;
   std::unique_ptr<Cloud> cloud;
   std::map<std::string, nlohmann::json> players;

@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "DatabaseServer.h"
 #include "Folder.h"
 #include "Testing.h"
 #include "cloud/CloudServer.h"
@@ -21,7 +22,7 @@ struct CloudFixture {
   }
   void Start() {
     std::string error;
-    server = CloudServer::Start({.folder = folder.path,
+    server = CloudServer::Start({.data = place,
                                  .content = Files::Built() + "/bundles",
                                  .seeds = seeds,
                                  .now = now,
@@ -39,6 +40,7 @@ struct CloudFixture {
   }
 
   const Folder folder;
+  const std::string place = DatabaseServer::PlaceFor(folder.path);
   std::string seeds = Files::Assets() + "/cloud/seeds.json";
   const std::function<std::int64_t()> now;
   const bool asksPasswords;

@@ -469,7 +469,7 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
     const Tree::Values values{{node + "public/b", level}, {node + "private/e", coins}, {node + "private/ai", now}};
     if (!isHeard) {
       std::string error;
-      const auto store = Store::Open(cloud.folder.path, error);
+      const auto store = Store::Open(cloud.place, error);
       return Tree(*store, cloud.now).Write(values, now);
     }
     BackendDbManager::Texts texts;

@@ -42,8 +42,8 @@ pid_t Begin(const Run& run) {
 int ServeCloud(const std::string& folder, int port) {
   std::string error;
   for (;;) {
-    const auto server = CloudServer::Start({.folder = folder, .seeds = Files::Assets() + "/cloud/seeds.json"},
-                                           "127.0.0.1", port, error);
+    const auto server =
+        CloudServer::Start({.data = folder, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1", port, error);
     while (server) pause();
     usleep(1000);  // the port is still taken by the one before
   }

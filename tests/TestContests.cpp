@@ -29,7 +29,7 @@ struct ContestDesk : CloudDesk {
     now = duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + oneDay / 2;
     cloud.reset();
     std::string error;
-    cloud = Cloud::Open({.folder = folder.path, .content = Files::Built() + "/bundles", .now = [this] { return now; }},
+    cloud = Cloud::Open({.data = folder.path, .content = Files::Built() + "/bundles", .now = [this] { return now; }},
                         error);
     REQUIRE(cloud);
     for (const char* who : {"ann", "bob"}) Join(who);

@@ -79,7 +79,7 @@ Answer ToAnswer(const Refusal& refusal) {
 // --- Start
 
 std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
-  std::unique_ptr<Store> store = Store::Open(options.folder, error, options.replacesDamaged);
+  std::unique_ptr<Store> store = Store::Open(options.data, error, options.replacesDamaged);
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   cloud->Plant(options.seeds, "seeds");

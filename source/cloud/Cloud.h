@@ -80,7 +80,7 @@ Answer ToAnswer(const Refusal& refusal);
 class Cloud {
  public:
   struct Options {
-    std::string folder;                 // for cloud.db
+    std::string data;                   // a folder, or a database that clouds share (Store.h)
     std::string content;                // the folder of packages; may be empty
     std::string seeds;                  // the file of nodes that a new cloud has; may be empty
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none

@@ -1,9 +1,15 @@
 #include "cloud/Store.h"
 
+#include <filesystem>
+
+#include "cloud/DatabaseStore.h"
 #include "cloud/FileStore.h"
 
-std::unique_ptr<Store> Store::Open(const std::string& folder, std::string& error, bool replacesDamaged) {
-  return FileStore::Open(folder + "/cloud.db", error, replacesDamaged);
+std::unique_ptr<Store> Store::Open(const std::string& place, std::string& error, bool replacesDamaged) {
+  if (place.starts_with("postgresql://") || place.starts_with("postgres://")) return DatabaseStore::Open(place, error);
+  std::error_code ignored;  // the file tells of it
+  std::filesystem::create_directories(place, ignored);
+  return FileStore::Open(place + "/cloud.db", error, replacesDamaged);
 }
 
 std::optional<std::pair<std::string, std::string>> Store::First(std::string_view from, std::string_view before) {

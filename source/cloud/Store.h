@@ -8,15 +8,16 @@
 #include <string_view>
 #include <utility>
 
-// Keeps texts by key, in the order of their bytes. A cloud alone has them in a file (FileStore.h).
+// Keeps texts by key, in the order of their bytes. A cloud alone has them in a file (FileStore.h), several share a
+// database (DatabaseStore.h): all SQL of the cloud stands in these two.
 //
 // What was committed is there after the process was killed at any moment. What can't be read throws a Refusal:
 // it isn't the same as what isn't there.
 class Store {
  public:
-  // None, with the reason, when the folder can't be used. If wished, a damaged file is set aside as
-  // "FILE.damaged" and an empty one takes its place.
-  static std::unique_ptr<Store> Open(const std::string& folder, std::string& error, bool replacesDamaged = false);
+  // The place is a folder or the address of a database, "postgresql://...". None, with the reason, when it can't be
+  // used. If wished, a damaged file is set aside as "FILE.damaged" and an empty one takes its place.
+  static std::unique_ptr<Store> Open(const std::string& place, std::string& error, bool replacesDamaged = false);
   Store() = default;
   virtual ~Store() = default;
   Store(const Store&) = delete;
@@ -31,10 +32,11 @@ class Store {
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
-  // What a key has: its own value, or else `atMost` of those whose keys go on with a slash.
+  // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
   virtual void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) = 0;
 
   // All that the step changes comes together, or not at all when it throws. A Refusal says when nothing can be
-  // written. No step has another inside.
+  // written. No step has another inside. One that collides with another cloud's runs again, so it does nothing that
+  // lasts but to the store.
   virtual void Do(const std::function<void()>& step) = 0;
 };

@@ -453,7 +453,7 @@ void ThousandPlayers() {
   const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
   std::filesystem::create_directories(folder);
   std::string error;
-  auto server = CloudServer::Start({.folder = folder}, "127.0.0.1", 0, error);
+  auto server = CloudServer::Start({.data = folder}, "127.0.0.1", 0, error);
   if (!server) throw std::runtime_error(error);
   constexpr int players = 1000, rounds = 20;
   std::vector<CloudPlayer> all;

@@ -2,7 +2,6 @@
 
 #include <csignal>
 #include <cstdio>
-#include <filesystem>
 #include <map>
 #include <string>
 
@@ -12,6 +11,9 @@
 // The cloud for many players:
 //   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0]
 // Games reach it with the setting cloud.address=http://HOST:8080. It ends at Ctrl+C.
+//
+// Several clouds share a database, whose address then stands in place of the folder: "postgresql://USER@HOST/NAME".
+// The password lies better in PGPASSWORD or ~/.pgpass: all on a machine can see how its programs were started.
 int main(int count, char** arguments) {
   std::map<std::string, std::string> options{{"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}};
   bool isGood = count % 2 == 1;
@@ -37,10 +39,8 @@ int main(int count, char** arguments) {
   sigaddset(&ends, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
-  std::error_code ignored;
-  std::filesystem::create_directories(options["--data"], ignored);
   std::string error;
-  const auto server = CloudServer::Start({.folder = options["--data"],
+  const auto server = CloudServer::Start({.data = options["--data"],
                                           .content = Files::Built() + "/bundles",
                                           .seeds = Files::Assets() + "/cloud/seeds.json"},
                                          options["--listen"], std::atoi(options["--port"].c_str()), error);

@@ -54,7 +54,7 @@ void Requirements(std::string_view text) {
 void CloudRequest(std::string_view text) {
   static std::string error;
   static const std::unique_ptr<Cloud> cloud = Cloud::Open(
-      {.folder = Files::Data(), .seeds = Files::Assets() + "/cloud/seeds.json", .now = [] { return 0; }}, error);
+      {.data = Files::Data(), .seeds = Files::Assets() + "/cloud/seeds.json", .now = [] { return 0; }}, error);
   static const std::string account = cloud->Respond(Request("POST", "/accounts/new")).body;
   const std::size_t line = std::min(text.find('\n'), text.size()), blank = std::min(text.find(' '), line);
   try {

@@ -65,7 +65,7 @@ void BackendManager::Init(Callback<int> onComplete) {
 void BackendManager::StartOwnCloud() {
   MoveOwnClock();
   std::string error;
-  ownCloud = CloudServer::Start({.folder = Files::Data(),
+  ownCloud = CloudServer::Start({.data = Files::Data(),
                                  .content = Files::Built() + "/bundles",
                                  .seeds = Files::Assets() + "/cloud/seeds.json",
                                  .now = [this] { return ownCloudTime.load(); },

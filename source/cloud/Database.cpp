@@ -1,0 +1,130 @@
+#include "cloud/Database.h"
+
+#include <postgresql/libpq-fe.h>
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <vector>
+
+namespace {
+
+using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;
+
+// The first line, without the break that the library puts behind it.
+std::string Line(const char* text) {
+  const std::string_view lines = text ? text : "";
+  return std::string(lines.substr(0, lines.find('\n')));
+}
+
+// The library quotes what it can't read, and takes what follows a stray '@', '/' or ':' of a password for the name
+// of a machine.
+void CheckAddress(const std::string& address) {
+  const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> options(PQconninfoParse(address.c_str(), nullptr),
+                                                                             &PQconninfoFree);
+  bool isClear = options != nullptr;
+  for (const PQconninfoOption* option = options.get(); isClear && option->keyword; ++option) {
+    const std::string_view name = option->keyword, value = option->val ? option->val : "";
+    if (name == "port") isClear = value.find_first_not_of("0123456789,") == value.npos;
+    if (name == "host" || name == "dbname") isClear = value.find('@') == value.npos;
+  }
+  if (!isClear)
+    throw Database::Fault{
+        Database::Fault::Other,
+        "the address can't be read; signs such as @, / and : in a password are written %40, %2F, %3A"};
+}
+
+pg_conn* Connect(const std::string& address) {
+  CheckAddress(address);
+  // What the address says itself counts more. A server that is gone without a word is given up soon.
+  const std::array<const char*, 4> names{"connect_timeout", "tcp_user_timeout", "dbname", nullptr};
+  const std::array<const char*, 4> values{"3", "10000", address.c_str(), nullptr};
+  return PQconnectdbParams(names.data(), values.data(), true);
+}
+
+Database::Fault FaultOf(const PGresult* result) {
+  const char* state = PQresultErrorField(result, PG_DIAG_SQLSTATE);
+  const std::string_view code = state ? state : "08000";  // the library's own faults are those of the connection
+  const bool isLost = code.starts_with("08") || code.starts_with("57P");
+  const bool isCollision = code == "40001" || code == "40P01";
+  const char* reason = PQresultErrorField(result, PG_DIAG_MESSAGE_PRIMARY);
+  return {isLost        ? Database::Fault::Lost
+          : isCollision ? Database::Fault::Collision
+                        : Database::Fault::Other,
+          Line(reason)};
+}
+
+}  // namespace
+
+Database::Database(const std::string& address) : connection(Connect(address)) {
+  PQsetNoticeProcessor(connection, [](void*, const char*) {}, nullptr);
+  if (PQstatus(connection) == CONNECTION_OK && PQenterPipelineMode(connection)) return;
+  const std::string reason = Line(PQerrorMessage(connection));
+  PQfinish(connection);
+  throw Fault{Fault::Lost, reason};
+}
+
+Database::~Database() { PQfinish(connection); }
+
+void Database::Check(int isSent) const {
+  if (!isSent) throw Fault{Fault::Lost, Line(PQerrorMessage(connection))};
+}
+
+void Database::Prepare(const std::string& name, const std::string& statement) {
+  Check(PQsendPrepare(connection, name.c_str(), statement.c_str(), 0, nullptr));
+  Finish();
+}
+
+void Database::Send(const std::string& name, Values values) {
+  std::array<const char*, 4> texts{};
+  std::array<int, 4> sizes{}, areBytes{1, 1, 1, 1};
+  std::size_t count = 0;
+  for (const std::string_view value : values) {
+    texts.at(count) = value.data() ? value.data() : "";  // a null pointer would be no value
+    sizes.at(count++) = static_cast<int>(value.size());
+  }
+  Check(PQsendQueryPrepared(connection, name.c_str(), static_cast<int>(count), texts.data(), sizes.data(),
+                            areBytes.data(), true));
+  // Somebody has to read the answers before they fill the way back.
+  if (++unread >= 500) Finish();
+}
+
+Database::Rows Database::Ask(const std::string& name, Values values) {
+  Send(name, values);
+  return Finish();
+}
+
+// The library gives the result of each statement, a null behind it, and at last the mark that was set here.
+Database::Rows Database::Finish() {
+  unread = 0;
+  Check(PQpipelineSync(connection));
+  Rows rows;
+  std::optional<Fault> fault;
+  for (;;) {
+    Result result(PQgetResult(connection), &PQclear);
+    const ExecStatusType status = result ? PQresultStatus(result.get()) : PGRES_COMMAND_OK;
+    if (status == PGRES_FATAL_ERROR && !fault) fault = FaultOf(result.get());
+    if (PQstatus(connection) != CONNECTION_OK) throw Fault{Fault::Lost, Line(PQerrorMessage(connection))};
+    if (status == PGRES_PIPELINE_SYNC) break;
+    if (status == PGRES_TUPLES_OK) rows = Rows(result.release());
+  }
+  if (fault) throw *fault;
+  return rows;
+}
+
+std::string Database::Number(std::uint64_t number) {
+  std::string bytes(8, '\0');
+  for (auto byte = bytes.rbegin(); byte != bytes.rend(); ++byte, number >>= 8) *byte = static_cast<char>(number);
+  return bytes;
+}
+
+// --- Rows
+
+Database::Rows::Rows(pg_result* result) : result(result, &PQclear) {}
+
+std::size_t Database::Rows::Count() const { return result ? static_cast<std::size_t>(PQntuples(result.get())) : 0; }
+
+std::string_view Database::Rows::At(std::size_t row, int column) const {
+  const int place = static_cast<int>(row);
+  return {PQgetvalue(result.get(), place, column), static_cast<std::size_t>(PQgetlength(result.get(), place, column))};
+}

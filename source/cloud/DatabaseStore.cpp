@@ -1,0 +1,173 @@
+#include "cloud/DatabaseStore.h"
+
+#include <array>
+#include <random>
+#include <thread>
+
+#include "cloud/Refusal.h"
+#include "engine/Log.h"
+
+namespace {
+
+// What clouds tell each other goes within a minute. In a table of its own it leaves no holes among what stays.
+constexpr std::array tables{"entries", "news"};
+std::string In(std::string_view key, const char* statement) {
+  return std::string(key.starts_with("news/") ? tables[1] : tables[0]) + statement;
+}
+
+constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *node = " node",
+                     *eraseRange = " delete range";
+constexpr std::array<std::array<const char*, 2>, 6> statements{{
+    {get, "SELECT value FROM TABLE WHERE key = $1"},
+    {set, "INSERT INTO TABLE VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
+    {erase, "DELETE FROM TABLE WHERE key = $1"},
+    {range, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
+    {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
+    {node,
+     "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
+     "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},
+}};
+
+std::string ForTable(std::string statement, const std::string& table) {
+  for (std::size_t at = 0; (at = statement.find("TABLE", at)) != statement.npos;) statement.replace(at, 5, table);
+  return statement;
+}
+
+void VisitAll(const Database::Rows& rows, const Store::Visit& visit) {
+  for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0), rows.At(row, 1));
+}
+
+// The more have met, the longer the way around each other.
+void GiveWay(int run) {
+  static thread_local std::minstd_rand random(std::random_device{}());
+  std::this_thread::sleep_for(std::chrono::microseconds(random() % (500 * run)));
+}
+
+}  // namespace
+
+std::unique_ptr<Store> DatabaseStore::Open(const std::string& address, std::string& error) {
+  std::unique_ptr<DatabaseStore> store(new DatabaseStore(address));
+  try {
+    store->Connect();
+    return store;
+  } catch (const Database::Fault& fault) {
+    error = "the database can't be used: " + fault.reason;
+    return nullptr;
+  }
+}
+
+void DatabaseStore::Connect() {
+  auto connected = std::make_unique<Database>(address);
+  for (const char* table : tables) {
+    const std::string create =
+        std::string("CREATE TABLE IF NOT EXISTS ") + table + " (key BYTEA PRIMARY KEY, value BYTEA NOT NULL)";
+    // Another cloud may make it at this moment. If it isn't there then, the next statement says so.
+    try {
+      connected->Prepare(table, create);
+      connected->Ask(table, {});
+    } catch (const Database::Fault& fault) {
+      Log::Info("[DatabaseStore] " + fault.reason);
+    }
+    for (const auto& [name, statement] : statements)
+      connected->Prepare(std::string(table) + name, ForTable(statement, table));
+  }
+  connected->Prepare("begin", "BEGIN ISOLATION LEVEL SERIALIZABLE");
+  connected->Prepare("commit", "COMMIT");
+  connected->Prepare("rollback", "ROLLBACK");
+  database = std::move(connected);
+}
+
+// --- Steps
+
+// Runs it until it went through, however often it collides. Without a connection it gets one new one.
+void DatabaseStore::Repeat(const std::function<void()>& act) {
+  constexpr int mostRuns = 100;
+  for (int run = 1;; ++run) try {
+      if (!database) {
+        if (Clock::now() < nextTry) throw Refusal{503, "the cloud has lost its database"};
+        nextTry = Clock::now() + std::chrono::seconds(1);
+        Connect();
+        nextTry = {};
+        Log::Info("[DatabaseStore] There's a new connection");
+      }
+      return act();
+    } catch (const Database::Fault& fault) {
+      if (fault.kind == Database::Fault::Lost) database.reset();
+      if (fault.kind == Database::Fault::Other || run == mostRuns) {
+        Log::Error("[DatabaseStore] " + fault.reason);
+        throw Refusal{503, "the cloud can't write now"};
+      }
+      GiveWay(run);
+    }
+}
+
+void DatabaseStore::Do(const std::function<void()>& step) {
+  Repeat([&] {
+    isInStep = true;
+    bool isEnding = false;
+    try {
+      database->Send("begin");
+      step();
+      isEnding = true;
+      database->Ask("commit", {});
+    } catch (const Database::Fault& fault) {
+      Undo();
+      // It may be written, and must not be written twice.
+      if (isEnding && fault.kind == Database::Fault::Lost) throw Refusal{503, "the cloud has lost its database"};
+      throw;
+    } catch (...) {
+      Undo();
+      throw;
+    }
+    isInStep = false;
+  });
+}
+
+void DatabaseStore::Undo() {
+  isInStep = false;
+  try {
+    database->Finish();
+  } catch (const Database::Fault&) {
+    // It's undone because of this.
+  }
+  try {
+    database->Ask("rollback", {});
+  } catch (const Database::Fault&) {
+    database.reset();  // and what it had begun goes with it
+  }
+}
+
+Database::Rows DatabaseStore::Ask(const std::string& statement, Database::Values values) {
+  if (isInStep) return database->Ask(statement, values);
+  Database::Rows rows;
+  Repeat([&] { rows = database->Ask(statement, values); });
+  return rows;
+}
+
+void DatabaseStore::Change(const std::string& statement, Database::Values values) {
+  if (isInStep) return database->Send(statement, values);
+  Repeat([&] { database->Ask(statement, values); });
+}
+
+// --- Entries
+
+std::optional<std::string> DatabaseStore::Get(std::string_view key) {
+  const Database::Rows rows = Ask(In(key, get), {key});
+  return rows.Count() ? std::optional<std::string>(rows.At(0, 0)) : std::nullopt;
+}
+
+void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(In(key, set), {key, value}); }
+void DatabaseStore::Delete(std::string_view key) { Change(In(key, erase), {key}); }
+
+void DatabaseStore::DeleteRange(std::string_view from, std::string_view before) {
+  Change(In(from, eraseRange), {from, before});
+}
+
+void DatabaseStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  VisitAll(Ask(In(from, range), {from, before, Database::Number(atMost)}), visit);
+}
+
+void DatabaseStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {
+  const std::string place(key);
+  VisitAll(Ask(In(key, node), {key, place + "/", place + "0", Database::Number(atMost)}), visit);
+}

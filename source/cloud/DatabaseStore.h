@@ -1,0 +1,43 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "cloud/Database.h"
+#include "cloud/Store.h"
+
+// The store that several clouds share: two tables of a PostgreSQL database, or of another that speaks its protocol.
+//
+// Steps are serializable: what they do is as if one came after the other. One that collides with another cloud's
+// runs again. A cloud that has lost its database refuses what it's asked until there's a connection again.
+class DatabaseStore final : public Store {
+ public:
+  static std::unique_ptr<Store> Open(const std::string& address, std::string& error);
+
+  std::optional<std::string> Get(std::string_view key) override;
+  void Set(std::string_view key, std::string_view value) override;
+  void Delete(std::string_view key) override;
+  void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void DeleteRange(std::string_view from, std::string_view before) override;
+  void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) override;
+  void Do(const std::function<void()>& step) override;
+
+ private:
+  using Clock = std::chrono::steady_clock;
+
+  explicit DatabaseStore(const std::string& address) : address(address) {}
+  void Connect();
+  Database::Rows Ask(const std::string& statement, Database::Values values);
+  void Change(const std::string& statement, Database::Values values);
+  void Repeat(const std::function<void()>& act);
+  void Undo();
+
+  const std::string address;
+  std::unique_ptr<Database> database;  // none while there is no connection
+  Clock::time_point nextTry = {};      // after one that failed
+  bool isInStep = false;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <string>
+
+// A PostgreSQL server of the tests' own: its files and its socket lie in a temporary folder. It begins when a test
+// first needs it and ends with the tests, also when these are killed.
+class DatabaseServer {
+ public:
+  // The address of an empty database.
+  static std::string NewDatabase();
+  // Where a test's cloud keeps its data: in the folder or, when the tests run with STORE=database, in a database.
+  static std::string PlaceFor(const std::string& folder);
+
+  ~DatabaseServer();
+
+ private:
+  DatabaseServer();
+  std::string Address() const;
+
+  const std::string folder;
+  pid_t process = 0;
+  int databases = 0;
+};

@@ -1,0 +1,127 @@
+#include <nlohmann/json.hpp>
+#include <thread>
+
+#include "DatabaseServer.h"
+#include "Folder.h"
+#include "Testing.h"
+#include "cloud/Database.h"
+#include "cloud/Refusal.h"
+#include "cloud/Store.h"
+
+namespace {
+
+std::unique_ptr<Store> Open(const std::string& place) {
+  std::string error;
+  std::unique_ptr<Store> store = Store::Open(place, error);
+  INFO(error);
+  REQUIRE(store);
+  return store;
+}
+
+std::string KeysOf(Store& store, std::string_view from, std::string_view before, std::size_t atMost = 100) {
+  std::string keys;
+  store.ForEach(from, before, atMost, [&](std::string_view key, std::string_view) { keys.append(key) += ' '; });
+  return keys;
+}
+
+std::string NodeOf(Store& store, std::string_view key, std::size_t atMost = 100) {
+  std::string node;
+  store.ForNode(key, atMost, [&](std::string_view part, std::string_view value) {
+    node.append(part.substr(key.size())).append("=").append(value) += ' ';
+  });
+  return node;
+}
+
+}  // namespace
+
+TEST_CASE("A file and a database keep the same, in the same order") {
+  const Folder folder;
+  std::filesystem::create_directories(folder.path);
+  for (const std::string& place : {folder.path, DatabaseServer::NewDatabase()}) {
+    const auto store = Open(place);
+    for (const char* key : {"b", "a/x", "a-", "a0", "B", "a/\xC3\xBC", "a/y/z", "\xC3\xBC"}) store->Set(key, key);
+    CHECK(KeysOf(*store, "", "\xFF") == "B a- a/x a/y/z a/\xC3\xBC a0 b \xC3\xBC ");
+    CHECK(KeysOf(*store, "a-", "b", 2) == "a- a/x ");
+    CHECK(store->First("a1", "c")->first == "b");
+    CHECK_FALSE(store->First("a1", "b"));
+    CHECK(NodeOf(*store, "a-") == "=a- ");
+    CHECK(NodeOf(*store, "a", 2) == "/x=a/x /y/z=a/y/z ");
+    store->DeleteRange("a/", "a/y0");
+    CHECK(KeysOf(*store, "a", "b") == "a- a/\xC3\xBC a0 ");
+
+    const std::string bytes("'; DROP TABLE entries; --\0\xFF\\x00", 32);
+    store->Set(bytes.substr(0, 20), bytes);
+    CHECK(store->Get(bytes.substr(0, 20)) == bytes);
+    store->Set("empty", {});
+    CHECK(store->Get("empty") == "");
+
+    CHECK_THROWS_AS(store->Do([&] {
+      store->Set("b", "changed");
+      store->Delete("a0");
+      CHECK(store->Get("b") == "changed");
+      throw Refusal{403, "no"};
+    }),
+                    Refusal);
+    CHECK(store->Get("b") == "b");
+    CHECK(store->Get("a0") == "a0");
+  }
+}
+
+// Each counts in an entry that it reads before, and leaves a trace of its own.
+TEST_CASE("Steps of several clouds on one database are as if one came after the other") {
+  const std::string place = DatabaseServer::NewDatabase();
+  constexpr int clouds = 4, steps = 50;
+  std::vector<std::thread> threads;
+  for (int cloud = 0; cloud < clouds; ++cloud)
+    threads.emplace_back([cloud, store = std::shared_ptr<Store>(Open(place))] {
+      for (int step = 0; step < steps; ++step)
+        store->Do([&] {
+          const int count = std::stoi(store->Get("count").value_or("0")) + 1;
+          store->Set("count", std::to_string(count));
+          store->Set("trace/" + std::to_string(count), std::to_string(cloud));
+        });
+    });
+  for (std::thread& thread : threads) thread.join();
+  const auto store = Open(place);
+  CHECK(store->Get("count") == std::to_string(clouds * steps));
+  int traces = 0;
+  store->ForNode("trace", 1000, [&](std::string_view, std::string_view) { ++traces; });
+  CHECK(traces == clouds * steps);
+}
+
+TEST_CASE("A cloud that has lost its database gets a new connection, and does each step once") {
+  const std::string place = DatabaseServer::NewDatabase();
+  const auto store = Open(place);
+  const auto cut = [&] {
+    Database other(place);
+    other.Prepare("cut",
+                  "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
+                  "WHERE backend_type = 'client backend' AND pid <> pg_backend_pid()");
+    other.Ask("cut", {});
+  };
+  int runs = 0;
+  store->Do([&] {
+    if (++runs == 1) cut();
+    store->Set("a", store->Get("a").value_or("") + "x");
+  });
+  CHECK(runs == 2);
+  CHECK(store->Get("a") == "x");
+  // Whether a step that had already ended was done isn't known: it doesn't run again.
+  CHECK_THROWS_AS(store->Do([&] {
+    store->Set("b", store->Get("b").value_or("") + "x");
+    cut();
+  }),
+                  Refusal);
+  CHECK(store->Get("a") == "x");
+}
+
+TEST_CASE("An address that can't be used is refused without telling its password") {
+  for (const char* address : {"postgresql://mira:se@cret@127.0.0.1:1/x", "postgresql://mira:se/cret@127.0.0.1/x",
+                              "postgresql://mira:secret", "postgresql://mira:%secret@127.0.0.1:1/x",
+                              "postgresql://mira:secret@[127.0.0.1/x", "postgresql://mira:secret@127.0.0.1:1/x"}) {
+    std::string error;
+    CHECK_FALSE(Store::Open(address, error));
+    CHECK_MESSAGE(error.find("cret") == error.npos, error);
+    CHECK(error.size() > 30);
+  }
+}
