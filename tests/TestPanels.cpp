@@ -66,6 +66,7 @@ TEST_CASE_FIXTURE(Fixture, "a panel slides between its two places") {
     panel->TweenOut({panel, [&] { ++done; }});
     Frames(0.6f);
     CHECK(object->Rect()->anchoredPosition == c.out);
+    CHECK(c.out + panel->WayIn() == c.in);
     CHECK_FALSE(object->IsActive());
     panel->TweenOut({panel, [&] { done += 100; }});
     panel->TweenIn({panel, [&] { ++done; }});

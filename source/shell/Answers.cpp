@@ -1,6 +1,10 @@
 #include "shell/Answers.h"
 
+#include <algorithm>
+
 #include "backend/cloud/BackendManager.h"
+#include "economy/currencies/GemsManager.h"
+#include "economy/currencies/GlobalPanelController.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Camera.h"
 #include "engine/Clock.h"
@@ -12,6 +16,8 @@
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -21,9 +27,22 @@ namespace {
 
 // None before the start has come so far, and while the game quits.
 template <class Manager>
-Manager* Find(Ref<Manager> Core::*manager) {
+Manager* Find(Ref<Manager> Core::* manager) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
   return core ? (core->*manager).Get() : nullptr;
+}
+
+// One that comes from nowhere would hide the middle of the room: it rises to the counters instead.
+Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
+  constexpr float canvasUnits = 100, rise = 1, line = 0.86f;  // a world unit, and parts of it
+  const GemsManager* gems = Find(&Core::gemsManager);
+  const GlobalPanelController* counter = gems ? gems->Panel() : nullptr;
+  const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  const bool isHomeSeen = !window || window->Get<WindowController>()->IsTweening();
+  if (worldPosition == Vector2() && isHomeSeen && counter && counter->IsActiveAndEnabled())
+    return counter->PlaceOfTexts() - Vector2{0, rise + line / 2 * static_cast<float>(std::ranges::count(text, '\n'))};
+  const Camera* camera = Camera::Main();
+  return camera ? camera->ToScreen(worldPosition) / canvasUnits : worldPosition;
 }
 
 void AnswerQuestions() {
@@ -41,10 +60,7 @@ void AnswerQuestions() {
   outside->showGain = [](const std::string& text, Vector2 worldPosition) {
     TooltipManager* tooltips = Find(&Core::tooltipManager);
     if (!tooltips) return;
-    constexpr float canvasUnits = 100;  // a world unit
-    const Camera* camera = Camera::Main();
-    const Vector2 place = camera ? camera->ToScreen(worldPosition) / canvasUnits : worldPosition;
-    tooltips->ShowGotSomethingText(text, place, Color::Parse("#5CC03C", {}), 72, 4);
+    tooltips->ShowGotSomethingText(text, PlaceOfGain(text, worldPosition), Color::Parse("#5CC03C", {}), 72, 4);
   };
   outside->updateCloud = [](const CloudValue& value) { BackendManager::UpdatePlayerData({value}); };
   outside->userId = &BackendManager::TryGetBackendUserId;

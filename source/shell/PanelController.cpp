@@ -22,6 +22,14 @@ void PanelController::OnCreate() { initialPosition = object->Rect()->anchoredPos
 void PanelController::TweenIn(Callback<> onComplete) { Slide(true, std::move(onComplete)); }
 void PanelController::TweenOut(Callback<> onComplete) { Slide(false, std::move(onComplete)); }
 
+Vector2 PanelController::WayOut() const {
+  return ways[static_cast<int>(hideDirection)] * static_cast<float>(hideDistance);
+}
+
+Vector2 PanelController::WayIn() const {
+  return (startInside ? initialPosition - WayOut() : initialPosition) - object->Rect()->anchoredPosition;
+}
+
 void PanelController::Slide(bool in, Callback<> onComplete) {
   if (disabled) return;
   slide.Kill();
@@ -29,8 +37,7 @@ void PanelController::Slide(bool in, Callback<> onComplete) {
   SetTakesTouches(false);
   isTweening = true;
 
-  const Vector2 way = ways[static_cast<int>(hideDirection)] * static_cast<float>(hideDistance);
-  const Vector2 target = in == startInside ? initialPosition + (in ? -way : way) : initialPosition;
+  const Vector2 target = in == startInside ? initialPosition + (in ? -WayOut() : WayOut()) : initialPosition;
   slide = TweenAnchored(object, target, 0.5f).Ease(in ? Ease::OutSine : Ease::InSine);
   if (!timeScaleDependent) slide.RealTime();
   if (isGlobal) slide.Id("global");

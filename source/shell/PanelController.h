@@ -19,6 +19,8 @@ class PanelController final : public Component {
   bool IsTweening() const { return isTweening; }
   // The last slide led in.
   bool IsIn() const { return tweenedIn; }
+  // How far it is from where it is shown, in canvas units.
+  Vector2 WayIn() const;
 
   // Invisible and without slides. Needs a canvas group.
   bool Disabled() const { return disabled; }
@@ -38,6 +40,7 @@ class PanelController final : public Component {
  private:
   void Slide(bool in, Callback<> onComplete);
   void SetTakesTouches(bool on);
+  Vector2 WayOut() const;
 
   Tween slide;
   Vector2 initialPosition;

@@ -102,6 +102,12 @@ void GlobalPanelController::OnCompleteUpdateValue() {
   leaving = After(this, timeToBeRead, [this] { Manager()->OnPanelAtRest(); }).RealTime().Id("global");
 }
 
+Vector2 GlobalPanelController::PlaceOfTexts() const {
+  constexpr float canvasUnits = 100;  // a world unit
+  const auto* sliding = object->GetAbove<PanelController>();
+  return object->Position() + Vector2{1.4f, -0.75f} + (sliding ? sliding->WayIn() / canvasUnits : Vector2());
+}
+
 void GlobalPanelController::Leave() {
   Hold();
   object->Get<PanelController>()->TweenOut({this, [this] { object->Destroy(); }});

@@ -30,6 +30,9 @@ class GlobalPanelController : public Component {
   void OnIconArrived();
   bool IsBusy() const { return objTweenedToThisWidget > 0 || !counting.Done(); }
 
+  // Where a text about it hangs: below it, and clear of the buttons there. Its panel may still slide in.
+  Vector2 PlaceOfTexts() const;
+
   // Slides out and is gone.
   void Leave();
 

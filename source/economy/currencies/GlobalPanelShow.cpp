@@ -184,11 +184,10 @@ void GlobalPanelBase::ShowLoss(double amount) {
   constexpr float timeToSlideIn = 0.5f;
   panel->Hold();
   const auto show = [this, amount] {
-    constexpr Vector2 beside{1.4f, -0.75f};  // what hangs below the counter stays visible
     if (!panel) return;
     panel->UpdateValue();
     Core::Instance()->tooltipManager->ShowGotSomethingText(
-        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->object->Position() + beside,
+        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->PlaceOfTexts(),
         Color::Parse("#F0505A", {}), 72, 2, false);
   };
   After(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show).RealTime().Id("global");
