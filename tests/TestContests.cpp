@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -10,6 +11,7 @@
 #include "engine/SoundClip.h"
 #include "engine/Texture.h"
 #include "engine/Vault.h"
+#include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
@@ -22,6 +24,9 @@ using namespace std::chrono;
 namespace {
 
 constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
+// On which a contest begins.
+const DateTime monday = DateTime::FromUnixMilliseconds(
+    duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + oneDay / 2);
 
 // A cloud on a Monday on which a contest begins.
 struct ContestDesk : CloudDesk {
@@ -150,10 +155,33 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
   }
 }
 
+TEST_CASE("Furniture for a contest is what its client wishes for") {
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  VotingService::Instance()->FetchAllVotingSettingsData();
+  catalogue.InitDownloadId({});
+  Game::Frames(0.2f);
+  catalogue.DownloadFreeDecorDataAsset(0, {}, {});
+  Game::Frames(3);
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  REQUIRE(contest);
+  const auto countOthers = [&] {
+    const auto isWished = [&](const FreeDecorDataRow& piece) {
+      return std::ranges::any_of(contest->requirements, [&](const auto& wish) { return wish.IsMetBy(piece); });
+    };
+    const auto given = catalogue.AddFreeDecorItem("free_decor_event:60", false);
+    CHECK(given.size() == 60);
+    return given.size() - std::ranges::count_if(given, isWished);
+  };
+  CHECK(countOthers() > 0);
+  SaveManager::playerData().privateData.currentVotingId = contest->votingId;
+  CHECK(countOthers() == 0);
+}
+
 TEST_CASE("A contest's room has music of its own, and the own room the home's") {
-  const DateTime monday = DateTime::FromUnixMilliseconds(
-      duration_cast<milliseconds>(sys_days(2027y / March / 1).time_since_epoch()).count() + oneDay / 2);
-  CloudFixture cloud([monday] { return monday.UnixMilliseconds(); });
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
   CloudGame game(cloud.address);
   Clock::SetUtcNow(monday);
   // Scenes are read beside the game.

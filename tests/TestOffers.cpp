@@ -250,6 +250,7 @@ TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no lo
   Periods::Prolong(&PrivateData::luckyDeal1EndDate, 60);
   Reach(20);
   Offers().ActivateAvailableOfferForButtonID();
+  const ShopDataRow* cashback = CashbackOffer::Instance().CheckToActivateOffer("xs_gems_2");
   const DateTime ahead = Player().infiniteLife;
 
   // A clock that has lost its battery is none that was put right.
@@ -263,6 +264,7 @@ TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no lo
   CHECK(Player().infiniteBombEndDate == start.AddMinutes(30));
   CHECK(Player().luckyDeal1EndDate == start.AddMinutes(60));
   CHECK(Player().specialOffers.at(0).lastShown == start);
+  CHECK(CashbackOffer::Instance().GetCountdownTime(cashback->Id) == 60. * cashback->Duration);
   Pass(0.6);
   Periods::PutRight();
   CHECK(Player().infiniteBombEndDate == start.AddMinutes(30));

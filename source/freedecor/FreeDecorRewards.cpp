@@ -13,6 +13,7 @@
 #include "foundation/Stock.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/WClaimFreeDecor.h"
+#include "freedecor/contest/VotingService.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
@@ -100,15 +101,27 @@ std::vector<FreeDecorDataRow> FreeDecorData::Choice(const Order& order) const {
   return ForSale(hasLimit && !fitting.empty() ? fitting : all, Player().privateData.currentVotingId, !order.isEvent);
 }
 
+namespace {
+
+bool IsWished(const FreeDecorDataRow& piece) {
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  return contest &&
+         std::ranges::any_of(contest->requirements, [&](const VotingRequirement& wish) { return wish.IsMetBy(piece); });
+}
+
+}  // namespace
+
+// When no piece names the contest, those that its client wishes for belong to it.
 std::vector<FreeDecorDataRow> FreeDecorData::ForSale(const std::vector<FreeDecorDataRow>& rows,
                                                      const std::string& contest, bool exclude) {
-  std::vector<FreeDecorDataRow> forSale, wanted;
+  std::vector<FreeDecorDataRow> forSale, wanted, wished;
   for (const FreeDecorDataRow& row : rows) {
     if (!row.IsForSale()) continue;
     forSale.push_back(row);
     if (contest.empty() || (row.Class.find(contest) == row.Class.npos) == exclude) wanted.push_back(row);
+    if (IsWished(row)) wished.push_back(row);
   }
-  return wanted.empty() ? forSale : wanted;
+  return !wanted.empty() ? wanted : !wished.empty() ? wished : forSale;
 }
 
 std::vector<FreeDecorDataRow> FreeDecorData::GetRandomFreeDecorItem(int count, std::vector<FreeDecorDataRow> candidates,

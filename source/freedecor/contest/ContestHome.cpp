@@ -9,6 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorSceneController.h"
@@ -62,6 +63,14 @@ HomeButton::Label ContestLabel() {
           left > 0 ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
 }
 
+// What votes bring.
+std::string VoteGain() {
+  const VotingSetting& contest = *VotingService::Instance()->Visible();
+  if (contest.PhaseNow() != Phase::VOTING || VotesLeft(contest) == 0 || contest.voteReward.empty()) return "";
+  const RegularData gain = Utilities::ParseRegular(contest.voteReward, ParseRegularFormat::NormalWithAmount).front();
+  return Utilities::GetIcon(gain.texture) + "+" + gain.amountString;
+}
+
 void OpenContest() {
   const VotingSetting& contest = *VotingService::Instance()->Visible();
   if (contest.PhaseNow() == Phase::SUBMISSION) return ContestEntry::GoToRoom();
@@ -83,6 +92,7 @@ const HomeButton contestButton({.name = "Contest",
                                 .isWanted = &IsContestWanted,
                                 .tap = &OpenContest,
                                 .label = &ContestLabel,
+                                .promo = &VoteGain,
                                 .refresh = &ShowIcon});
 
 // --- Showing the room to others

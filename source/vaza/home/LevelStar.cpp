@@ -53,7 +53,7 @@ void LevelStar::StartNextBox() {
   Player().starBoxProgress = 0;
   Player().boxTargetLevel = std::min<int>(Player().boxTargetLevel + 1, boxTargets.size() - 1);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().starBoxProgress});
+  BackendManager::UpdatePlayerData({&Player().starBoxProgress, &Player().boxTargetLevel});
 }
 
 void LevelStar::ShowStarAnim(SceneObject& effect, Vector2 source, Vector2 target) {
