@@ -10,6 +10,7 @@
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/dialogues/DialogueMarks.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -133,6 +134,20 @@ TEST_CASE_FIXTURE(Fixture, "one that waits to be asked for begins only then") {
   dialogues->ShowDialogueIfMetRequirement(DialogueID::Game_Opening);
   CHECK(dialogues->IsShowing());
   CHECK_FALSE(dialogues->CheckForAvailableTutorial(true));  // one at a time
+}
+
+TEST_CASE_FIXTURE(Fixture, "an answer leads to any line, and one that waits for a room tells which") {
+  const DialogueDataRow line{.Mode = "Dialog", .Char_1 = "Grandma", .Char_1_Exp = "happy", .Text = "Well?"};
+  Tell({line, line, line}, {"CHECK_FROM_CODE", "force_decor:BEDROOM"});
+  CHECK(dialogues->CheckForForceDecorRoom(0) == ClientRoomData::Instance().IndexOf("BEDROOM"));
+  Tell({line, line, line});
+  CHECK(dialogues->CheckForForceDecorRoom(0) == -1);
+  dialogues->ExecuteAction({"goto:2", "wave", "goto:3"});
+  CHECK(Line() == 2);
+  CHECK(actions == "wave ");
+  dialogues->ExecuteAction({});
+  Frames(1);
+  CHECK_FALSE(dialogues->IsShowing());
 }
 
 TEST_CASE("Hands point from where there is room") {

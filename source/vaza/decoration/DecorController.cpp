@@ -119,13 +119,12 @@ void DecorController::HideAllGlowingDecorLines() {
   for (const auto& [category, view] : categoryIdxSpriteRenderersMap) view->HideLine();
 }
 
-// --- The fire of the Christmas room
+// --- The fire
 
 namespace {
 
 int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
-// Rooms for the winter have one.
 const DecorDataRow* Fireplace() {
   for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
     if (row.Category.find("Fireplace") != std::string::npos) return &row;

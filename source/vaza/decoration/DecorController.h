@@ -39,7 +39,7 @@ class DecorController final : public Component {
   void ShowAllGlowingDecorLines();
   void HideAllGlowingDecorLines();
 
-  // --- The fire of the Christmas room, lit once its fireplace is bought, or by the story
+  // --- The fire of a room that has a fireplace, lit once that is bought, or by the story
   void LightUpChristmasFireplace(bool checkRequirement);
 
   OrderedMap<int, Ref<DecorItemsController>> categoryIdxSpriteRenderersMap;

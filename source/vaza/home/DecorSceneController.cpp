@@ -16,7 +16,6 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Sprite.h"
-#include "engine/StateAnimator.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/World.h"

@@ -21,7 +21,6 @@ class HomeButtons;
 class Image;
 class PanelController;
 class PrestigePanelController;
-class StateAnimator;
 class Text;
 struct AssetBundle;
 struct DialogueDataRow;
@@ -127,9 +126,7 @@ class DecorSceneController final : public Component {
   Ref<HomeButtons> buttons;
   Ref<SceneObject> playButton, livesIcon;
   Ref<SceneObject> transformationPanel;
-  Ref<StateAnimator> sketchRollAnimator;
-  Ref<Image> screenshotFlashEffect, shimmerDecorsBG;
-  const Sprite* currentDecorSprite = nullptr;
+  Ref<Image> screenshotFlashEffect;
 
  private:
   // --- The visit
