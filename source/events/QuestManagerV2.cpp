@@ -24,8 +24,8 @@ struct Quest {
   RemoteEvent event;
   std::array<Weekday, 2> days;
   int levelToUnlock;
-  int PrivateData::*step;
-  DateTime PrivateData::*resetDate;
+  int PrivateData::* step;
+  DateTime PrivateData::* resetDate;
   std::string reportName;
   std::vector<std::vector<std::string>> rewards;  // by step
 };

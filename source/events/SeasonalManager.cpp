@@ -47,8 +47,8 @@ struct Quest {
   int coupons;
   const char* source;
   const char* report;
-  DateTime SeasonalProgress::*resetDate;
-  bool SeasonalProgress::*isClaimed;
+  DateTime SeasonalProgress::* resetDate;
+  bool SeasonalProgress::* isClaimed;
 };
 
 constexpr Quest quests[]{

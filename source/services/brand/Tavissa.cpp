@@ -27,7 +27,7 @@ std::string SaveFile() { return Files::Data() + "/tavissa.save"; }
 
 struct Category {
   std::string_view name;
-  int TavissaItem::*counter;
+  int TavissaItem::* counter;
 };
 constexpr std::array categories{
     Category{"looks", &TavissaItem::looks},         Category{"uses", &TavissaItem::uses},
@@ -77,9 +77,9 @@ void TavissaItem::EndUse(int now) {
 
 // What was counted meanwhile stays.
 void TavissaItem::Subtract(const TavissaItem& sent) {
-  for (int TavissaItem::*count : {&TavissaItem::looks, &TavissaItem::threshLooks, &TavissaItem::purchases,
-                                  &TavissaItem::uses, &TavissaItem::obtains, &TavissaItem::adViews,
-                                  &TavissaItem::auctionsRun, &TavissaItem::totalLookTime, &TavissaItem::totalUseTime})
+  for (int TavissaItem::* count : {&TavissaItem::looks, &TavissaItem::threshLooks, &TavissaItem::purchases,
+                                   &TavissaItem::uses, &TavissaItem::obtains, &TavissaItem::adViews,
+                                   &TavissaItem::auctionsRun, &TavissaItem::totalLookTime, &TavissaItem::totalUseTime})
     this->*count = std::max(this->*count - sent.*count, 0);
 }
 

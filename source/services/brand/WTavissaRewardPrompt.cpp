@@ -61,16 +61,14 @@ void TakeLinks() {
 }
 const Feature links({.onHomeVisit = &TakeLinks});
 
-const HomeButton gift({.name = "Brand Gift",
-                       .place = HomeButton::Left,
-                       .order = 900,
-                       .icon = "gift_box",
-                       .isWanted =
-                           [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
-                       .label = []() -> HomeButton::Label {
-                         return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready};
-                       },
-                       .window = "Decor/WTavissaRewardPrompt"});
+const HomeButton gift(
+    {.name = "Brand Gift",
+     .place = HomeButton::Left,
+     .order = 900,
+     .icon = "gift_box",
+     .isWanted = [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
+     .label = []() -> HomeButton::Label { return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready}; },
+     .window = "Decor/WTavissaRewardPrompt"});
 
 // Only pages; a link of the cloud's own begins with a slash.
 void OpenPage(const std::string& link) {
