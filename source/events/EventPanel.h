@@ -10,7 +10,6 @@ class EventPanelButton : public Component {
  public:
   // Before the panel slides in: shows what is new, or hides itself.
   virtual void UpdateView() {}
-  virtual void OnButtonClick() {}
 };
 
 // The buttons of running events, at the right edge: beside the window before a level, and on the screen of a won one.

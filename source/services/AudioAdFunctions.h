@@ -8,8 +8,6 @@ namespace AudioAdFunctions {
 
 inline bool IsAdReady() { return false; }
 inline bool IsPlaying() { return false; }
-inline void ShowUI() {}
-inline void HideUI() {}
 inline void BindRewardedEvent(Callback<>) {}
 inline void UnbindRewardedEvent(Callback<>) {}
 inline void RequestAndPlayAudioAd() { Log::Info("[AudioAdFunctions] There are no audio ads"); }

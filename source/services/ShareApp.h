@@ -10,10 +10,8 @@ class ShareApp final : public Component {
  public:
   void ShareText(const std::string& subject, const std::string& message);
   void ShareImage(const std::string& path, const std::string& subject, const std::string& message);
-  // One at a time: others are dropped until the player is back.
-  bool IsProcessing() const { return isProcessing; }
 
  private:
   void Share(const std::string& message, const std::string& note);
-  bool isProcessing = false;
+  bool isProcessing = false;  // one at a time: others are dropped until the player is back
 };

@@ -27,6 +27,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/windows/WConfirmation.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -215,6 +216,17 @@ void WrapperClass::ShowAd(AdsID id, AdsTarget target) {
   SetVolumes(0);
   *isWatchingAds = true;
   AdMediation::Instance()->ShowRewardedAd();
+}
+
+void WrapperClass::OfferAd(AdsTarget target, const std::string& title, const std::string& question, Component* asker,
+                           Callback<> onGranted) {
+  const auto watch = [target, onGranted] {
+    SetOnRewardGranted(onGranted);
+    ShowAd(AdsID::Neutral, target);
+  };
+  Core::Instance()->windowManager->ShowWindow(
+      "AllScene/WAdsConfirmation",
+      WConfirmationData{.title = title, .description = question, .confirmAction = {asker, watch}});
 }
 
 // --- The end of a rewarded ad

@@ -8,6 +8,8 @@
 #include "engine/RunState.h"
 #include "services/Ads.h"
 
+class Component;
+
 // The one door to advertisements and reports: who may see an ad when, what becomes of a watched one,
 // and which services hear of an event.
 class WrapperClass {
@@ -28,6 +30,9 @@ class WrapperClass {
   static bool IsAdReady(AdsID id, AdsTarget target = AdsTarget::None);
   static int AdsAvailableCount(AdsTarget target);
   static void ShowAd(AdsID id, AdsTarget target = AdsTarget::None);
+  // Shows a rewarded one to who says yes to it.
+  static void OfferAd(AdsTarget target, const std::string& title, const std::string& question, Component* asker,
+                      Callback<> onGranted);
   // What a watched ad gives, once. Whoever shows one sets it first, bound to something that lives on.
   static void SetOnRewardGranted(Callback<> onGranted);
   // The player bought a time, or all time, without ads.

@@ -19,7 +19,6 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
-#include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -102,16 +101,9 @@ void WLevelOfTheDay::Play() {
 }
 
 void WLevelOfTheDay::OfferAd() {
-  const auto watch = [this] {
-    WrapperClass::SetOnRewardGranted({this, &WLevelOfTheDay::AdsGranted});
-    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::LevelOfTheDay);
-  };
-  Core::Instance()->windowManager->ShowWindow(
-      "AllScene/WAdsConfirmation",
-      WConfirmationData{
-          .title = outside->translate("leveloftheday_txt", "Level of the Day"),
-          .description = outside->translate("watch_ad_level_of_the_day", "Watch a short ad for one more try?"),
-          .confirmAction = {this, watch}});
+  WrapperClass::OfferAd(AdsTarget::LevelOfTheDay, outside->translate("leveloftheday_txt", "Level of the Day"),
+                        outside->translate("watch_ad_level_of_the_day", "Watch a short ad for one more try?"), this,
+                        {this, &WLevelOfTheDay::AdsGranted});
 }
 
 void WLevelOfTheDay::AdsGranted() {

@@ -12,7 +12,7 @@ class MovesCollectorButton final : public EventPanelButton {
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
   void UpdateView() override;
-  void OnButtonClick() override;
+  void OnButtonClick();
 
   // From the count before the last win to the one after it, then the time comes back.
   Routine<> AnimateProgress();

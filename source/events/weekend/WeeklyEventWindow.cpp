@@ -30,7 +30,6 @@
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
-#include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -238,16 +237,9 @@ void WeeklyEventWindow::Buy() {
 }
 
 void WeeklyEventWindow::OfferAd() {
-  const auto watch = [this] {
-    WrapperClass::SetOnRewardGranted({this, &WeeklyEventWindow::AdsGranted});
-    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::WeeklyEvent);
-  };
-  Core::Instance()->windowManager->ShowWindow(
-      "AllScene/WAdsConfirmation",
-      WConfirmationData{
-          .title = outside->translate("weeklyevent_title", "Weekend Trail"),
-          .description = outside->translate("watch_ad_weekly_event", "Watch a short ad for a free ticket?"),
-          .confirmAction = {this, watch}});
+  WrapperClass::OfferAd(AdsTarget::WeeklyEvent, outside->translate("weeklyevent_title", "Weekend Trail"),
+                        outside->translate("watch_ad_weekly_event", "Watch a short ad for a free ticket?"), this,
+                        {this, &WeeklyEventWindow::AdsGranted});
 }
 
 void WeeklyEventWindow::AdsGranted() {

@@ -13,7 +13,6 @@ class WReviewApp final : public WindowBase {
   void OnWindowClosed() override;
 
   void RenderStar(int starCount);
-  int GetCurrentStar() const { return currentStarCount; }
 
   std::vector<Ref<SceneObject>> stars;
   Ref<SceneObject> checkIcon;  // not to be asked again

@@ -20,7 +20,6 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
-#include "shell/windows/WConfirmation.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
@@ -83,21 +82,13 @@ void WOpenStarBox::OnButtonClick(std::string_view name) {
 }
 
 void WOpenStarBox::OfferAd() {
-  WindowManager& windows = *Core::Instance()->windowManager;
-  if (!WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::StarBox)) {
-    windows.ShowInfo({.title = outside->translate("no_ads_available", "No ads available"),
-                      .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
-    return;
-  }
-  const auto watch = [this] {
-    WrapperClass::SetOnRewardGranted({this, &WOpenStarBox::AdsGranted});
-    WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::StarBox);
-  };
-  windows.ShowWindow(
-      "AllScene/WAdsConfirmation",
-      WConfirmationData{.title = outside->translate("star_box", "Star box"),
-                        .description = outside->translate("ads_free_item", "Watch a short ad for a free gift?"),
-                        .confirmAction = {this, watch}});
+  if (WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::StarBox))
+    return WrapperClass::OfferAd(AdsTarget::StarBox, outside->translate("star_box", "Star box"),
+                                 outside->translate("ads_free_item", "Watch a short ad for a free gift?"), this,
+                                 {this, &WOpenStarBox::AdsGranted});
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("no_ads_available", "No ads available"),
+       .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
 }
 
 void WOpenStarBox::AdsGranted() {
