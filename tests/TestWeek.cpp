@@ -10,6 +10,8 @@
 #include "events/RemoteEventManager.h"
 #include "events/WeeklyEvent.h"
 #include "events/movescollector/WMovesCollector.h"
+#include "events/weekend/WOpenEventBox.h"
+#include "events/weekend/WeeklyEventWindow.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -133,6 +135,24 @@ TEST_CASE_FIXTURE(Trail, "a won level gives its ticket back; with the last one l
   GoTo(NextFriday);
   WeeklyEvent::Instance().OnHomeVisit();
   CHECK(Event().CurrentLevel() == 0);
+}
+
+TEST_CASE_FIXTURE(Trail, "a chest that stands open when the weekend ends still pays, and the trail closes") {
+  while (!Event().IsChestDue()) Play(true);
+  const int gems = Player().privateData.totalGems;
+  const std::vector<RegularData> prizes = WeeklyEvent::Instance().GetRewardsData(*Event().GetNextReward());
+  REQUIRE(prizes.at(0).type == RegularType::Gem);
+  SceneObject* trail = Core::Instance()->windowManager->ShowWindow("AllScene/WWeeklyEvent");
+  Frames(1);
+  const SceneObject* chest = Core::Instance()->windowManager->CurrentActiveWindow();
+  REQUIRE(chest != trail);
+  GoTo(NextMonday);
+  WeeklyEvent::Instance().Init();
+  trail->Get<WeeklyEventWindow>()->OnButtonClick("play");
+  chest->Get<WOpenEventBox>()->OnButtonClick("ok");
+  Frames(3);
+  CHECK(Player().privateData.totalGems == gems + prizes[0].amount);
+  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
 }
 
 TEST_CASE_FIXTURE(Trail, "tickets that were won in the week wait for the weekend") {

@@ -182,6 +182,7 @@ std::vector<RegularData> WeeklyEvent::GetRewardsData(const WeeklyReward& tier) c
 }
 
 void WeeklyEvent::ClaimReward(bool containSeasonalCoupon) {
+  if (!event) return;  // it ended while the chest stood open
   const auto tier = static_cast<std::size_t>(event->GetNextReward() - event->rewards.data());
   Progress().rewardClaimed.at(tier) = true;
   StoreProgress();

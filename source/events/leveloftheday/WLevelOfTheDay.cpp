@@ -42,13 +42,19 @@ void WLevelOfTheDay::OnFirstFrame() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom);
   if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr) characterImage->sprite = client;
-  FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
-  ShowLosses(SaveManager::playerData().privateData.levelofthedayHasPlayedGame);
+  ShowDay();
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
 }
 
+void WLevelOfTheDay::ShowDay() {
+  shownLevel = Today().currentLevelElement;
+  FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
+  ShowLosses(SaveManager::playerData().privateData.levelofthedayHasPlayedGame);
+}
+
 void WLevelOfTheDay::UpdateView() {
-  Today().Init();  // midnight may pass
+  Today().Init();
+  if (Today().currentLevelElement != shownLevel) ShowDay();  // midnight has passed
   const bool isFail = Today().IsFail();
   rechargeInfo->SetActive(isFail);
   lockIcon->SetActive(Today().IsComplete());

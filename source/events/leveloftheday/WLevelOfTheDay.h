@@ -15,6 +15,7 @@ class WLevelOfTheDay final : public WindowBase {
   void OnButtonClick(std::string_view name) override;
 
  private:
+  void ShowDay();
   void UpdateView();
   void ShowLosses(bool isLastNew);
   Routine<> LoseAnim(Ref<SceneObject> mark);
@@ -27,4 +28,5 @@ class WLevelOfTheDay final : public WindowBase {
   Ref<Text> timeLeftText;
   Ref<Button> adsButton;
   Ref<Image> characterImage;
+  int shownLevel = 0;
 };

@@ -69,7 +69,8 @@ void WeeklyEventWindow::OnWindowOpen() {
   const float place = timeContainerRT->Rect()->anchoredPosition.y;
   timeContainerRT->Rect()->anchoredPosition.y = -place;
   TweenAnchoredY(timeContainerRT, place, 0.25f).RealTime();
-  if (Weekend().IsChestDue()) Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
+  const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent();
+  if (event && event->IsChestDue()) Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
 }
 
 // --- The trail
@@ -192,8 +193,9 @@ void WeeklyEventWindow::ShowTime() const {
 
 // --- Its buttons
 
+// After the weekend's last second the window is about to close.
 void WeeklyEventWindow::OnButtonClick(std::string_view name) {
-  if (isBlockClick) return;
+  if (isBlockClick || !WeeklyEvent::Instance().currentActiveEvent()) return;
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (name == "play") Play();
   if (name == "close") CloseWindow();
