@@ -7,11 +7,13 @@
 #include "engine/DateTime.h"
 #include "engine/RunState.h"
 #include "events/EventLevels.h"
-#include "events/EventStatus.h"
 #include "events/RemoteEventData.h"
 #include "foundation/RegularData.h"
 
 struct WeeklyEventProgress;
+
+// Where a weekend stands.
+enum class EventStatus { NotReady, Countdown, OnProgress, Expired };
 
 // The weekend trail: ten levels of its own from Friday until Monday, announced from Thursday on. Each try costs a
 // token (EventBypass.h). Chests wait on the way; whoever loses with the last token falls back to a checkpoint.
