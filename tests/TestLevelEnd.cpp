@@ -15,6 +15,7 @@
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
 
 namespace {
 
@@ -134,6 +135,21 @@ TEST_CASE_FIXTURE(Player, "Boosters are picked before a level, and only the pick
   CHECK(level.usedBoosterID.size() == 2);
   CHECK(level.GetLevelSpendingData(LevelSpendingType::HeadStartBooster) == 2);
   CHECK(ReportLog::Count("analytics", "Use Headstart Boosters") == 1);
+}
+
+TEST_CASE_FIXTURE(Player, "Who plays before the window has opened hears no lesson about its buttons in the level") {
+  player.publicData.currentLevelPlayed = 21;
+  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  Open("Decor/WHeadStartBooster");
+  REQUIRE(dialogues.IsShowing());
+  dialogues.EndDialogue();
+  Frames(1);
+  record.dialogueShowed.clear();
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
+  Frames(0.1f);
+  window->Find("Play")->Get<Button>()->Click();
+  Frames(1);
+  CHECK_FALSE(dialogues.IsShowing());
 }
 
 TEST_CASE_FIXTURE(Player, "Without one left it is sold; what is free no longer is dropped") {

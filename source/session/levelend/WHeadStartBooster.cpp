@@ -62,7 +62,9 @@ void WHeadStartBooster::PlaceShop() const {
 
 // --- Once it is open
 
+// Unless the player was quicker: who has left it must not wait in the level for a lesson about its buttons.
 void WHeadStartBooster::OnWindowOpen() {
+  if (blockClick) return;
   ShowQuest();
   ShowLesson();
   ShowMovesCollector();
