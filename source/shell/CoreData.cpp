@@ -82,7 +82,7 @@ namespace {
 const Sprite* Expect(const Sprite* picture, std::string_view name, const char* where) {
   static RunState<std::set<std::string, std::less<>>> missing;
   if (!picture && !name.empty() && missing->emplace(name).second)
-    Log::Warning("[Core] There is no picture " + std::string(name) + " among " + where);
+    Log::Error("[Core] There is no picture " + std::string(name) + " among " + where);
   return picture;
 }
 

@@ -53,7 +53,7 @@ bool WProgressLoseInfo::ShowProgress(const TournamentData& tournament) {
   const TournamentGameCondition* condition = tournament.FirstCondition();
   const int done = condition ? GameStatus::Instance().CurrentSessionStatus()[condition->Status()] : 0;
   if (done < 1) return false;
-  tournamentTargetImage->sprite = Core::Instance()->IconSprite(condition->GetTargetSprite());
+  tournamentTargetImage->sprite = Sprite::Find(condition->GetTargetSprite());
   tournamentProgressText->SetText(std::to_string(done));
   const bool isForPoints = tournament.HasRoom() && condition->Status() == Status::earn_points;
   const int failures = SaveManager::playerData().consecutiveFailCount;
