@@ -1,6 +1,9 @@
 // What the home screen has of design contests: two buttons, and news of each phase.
 
 #include <algorithm>
+#include <optional>
+#include <set>
+#include <string>
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Image.h"
@@ -8,6 +11,7 @@
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -63,14 +67,6 @@ HomeButton::Label ContestLabel() {
           left > 0 ? HomeButton::Tone::Ready : HomeButton::Tone::Plain};
 }
 
-// What votes bring.
-std::string VoteGain() {
-  const VotingSetting& contest = *VotingService::Instance()->Visible();
-  if (contest.PhaseNow() != Phase::VOTING || VotesLeft(contest) == 0 || contest.voteReward.empty()) return "";
-  const RegularData gain = Utilities::ParseRegular(contest.voteReward, ParseRegularFormat::NormalWithAmount).front();
-  return Utilities::GetIcon(gain.texture) + "+" + gain.amountString;
-}
-
 void OpenContest() {
   const VotingSetting& contest = *VotingService::Instance()->Visible();
   if (contest.PhaseNow() == Phase::SUBMISSION) return ContestEntry::GoToRoom();
@@ -92,7 +88,6 @@ const HomeButton contestButton({.name = "Contest",
                                 .isWanted = &IsContestWanted,
                                 .tap = &OpenContest,
                                 .label = &ContestLabel,
-                                .promo = &VoteGain,
                                 .refresh = &ShowIcon});
 
 // --- Showing the room to others
@@ -204,5 +199,37 @@ Routine<> ShowContest() {
   HomePopUp::Open("Decor/WDesignContestHelp");
 }
 const HomePopUp news("contest", &ShowContest);
+
+// --- Hints, each once a run, when all else was said
+
+struct Hint {
+  const char* button;
+  const char* key;
+  const char* text;
+  std::string gain;
+};
+
+std::optional<Hint> FindHint() {
+  const PlayerData& player = Player();
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  if (IsInContestRoom() && !player.publicData.hasSubmitFreeDecorVoting && VotingService::Instance()->Own())
+    return Hint{"Submit", "submit_design_earn_info", "Earn {0} for your first contest submission!",
+                std::to_string(VotingService::Instance()->Own()->submitGemReward) + " " + Utilities::GetIcon("gem")};
+  if (player.privateData.isFreeDecorRoom && !IsInContestRoom() && !Editor().decorItemList.empty())
+    return Hint{"Submit", "upload_submit_tooltip", "Tap here to upload your room and let others see it", ""};
+  if (!IsContestWanted() || contest->PhaseNow() != Phase::VOTING || VotesLeft(*contest) == 0) return {};
+  const RegularData gain = Utilities::ParseRegular(contest->voteReward, ParseRegularFormat::NormalWithAmount).at(0);
+  return Hint{"Contest", "vote_design_earn_info", "Vote the best design to earn {0} for free!",
+              gain.amountString + " " + Utilities::GetIcon(gain.texture)};
+}
+
+void ShowHint() {
+  static RunState<std::set<std::string>> told;
+  const std::optional<Hint> hint = FindHint();
+  if (!hint || !told->insert(hint->key).second) return;
+  const std::string text = outside->translate(hint->key, hint->text);
+  DecorSceneController::Find()->ExplainButton(hint->button, "", Utilities::Replace(text, "{0}", hint->gain));
+}
+const HomePopUp hints("contest hints", &ShowHint);
 
 }  // namespace

@@ -10,6 +10,11 @@
 
 void VotingReward::Describe(Fields& f) { f("prizes", prizes)("star", star); }
 
+bool VotingReward::IsEarnedWith(float stars) const {
+  double least = 0;
+  return types::ReadNumber(star, least) && stars >= static_cast<float>(least);
+}
+
 void VotingRequirement::Describe(Fields& f) {
   f("category", category)("color", color)("style", style)("type", type)("material", material)("count", count);
 }

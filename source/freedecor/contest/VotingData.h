@@ -16,6 +16,7 @@ enum class Phase { NOT_AVAILABLE, SUBMISSION, VOTING, CLAIM, ENDED };
 struct VotingReward {
   std::string prizes;
   std::string star;
+  bool IsEarnedWith(float stars) const;
   void Describe(Fields& f);
 };
 

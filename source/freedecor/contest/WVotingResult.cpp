@@ -66,7 +66,7 @@ void WVotingResult::OnWindowOpen() {
 std::vector<std::string> WVotingResult::EarnedPrizes() const {
   std::vector<std::string> earned;
   for (const VotingReward& reward : votingSetting.votingRewards)
-    if (result.design && result.design->Stars() >= std::stof(reward.star)) earned.push_back(reward.prizes);
+    if (result.design && reward.IsEarnedWith(result.design->Stars())) earned.push_back(reward.prizes);
   return earned;
 }
 
@@ -83,7 +83,7 @@ void WVotingResult::ShowPrizes() {
       card.FindBelow("Amount")->Get<Text>()->SetText("");
     }
     card.FindBelow("Star")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " + reward.star);
-    const bool isEarned = result.design && result.design->Stars() >= std::stof(reward.star);
+    const bool isEarned = result.design && reward.IsEarnedWith(result.design->Stars());
     card.Find("Glow")->SetActive(isEarned);
     card.Find("Black Layer")->SetActive(result.design && !isEarned);
   });

@@ -28,7 +28,8 @@ constexpr std::string_view order[]{
     // What waited for the player to be at home
     "queue", "owed purchases", "announcements",
     // Later, when others had their say
-    "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "review"};
+    "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "contest hints",
+    "review"};
 
 struct Entry {
   std::string_view name;
