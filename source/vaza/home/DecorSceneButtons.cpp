@@ -22,15 +22,14 @@ namespace {
 
 // What stands fixed on the screen, beside the buttons that features announce.
 const std::map<std::string_view, const char*> windows{
-    {"lives", "Decor/WMoreLives"},         {"settings", "AllScene/WSettings"},
-    {"achievement", "Decor/WAchievement"}, {"prestige", "Decor/WPrestige"},
-    {"room", "Decor/WDecorRooms"},         {"event_help", "Decor/WDesignContestHelp"},
-    {"star", "Decor/WCoreLoop"},           {"seasonal_currency", "Decor/WSeasonLoop"},
+    {"lives", "Decor/WMoreLives"},
+    {"settings", "AllScene/WSettings"},
+    {"achievement", "Decor/WAchievement"},
+    {"prestige", "Decor/WPrestige"},
+    {"event_help", "Decor/WDesignContestHelp"},
+    {"star", "Decor/WCoreLoop"},
+    {"seasonal_currency", "Decor/WSeasonLoop"},
 };
-
-void Open(const std::string& window) {
-  if (Templates::Find("Windows/" + window)) Core::Instance()->windowManager->ShowWindow(window);
-}
 
 }  // namespace
 
@@ -48,7 +47,8 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
   };
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
   if (name == "gems") return WShop::OpenAt(ShopCategories::GemsPack);
-  if (const auto window = windows.find(name); window != windows.end()) return Open(window->second);
+  if (const auto window = windows.find(name); window != windows.end())
+    return void(core.windowManager->ShowWindow(window->second));
   if (const HomeButton::Looks* button = HomeButton::Find(name)) Press(*button);
 }
 
@@ -57,7 +57,8 @@ void DecorSceneController::Press(const HomeButton::Looks& button) const {
     const std::string when = outside->translate("unlock_at_level", "Unlock at level {0}");
     return ExplainButton(button.name, "", Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
   }
-  button.window ? Open(button.window) : button.tap();
+  if (!button.window) return button.tap();
+  Core::Instance()->windowManager->ShowWindow(button.window);
 }
 
 void DecorSceneController::ExplainButton(std::string_view name, std::string_view title, std::string_view text) const {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include "engine/Templates.h"
 #include "engine/World.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
@@ -37,7 +36,6 @@ bool HomeButton::IsLocked(const Looks& button) { return LevelsWon() < button.ope
 
 bool HomeButton::IsShown(const Looks& button) {
   constexpr int levelsAhead = 10;
-  if (button.window && !Templates::Find("Windows/" + std::string(button.window))) return false;
   return LevelsWon() >= button.opensAt - levelsAhead && (!button.isWanted || button.isWanted());
 }
 

@@ -40,7 +40,7 @@ class HomeButton {
     int opensAt = 0;
     // A red label on its upper edge; nothing hides it.
     std::function<std::string()> promo;
-    // Instead of `tap`, a window to open. Until there is such a template, the button doesn't show.
+    // Instead of `tap`, a window to open.
     const char* window = nullptr;
     // By this name others press it, and tasks and lessons do: DecorSceneController::OnButtonClicked. Else by its own.
     std::string_view pressedAs;

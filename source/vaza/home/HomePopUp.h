@@ -25,7 +25,7 @@ class HomePopUp {
   static Until Quiet();
 
   // --- For those that decide whether to show
-  // Opens a window. False for one that has no template yet.
+  // Opens a window. False for one that this game doesn't have: some belong to a service.
   static bool Open(const std::string& window, std::any data = {});
   // In the calm plan, offers wait for later visits, and events come up when they are new.
   static bool IsCalm();

@@ -21,6 +21,7 @@
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -65,6 +66,13 @@ std::string WhatOpensOwnRoom() {
 
 void ClientScrollViewCell::OnDownloadClick() {
   if (!clientData.CheckGameVersion()) return;
+  if (clientData.RoomType == RoomType::FREE_DECOR && !outside->isServerTimeKnown())
+    return void(Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("dependency_failed", "Connection Fail"),
+         .message = outside->translate("no_internet_connection", "No internet connection"),
+         .posButtonText = outside->translate("try_again", "Try Again"),
+         .negButtonText = outside->translate("close", "Close"),
+         .posAction = {this, &ClientScrollViewCell::OnDownloadClick}}));
   OnDecorDataBundleDownload(clientData.RoomIdx, 0);
   if (clientData.RoomType != RoomType::FREE_DECOR)
     return ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
