@@ -23,7 +23,8 @@ QuestWidget* QuestWidget::Make(QuestManagerV2::QuestType quest, SceneObject* par
 }
 
 void QuestWidget::Describe(Fields& f) {
-  f("panel", panel)("hidden", hidden)("title", title)("cooldownText", cooldownText)("requirementText", requirementText);
+  f("panel", panel)("tooltipTriggerRT", tooltipTriggerRT)("hidden", hidden)("title", title)(
+      "cooldownText", cooldownText)("requirementText", requirementText);
   f.Operation<&QuestWidget::OnButtonClicked>("OnButtonClicked", this);
 }
 
@@ -59,6 +60,6 @@ void QuestWidget::Sparkle(const SceneObject& place) const {
 
 void QuestWidget::OnButtonClicked(std::string_view name) {
   if (name == "tooltip")
-    Core::Instance()->tooltipManager->ShowTooltip("", Help(), panel->Position() - Vector2{2.6f, 0}, TooltipArrow::LEFT,
-                                                  420, 0, 10);
+    Core::Instance()->tooltipManager->ShowTooltip("", Help(), tooltipTriggerRT->Position() - Vector2{2.6f, 0},
+                                                  TooltipArrow::LEFT, 420, 0, 10);
 }

@@ -39,7 +39,8 @@ class QuestWidget : public Component {
   void UpdateCooldown();
 
   Ref<SceneObject> panel;
-  Vector2 hidden;  // how far it lies away until it's shown
+  Ref<SceneObject> tooltipTriggerRT;  // help stands to its left
+  Vector2 hidden;                     // how far it lies away until it's shown
   std::vector<Ref<SceneObject>> title;
   Ref<Text> cooldownText, requirementText;
 };
