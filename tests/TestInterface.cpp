@@ -150,15 +150,17 @@ TEST_CASE_FIXTURE(Fixture, "a tap goes through what is transparent") {
 TEST_CASE_FIXTURE(Fixture, "a button clicks when it is pressed and released") {
   SceneObject* canvas = MakeCanvas("canvas", 0);
   SceneObject* object = MakeImage("button", canvas, {0, 0}, {100, 100});
-  MakeImage("icon", object, {0, 0}, {50, 50});
+  auto* icon = MakeImage("icon", object, {0, 0}, {50, 50})->Get<Image>();
   auto* button = object->Add<Button>();
   Count(button);
   Frames();
 
   Tap({0, 0});
   CHECK(clicks == 1);
+  icon->grey = 1;  // what it leads to is locked
   Drag({{0, 0}, {200, 0}});
   CHECK(clicks == 1);
+  CHECK(icon->grey == 1);
   // Both between two frames: the tap counts all the same.
   Input::FeedPointer({0, 0}, true);
   Input::FeedPointer({0, 0}, false);

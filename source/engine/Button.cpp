@@ -96,13 +96,20 @@ void Button::Refuse() {
 
 SceneObject& Button::Face() const { return face ? *face->object : *object; }
 
-void Button::ShowState() {
+// What others have made grey stays so.
+void Button::ShowGrey() {
+  if (interactable && !isGrey) return;
+  isGrey = !interactable;
   for (SceneObject* child : Face().Children())
-    for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = interactable ? 0 : 1;
+    for (Drawable* drawable : child->GetAllBelow<Drawable>(true)) drawable->grey = isGrey;
+  if (auto* image = Face().Get<Image>()) image->grey = isGrey && !disabledSprite;
+}
+
+void Button::ShowState() {
+  ShowGrey();
   auto* image = Face().Get<Image>();
   if (!image) return;
   if (image->sprite != shownSprite) ownSprite = image->sprite;  // somebody changed it
   const Sprite* special = !interactable ? disabledSprite : isDown ? pressedSprite : nullptr;
   image->sprite = shownSprite = special ? special : ownSprite;
-  image->grey = interactable || disabledSprite ? 0 : 1;
 }

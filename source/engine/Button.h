@@ -50,11 +50,13 @@ class Button final : public Component, public IPointerHandler {
  private:
   void Press(bool down);
   void Refuse();
+  void ShowGrey();
   void ShowState();
   SceneObject& Face() const;
 
   bool interactable = true;
   bool isDown = false;
+  bool isGrey = false;
   const Sprite* ownSprite = nullptr;
   const Sprite* shownSprite = nullptr;  // for its present state
   // The scale between presses. Whatever interrupts a press, the next one ends with it.
