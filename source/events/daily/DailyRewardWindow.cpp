@@ -9,6 +9,7 @@
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "events/daily/DailyReward.h"
+#include "events/daily/WBonus.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
@@ -51,12 +52,10 @@ void DailyRewardWindow::FillRow(SceneObject& row, const DailyRewardItem& reward)
   claim->SetActive(DailyReward::RewardCanClaim(reward));
   claim->Get<Button>()->clicked.Add(this, [this, id = reward.id] {
     DailyReward::ClaimDailyReward(id);
-    Show();
+    object->GetAbove<WBonus>()->UpdateView();
   });
 }
 
 void DailyRewardWindow::OnButtonClicked(std::string_view name) {
-  if (name != "claim_all") return;
-  DailyReward::ClaimAllDailyReward();
-  Show();
+  if (name == "claim_all") DailyReward::ClaimAllDailyReward();
 }
