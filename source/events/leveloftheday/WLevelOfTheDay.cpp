@@ -33,7 +33,7 @@ LevelOfTheDay& Today() { return LevelOfTheDay::Instance(); }
 void WLevelOfTheDay::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("rewardItemTemplate", rewardItemTemplate)("rechargeInfo", rechargeInfo)("lockIcon", lockIcon);
-  f("loseIconList", loseIconList)("timeLeftText", timeLeftText)("adsButton", adsButton);
+  f("loseIconList", loseIconList)("timeLeftText", timeLeftText)("playButton", playButton)("adsButton", adsButton);
   f("characterImage", characterImage);
 }
 
@@ -58,6 +58,7 @@ void WLevelOfTheDay::UpdateView() {
   const bool isFail = Today().IsFail();
   rechargeInfo->SetActive(isFail);
   lockIcon->SetActive(Today().IsComplete());
+  playButton->SetInteractable(!Today().IsComplete());
   adsButton->object->SetActive(isFail && WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelOfTheDay));
   timeLeftText->SetText(
       Today().IsComplete()

@@ -26,7 +26,7 @@ class WLevelOfTheDay final : public WindowBase {
   Ref<SceneObject> rewardItemTemplate, rechargeInfo, lockIcon;
   std::vector<Ref<SceneObject>> loseIconList;
   Ref<Text> timeLeftText;
-  Ref<Button> adsButton;
+  Ref<Button> playButton, adsButton;
   Ref<Image> characterImage;
   int shownLevel = 0;
 };

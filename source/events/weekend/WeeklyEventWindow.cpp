@@ -51,7 +51,8 @@ void WeeklyEventWindow::Describe(Fields& f) {
   f("firstCheckPoint", firstCheckPoint)("secondCheckPoint", secondCheckPoint)("timeLeftText", timeLeftText);
   f("timeContainerRT", timeContainerRT)("tokens", tokens)("cooldownText", cooldownText)("iapLeftText", iapLeftText);
   f("iapPurchaseGO", iapPurchaseGO)("purchaseItemTemplate", purchaseItemTemplate)("fallbackDescGO", fallbackDescGO);
-  f("purchaseButton", purchaseButton)("adsButton", adsButton)("rechargeInfo", rechargeInfo)("lockIcon", lockIcon);
+  f("playButton", playButton)("purchaseButton", purchaseButton)("adsButton", adsButton)("rechargeInfo", rechargeInfo)(
+      "lockIcon", lockIcon);
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
@@ -155,7 +156,11 @@ void WeeklyEventWindow::UpdateView() {
   Tokens().UpdateView();
   const bool isPlayable = IsPlayable();
   iapPurchaseGO->SetActive(isPlayable);
-  fallbackDescGO->SetActive(!isPlayable);
+  fallbackDescGO->object->SetActive(!isPlayable);
+  if (!isPlayable)
+    SetText(*fallbackDescGO, Weekend().IsComplete()
+                                 ? outside->translate("weekend_done", "The next trail opens on Friday!")
+                                 : outside->translate("weekend_invitation", "Climb the trail before Monday!"));
   ShowTokens(isPlayable);
   ShowTime();
 
@@ -175,6 +180,7 @@ void WeeklyEventWindow::ShowTokens(bool isPlayable) {
   if (hasNone) cooldownText->SetText(TimeLeft(Tokens().GetChargeTimeLeft()));
   rechargeInfo->SetActive(hasNone && isPlayable);
   lockIcon->SetActive(!isPlayable);
+  playButton->SetInteractable(isPlayable);
   adsButton->object->SetActive(isPlayable && hasNone &&
                                WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::WeeklyEvent));
 }

@@ -40,9 +40,9 @@ class WeeklyEventWindow final : public WindowBase, public IBlockClick {
   Ref<SceneObject> trail, progressPointGO, firstCheckPoint, secondCheckPoint;
   std::vector<Ref<SceneObject>> rewardGO;  // the chests, by tier
   Ref<Slider> progressFill;
-  Ref<Text> timeLeftText, tokens, cooldownText, iapLeftText;
+  Ref<Text> timeLeftText, tokens, cooldownText, iapLeftText, fallbackDescGO;
   Ref<SceneObject> timeContainerRT;
-  Ref<SceneObject> iapPurchaseGO, purchaseItemTemplate, fallbackDescGO;
-  Ref<Button> purchaseButton, adsButton;
+  Ref<SceneObject> iapPurchaseGO, purchaseItemTemplate;
+  Ref<Button> playButton, purchaseButton, adsButton;
   Ref<SceneObject> rechargeInfo, lockIcon;
 };
