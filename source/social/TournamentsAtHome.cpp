@@ -175,16 +175,29 @@ void Check(const TournamentData& tournament) {
   if (!HomePopUp::IsCalm()) QueueWindow(settings);
 }
 
+// The player's entry tells whether there is a button, and what is new.
+void Read(const TournamentData& wanted) {
+  if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
+  if (!IsShown(wanted.settings) || (wanted.settings.requiredFBLogin && Player().publicData.socialId.empty())) return;
+  TournamentManager* tournaments = Core::Instance()->tournamentManager;
+  for (const auto& tournament : tournaments->GetAllTournamentData())
+    if (tournament.get() == &wanted)
+      tournament->LoadMyProgressInThisTournament(true, {tournaments, [tournament] { Check(*tournament); }});
+}
+
+// Others may be announced or begin while the player is at home.
 void Follow() {
   results->clear();
-  if (!outside->isServerTimeKnown() || outside->userId().empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
-  tournaments->MyTournamentDataChanged.Remove(tournaments);
-  tournaments->MyTournamentDataChanged.Add(tournaments, [](const TournamentData& tournament) { OnRead(tournament); });
-  const bool hasAccount = !Player().publicData.socialId.empty();
-  for (const auto& tournament : tournaments->GetAllTournamentData())
-    if (IsShown(tournament->settings) && (hasAccount || !tournament->settings.requiredFBLogin))
-      tournament->LoadMyProgressInThisTournament(true, {tournaments, [tournament] { Check(*tournament); }});
+  const auto listen = [tournaments](Event<const TournamentData&>& event, void (*hear)(const TournamentData&)) {
+    event.Remove(tournaments);
+    event.Add(tournaments, hear);
+  };
+  listen(tournaments->NewTournamentAdded, &Read);
+  listen(tournaments->NewTournamentCountdownStarted, &Read);
+  listen(tournaments->MyTournamentDataChanged, &OnRead);
+  listen(tournaments->TournamentUserDataFetched, [](const TournamentData&) { HomeButton::RefreshAll(); });
+  for (const auto& tournament : tournaments->GetAllTournamentData()) Read(*tournament);
 }
 
 const Feature feature({.onHomeVisit = &Follow});

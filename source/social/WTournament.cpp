@@ -4,6 +4,7 @@
 #include <map>
 
 #include "backend/cloud/BackendManager.h"
+#include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -63,6 +64,7 @@ void WTournament::OnFirstFrame() {
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
   Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
   Core::Instance()->localNotificationManager->SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
+  enterButton->refused.Add(this, &WTournament::ExplainEntry);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
 }
 
@@ -223,9 +225,10 @@ void WTournament::ShowRequirement() {
   const std::vector<RegularData> cost = settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
   std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
-  if (!cost.empty()) label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
+  if (!cost.empty() && !isFull) label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
-  enterButton->SetInteractable(!isFull && done >= needed && (cost.empty() || CanPay()));
+  enterButton->SetInteractable(!isFull && done >= needed);
+  PriceButton::SetAffordable(*enterButton, CanPay());
 }
 
 void WTournament::ShowPlaces() {
@@ -322,6 +325,11 @@ void WTournament::OnWindowOpen() {
   Tell(*enterButton->object,
        Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
                           tournament->settings.closeDate.Iso().substr(0, 10)));
+}
+
+// From the shop there may be enough coins by now.
+void WTournament::OnWindowReactivated() {
+  if (view == View::Entry) ShowRequirement();
 }
 
 void WTournament::OnWindowClosed() {

@@ -25,6 +25,7 @@ class WTournament final : public WindowBase {
   void InitWithData(const std::any& id) override;
   void OnFirstFrame() override;
   void OnWindowOpen() override;
+  void OnWindowReactivated() override;
   void OnWindowClosed() override;
   void OnButtonClick(std::string_view name) override;
 
@@ -46,6 +47,7 @@ class WTournament final : public WindowBase {
 
   // --- Joining (WTournamentEntry.cpp)
   bool CanPay() const;
+  void ExplainEntry();
   void EnterTournament();
   void OnEntered(const std::string& error);
   void ChangeView();

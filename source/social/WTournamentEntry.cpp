@@ -24,6 +24,15 @@ bool WTournament::CanPay() const {
   return true;
 }
 
+// Why the button is grey.
+void WTournament::ExplainEntry() {
+  if (isEnteringTournament) return;
+  Tell(*enterButton->object,
+       tournament->IsMaxParticipantExceeded()
+           ? outside->translate("tournament_already_full", "This tournament is full.")
+           : outside->translate("complete_tournament_requirement", "First do what the card asks for."));
+}
+
 void WTournament::EnterTournament() {
   if (isEnteringTournament || tournament->HasRoom()) return;
   if (!CanPay()) return void(Core::Instance()->windowManager->ShowWindow("Decor/WShop"));
