@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <utility>
 
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
@@ -26,7 +25,10 @@ class Device {
     }});
     Game::Frames(0.3f);
     int& level = SaveManager::playerData().publicData.currentLevelPlayed;
-    if (std::exchange(level, 5) == 0) BackendManager::UpdatePlayerData({&level});  // else a start resets the gems
+    if (level == 0) {  // a start would reset the gems
+      level = 5;
+      BackendManager::UpdatePlayerData({&level});
+    }
     Game::Frames(0.2f);
   }
   void Close(bool isKilled) {

@@ -6,6 +6,7 @@
 #include "Device.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
+#include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "foundation/Outside.h"
@@ -13,6 +14,8 @@
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "social/MailManager.h"
+#include "social/Presents.h"
 #include "social/TournamentManager.h"
 #include "social/TournamentPrizes.h"
 
@@ -400,4 +403,64 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
       player.devices[turn % 2].Close(false);
     }
   }
+}
+
+TEST_CASE("Who plays a week on two devices in turn finds on each what was done on the other") {
+  TurnTo(DateTime(2026, 3, 9, 7));
+  CloudFixture cloud([] { return present.load(); });
+  Device devices[]{Device(cloud.address), Device(cloud.address)};
+  const std::string id = "tournament_20260309";
+  int level = 36;
+  double coins = 1000;
+  int gems = 0, presents = 0;
+  for (int visit = 0; visit < 14; ++visit, present += 12 * 3'600'000) {
+    CAPTURE(visit);
+    Device& device = devices[visit % 2];
+    device.Open();
+    PlayerData& player = SaveManager::playerData();
+    if (visit == 0) {
+      player.publicData.currentLevelPlayed = level;
+      player.privateData.totalCoins = coins;
+      player.privateData.totalGems = gems;
+      BackendManager::UpdatePlayerDataRaw({&player.publicData, &player.privateData});
+    }
+    CHECK(player.publicData.currentLevelPlayed == level);
+    CHECK(player.privateData.totalCoins == coins);
+    CHECK(player.privateData.totalGems == gems);
+
+    Core& core = *Core::Instance();
+    core.mailManager->Init();
+    core.tournamentManager->Init({});
+    Game::Frames(0.3f);
+    auto race = core.tournamentManager->GetTournamentData(id);
+    REQUIRE(race);
+    race->LoadMyProgressInThisTournament(false);
+    Game::Frames(0.3f);
+    if (visit == 0) {
+      CHECK(Racer::Join(id) == 200);
+      race->LoadMyProgressInThisTournament(false);
+      Game::Frames(0.3f);
+    }
+    CHECK(race->HasRoom());
+    CHECK(race->HasClaimed() == (visit > 4));
+    if (race->Rank() > 0 && !race->HasClaimed()) TournamentPrizes::Claim(*race, {});
+    for (const MailManager::Group& mail : std::vector(core.mailManager->Mails)) {
+      if (mail.front().type != MailType::GIFT) continue;
+      ++presents;
+      Presents::Take(mail.front(), {});
+    }
+    for (int won = 0; won < 2; ++won) {
+      core.coinsManager->Add(30, false, {}, {}, "level_complete");
+      BackendManager::UpdatePlayerDataRaw({&++player.publicData.currentLevelPlayed});
+      Racer::Win();
+    }
+    Game::Frames(0.5f);
+    level += 2;
+    CHECK(player.publicData.currentLevelPlayed == level);
+    CHECK(player.privateData.totalCoins >= coins + 60);
+    coins = player.privateData.totalCoins;
+    gems = player.privateData.totalGems;
+    device.Close(false);
+  }
+  CHECK(presents > 0);
 }
