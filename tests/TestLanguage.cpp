@@ -8,6 +8,7 @@
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/bundles/LanguagePack.h"
+#include "cloud/simulated/Names.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/Files.h"
@@ -180,15 +181,29 @@ TEST_CASE("A device that speaks a language without fonts is asked in English fir
   setenv("LANG", before.c_str(), true);
 }
 
+namespace {
+
+// What would stay blank.
+std::set<char32_t> LettersMissing(std::string_view text) {
+  std::set<char32_t> missing;
+  for (const RichText::Character& character : RichText::Parse(text, true))
+    if (character.code > ' ' && !Font::Find("Fredoka-600")->Find(character.code)) missing.insert(character.code);
+  return missing;
+}
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Game, "Names and words of simulated players can be read without a font that comes later") {
+  CHECK(LettersMissing(*Files::Read(Files::Assets() + "/cloud/seeds.json")).empty());
+  for (int i = 0; i < Names::count; ++i) CHECK(LettersMissing(Names::At(i).name).empty());
+  CHECK_FALSE(LettersMissing("お茶").empty());
+}
+
 TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of them, but no line begins with a mark") {
   LanguagePack::Install(AssetBundle::Read("font", *Files::Read(Files::Built() + "/bundles/font")));
   CHECK(LanguagePack::HasFonts("JP"));
   CHECK_FALSE(LanguagePack::HasFonts("KO"));
-  std::set<char32_t> missing;
-  for (const char* texts : {"Texts/JP", "Languages/Japanese"})
-    for (const RichText::Character& character : RichText::Parse(*Resources::Text(texts), true))
-      if (character.code > ' ' && !Font::Find("Fredoka-600")->Find(character.code)) missing.insert(character.code);
-  CHECK(missing.empty());
+  for (const char* texts : {"Texts/JP", "Languages/Japanese"}) CHECK(LettersMissing(*Resources::Text(texts)).empty());
   SceneObject* object = SceneObject::Make("text");
   object->Add<Rectangle>()->SetSize({400, 400});
   auto* text = object->Add<Text>();
