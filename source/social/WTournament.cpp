@@ -51,7 +51,7 @@ void WTournament::Describe(Fields& f) {
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
   f("progressPoints", progressPoints)("helpButton", helpButton)("resultFirst", resultFirst)("resultOwn", resultOwn);
-  f("claimButton", claimButton)("shareButton", shareButton)("wayIn", wayIn)("wayOut", wayOut);
+  f("claimButton", claimButton)("wayIn", wayIn)("wayOut", wayOut);
 }
 
 void WTournament::InitWithData(const std::any& id) {
@@ -225,7 +225,8 @@ void WTournament::ShowRequirement() {
   const std::vector<RegularData> cost = settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
   std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
-  if (!cost.empty() && !isFull) label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
+  if (!cost.empty() && !isFull)
+    label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
   enterButton->SetInteractable(!isFull && done >= needed);
   PriceButton::SetAffordable(*enterButton, CanPay());

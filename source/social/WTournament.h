@@ -90,7 +90,7 @@ class WTournament final : public WindowBase {
   Ref<SceneObject> row, spinner, check;
   Ref<TournamentProgressPoints> progressPoints;
   Ref<SceneObject> helpButton;
-  Ref<Button> claimButton, shareButton;
+  Ref<Button> claimButton;
 
   std::shared_ptr<TournamentData> tournament;  // it's gone from the manager before this has closed
   View view = View::None;

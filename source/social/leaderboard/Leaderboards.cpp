@@ -83,7 +83,6 @@ bool IsClaimed(const std::string& id, const Snapshot& mark, const Failure& failu
 
 // --- Lists
 
-std::string Leaderboards::ThisMonth() { return TournamentManager::LeaderboardId(0); }
 std::string Leaderboards::LastMonth() { return TournamentManager::LeaderboardId(1); }
 
 void Leaderboards::Fetch(const std::string& id, int playerCount, OnList onDone, bool anew) {

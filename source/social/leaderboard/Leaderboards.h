@@ -17,7 +17,6 @@ using OnList = Callback<std::optional<LeaderboardData>>;
 void Fetch(const std::string& id, int playerCount, OnList onDone, bool anew = false);
 // 0 to 2 for the first three of last month, -1 for all others and until that list was fetched.
 int TitleOf(const std::string& player);
-std::string ThisMonth();
 std::string LastMonth();
 
 // Whether the player took that month's prize, or has none to take. So says also whatever goes wrong.
