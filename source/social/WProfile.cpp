@@ -16,7 +16,6 @@
 #include "freedecor/FreeDecorVisit.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/UserData.h"
 #include "social/teams/TeamItem.h"
@@ -64,18 +63,12 @@ void WProfile::InitWithData(const std::any& given) {
   player = std::make_shared<UserData>(data.userId);
   player->DataChanged.Add(this, &WProfile::OnDataChanged);
   player->FetchData({this, [this] { player->FetchSocialPicture(); }});
-  After(this, 10, [this] { OnTimeOut(); }).RealTime();
+  After(this, 10, [this] {
+    if (!isShown) CloseForNoData();
+  }).RealTime();
 }
 
 void WProfile::ShowName(const std::string& name) { playerName->SetText(Utilities::TryFixArabicText(name)); }
-
-void WProfile::OnTimeOut() {
-  if (isShown) return;
-  WindowManager* windows = Core::Instance()->windowManager;
-  windows->CloseWindow(Controller(), false);
-  windows->ShowInfo({.title = outside->translate("error", "Error"),
-                     .message = outside->translate("failed_retrieving_data", "Failed retrieving data")});
-}
 
 // Into the room that the player has made.
 void WProfile::OnButtonClick(std::string_view name) {

@@ -44,7 +44,6 @@ class WProfile final : public WindowBase {
   void ShowMedals(const UserData& player);
   void ShowFact(std::string_view row, const std::string& label, const std::string& value);
   void FetchTeam(const std::string& id);
-  void OnTimeOut();
 
   std::shared_ptr<UserData> player;
   WProfileData data;

@@ -16,8 +16,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
 #include "social/TournamentListItem.h"
 #include "social/TournamentManager.h"
 #include "social/TournamentPrizes.h"
@@ -39,14 +37,7 @@ void WTournament::Load() {
     return;
   }
   After(this, patience, [this] {
-    if (hasFetchedData) return;
-    Core& core = *Core::Instance();
-    core.windowManager->CloseActiveWindow(
-        false, {&core, [&core] {
-                  core.windowManager->ShowInfo(
-                      {.title = outside->translate("error", "Error"),
-                       .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.")});
-                }});
+    if (!hasFetchedData) CloseForNoData();
   }).RealTime();
 }
 

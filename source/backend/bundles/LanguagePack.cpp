@@ -24,11 +24,7 @@ namespace {
 
 void TellOfFailure(const Callback<>& onRefused) {
   WindowManager* windows = Core::Instance()->windowManager;
-  const auto tell = [windows, onRefused] {
-    windows->ShowInfo({.title = outside->translate("error", "Error"),
-                       .message = outside->translate("failed_retrieving_data", "Failed retrieving data")},
-                      onRefused);
-  };
+  const auto tell = [windows, onRefused] { windows->ShowNoData(onRefused); };
   // The player may have closed it.
   if (!windows->IsWindowCurrentlyActive("WDownloadLangPack")) return tell();
   windows->CloseActiveWindow(true, {windows, tell});

@@ -3,13 +3,20 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
 
 void WindowBase::Describe(Fields& f) { f.Operation<&WindowBase::OnButtonClick>("OnButtonClick", this); }
 
 WindowController* WindowBase::Controller() const { return object->Get<WindowController>(); }
 void WindowBase::CloseWindow() { Controller()->CloseWindow(); }
+
+void WindowBase::CloseForNoData() {
+  WindowManager* windows = Core::Instance()->windowManager;
+  windows->CloseWindow(Controller(), false, true, {windows, [windows] { windows->ShowNoData(); }});
+}
 
 void WindowBase::SetText(Text& line, std::string_view text) {
   line.SetText(text);

@@ -29,6 +29,8 @@ class WindowBase : public Component {
  protected:
   WindowController* Controller() const;
   void CloseWindow();
+  // For what can't be shown: closes at once, and then the player is told.
+  void CloseForNoData();
   // Lays Arabic out as it reads, also where it wraps.
   static void SetText(Text& line, std::string_view text);
   // An empty title hides its ribbon.

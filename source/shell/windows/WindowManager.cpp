@@ -210,6 +210,12 @@ WInfo* WindowManager::ShowInfo(const WInfoData& info, Callback<> closedAction) {
   return window;
 }
 
+WInfo* WindowManager::ShowNoData(Callback<> closedAction) {
+  return ShowInfo({.title = outside->translate("error", "Error"),
+                   .message = outside->translate("failed_retrieving_data", "Failed retrieving data")},
+                  std::move(closedAction));
+}
+
 WLoading* WindowManager::ShowLoading(std::string_view message) {
   return ShowWindow("AllScene/WLoading", std::string(message))->Get<WLoading>();
 }

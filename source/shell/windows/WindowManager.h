@@ -54,6 +54,8 @@ class WindowManager final : public Component {
 
   // --- The windows that are opened most
   WInfo* ShowInfo(const WInfoData& info, Callback<> closedAction = {});
+  // Something couldn't be fetched.
+  WInfo* ShowNoData(Callback<> closedAction = {});
   WLoading* ShowLoading(std::string_view message);
   void ShowLinkedSocialAccountWindow();
   void ShowAlreadyLinkedSocialAccountWindow();

@@ -21,7 +21,6 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/SocialProfilePicture.h"
 #include "social/leaderboard/LeaderboardListItem.h"
@@ -142,11 +141,7 @@ void WLeaderboard::Fetch(bool needToClaimReward) {
 
 void WLeaderboard::Fail() {
   timeOut.Kill();
-  Core::Instance()->windowManager->CloseWindow(Controller(), false, true, [] {
-    Core::Instance()->windowManager->ShowInfo(
-        {.title = outside->translate("error", "Error"),
-         .message = outside->translate("failed_retrieving_data", "Failed retrieving data")});
-  });
+  CloseForNoData();
 }
 
 void WLeaderboard::ShowStandings(const LeaderboardData& thisMonth) {

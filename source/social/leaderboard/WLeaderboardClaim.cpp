@@ -10,7 +10,6 @@
 #include "foundation/RewardTexts.h"
 #include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -72,25 +71,16 @@ void WLeaderboardClaim::OnButtonClick(std::string_view name) {
 // The prize comes with the cloud's answer, even when nobody waits for it any more.
 void WLeaderboardClaim::Claim() {
   Wait(true);
-  After(this, TIMEOUT_DURATION, [this] { ShowFailure(true); }).RealTime().Id("claim " + data.leaderboardId);
+  After(this, TIMEOUT_DURATION, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
   Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
 }
 
 void WLeaderboardClaim::OnPaid(Failure failure) {
   Tweens::Kill("claim " + data.leaderboardId);
   Wait(false);
-  if (failure) return ShowFailure(false);
+  if (failure) return void(Core::Instance()->windowManager->ShowNoData());
   isBlockClick = true;
   CloseWindow();
-}
-
-void WLeaderboardClaim::ShowFailure(bool closes) {
-  const auto tell = [] {
-    Core::Instance()->windowManager->ShowInfo(
-        {.title = outside->translate("error", "Error"),
-         .message = outside->translate("failed_retrieving_data", "Failed retrieving data")});
-  };
-  closes ? Core::Instance()->windowManager->CloseWindow(Controller(), false, true, tell) : tell();
 }
 
 void WLeaderboardClaim::Wait(bool isWaiting) {

@@ -37,7 +37,6 @@ class WLeaderboardClaim final : public WindowBase {
   void ShowRewards();
   void Claim();
   void OnPaid(Failure failure);
-  void ShowFailure(bool closes);
   void Wait(bool isWaiting);
 
   WLeaderboardClaimData data;
