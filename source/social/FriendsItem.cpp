@@ -85,12 +85,7 @@ void FriendsItem::Ask() {
            .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox."),
            .posButtonText = outside->translate("ok", "OK")}));
   }
-  Friends().AskLives({friendId},
-                     {&Friends(), [](Failure failure) {
-                        if (failure)
-                          Core::Instance()->windowManager->ShowInfo(
-                              {.message = outside->translate("lives_not_sent", "The request didn't get through.")});
-                      }});
+  Friends().AskLives({friendId});
 }
 
 void FriendsItem::Claim() {

@@ -16,6 +16,8 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/Settings.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 
 static const Registered<FriendsManager> registered;
 
@@ -143,19 +145,23 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
   mail.senderID = BackendManager::TryGetBackendUserId();
   mail.sender = SaveManager::playerData().publicData.playerName;
   mail.type = type;
-  BackendManager::SendAskLives(ids, mail, {this, [this, before, now, when, key, onComplete](Failure failure) {
-                                             CloudValues dates;
-                                             for (const auto& [id, last] : before) {
-                                               if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
-                                               dates.emplace_back(PathOf(id, key), std::to_string(now));
-                                             }
-                                             if (failure)
-                                               SaveManager::SaveGame();
-                                             else
-                                               BackendManager::UpdatePlayerData(std::move(dates));
-                                             if (failure) FriendListChanged();
-                                             onComplete(failure);
-                                           }});
+  BackendManager::SendAskLives(
+      ids, mail, {this, [this, before, now, when, key, onComplete](Failure failure) {
+                    CloudValues dates;
+                    for (const auto& [id, last] : before) {
+                      if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
+                      dates.emplace_back(PathOf(id, key), std::to_string(now));
+                    }
+                    if (failure) {
+                      SaveManager::SaveGame();
+                      FriendListChanged();
+                      Core::Instance()->windowManager->ShowInfo(
+                          {.message = outside->translate("lives_not_sent", "The request didn't get through.")});
+                    } else {
+                      BackendManager::UpdatePlayerData(std::move(dates));
+                    }
+                    onComplete(failure);
+                  }});
 }
 
 // --- Gems for invitations

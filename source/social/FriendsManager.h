@@ -31,7 +31,7 @@ class FriendsManager final : public Component {
   const Friend& GetFriend(const std::string& id) const;
   bool HasFriend(const std::string& id) const;
 
-  // --- Lives. Those who were asked can be asked again when that failed.
+  // --- Lives. When they don't get through, the player is told, and can ask the same friends again.
   bool CanAskLives(const Friend& who) const;
   // Seconds until they can be asked again; 0 when they can be now.
   double AskLivesTimeLeft(const Friend& who) const;

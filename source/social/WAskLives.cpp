@@ -10,7 +10,6 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/AskItem.h"
 #include "social/FriendsManager.h"
@@ -67,10 +66,5 @@ void WAskLives::Ask() {
   std::vector<std::string> ids = availableFriends;
   std::erase_if(ids, [this](const std::string& id) { return unticked.contains(id); });
   CloseWindow();
-  Friends().AskLives(ids,
-                     {&Friends(), [](Failure failure) {
-                        if (failure)
-                          Core::Instance()->windowManager->ShowInfo(
-                              {.message = outside->translate("lives_not_sent", "The request didn't get through.")});
-                      }});
+  Friends().AskLives(ids);
 }

@@ -45,10 +45,6 @@ const HomeButton button({.name = "Inbox",
                          .window = "Decor/WInbox",
                          .pressedAs = "mail"});
 
-void TellFailure(const char* key, const char* text) {
-  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});
-}
-
 }  // namespace
 
 void WInbox::Describe(Fields& f) {
@@ -106,10 +102,12 @@ void WInbox::Toggle(int index) {
 }
 
 void WInbox::AcceptGift(int index) {
-  Presents::Take(GroupAt(index).front(), {this, [](Failure failure) {
-                                            if (failure)
-                                              TellFailure("gift_not_taken", "The present couldn't be fetched.");
-                                          }});
+  Presents::Take(GroupAt(index).front(),
+                 {this, [](Failure failure) {
+                    if (failure)
+                      Core::Instance()->windowManager->ShowInfo(
+                          {.message = outside->translate("gift_not_taken", "The present couldn't be fetched.")});
+                  }});
 }
 
 // --- Hearts
@@ -139,7 +137,7 @@ void WInbox::AnswerRequests(const MailManager::Group& requests) {
     if (friends.HasFriend(request.senderID)) senders.push_back(request.senderID);
   const auto finish = [window = Ref(this), requests](const Failure& failure) {
     if (window) window->isAnswering = false;
-    failure ? TellFailure("lives_not_sent", "The hearts didn't get through.") : Mails().Remove(requests);
+    if (!failure) Mails().Remove(requests);
   };
   senders.empty() ? finish({}) : friends.SendLives(senders, {&Mails(), finish});
 }
