@@ -550,7 +550,7 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   pilot.Tap("Play");
   pilot.Tap("WHeadStartBooster/Play");
   pilot.Tap("Goal Preview/Touch");
-  pilot.PlayLevel("2");
+  pilot.PlayLevel("1");
   const std::string node = "users/" + BackendManager::User()->UserId + "/", now = "9" + std::string(12, '0');
   BackendManager::Instance()->DB->UpdateDirectly({{node + "public/b", "40"}, {node + "private/ai", now}}, {});
   pilot.See("Tap");
