@@ -32,8 +32,8 @@ class TextInput final : public Component, public IPointerHandler {
 
   Ref<Text> text;
   Ref<Text> placeholder;
-  // How a value is drawn, for letters that join.
-  std::string (*shape)(std::string_view) = nullptr;
+  // How values are drawn, for letters that join; as they are, if there is none.
+  static inline std::string (*shape)(std::string_view) = nullptr;
   int limit = 0;  // characters; 0 is no limit
   bool interactable = true;
   bool isSecret = false;  // shows a dot for each character

@@ -9,6 +9,7 @@
 #include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
+#include "engine/TextInput.h"
 #include "events/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "services/WrapperClass.h"
@@ -16,6 +17,7 @@
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
@@ -46,6 +48,7 @@ Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
 }
 
 void AnswerQuestions() {
+  TextInput::shape = &Utilities::TryFixArabicText;
   outside->translate = [](const std::string& key, const std::string& fallback) {
     return Utilities::GetTranslationText(key, fallback);
   };

@@ -16,7 +16,6 @@
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Onboarding.h"
-#include "shell/language/RightToLeft.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowController.h"
 
@@ -62,7 +61,6 @@ void WChangeName::Describe(Fields& f) {
 void WChangeName::InitWithData(const std::any& given) { data = std::any_cast<const WChangeNameData&>(given); }
 
 void WChangeName::OnFirstFrame() {
-  nameInput->shape = &Utilities::TryFixArabicText;
   nameInput->SetValue(SaveManager::playerData().publicData.playerName);
   nameInput->confirmed.Add(this, [this] { OnButtonClick("ok"); });
   nameInput->Focus();

@@ -3,7 +3,6 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
@@ -34,9 +33,7 @@ void TeamChatController::Describe(Fields& f) {
 void TeamChatController::OnFirstFrame() {
   Manager().MyTeamChatChanged.Add(this, &TeamChatController::UpdateView);
   Manager().MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
-  input->ended.Add(this, [this](const std::string&) {
-    if (Input::WentDown(Input::Key::Return)) Send();
-  });
+  input->confirmed.Add(this, &TeamChatController::Send);
   Repeat(this, 1, 1, [this] { ShowAskButton(); }).RealTime();
   Repeat(this, 60, 60, [this] { list->Refresh(); }).RealTime();  // the lines grow older
 }

@@ -76,6 +76,7 @@ void TeamChatItem::Show(const TeamChat& shown) {
   const std::shared_ptr<UserData> writer = Core::Instance()->teamManager->GetUserData(line.userId);
   player->Show(writer);
   message->SetText(Utilities::TryFixArabicText(line.message));
+  Utilities::CheckArabicMultiline(message);
   age->SetText(AgeOf(line));
   const int won = std::max(writer->PlayerPublicData().currentLevelPlayed, 0);
   level->SetText(Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));

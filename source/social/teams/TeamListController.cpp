@@ -2,7 +2,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
 #include "engine/TextInput.h"
@@ -14,14 +13,11 @@ static const Registered<TeamListController> registered;
 
 void TeamListController::Describe(Fields& f) {
   f("list", list)("notFound", notFound)("spinner", spinner)("input", input);
-  f.Operation<&TeamListController::Search>("Search", this);
+  f.Operation<&TeamListController::UpdateView>("UpdateView", this);
 }
 
 void TeamListController::OnFirstFrame() {
-  if (input)
-    input->ended.Add(this, [this](const std::string&) {
-      if (Input::WentDown(Input::Key::Return)) Search();
-    });
+  if (input) input->confirmed.Add(this, &TeamListController::UpdateView);
 }
 
 void TeamListController::OnDisable() {
@@ -37,8 +33,6 @@ void TeamListController::UpdateView() {
   else
     manager.FetchOpenTeam({this, &TeamListController::Show});
 }
-
-void TeamListController::Search() { UpdateView(); }
 
 void TeamListController::Show(std::string fault, std::vector<TeamInfo> teams) {
   spinner->SetActive(false);

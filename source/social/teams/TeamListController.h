@@ -23,6 +23,5 @@ class TeamListController final : public Component {
   Ref<TextInput> input;  // none without a search
 
  private:
-  void Search();
   void Show(std::string fault, std::vector<TeamInfo> teams);
 };

@@ -24,7 +24,7 @@ void WSearchTeamInfo::Describe(Fields& f) {
 void WSearchTeamInfo::InitWithData(const std::any& data) {
   team = std::any_cast<TeamInfo>(data);
   facts->Show(team);
-  description->SetText(Utilities::TryFixArabicText(team.description));
+  SetText(*description, Utilities::TryFixArabicText(team.description));
   Manager().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
   Manager().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
                                                members = std::move(found);

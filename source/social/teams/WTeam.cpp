@@ -69,10 +69,10 @@ void WTeam::UpdateView() {
   const bool isAllowed = TeamManager::IsUnlocked();
   tabs->SetActive(isAllowed && Manager().IsReady());
   if (!isAllowed) {
-    SetText(*requirement,
-            Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."), "{0}",
-                               std::to_string(TeamManager::levelsNeeded)));
-    return ShowPage(*requirementPage);
+    ShowPage(*requirementPage);
+    return SetText(*requirement,
+                   Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."),
+                                      "{0}", std::to_string(TeamManager::levelsNeeded)));
   }
   if (!Manager().IsReady()) {
     if (!Manager().isFetching && triesLeft-- > 0)
