@@ -285,6 +285,7 @@ void WTournament::Tell(SceneObject& beside, const std::string& text) const {
 }
 
 void WTournament::OnButtonClick(std::string_view name) {
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (name == "enter") EnterTournament();
   if (name == "claim") Claim();
   if (name == "share") Share();

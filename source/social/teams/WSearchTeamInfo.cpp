@@ -4,6 +4,8 @@
 #include "engine/Fields.h"
 #include "engine/RecycledList.h"
 #include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "social/teams/TeamItem.h"
@@ -24,6 +26,10 @@ void WSearchTeamInfo::Describe(Fields& f) {
 void WSearchTeamInfo::InitWithData(const std::any& data) {
   team = std::any_cast<TeamInfo>(data);
   facts->Show(team);
+  // Where it comes from, if that country has a name here.
+  if (const std::string country = outside->translate("country_" + Utilities::ToLower(team.country), "");
+      !country.empty())
+    facts->kind->SetText(Utilities::InReadingOrder({TeamItem::Kind(team.open), "  ·  ", country}));
   SetText(*description, Utilities::TryFixArabicText(team.description));
   Manager().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
   Manager().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
