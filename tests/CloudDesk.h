@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <filesystem>
 #include <map>
 #include <memory>
 #include <nlohmann/json.hpp>
@@ -16,10 +15,9 @@
 
 // A cloud without sockets, its clock, and who asks it.
 struct CloudDesk {
-  CloudDesk() {
-    std::filesystem::create_directories(folder.path);
-    Open();
-  }
+  CloudDesk() : place(DatabaseServer::PlaceFor(folder.path)) { Open(); }
+  // With a store that others may share.
+  explicit CloudDesk(const std::string& place) : place(place) { Open(); }
   void Open() {
     cloud.reset();
     std::string error;
@@ -50,7 +48,7 @@ struct CloudDesk {
   }
 
   const Folder folder;
-  const std::string place = DatabaseServer::PlaceFor(folder.path);
+  const std::string place;
   std::int64_t now = 1'700'000'000'000;
   std::unique_ptr<Cloud> cloud;
   std::map<std::string, nlohmann::json> players;

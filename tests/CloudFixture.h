@@ -12,7 +12,7 @@
 #include "cloud/CloudServer.h"
 #include "engine/Files.h"
 
-// A cloud of its own process's, on a free port, whose games are told its address.
+// A cloud of its own process's, on a free port, whose games are told its address. There may be a second one behind it.
 struct CloudFixture {
   // `now` is the cloud's own clock; without it that of this machine.
   explicit CloudFixture(std::function<std::int64_t()> now = {}, bool asksPasswords = false)
@@ -21,19 +21,26 @@ struct CloudFixture {
     Start();
   }
   void Start() {
-    std::string error;
-    server = CloudServer::Start({.data = place,
-                                 .content = Files::Built() + "/bundles",
-                                 .seeds = seeds,
-                                 .now = now,
-                                 .asksPasswords = asksPasswords},
-                                "127.0.0.1", port, error);
-    INFO(error);
-    REQUIRE(server);
-    port = server->Port();
-    address = server->Address();
+    StartOne(server);
+    if (DatabaseServer::HasTwoClouds()) StartOne(second);
   }
-  void Stop() { server.reset(); }
+  void StartOne(std::unique_ptr<CloudServer>& one) {
+    std::string error;
+    one = CloudServer::Start({.data = place,
+                              .content = Files::Built() + "/bundles",
+                              .seeds = seeds,
+                              .now = now,
+                              .asksPasswords = asksPasswords},
+                             "127.0.0.1", port, error);
+    INFO(error);
+    REQUIRE(one);
+    port = one->Port();
+    address = one->Address();
+  }
+  void Stop() {
+    server.reset();
+    second.reset();
+  }
   void Restart() {
     Stop();
     Start();
@@ -44,7 +51,7 @@ struct CloudFixture {
   std::string seeds = Files::Assets() + "/cloud/seeds.json";
   const std::function<std::int64_t()> now;
   const bool asksPasswords;
-  std::unique_ptr<CloudServer> server;
+  std::unique_ptr<CloudServer> server, second;
   int port = 0;  // kept when it starts again
   std::string address;
 };

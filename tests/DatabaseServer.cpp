@@ -102,6 +102,10 @@ std::string DatabaseServer::NewDatabase() {
 }
 
 std::string DatabaseServer::PlaceFor(const std::string& folder) {
+  return std::getenv("STORE") ? NewDatabase() : folder;
+}
+
+bool DatabaseServer::HasTwoClouds() {
   const char* store = std::getenv("STORE");
-  return store && std::string(store) == "database" ? NewDatabase() : folder;
+  return store && std::string_view(store) == "clouds";
 }

@@ -10,8 +10,10 @@ class DatabaseServer {
  public:
   // The address of an empty database.
   static std::string NewDatabase();
-  // Where a test's cloud keeps its data: in the folder or, when the tests run with STORE=database, in a database.
+  // Where a test's cloud keeps its data: in the folder or, when the tests run with STORE=database, in a database. With
+  // STORE=clouds two clouds share that, and a game meets either.
   static std::string PlaceFor(const std::string& folder);
+  static bool HasTwoClouds();
 
   ~DatabaseServer();
 

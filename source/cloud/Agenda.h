@@ -22,6 +22,8 @@ class Agenda {
   void Remove(const std::string& name);
   // The earliest; at `never` when there is none. Asking again costs nothing as long as nothing changes.
   const Entry& First();
+  // Another cloud may have changed it.
+  void LookAnew() { isFirstKnown = false; }
 
  private:
   Store& store;

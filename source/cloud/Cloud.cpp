@@ -7,6 +7,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Guesses.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/PasswordCheck.h"
@@ -15,6 +16,7 @@
 #include "cloud/Request.h"
 #include "cloud/Rights.h"
 #include "cloud/Store.h"
+#include "cloud/StreamRequest.h"
 #include "cloud/TreePath.h"
 #include "cloud/functions/Contests.h"
 #include "cloud/simulated/Neighbours.h"
@@ -55,17 +57,20 @@ nlohmann::json Arguments(const Request& request) {
   return request.method == "GET" ? nlohmann::json(request.parameters) : request.Json();
 }
 
-// Why something couldn't be done; empty when it was.
-std::string FaultOf(const std::function<void()>& act) {
+// Why something couldn't be done; none when it was.
+std::optional<Refusal> FaultOf(const std::function<void()>& act) {
   try {
     act();
     return {};
   } catch (const Refusal& refusal) {
-    return refusal.reason;
+    return refusal;
   } catch (const std::exception& fault) {
-    return fault.what();
+    return Refusal{500, fault.what()};
   }
 }
+
+// Nothing can be done now, but all of it later.
+bool IsAway(const Refusal& fault) { return fault.status == 503; }
 
 }  // namespace
 
@@ -82,11 +87,12 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   std::unique_ptr<Store> store = Store::Open(options.data, error, options.replacesDamaged);
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
+  if (const auto fault = FaultOf([&] { cloud->clouds.Join(); })) return error = fault->reason, nullptr;
   cloud->Plant(options.seeds, "seeds");
   cloud->Plant(options.content + "/seeds.json", "seeds of the content");
   Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
-  const std::string fault = FaultOf([&] { cloud->Do(&EachDay::Begin); });
-  if (!fault.empty()) Log::Error("[Cloud] The calendar can't be written: " + fault);
+  if (const auto fault = FaultOf([&] { cloud->Do(&EachDay::Begin); }))
+    Log::Error("[Cloud] The calendar can't be written: " + fault->reason);
   cloud->DoDueWork();
   return cloud;
 }
@@ -97,6 +103,8 @@ Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
       tree(*store, [this] { return Now(); }),
       accounts(*store),
       agenda(*store),
+      clouds(*store),
+      book(*store),
       streams(tree) {}
 
 Cloud::~Cloud() = default;
@@ -105,7 +113,7 @@ Cloud::~Cloud() = default;
 void Cloud::Plant(const std::string& file, const char* noted) {
   const auto text = Files::Read(file);
   if (!text) return;
-  const std::string fault = FaultOf([&] {
+  const auto fault = FaultOf([&] {
     if (store->Get(noted) == Vault::Sha256(*text)) return;
     Do([&](const Work& work) {
       const nlohmann::json seeds = ReadJson(*text);
@@ -113,7 +121,7 @@ void Cloud::Plant(const std::string& file, const char* noted) {
       store->Set(noted, Vault::Sha256(*text));
     });
   });
-  if (!fault.empty()) Log::Error("[Cloud] " + file + " can't be planted: " + fault);
+  if (fault) Log::Error("[Cloud] " + file + " can't be planted: " + fault->reason);
 }
 
 std::int64_t Cloud::Now() const {
@@ -124,26 +132,46 @@ std::int64_t Cloud::Now() const {
 
 // --- Every request
 
-Work Cloud::Here() { return {tree, agenda, written, Now()}; }
+Work Cloud::Here() { return {tree, agenda, news, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
+  if (clouds.IsLate()) MeetOthers();
   store->Do([&] {
-    written.clear();
+    news = {};
     act(Here());
+    clouds.Tell(news);
   });
-  if (!FaultOf([this] { nextDueWork = agenda.First().time; }).empty()) nextDueWork = Now() + 60'000;
-  streams.Changed(written);
+  NoteDueWork();
+  Tell(news);
+}
+
+// All games that listen here.
+void Cloud::Tell(const News& told) {
+  if (Streams::Stream* stream = streams.Find(told.stream)) {
+    const StreamRequest request(ReadJson(told.wishes));
+    for (const std::string& name : request.forget) streams.Forget(*stream, name);
+    streams.Listen(*stream, request.listen);
+  }
+  streams.Changed(told.written);
 }
 
 Answer Cloud::Respond(const Request& request) {
   Answer answer;
   DoDueWork();
   try {
+    if (!request.check)
+      if (const auto check = CheckFor(request)) {
+        Request checked = request;
+        (checked.check = check)->Run();
+        return Respond(checked);
+      }
+    if (request.check && !request.check->isRight)
+      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
     if (request.method == "GET")
       answer = Route(request);
     else
       Do([&](const Work&) {
-        CheckTurn(request);
+        if (request.turn) book.TakeTurn(request.stream, request.turn);
         answer = Route(request);
       });
   } catch (const Refusal& refusal) {
@@ -161,21 +189,27 @@ Answer Cloud::Route(const Request& request) {
   throw NoSuchThing();
 }
 
-// Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all
-// waits.
+void Cloud::NoteDueWork() {
+  if (FaultOf([this] { nextDueWork = agenda.First().time; })) nextDueWork = Now() + 60'000;
+}
+
+// Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
 void Cloud::DoDueWork() {
   for (const std::int64_t now = Now(); nextDueWork <= now;) {
     Agenda::Entry entry;
-    const std::string fault = FaultOf([&] {
-      entry = agenda.First();
+    const auto fault = FaultOf([&] {
       Do([&](const Work& work) {
+        agenda.LookAnew();
+        entry = agenda.First();
+        if (entry.time > now) return;  // another cloud has done it
         agenda.Remove(entry.name);
         DueWork::Do(work, entry);
       });
     });
-    if (fault.empty()) continue;
-    Log::Error("[Cloud] " + entry.name + " failed: " + fault);
-    if (!FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); }).empty()) return;
+    if (!fault) continue;
+    if (IsAway(*fault)) return;
+    Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
+    if (FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); })) return;
   }
 }
 
@@ -203,13 +237,10 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
-  std::shared_ptr<PasswordCheck> check = request.check;
-  if (!check && (check = CheckFor(request))) check->Run();
-  if (check && !check->isRight) guesses.NoteFailure(request.sender, Now());
-  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), check.get(), Now()));
+  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), Now()));
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
-  return ToAnswer(accounts.Link(caller, WayIn(request), check.get()));
+  return ToAnswer(accounts.Link(caller, WayIn(request), request.check.get()));
 }
 
 Accounts::Way Cloud::WayIn(const Request& request) const {
@@ -219,10 +250,11 @@ Accounts::Way Cloud::WayIn(const Request& request) const {
 }
 
 std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
+  if (request.path.empty() || request.path[0] != "accounts") return nullptr;
   const std::string path = request.PathFrom(0);
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
   if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
-  guesses.Check(request.sender, Now());
+  Guesses::Check(tree, request.sender, Now());
   return std::make_shared<PasswordCheck>(accounts.CheckFor(WayIn(request), TextOf(request.Json(), "password")));
 }
 
@@ -259,55 +291,67 @@ Answer Cloud::OnTree(const Request& request) {
 
 // --- Changes
 
-std::shared_ptr<Streams::Stream> Cloud::OpenStream() { return streams.Open(Now(), options.asksPasswords); }
-
-// A write that was held up on its way must not undo a newer one.
-void Cloud::CheckTurn(const Request& request) {
-  if (!request.turn) return;
-  Streams::Stream* stream = streams.Find(request.stream);
-  if (!stream) throw Refusal{410, "the game that wrote this has gone"};
-  if (request.turn <= stream->turn) throw Refusal{409, "a newer write came before this one"};
-  stream->turn = request.turn;
+std::shared_ptr<Streams::Stream> Cloud::OpenStream() {
+  const std::string id = clouds.Id() + Vault::RandomId().substr(clouds.Id().size());
+  Do([&](const Work&) { book.Open(id); });
+  return streams.Open(id, Now(), options.asksPasswords);
 }
 
-// What the game left to be done at its end is done in its name.
 void Cloud::CloseStream(const Streams::Stream& stream) {
-  const Tree::Values atEnd = stream.atEnd;
-  const std::string owner = stream.owner;
+  ended.insert(stream.id);
   streams.Close(stream.id);
-  if (atEnd.empty()) return;
-  const std::string fault = FaultOf([&] { Do([&](const Work& work) { work.WriteFor(owner, atEnd); }); });
-  if (!fault.empty()) Log::Warning("[Cloud] What a player left to be written: " + fault);
+  EndStreams();
+}
+
+// What their games left to be done at their end is done in their name.
+void Cloud::EndStreams() {
+  while (!ended.empty()) {
+    const std::string id = *ended.begin();
+    const auto fault = FaultOf([&] {
+      Do([&](const Work& work) {
+        if (const auto will = book.Close(id)) work.WriteFor(will->player, will->values);
+      });
+    });
+    if (fault && IsAway(*fault)) return;  // later
+    ended.erase(id);
+    if (!fault) continue;
+    Log::Warning("[Cloud] What a player left to be written: " + fault->reason);
+    FaultOf([&] { Do([&](const Work&) { book.Close(id); }); });
+  }
 }
 
 Answer Cloud::OnEvents(const Request& request) {
-  const std::string caller = Caller(request);
-  Streams::Stream* stream = request.path.size() == 2 ? streams.Find(request.path[1]) : nullptr;
-  if (!stream) throw Refusal{404, "there is no such stream"};
-  stream->owner = caller;
-  const nlohmann::json body = request.Json();
-  const auto part = [&body](const char* name) -> const nlohmann::json& {
-    static const nlohmann::json none;
-    const auto found = body.is_object() ? body.find(name) : body.end();
-    return found == body.end() ? none : *found;
-  };
-  for (const nlohmann::json& name : part("forget"))
-    if (name.is_string()) streams.Forget(*stream, name);
-  for (const auto& [path, value] : part("atEnd").items()) {
-    stream->atEnd[TreePath::Clean(path)] = value;
-    if (stream->atEnd.size() > Limits::registered || value.dump().size() > Limits::name)
-      throw Refusal{413, "nobody leaves so much to be written"};
-  }
-  Streams::Wishes wishes;
-  for (const auto& [name, wish] : part("listen").items()) {
-    const std::string path = TreePath::Clean(TextOf(wish, "path"));
-    Rights::CheckRead(caller, path);
-    std::map<std::string, std::string> parameters;
-    for (const auto& [key, value] : wish.items()) parameters[key] = value.dump();
-    wishes[name] = {path, Query(parameters)};
-  }
-  streams.Listen(*stream, wishes);
+  const std::string caller = Caller(request), stream = request.PathFrom(1);
+  if (!book.IsOpen(stream)) throw Refusal{404, "there is no such stream"};
+  const StreamRequest asked(request.Json());
+  for (const auto& [name, wish] : asked.listen) Rights::CheckRead(caller, wish.first);
+  book.Leave(stream, {caller, asked.atEnd});
+  if (!asked.listen.empty() || !asked.forget.empty()) news.stream = stream, news.wishes = request.body;
   return ToAnswer(nlohmann::json::object());
+}
+
+// --- Other clouds
+
+bool Cloud::IsOneOfMany() const { return store->IsShared(); }
+
+// They may have written what games listen to here, or planned work; and some may have ended.
+void Cloud::MeetOthers() {
+  if (!clouds.IsTimeToMeet()) return;
+  const auto fault = FaultOf([this] {
+    if (!clouds.ShowUp()) streams.CutOffAll();
+    for (const News& told : clouds.Hear())
+      if (const auto fault = FaultOf([&] { Tell(told); })) Log::Warning("[Cloud] " + fault->reason);
+    agenda.LookAnew();
+    NoteDueWork();
+    for (const std::string& cloud : clouds.Ended()) {
+      constexpr std::size_t atOnce = 20;  // players wait meanwhile
+      const std::vector<std::string> left = book.OfCloud(cloud, atOnce);
+      ended.insert(left.begin(), left.end());
+      if (left.empty()) clouds.Forget(cloud);
+    }
+    EndStreams();
+  });
+  if (fault && !IsAway(*fault)) Log::Error("[Cloud] " + fault->reason);
 }
 
 // --- Functions

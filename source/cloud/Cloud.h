@@ -8,7 +8,9 @@
 
 #include "cloud/Accounts.h"
 #include "cloud/Agenda.h"
-#include "cloud/Guesses.h"
+#include "cloud/Clouds.h"
+#include "cloud/News.h"
+#include "cloud/StreamBook.h"
 #include "cloud/Streams.h"
 #include "cloud/Tree.h"
 #include "cloud/Work.h"
@@ -108,6 +110,11 @@ class Cloud {
   std::shared_ptr<Streams::Stream> OpenStream();
   void CloseStream(const Streams::Stream& stream);
 
+  bool IsOneOfMany() const;
+  // Hears what other clouds with the same store have done. Somebody has to call it many times a second.
+  void MeetOthers();
+  int UntilMeeting() const { return clouds.UntilMeeting(); }  // milliseconds; -1 when there is nobody
+
  private:
   struct Road;
   static const Road roads[];
@@ -119,7 +126,9 @@ class Cloud {
   // Runs in one step of the store and then tells all who listen. Throws a Refusal when nothing of it stays.
   void Do(const std::function<void(const Work&)>& act);
   Work Here();
-  void CheckTurn(const Request& request);
+  void Tell(const News& told);
+  void NoteDueWork();
+  void EndStreams();
 
   Answer Route(const Request& request);
   Answer OnAccounts(const Request& request);
@@ -142,8 +151,10 @@ class Cloud {
   Tree tree;
   Accounts accounts;
   Agenda agenda;
+  Clouds clouds;
+  StreamBook book;
   Streams streams;
-  Guesses guesses;
-  Tree::Values written;  // by the running step
+  std::set<std::string> ended;  // streams whose last writes are still to be done
+  News news;                    // of the running step
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
 };

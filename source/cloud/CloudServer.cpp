@@ -261,12 +261,14 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->cloud = Cloud::Open(reached, error);
   if (!server->cloud) return nullptr;
   server->sockets = std::make_unique<Sockets>(*server->cloud);
-  server->sockets->daemon =
-      MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
-                       server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
-                       MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()),
-                       MHD_OPTION_URI_LOG_CALLBACK, &Sockets::Arrive, server->sockets.get(),
-                       MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(), MHD_OPTION_END);
+  // Clouds that share a store may also share a port of one machine, which gives each connection to one of them.
+  const MHD_OPTION mayShare = server->cloud->IsOneOfMany() ? MHD_OPTION_LISTENING_ADDRESS_REUSE : MHD_OPTION_END;
+  server->sockets->daemon = MHD_start_daemon(
+      MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
+      server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
+      MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
+      &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(),
+      mayShare, 1u, MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;
@@ -297,12 +299,14 @@ void CloudServer::Serve() {
     // Compared without a sign, -1 is the longest.
     const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
     const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
-    poll(sources.data(), sources.size(), static_cast<int>(std::min(pause, untilWork)));
+    const auto untilMeeting = static_cast<unsigned>(cloud->UntilMeeting());
+    poll(sources.data(), sources.size(), static_cast<int>(std::min({pause, untilWork, untilMeeting})));
     eventfd_t rung = 0;
     eventfd_read(sockets->alarm, &rung);
     sockets->beside->Finish();
     sockets->EndSlow();
     sockets->EndFlows();
+    cloud->MeetOthers();
     if (hasTimer) cloud->DoDueWork();
     MHD_run(sockets->daemon);
     // What this run woke goes out in the next.

@@ -18,6 +18,7 @@ class DatabaseStore final : public Store {
  public:
   static std::unique_ptr<Store> Open(const std::string& address, std::string& error);
 
+  bool IsShared() const override { return true; }
   std::optional<std::string> Get(std::string_view key) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;

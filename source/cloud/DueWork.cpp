@@ -3,7 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
-#include "engine/Log.h"
+#include "cloud/Refusal.h"
 
 namespace {
 std::map<std::string, DueWork::Run>& All() {
@@ -25,6 +25,6 @@ void DueWork::Cancel(const Work& work, const std::string& key) const { work.agen
 void DueWork::Do(const Work& work, const Agenda::Entry& entry) {
   const std::size_t end = entry.name.find('/');
   const auto found = All().find(entry.name.substr(0, end));
-  if (found == All().end()) return Log::Warning("[DueWork] Nobody knows " + entry.name);
+  if (found == All().end()) throw Refusal{501, "nobody knows such work"};
   found->second({work, entry.name.substr(end + 1), nlohmann::json::parse(entry.details), entry.time});
 }

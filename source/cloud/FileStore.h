@@ -16,6 +16,7 @@ class FileStore final : public Store {
   static std::unique_ptr<Store> Open(const std::string& file, std::string& error, bool replacesDamaged);
   ~FileStore() override;
 
+  bool IsShared() const override { return false; }
   std::optional<std::string> Get(std::string_view key) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;

@@ -21,6 +21,8 @@ class Store {
   Store() = default;
   virtual ~Store() = default;
   Store(const Store&) = delete;
+  // Whether other clouds may use it at the same time.
+  virtual bool IsShared() const = 0;
 
   virtual std::optional<std::string> Get(std::string_view key) = 0;
   virtual void Set(std::string_view key, std::string_view value) = 0;

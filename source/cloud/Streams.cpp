@@ -6,12 +6,11 @@
 #include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
 #include "engine/Log.h"
-#include "engine/Vault.h"
 
-std::shared_ptr<Streams::Stream> Streams::Open(std::int64_t now, bool asksPasswords) {
+std::shared_ptr<Streams::Stream> Streams::Open(const std::string& id, std::int64_t now, bool asksPasswords) {
   auto stream = std::make_shared<Stream>();
-  stream->id = Vault::RandomId();
-  streams[stream->id] = stream;
+  stream->id = id;
+  streams[id] = stream;
   Send(*stream, "open", nlohmann::json{{"stream", stream->id}, {"time", now}, {"asksPasswords", asksPasswords}}.dump());
   return stream;
 }
@@ -26,6 +25,10 @@ void Streams::Close(const std::string& id) {
   if (stream == streams.end()) return;
   while (!stream->second->listeners.empty()) Forget(*stream->second, stream->second->listeners.begin()->first);
   streams.erase(stream);
+}
+
+void Streams::CutOffAll() {
+  for (const auto& [id, stream] : streams) CutOff(*stream);
 }
 
 void Streams::Listen(Stream& stream, const Wishes& wishes) {
@@ -62,13 +65,14 @@ Streams::Names Streams::Listening(const std::string& path) const {
 }
 
 // A listener whose value can't be told keeps what it has: nobody else's request may suffer for it.
-void Streams::Changed(const Tree::Values& values) {
+void Streams::Changed(const std::set<std::string>& paths) {
   Names names;
-  for (const auto& [path, value] : values) names.merge(Listening(path));
+  for (const std::string& path : paths) names.merge(Listening(path));
   Round round;
   for (const auto& [id, name] : names) try {
       Tell(*streams[id], name, round);
     } catch (const Refusal& refusal) {
+      if (refusal.status == 503) CutOff(*streams[id]);  // the store is away: later the game begins anew
       Log::Warning("[Streams] " + refusal.reason);
     } catch (const std::exception& fault) {
       Log::Error("[Streams] " + std::string(fault.what()));

@@ -11,16 +11,14 @@
 #include "cloud/Query.h"
 #include "cloud/Tree.h"
 
-// The open ends of games that listen: one for each game, with all that it wants to hear of.
+// The open ends of games that listen to this cloud: one for each game, with all that it wants to hear of.
 class Streams {
  public:
   struct Stream {
     std::string id;
-    std::string owner;           // who was signed in at the last registration
     std::string waiting;         // text that still has to go out
     bool isCutOff = false;       // it left too much of that unread, or listens to too much
     int events = 0;              // sent so far
-    int turn = 0;                // of the last write
     std::function<void()> wake;  // called when there is text again
     struct Listener {
       std::string path;
@@ -28,15 +26,16 @@ class Streams {
       std::optional<std::size_t> last;  // hash of what was told last
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
-    Tree::Values atEnd;                         // written when the game has gone
   };
 
   explicit Streams(const Tree& tree) : tree(tree) {}
 
-  std::shared_ptr<Stream> Open(std::int64_t now, bool asksPasswords);
+  std::shared_ptr<Stream> Open(const std::string& id, std::int64_t now, bool asksPasswords);
   // None when there is no such stream. Its id is known to its game only.
   Stream* Find(const std::string& id);
   void Close(const std::string& id);
+  // All games have to begin anew.
+  void CutOffAll();
   bool IsEmpty() const { return streams.empty(); }
 
   // Tells the present values at once, and each new one. Throws a Refusal for too many.
@@ -44,7 +43,7 @@ class Streams {
   void Listen(Stream& stream, const Wishes& wishes);
   void Forget(Stream& stream, const std::string& name);
   // Something was written: tells all who listen there.
-  void Changed(const Tree::Values& values);
+  void Changed(const std::set<std::string>& paths);
 
  private:
   using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners

@@ -3,13 +3,14 @@
 #include <nlohmann/json.hpp>
 
 #include "cloud/Limits.h"
+#include "cloud/News.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Refusal.h"
 #include "cloud/Rights.h"
 
 void Work::Write(const Tree::Values& values) const {
   tree.Write(values, now);
-  for (const auto& [path, value] : values) written[path] = value;
+  for (const auto& [path, value] : values) news.written.insert(path);
 }
 
 void Work::WriteFor(const std::string& player, const Tree::Values& values) const {
@@ -18,6 +19,6 @@ void Work::WriteFor(const std::string& player, const Tree::Values& values) const
   if (count > Limits::written) throw Refusal{413, "these are too many values"};
   const OnWrite::Nodes before = OnWrite::Find(tree, values);
   Rights::CheckedWrite(player, tree, values, now);
-  for (const auto& [path, value] : values) written[path] = value;
+  for (const auto& [path, value] : values) news.written.insert(path);
   OnWrite::Tell(*this, player, before, OnWrite::Find(tree, values));
 }

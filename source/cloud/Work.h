@@ -6,6 +6,7 @@
 #include "cloud/Tree.h"
 
 class Agenda;
+struct News;
 
 // One thing that the cloud does, for a player or by itself, and the moment at which it does it. All that it
 // writes comes together or not at all. Whoever writes beyond a player's own rights gets one: functions
@@ -14,7 +15,7 @@ class Agenda;
 struct Work {
   Tree& tree;
   Agenda& agenda;
-  Tree::Values& written;
+  News& news;
   const std::int64_t now;  // milliseconds since 1970
 
   // Writes and tells all who listen there.

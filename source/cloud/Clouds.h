@@ -1,0 +1,63 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "cloud/News.h"
+
+class Store;
+
+// The clouds that share a store: which of them live, and what they tell each other.
+//
+// Each has an entry with the name of its keeper, who changes it every second: the cloud itself, as long as it lives.
+// An entry that stood still for some seconds gets another keeper, who ends what that cloud has left.
+class Clouds {
+ public:
+  explicit Clouds(Store& store) : store(store) {}
+  // At the start.
+  void Join();
+  // Of this cloud: 8 letters, new whenever it joins.
+  const std::string& Id() const { return id; }
+
+  // Something for all others, told by the running step: they hear it once that is done.
+  void Tell(const News& news);
+
+  // --- Many times a second
+  bool IsTimeToMeet() const { return Clock::now() >= nextMeeting; }
+  // The others may soon give this cloud up: it meets them before it does anything else.
+  bool IsLate() const;
+  int UntilMeeting() const;  // milliseconds; -1 when there is nobody to meet
+  // Whether the others still count on this cloud. One that did nothing for too long was given up, and has joined anew.
+  bool ShowUp();
+  // What others have told since, the first word of each first.
+  std::vector<News> Hear();
+  // Clouds that have ended, and are left to this one.
+  std::vector<std::string> Ended();
+  // Nothing of it is left.
+  void Forget(const std::string& ended);
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  struct Other {
+    std::string entry;        // as it was last seen
+    Clock::time_point since;  // it was first seen so
+    std::string heard;        // the last key of its news
+  };
+
+  std::map<std::string, std::string> Entries() const;
+  std::string Entry() const;
+  void ForgetOldNews();
+  bool TakeOver(const std::string& cloud, const std::string& entry);
+
+  Store& store;
+  std::string id;
+  std::set<std::string> kept;  // clouds whose keeper this one is, itself among them
+  std::map<std::string, Other> others;
+  std::vector<News> unheard;  // that came before the store was lost
+  std::uint64_t beats = 0, told = 0, oldNews = 0;
+  Clock::time_point nextMeeting = {}, nextBeat = {}, lastLook = {};
+};

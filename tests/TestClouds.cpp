@@ -1,0 +1,124 @@
+#include <chrono>
+#include <thread>
+
+#include "CloudDesk.h"
+#include "cloud/DueWork.h"
+#include "cloud/Function.h"
+#include "cloud/FunctionResult.h"
+
+// Several clouds that share a database: a game may meet any of them.
+
+namespace {
+
+const DueWork knock("test knock", [](const DueWork::Call& call) {
+  const nlohmann::json knocks = call.tree.Read("dreamVazaFeed/test/knocks");
+  call.Write({{"dreamVazaFeed/test/knocks", knocks.is_null() ? 1 : knocks.get<int>() + 1}});
+});
+const Function plan("TestPlanKnock", [](const Function::Call& call) -> Function::Result {
+  knock.Plan(call, call.caller, call.now + 1000);
+  return {};
+});
+
+struct TwoClouds {
+  // What reaches one cloud or the other.
+  nlohmann::json Ask(CloudDesk& desk, const char* method, const std::string& address, const std::string& body,
+                     int turn = 0) {
+    Request request(method, address);
+    request.body = body;
+    request.token = mira["token"];
+    request.stream = stream->id;
+    request.turn = turn;
+    return desk.cloud->Respond(request).status;
+  }
+  void Meet(int milliseconds = 50) {
+    for (int left = milliseconds / 10; left > 0; --left) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      for (CloudDesk* desk : {&first, &second}) desk->cloud->MeetOthers();
+    }
+  }
+  nlohmann::json Read(const std::string& path) { return second.Ask("mira", "GET", "/tree/" + path + ".json"); }
+
+  const std::string place = DatabaseServer::NewDatabase();
+  CloudDesk first{place}, second{place};
+  const std::string id = first.Join("mira"), home = "users/" + id;
+  const nlohmann::json mira = second.players["mira"] = first.players["mira"];
+  std::shared_ptr<Streams::Stream> stream = first.cloud->OpenStream();
+};
+
+}  // namespace
+
+TEST_CASE("A game is served alike by whichever cloud its requests reach") {
+  TwoClouds clouds;
+  const std::string events = "/events/" + clouds.stream->id, coins = "/tree/" + clouds.home + "/private/e.json";
+  const std::string listen = R"({"listen":{"coins":{"path":")" + clouds.home + R"(/private/e"}}})";
+  CHECK(clouds.Ask(clouds.second, "POST", events, listen, 1) == 200);
+  CHECK(clouds.Ask(clouds.second, "POST", events, R"({"listen":{"a":{"path":"users/another"}}})", 2) == 403);
+  clouds.Meet();
+  CHECK(clouds.stream->waiting.ends_with("data: {\"listener\":\"coins\",\"value\":null}\n\n"));
+  CHECK(clouds.Ask(clouds.second, "PUT", coins, "7", 3) == 200);
+  clouds.Meet();
+  CHECK(clouds.stream->waiting.ends_with("\"value\":7}\n\n"));
+
+  // A late write undoes nothing, and only what was written takes a turn.
+  CHECK(clouds.Ask(clouds.first, "PUT", coins, "5", 3) == 409);
+  CHECK(clouds.Ask(clouds.first, "PUT", "/tree/users/another/private/e.json", "5", 4) == 403);
+  CHECK(clouds.Ask(clouds.second, "PUT", coins, "8", 4) == 200);
+
+  CHECK(clouds.Ask(clouds.second, "POST", events, R"({"forget":["coins"]})", 5) == 200);
+  clouds.Meet();
+  const int told = clouds.stream->events;
+  CHECK(clouds.Ask(clouds.second, "PUT", coins, "9", 6) == 200);
+  clouds.Meet();
+  CHECK(clouds.stream->events == told);
+  clouds.first.cloud->CloseStream(*clouds.stream);
+  CHECK(clouds.Ask(clouds.second, "PUT", coins, "10", 7) == 410);
+  CHECK(clouds.Read(clouds.home + "/private/e") == 9);
+}
+
+TEST_CASE("What is due is done once, by whichever cloud comes first") {
+  TwoClouds clouds;
+  for (int i = 1; i <= 5; ++i) {
+    CHECK(clouds.Ask(clouds.first, "POST", "/functions/TestPlanKnock", "{}") == 200);
+    clouds.Meet();
+    clouds.first.now += 1000, clouds.second.now += 1000;
+    std::thread other([&] { clouds.first.cloud->DoDueWork(); });
+    clouds.second.cloud->DoDueWork();
+    other.join();
+    CHECK(clouds.Read("dreamVazaFeed/test/knocks") == i);
+  }
+}
+
+TEST_CASE("What a game leaves to be written at its end is written though its cloud has ended") {
+  const auto leave = [](CloudDesk& desk, const std::string& home) {
+    const auto stream = desk.cloud->OpenStream();
+    const std::string events = "/events/" + stream->id;
+    CHECK(desk.Ask("mira", "POST", events, R"({"atEnd":{")" + home + R"(/private/gone":true}})").is_object());
+    return stream;
+  };
+  {
+    CloudDesk alone;
+    const std::string home = "users/" + alone.Join("mira");
+    leave(alone, home);
+    alone.Open();
+    alone.cloud->MeetOthers();
+    CHECK(alone.Ask("mira", "GET", "/tree/" + home + "/private/gone.json") == true);
+  }
+  TwoClouds clouds;
+  const auto stream = leave(clouds.first, clouds.home);
+  clouds.Meet();
+  const auto wait = [&](int seconds) {
+    for (int left = 50 * seconds; left > 0 && clouds.Read(clouds.home + "/private/gone").is_null(); --left) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      clouds.second.cloud->MeetOthers();
+    }
+    return clouds.Read(clouds.home + "/private/gone") == true;
+  };
+  CHECK_FALSE(wait(2));
+  CHECK(wait(10));
+  // It was only held up: its games have to begin anew, and so has the cloud.
+  CHECK_FALSE(stream->isCutOff);
+  clouds.first.Ask("mira", "PUT", "/tree/" + clouds.home + "/private/e.json", "1");
+  CHECK(stream->isCutOff);
+  const auto next = leave(clouds.first, clouds.home);
+  CHECK(next->id.substr(0, 8) != stream->id.substr(0, 8));
+}
