@@ -1,5 +1,6 @@
 #include "LevelFixture.h"
 #include "board/SlotGenerator.h"
+#include "economy/offers/IAPChest.h"
 #include "foundation/SaveManager.h"
 #include "session/levelend/AirstrikeBonus.h"
 #include "session/levelend/BombsBonus.h"
@@ -47,14 +48,18 @@ TEST_CASE("All moves left turn into bombs, eight in a wave, and none of them sta
 
 TEST_CASE("Who closes the game during the bonus has won the level all the same") {
   WonLevel level(field, 13, "BombBonus");
+  SaveManager::playerData().publicData.currentLevelPlayed = 25;
+  REQUIRE(IAPChest::Instance().ActivateAvailableOfferForButtonID());
   level.RunUntil(Bonus);
   const auto next = SaveManager::LoadGame();
   REQUIRE(next);
-  CHECK(next->publicData.currentLevelPlayed == 1);
+  CHECK(next->publicData.currentLevelPlayed == 26);
+  CHECK(next->privateData.treasureChestOffer.front().itemCollected == 40);
   CHECK(next->privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
   level.session->bonusSkipped = true;
   level.RunUntil(NA);
-  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 1);
+  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 26);
+  CHECK(IAPChest::Instance().CurrentOfferProgress() == 40);
   CHECK(SaveManager::playerData().privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
 }
 

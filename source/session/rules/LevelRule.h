@@ -162,6 +162,7 @@ class LevelRule : public ILiveContent {
   // win itself leads the player on.
   bool givesCoins = false;
   bool isWinCounted = false;
+  bool hasFilledChest = false;  // the treasure chest, which may have been full
 
   Routine<> currentSessionPipeline;
 

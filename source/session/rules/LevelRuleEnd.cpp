@@ -139,6 +139,10 @@ void WinCoins(PlayerData& player) {
 void LevelRule::CountWin() {
   if (std::exchange(isWinCounted, true)) return;
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
+  if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer() && !chest.IsFull()) {
+    chest.TriggerProgress(IAPChest::FILL_VALUE);
+    hasFilledChest = true;
+  }
   switch (LevelData::Instance()->CurrentLevelType) {
     case LevelType::Normal: return CountNormalWin();
     case LevelType::WeeklyEvent:
@@ -172,11 +176,9 @@ void LevelRule::CountNormalWin() const {
 Routine<> LevelRule::YouWin() {
   CountWin();  // for developers, who leave out the rest
   LevelEndScreen::HideLevel();
-  if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer()) {
-    const bool wasFull = chest.IsFull();
-    const int progress = chest.CurrentOfferProgress();
-    if (!wasFull) chest.TriggerProgress(10);
-    if (FieldAssistant::main->events) FieldAssistant::main->events->StartAnimateIAPChest(wasFull, progress);
+  if (const IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer()) {
+    const int before = chest.CurrentOfferProgress() - (hasFilledChest ? IAPChest::FILL_VALUE : 0);
+    if (FieldAssistant::main->events) FieldAssistant::main->events->StartAnimateIAPChest(!hasFilledChest, before);
     co_await Seconds(0.05f);
   }
   const LevelType levelType = LevelData::Instance()->CurrentLevelType;
