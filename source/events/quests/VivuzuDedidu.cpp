@@ -1,6 +1,7 @@
 #include "events/quests/VivuzuDedidu.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -23,9 +24,11 @@ namespace {
 constexpr float betweenShelves = 430.8f;
 
 // "bomb:2" are two pictures, "moves:2" is one that tells the number.
-std::vector<std::string> PicturesOf(const std::vector<std::string>& boosters) {
+std::vector<std::string> PicturesOf(int step) {
   std::vector<std::string> pictures;
-  for (const std::string& booster : boosters) {
+  if (step < 1) return pictures;
+  const auto& rewards = QuestManagerV2::Rewards(QuestManagerV2::QuestType::VivuzuDedidu);
+  for (const std::string& booster : rewards.at(static_cast<std::size_t>(step - 1))) {
     const std::vector<std::string> parts = Utilities::Split(booster, ":");
     if (parts.front() == "moves")
       pictures.push_back("moves_" + parts.back() + "_icon");
@@ -48,21 +51,21 @@ void VivuzuDedidu::Describe(Fields& f) {
 }
 
 void VivuzuDedidu::FillRack() {
-  const auto& rewards = QuestManagerV2::Rewards(quest);
-  FillRows(*jarTemplate, rewards, [&](SceneObject& jar, const std::vector<std::string>& boosters) {
-    jar.Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(boostersContainers.size());
+  FillRows(*jarTemplate, std::views::iota(1, QuestManagerV2::TotalStep(quest) + 1), [this](SceneObject& jar, int step) {
+    jar.Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(step - 1);
     boostersContainers.push_back(&jar);
-    jar.Find("Number")->GetBelow<Text>()->SetText(std::to_string(boostersContainers.size()));
-    ShowBoosters(jar, PicturesOf(boosters));
+    jar.Find("Number")->GetBelow<Text>()->SetText(std::to_string(step));
+    ShowBoosters(jar, step);
   });
   arrowGO->PutLast();
   wheelGO->PutLast();
 }
 
-void VivuzuDedidu::ShowBoosters(SceneObject& jar, const std::vector<std::string>& pictures) const {
+void VivuzuDedidu::ShowBoosters(const SceneObject& jar, int step) {
   static const std::vector<std::vector<Vector2>> places{
       {{0, 0}}, {{-62, -6}, {62, -6}}, {{-60, -22}, {62, -16}, {0, 88}}, {{-60, -26}, {60, -26}, {-56, 82}, {56, 82}}};
   constexpr float sizes[]{172, 150, 134, 126};
+  const std::vector<std::string> pictures = PicturesOf(step);
   const std::size_t count = std::min(pictures.size(), places.size());
   std::size_t next = 0;
   FillRows(*jar.Find("Boosters/Booster"), pictures, [&](SceneObject& booster, const std::string& picture) {

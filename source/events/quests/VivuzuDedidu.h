@@ -10,13 +10,15 @@ class VivuzuDedidu final : public QuestWidget {
   void Describe(Fields& f) override;
   Routine<> Move(bool isWon) override;
 
+  // Into a jar, what this step brings: none before the first.
+  static void ShowBoosters(const SceneObject& jar, int step);
+
  protected:
   void ShowStep(int step) override;
   std::string Help() const override;
 
  private:
   void FillRack();
-  void ShowBoosters(SceneObject& jar, const std::vector<std::string>& boosters) const;
   void ScrollToPosition(int step, float seconds);
 
   Ref<ScrollView> scrollRect;

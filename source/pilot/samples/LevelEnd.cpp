@@ -26,8 +26,7 @@ static const Sample progressLost("progress lost", [] {
       block->SetActive(true);
     page->tournamentTrophyBeforeText->SetText("100%");
     page->tournamentTrophyAfterText->SetText("70%");
-    page->vivuzuDediduProgressBeforeText->SetText("3");
-    page->vivuzuDediduProgressAfterText->SetText("2");
+    page->ShowJars(6);
   });
 });
 

@@ -11,6 +11,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "events/QuestManagerV2.h"
+#include "events/quests/VivuzuDedidu.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "session/SessionAssistant.h"
@@ -30,6 +31,7 @@ void WProgressLoseInfo::Describe(Fields& f) {
   f("vivuzuDediduProgressAfterText", vivuzuDediduProgressAfterText);
   f("vivuzuDediduProgressBeforeText", vivuzuDediduProgressBeforeText);
   f("vivuzuDediduProgressContainer", vivuzuDediduProgressContainer);
+  f("vivuzuDediduBeforeReward", vivuzuDediduBeforeReward)("vivuzuDediduAfterReward", vivuzuDediduAfterReward);
   f.Operation<&WProgressLoseInfo::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -87,8 +89,14 @@ void WProgressLoseInfo::ShowQuest() {
   divevidUzaziruvuProgressText->SetText(std::to_string(cookies) + " / " +
                                         std::to_string(quests.TotalStep(Quest::DivevidUzaziruvu)));
   vivuzuDediduProgressContainer->SetActive(jar > 0);
-  vivuzuDediduProgressBeforeText->SetText(std::to_string(jar));
-  vivuzuDediduProgressAfterText->SetText(std::to_string(jar - 1));
+  if (jar > 0) ShowJars(jar);
+}
+
+void WProgressLoseInfo::ShowJars(int step) {
+  vivuzuDediduProgressBeforeText->SetText(std::to_string(step));
+  vivuzuDediduProgressAfterText->SetText(std::to_string(step - 1));
+  VivuzuDedidu::ShowBoosters(*vivuzuDediduBeforeReward, step);
+  VivuzuDedidu::ShowBoosters(*vivuzuDediduAfterReward, step - 1);
 }
 
 // --- Going on

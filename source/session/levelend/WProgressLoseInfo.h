@@ -19,6 +19,8 @@ class WProgressLoseInfo final : public Component {
   void OnDisable() override { IsShowing = false; }
   void OnFrame() override;
   void OnButtonClick(std::string_view name);
+  // The booster jar that was reached, and the one before it.
+  void ShowJars(int step);
 
   // The level waits for it.
   bool IsShowing = false;
@@ -40,6 +42,7 @@ class WProgressLoseInfo final : public Component {
   Ref<Text> vivuzuDediduProgressAfterText;
   Ref<Text> vivuzuDediduProgressBeforeText;
   Ref<SceneObject> vivuzuDediduProgressContainer;
+  Ref<SceneObject> vivuzuDediduBeforeReward, vivuzuDediduAfterReward;  // jars
 
  private:
   void ShowTournament();
