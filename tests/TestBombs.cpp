@@ -1,14 +1,8 @@
 #include "BoardFixture.h"
 #include "board/bombs/CrossGrayBomb.h"
 #include "session/GameStatus.h"
-#include "session/levelend/CompleteBonus.h"
 
 namespace {
-
-struct NoBonus final : CompleteBonus {
-  Routine<> Logic() override { co_return; }
-  bool IsComplete() override { return true; }
-};
 
 // The game's own bombs on a board where nothing falls.
 struct BombBoard : Board {
@@ -105,7 +99,7 @@ TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level
     BombBoard board;
     GameStatus::Instance().NewGameSession();
     board.Draw({"-|@%="});
-    if (inBonus) board.rule->bonus = SceneObject::Make("bonus")->Add<NoBonus>();
+    board.rule->targetIsReached = inBonus;
     board.SetOff({0, 0});
     board.RunUntilQuiet();
     for (const Status status : {Status::destroy_power_up, Status::generate_keys})

@@ -2,6 +2,7 @@
 #include "board/SlotGenerator.h"
 #include "economy/offers/IAPChest.h"
 #include "foundation/SaveManager.h"
+#include "session/GameStatus.h"
 #include "session/levelend/AirstrikeBonus.h"
 #include "session/levelend/BombsBonus.h"
 #include "session/rules/MatchClickRule.h"
@@ -37,6 +38,8 @@ TEST_CASE("All moves left turn into bombs, eight in a wave, and none of them sta
   WonLevel level(field, 13, "BombBonus");
   level.RunUntil(Bonus);
   CHECK(level.session->GetMovesCount() == 11);  // the first bomb is on its way
+  GameStatus::Counts counted = GameStatus::Instance().CurrentSessionStatus();
+  CHECK(counted[Status::destroy_tile_any] == 2);
   const std::vector<PlayingMode> wave = level.RunUntil(Gravity);
   CHECK(wave.front() == Bonus);
   CHECK(level.session->GetMovesCount() == 4);
@@ -44,6 +47,8 @@ TEST_CASE("All moves left turn into bombs, eight in a wave, and none of them sta
   level.RunUntil(NA, 60);
   CHECK(level.session->GetMovesCount() == 0);
   CHECK(level.session->bonusCoins == 62);
+  counted[Status::use_moves] += 11;  // chips and bombs count no more
+  CHECK(GameStatus::Instance().CurrentSessionStatus() == counted);
 }
 
 TEST_CASE("Who closes the game during the bonus has won the level all the same") {

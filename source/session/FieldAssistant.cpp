@@ -224,11 +224,11 @@ void FieldAssistant::CountMadeBomb(const std::string& name) {
                                                      {"VerticalRocket", Status::generate_drill},
                                                      {"Bomb", Status::generate_bomb},
                                                      {"BatteryBomb", Status::generate_battery}};
-  const PlayingMode mode = SessionInfo::current->rule->GetMode();
+  const LevelRule& rule = *SessionInfo::current->rule;
   const auto made = counted.find(name);
-  if (made == counted.end() || mode == PlayingMode::Bonus) return;
+  if (made == counted.end() || rule.targetIsReached) return;
   GameStatus::Instance().Add(made->second, 1);
-  if (mode != PlayingMode::Gravity) GameStatus::Instance().Add(Status::generate_power_up, 1);
+  if (rule.GetMode() != PlayingMode::Gravity) GameStatus::Instance().Add(Status::generate_power_up, 1);
 }
 
 Slot* FieldAssistant::ChooseSlot(ISlotContent* contentTemplate) {

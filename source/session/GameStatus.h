@@ -21,6 +21,7 @@ class GameStatus {
    public:
     int& operator[](Status status) { return counts[static_cast<std::size_t>(status)]; }
     int operator[](Status status) const { return counts[static_cast<std::size_t>(status)]; }
+    bool operator==(const Counts&) const = default;
 
    private:
     std::array<int, 26> counts{};

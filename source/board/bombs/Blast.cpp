@@ -28,7 +28,7 @@ void BlastLines::ShowRays(IEffect& effect) const {
 }
 
 void Blast::Count(std::initializer_list<std::pair<Status, int>> counts) {
-  if (SessionInfo::current->rule->bonus) return;
+  if (SessionInfo::current->rule->targetIsReached) return;
   for (const auto& [status, count] : counts) GameStatus::Instance().Add(status, count);
 }
 

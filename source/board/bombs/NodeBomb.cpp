@@ -99,6 +99,7 @@ Routine<> NodeBomb::EmitBomb(Ref<Slot> at, Ref<IChip> bombTemplate) {
 void NodeBomb::TurnIntoBomb(Slot& at, IChip& bombTemplate) {
   ISlotContent* content = at.GetCurrentContent();
   if (!content || !content->As<IChip>() || !content->As<IDefaultSlotContent>()) return;
-  if (content->As<SimpleChip>()) GameStatus::Instance().AddTile(targetColor);
+  if (content->As<SimpleChip>() && !SessionInfo::current->rule->targetIsReached)
+    GameStatus::Instance().AddTile(targetColor);
   FieldAssistant::Add(&bombTemplate, &at, targetColor);
 }

@@ -80,8 +80,8 @@ class LevelRule : public ILiveContent {
   std::string howToPlay;  // key of a text that comes with the goals, for rules that are rare
 
   // --- The end of the level
-  bool targetIsReached = false;
-  Ref<CompleteBonus> bonus;  // made when it is first needed
+  bool targetIsReached = false;  // from now on chips and bombs count for no tournament, season or task
+  Ref<CompleteBonus> bonus;      // made when it is first needed
 
   // Containers on the board that swallow what is destroyed.
   std::vector<Ref<INeedToFilled>> needToFilledChipList;

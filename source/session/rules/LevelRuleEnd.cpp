@@ -138,6 +138,7 @@ void WinCoins(PlayerData& player) {
 
 void LevelRule::CountWin() {
   if (std::exchange(isWinCounted, true)) return;
+  SessionInfo::RemoveSavedSession();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
   if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer() && !chest.IsFull()) {
     chest.TriggerProgress(IAPChest::FILL_VALUE);
@@ -186,7 +187,6 @@ Routine<> LevelRule::YouWin() {
   Project::onLevelComplete();
   Project::onLevelEnd();
   Project::ClearDelegates();
-  SessionInfo::RemoveSavedSession();
   LevelEndScreen::ShowEarned({}, 0);
   if (levelType == LevelType::Normal) co_await ShowNormalWin();
   LevelEndScreen::InviteToGoOn();
