@@ -9,6 +9,7 @@
 #include "board/blockers/Balloon.h"
 #include "board/blockers/ClosingBlocker.h"
 #include "board/blockers/DamagedBeside.h"
+#include "board/blockers/Foam.h"
 #include "board/blockers/ShootingGenerator.h"
 #include "engine/Random.h"
 #include "pilot/Foresight.h"
@@ -42,6 +43,7 @@ float HarmBeside(const Slot& slot, const Slot& near) {
   ISlotContent* content = near.GetCurrentContent();
   if (!dynamic_cast<DamagedBeside*>(content)) return hope;
   if (dynamic_cast<ClosingBlocker*>(content) && content->As<ILayered>()->layer == 1) return lastHit;  // it closes again
+  if (content->As<Foam>()) return lastHit;  // it grows after each move that spares it
   if (const auto* safe = content->As<IDestroyable>(); safe && !safe->CanDestroy()) return hope;
   const bool hasColor = ItemColorUtils::IsPhysicalColor(near.Color());
   return !hasColor || near.Color() == slot.Color() ? hit : hope;
@@ -107,9 +109,9 @@ bool Reaches(const IChip& bomb, int2 from, int2 to) {
   return std::max(std::abs(from.x - to.x), std::abs(from.y - to.y)) <= 1;
 }
 
-// What only power-ups break.
-std::vector<int2> FindTargets() {
-  std::vector<int2> targets;
+// What only power-ups break, and what no match reaches now.
+std::vector<int2> FindTargets(const Foresight& foresight) {
+  std::vector<int2> targets = foresight.Unreached();
   for (Slot* slot : *Slot::allActive) {
     ISlotContent* content = slot->GetCurrentContent();
     const bool isTough =
@@ -138,7 +140,7 @@ Slot* PlaceForBomb(const std::vector<Slot*>& group, const std::vector<int2>& tar
 
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
   const Foresight foresight;
-  const std::vector<int2> targets = FindTargets();
+  const std::vector<int2> targets = FindTargets(foresight);
   for (const MatchClickRule::Group& group : rule.FindMoves()) {
     constexpr std::size_t sizeForBomb = 5;
     const Ref<Slot> slot = PlaceForBomb(group, targets);

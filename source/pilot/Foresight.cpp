@@ -15,7 +15,11 @@ namespace {
 std::vector<int2> WaysTo(Slot& slot) {
   ISlotContent* content = slot.GetCurrentContent();
   if (!content || content->As<Balloon>()) return {};
-  if (content->As<IDropItem>()) return {slot.position + Side::Bottom};
+  if (content->As<IDropItem>()) {
+    const Slot* below = slot[Side::Bottom];
+    if (below && below->GetCurrentContent() == content) return {};  // it is large, and this its upper half
+    return {slot.position + Side::Bottom};
+  }
   std::vector<int2> ways;
   if (dynamic_cast<DamagedBeside*>(content))
     for (const Side side : Utils::straightSides) ways.push_back(slot.position + side);
@@ -43,9 +47,12 @@ Foresight::Foresight() : size(SessionInfo::current->design.Area().size) {
     else
       cell = slot->chip->As<SimpleChip>() ? static_cast<int>(slot->Color()) : Other;
   }
-  for (Slot* slot : *Slot::allActive)
-    if (std::vector<int2> way = WaysTo(*slot); !way.empty() && IsWanted(*slot) && !IsOpen(now, way))
-      closedWays.push_back(std::move(way));
+  for (Slot* slot : *Slot::allActive) {
+    std::vector<int2> way = WaysTo(*slot);
+    if (way.empty() || !IsWanted(*slot) || IsOpen(now, way)) continue;
+    unreached.push_back(slot->GetCurrentContent()->As<IDropItem>() ? way.front() : slot->position);
+    closedWays.push_back(std::move(way));
+  }
 }
 
 int Foresight::WaysOpened(const std::vector<Slot*>& group) const {

@@ -15,6 +15,8 @@ class Foresight {
   static bool IsWanted(Slot& slot);
   // How many of the wanted things could be reached afterwards and can't be now.
   int WaysOpened(const std::vector<Slot*>& group) const;
+  // Where a power-up would bring on what no match reaches now.
+  const std::vector<int2>& Unreached() const { return unreached; }
 
  private:
   // What lies in a cell: a colour, or one of these.
@@ -31,4 +33,5 @@ class Foresight {
   int2 size;
   Cells now;
   std::vector<std::vector<int2>> closedWays;  // where a match would do it, for each wanted thing
+  std::vector<int2> unreached;
 };

@@ -9,6 +9,7 @@ import sys
 HERE = pathlib.Path(__file__).parent
 COUNT = 500
 LEAST_FREE, MOST_STANDING = 26, 20
+LESSON_WINS, CHALLENGE_WINS = 0.85, 0.4  # shares of the games that are won at least
 RULES = ["swap", "chain", "deep", "teleport"]
 WITHOUT_PLACE = ["Ingredient", "stars"]
 FEELINGS = {"easy": (0.8, 1), "breather": (0.9, 1), "normal": (0.62, 0.8), "hard": (0.45, 0.66),
@@ -108,9 +109,10 @@ class Board:
         if left := self.never_reached(standing):
             wrong(f"never reached: {sorted(left)}")
 
-    def never_reached(self, standing, for_ever=frozenset()):
-        """Plays the worst case: all places hold what stands and is broken only from beside, by chips of a
-        fed column that lie next to two others. What stays for ever is never broken."""
+    def play_worst(self, standing, for_ever=frozenset()):
+        """All places hold what stands and is broken only from beside, by chips of a fed column that lie next
+        to two others. What stays for ever is never broken. Gives the cells that chips reach at last, and
+        those of them that can be matched."""
         closed = standing | for_ever
         while True:
             fed = set()
@@ -126,8 +128,17 @@ class Board:
             useful = {cell for cell in fed if len(set(beside(cell)) & fed) > 1}
             opened = {place for place in closed - for_ever if set(beside(place)) & useful}
             if not opened:
-                return {cell for cell in self.cells if cell not in fed or not set(beside(cell)) & fed} - for_ever
+                return fed, useful
             closed -= opened
+
+    def never_reached(self, standing, for_ever=frozenset()):
+        fed, _ = self.play_worst(standing, for_ever)
+        return {cell for cell in self.cells if cell not in fed or not set(beside(cell)) & fed} - for_ever
+
+    def never_matched(self, pieces, standing):
+        """Those that keep their places until the last of them is hit, and that no match can hit."""
+        _, useful = self.play_worst(standing, pieces)
+        return {piece for piece in pieces if not set(beside(piece)) & useful}
 
     def groups(self, mark):
         left, groups = self.places(mark), []
@@ -219,8 +230,10 @@ class Level:
             fault(f"{self.level}: {text}")
 
         least, most = FEELINGS[self.feeling]
-        if not least <= self.wins <= most or self.level > 200 and self.wins < 0.4:
+        if not least <= self.wins <= most or 200 < self.level <= COUNT and self.wins < CHALLENGE_WINS:
             wrong(f"{self.wins} wins don't feel {self.feeling}")
+        if self.new and self.wins < LESSON_WINS:
+            wrong("a lesson that many lose")
         if (self.feeling == "show piece") != (self.level % 25 == 0):
             wrong("a show piece every 25 levels")
         if self.board.deep != ("deep" in self.ideas):
@@ -241,6 +254,10 @@ class Level:
                 standing += self.board.number(mark, kind)
             if kind.sort == "stays":
                 for_ever |= self.board.places(mark)
+            if name == "WoodConveyor":
+                pieces, others = self.board.places(mark), self.board.places("x" if mark == "y" else "y")
+                if left := self.board.never_matched(pieces, others):
+                    wrong(f"no match reaches the pieces {sorted(left)}")
         if left := self.board.never_reached(self.board.places("x") | self.board.places("y"), for_ever):
             wrong(f"never reached: {sorted(left)}")
         if standing > MOST_STANDING or len(self.board.cells) - taken < LEAST_FREE:
@@ -288,6 +305,7 @@ def check_plan(boards):
         level.check()
     check_new(levels)
     check_waves(levels)
+    check_repeats(levels)
     last = {}
     for level in levels:
         if level.level - last.get(level.board.name, -99) <= 50:
@@ -299,6 +317,14 @@ def check_plan(boards):
     if unused := [name for name, board in boards.items() if name not in last]:
         fault(f"plan: never used: {', '.join(unused)}")
     return levels
+
+
+def check_repeats(levels):
+    known = {}
+    for level in levels:
+        before = known.setdefault((level.board, *level.blockers.items(), *sorted(level.goals), level.rule), level.level)
+        if before != level.level:
+            fault(f"{level.level}: it is {before} again")
 
 
 def spoken_in_levels():

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "board/ContentSound.h"
@@ -38,6 +39,8 @@ class ILevelGoal : public ILiveContent {
   virtual int GetAssess(Slot& slot) = 0;
   virtual void Serialize(XmlElement) const {}
   virtual void Deserialize(XmlElement, LevelGoalInfo&) {}
+
+  std::string howToPlay;  // key of a text that is shown with the goals, for one that doesn't explain itself
 
   void SubsribeToUpdate(TargetCounter* counter);
   // Shows the present value on all counters that aren't complete.

@@ -9,7 +9,7 @@
 
 static const Registered<StarsGoal> registered;
 
-void StarsGoal::Describe(Fields& f) { f("counter", counter); }
+void StarsGoal::Describe(Fields& f) { f("counter", counter)("howToPlay", howToPlay); }
 
 bool StarsGoal::IsComplete() {
   const SessionInfo* session = SessionInfo::current;

@@ -28,7 +28,9 @@ void GoalPreview::SetInitialAnimation() {
   for (SceneObject* counter : horLayoutGroup->object->Children()) counter->SetActive(false);
   horLayoutGroup->SetEnabled(true);
   mask->anchorMin = mask->anchorMax = {0, 0.5f};
-  const std::string& key = SessionInfo::current->rule->howToPlay;
+  std::string key = SessionInfo::current->rule->howToPlay;
+  for (const ILevelGoal* goal : SessionInfo::current->goals)
+    if (key.empty()) key = goal->howToPlay;
   howToPlay->object->SetActive(!key.empty());
   if (!key.empty()) howToPlay->SetText(outside->translate(key, ""));
 }
