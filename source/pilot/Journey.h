@@ -7,7 +7,7 @@
 //   drag Chip1 Chip2       see Coins "55"         clock +1d
 //   type Mia               gone WInfo             restart
 //   key Escape             wait 2                 # a remark
-//   play                   play badly             play 5     (the level that waits: to its end, or 5 moves)
+//   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves)
 //   screen 1200 900        (its size in pixels)
 //   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)

@@ -298,6 +298,9 @@ void Pilot::PlayLevel(std::string_view way) {
       WaitUntil([&] { return isDue() || SessionInfo::current->GetScore() != score; }, tellStuck);
     }
     if (isOver() || moves-- < 1) return;
+    // What follows a win shall not hang on luck.
+    constexpr int few = 3;
+    if (way.empty() && SessionInfo::current->GetMovesCount() < few) SessionInfo::current->AddMove();
     player.Move();
   }
 }

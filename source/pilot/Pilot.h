@@ -43,8 +43,8 @@ class Pilot {
   void Rest();
   // Taps and wipes anywhere, as small children do; starts the game again when that has ended it.
   void Fumble(int taps);
-  // Makes moves until the level's goals are reached or its moves are out; "badly" makes the poorest,
-  // a number makes no more than that.
+  // Makes moves until the level's goals are reached, and gets more when they run out; "badly" makes the
+  // poorest until its moves are out, a number makes no more than that.
   void PlayLevel(std::string_view way);
   // Hears a dialogue to its end: taps what it marks, or anywhere.
   void Listen();
