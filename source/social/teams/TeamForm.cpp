@@ -4,6 +4,7 @@
 
 #include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -47,6 +48,7 @@ void TeamForm::Describe(Fields& f) {
 void TeamForm::OnFirstFrame() {
   teamName->interactable = isNew;
   price->SetActive(isNew);
+  Core::Instance()->coinsManager->OnValueUpdated.Add(this, &TeamForm::ShowChoice);
   Begin();
 }
 
@@ -61,6 +63,7 @@ void TeamForm::ShowChoice() {
   badge->sprite = Sprite::Find(team.badge);
   kind->SetText(TeamItem::Kind(team.open));
   level->SetText(std::to_string(team.required_level));
+  PriceButton::SetAffordable(*saveButton, !isNew || Core::Instance()->coinsManager->HasAmount(coins));
 }
 
 void TeamForm::ChooseBadge() {

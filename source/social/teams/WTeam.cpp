@@ -1,5 +1,7 @@
 #include "social/teams/WTeam.h"
 
+#include "economy/currencies/PriceButton.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -41,7 +43,8 @@ const HomeButton button({.name = "Team",
 
 void WTeam::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("tabs", tabs)("firstTab", firstTab)("secondTab", secondTab)("title", title)("requirement", requirement);
+  f("tabs", tabs)("firstTab", firstTab)("firstIcon", firstIcon)("secondTab", secondTab)("title", title)("requirement",
+                                                                                                        requirement);
   f("badge", badge)("requirementPage", requirementPage)("noInternetPage", noInternetPage)("chatPage", chatPage);
   f("createPage", createPage)("myTeamPage", myTeamPage)("openPage", openPage)("searchPage", searchPage);
   f("friendsPage", friendsPage);
@@ -87,6 +90,7 @@ void WTeam::UpdateView() {
   if (SaveManager::playerData().privateData.firstTimeUnlockTeam && !std::exchange(hasShownIntro, true))
     Core::Instance()->windowManager->ShowWindow("Decor/WTeamIntro");
   firstTab->SetText(hasTeam ? outside->translate("team_chat", "Chat") : outside->translate("create", "Create"));
+  firstIcon->sprite = Sprite::Find(hasTeam ? "chat_icon" : "create_team_icon");
   secondTab->SetText(hasTeam ? outside->translate("my_team", "My Team")
                              : outside->translate("team_open_list", "Open Team"));
   SceneObject* pages[] = {hasTeam ? chatPage.Get() : createPage.Get(), hasTeam ? myTeamPage.Get() : openPage.Get(),
@@ -97,6 +101,7 @@ void WTeam::UpdateView() {
     const bool isChosen = i == static_cast<std::size_t>(tab);
     buttons[i]->Rect()->anchoredPosition.x = isChosen ? -122 : -215;
     buttons[i]->FindBelow("Label")->SetActive(isChosen);
+    PriceButton::SetLook(*buttons[i]->Get<Button>(), isChosen ? "YellowButton" : "CreamButton");
   }
   ShowPage(*pages[static_cast<std::size_t>(tab)]);
 }

@@ -14,7 +14,7 @@ class WTeam final : public WindowBase {
 
   Ref<SceneObject> tabs;
   Ref<Text> firstTab, secondTab, title, requirement;
-  Ref<Image> badge;
+  Ref<Image> firstIcon, badge;
   Ref<SceneObject> requirementPage, noInternetPage, chatPage, createPage, myTeamPage, openPage, searchPage, friendsPage;
 
  private:
