@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "backend/cloud/Failure.h"
+#include "engine/Tween.h"
 #include "shell/windows/WindowBase.h"
 #include "social/TournamentRecords.h"
 
@@ -96,6 +97,7 @@ class WTournament final : public WindowBase {
   View view = View::None;
   bool hasFetchedData = false;
   bool isEnteringTournament = false;
+  Tween patience;  // with the answer to that
   bool isClaiming = false;
   bool hasChangedPopUp = false;
   bool isRolledUp = false;

@@ -43,13 +43,14 @@ void WTournament::EnterTournament() {
       OnResponse<UserTournamentData>{
           this, [this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<UserTournamentData>>) {
             // The entry itself tells whether the player is in, also when the answer was lost.
-            tournament->LoadMyProgressInThisTournament(
-                false, {this, [this, text = error ? error->message : std::string()] { OnEntered(text); }});
-            if (error) After(this, 3, [this, text = error->message] { OnEntered(text); }).RealTime();
+            const auto end = [this, text = error ? error->message : std::string()] { OnEntered(text); };
+            tournament->LoadMyProgressInThisTournament(false, {this, end});
+            patience = After(this, error ? 3.f : 10.f, end).RealTime();
           }});
 }
 
 void WTournament::OnEntered(const std::string& error) {
+  patience.Kill();
   if (!std::exchange(isEnteringTournament, false)) return;
   enterButton->answers = true;
   if (tournament->HasRoom()) return ChangeView();

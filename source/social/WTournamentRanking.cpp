@@ -23,7 +23,7 @@
 #include "social/WTournament.h"
 
 namespace {
-constexpr float patience = 10, askAgain = 20;  // seconds
+constexpr float longestRead = 10, askAgain = 20;  // seconds
 }
 
 // Who waits for the result asks for it every now and then.
@@ -36,7 +36,7 @@ void WTournament::Load() {
     }).RealTime();
     return;
   }
-  After(this, patience, [this] {
+  After(this, longestRead, [this] {
     if (!hasFetchedData) CloseForNoData();
   }).RealTime();
 }

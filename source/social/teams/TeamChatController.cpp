@@ -31,20 +31,27 @@ void TeamChatController::Describe(Fields& f) {
 }
 
 void TeamChatController::OnFirstFrame() {
-  Manager().MyTeamChatChanged.Add(this, &TeamChatController::UpdateView);
+  Manager().MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
   Manager().MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
   input->confirmed.Add(this, &TeamChatController::Send);
   Repeat(this, 1, 1, [this] { ShowAskButton(); }).RealTime();
   Repeat(this, 60, 60, [this] { list->Refresh(); }).RealTime();  // the lines grow older
 }
 
+void TeamChatController::OnFrame() {
+  if (std::exchange(hasChanged, false)) UpdateView();
+}
+
+// Who reads older lines stays there.
 void TeamChatController::UpdateView() {
   if (!Manager().HasTeam() || !IsActiveAndEnabled()) return;
   Manager().BeginListeningToTeamPresence();
   ShowOnline();
   ShowAskButton();
   const std::vector<TeamChat> lines = Manager().ThisSessionTeamChatData();
-  list->Show(static_cast<int>(lines.size()), [lines](SceneObject& row, int index) {
+  const bool follows = shown == 0 || list->RowOf(shown - 1);
+  shown = static_cast<int>(lines.size());
+  list->Show(shown, [lines](SceneObject& row, int index) {
     row.Get<TeamChatItem>()->Show(lines[static_cast<std::size_t>(index)]);
   });
   for (std::size_t i = 0; i < lines.size(); ++i) {
@@ -55,7 +62,7 @@ void TeamChatController::UpdateView() {
     list->SetHeight(static_cast<int>(i), height);
   }
   Manager().MarkChatRead();
-  if (!lines.empty()) list->ScrollTo(static_cast<int>(lines.size()) - 1, 0);
+  if (shown > 0 && follows) list->ScrollTo(shown - 1, 0);
 }
 
 void TeamChatController::ShowOnline() {
@@ -76,6 +83,7 @@ void TeamChatController::Send() {
   if (!sendButton->IsInteractable()) return;
   if (text.find_first_not_of(' ') == text.npos) return input->Focus();
   Manager().SendChatMessage(text);
+  shown = 0;  // leads down to it
   input->SetValue({});
   sendButton->SetInteractable(false);
   After(this, pauseSeconds, [this] { sendButton->SetInteractable(true); }).RealTime();

@@ -13,6 +13,7 @@ class TeamChatController final : public Component {
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
   void OnEnable() override { UpdateView(); }
+  void OnFrame() override;
   void UpdateView();
 
   Ref<RecycledList> list;
@@ -26,4 +27,7 @@ class TeamChatController final : public Component {
   void ShowAskButton();
   void Send();
   void Ask();
+
+  bool hasChanged = false;  // a team's lines come at once: they are laid out once
+  int shown = 0;            // lines
 };
