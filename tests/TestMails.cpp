@@ -13,10 +13,10 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveFile.h"
 #include "shell/windows/WindowManager.h"
-#include "social/FriendsManager.h"
-#include "social/MailManager.h"
-#include "social/Presents.h"
-#include "social/WInbox.h"
+#include "social/friends/FriendsManager.h"
+#include "social/inbox/MailManager.h"
+#include "social/inbox/Presents.h"
+#include "social/inbox/WInbox.h"
 
 namespace {
 

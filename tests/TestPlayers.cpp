@@ -4,9 +4,9 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "shell/windows/WindowManager.h"
-#include "social/Achievements.h"
-#include "social/WJoinPage.h"
-#include "social/WProfile.h"
+#include "social/friends/Achievements.h"
+#include "social/friends/WJoinPage.h"
+#include "social/friends/WProfile.h"
 
 namespace {
 

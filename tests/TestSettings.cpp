@@ -8,7 +8,7 @@
 #include "engine/Text.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 namespace {
 

@@ -14,10 +14,10 @@
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
-#include "social/MailManager.h"
-#include "social/Presents.h"
-#include "social/TournamentManager.h"
-#include "social/TournamentPrizes.h"
+#include "social/inbox/MailManager.h"
+#include "social/inbox/Presents.h"
+#include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/TournamentPrizes.h"
 
 namespace {
 

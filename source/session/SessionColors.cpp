@@ -12,7 +12,7 @@
 #include "session/GameStatus.h"
 #include "session/SessionInfo.h"
 #include "shell/Core.h"
-#include "social/TournamentManager.h"
+#include "social/tournaments/TournamentManager.h"
 #include "vaza/tasks/TaskManager.h"
 
 // Level files name colours by their place: the first one, the second one. Here each session gives

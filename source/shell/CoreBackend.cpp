@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 
 #include "shell/account/AccountRecord.h"
-#include "social/Presents.h"
+#include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 // Nobody waits for it: without a cloud the game goes on offline.

@@ -11,10 +11,10 @@
 #include "events/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "social/FriendsManager.h"
-#include "social/MailManager.h"
-#include "social/TournamentManager.h"
+#include "social/friends/FriendsManager.h"
+#include "social/inbox/MailManager.h"
 #include "social/teams/TeamManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 RunState<bool> Core::hasInitInternetRequiredManagers;
 RunState<bool> Core::hasInitAmazonRequiredManagers;

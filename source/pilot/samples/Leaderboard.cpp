@@ -8,9 +8,9 @@
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
 #include "social/leaderboard/WLeaderboard.h"
 #include "social/leaderboard/WLeaderboardClaim.h"
+#include "social/tournaments/TournamentManager.h"
 
 namespace {
 

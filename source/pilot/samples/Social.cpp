@@ -4,8 +4,8 @@
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
-#include "social/WClaimGift.h"
-#include "social/WProfile.h"
+#include "social/friends/WProfile.h"
+#include "social/inbox/WClaimGift.h"
 
 // A friend from near. The first who came is one of the neighbours.
 static const Sample profile("profile", [] {

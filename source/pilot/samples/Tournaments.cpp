@@ -2,7 +2,7 @@
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 namespace {
 

@@ -19,8 +19,8 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
-#include "social/TournamentManager.h"
 #include "social/teams/TeamManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 namespace {
 

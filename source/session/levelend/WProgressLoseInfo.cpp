@@ -17,7 +17,7 @@
 #include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
-#include "social/TournamentManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 static const Registered<WProgressLoseInfo> registered;
 

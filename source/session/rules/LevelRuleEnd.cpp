@@ -37,8 +37,8 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
 #include "social/teams/TeamManager.h"
+#include "social/tournaments/TournamentManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
 

@@ -15,7 +15,7 @@
 #include "shell/account/AccountRecord.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-#include "social/MailManager.h"
+#include "social/inbox/MailManager.h"
 #include "vaza/home/HomePopUp.h"
 
 static const Registered<AccountFlow> registered;

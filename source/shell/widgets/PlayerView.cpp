@@ -9,8 +9,8 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/language/RightToLeft.h"
-#include "social/SocialProfilePicture.h"
-#include "social/UserData.h"
+#include "social/friends/SocialProfilePicture.h"
+#include "social/friends/UserData.h"
 
 static const Registered<PlayerView> registered;
 

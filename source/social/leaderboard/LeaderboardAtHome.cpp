@@ -13,9 +13,9 @@
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
-#include "social/TournamentManager.h"
 #include "social/leaderboard/Leaderboards.h"
 #include "social/leaderboard/WLeaderboard.h"
+#include "social/tournaments/TournamentManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 

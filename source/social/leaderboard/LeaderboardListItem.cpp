@@ -13,9 +13,9 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "social/SocialProfilePicture.h"
-#include "social/TournamentRecords.h"
+#include "social/friends/SocialProfilePicture.h"
 #include "social/leaderboard/MonthMedal.h"
+#include "social/tournaments/TournamentRecords.h"
 
 static const Registered<LeaderboardListItem> registered;
 

@@ -14,7 +14,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Feature.h"
-#include "social/TournamentManager.h"
+#include "social/tournaments/TournamentManager.h"
 
 namespace {
 

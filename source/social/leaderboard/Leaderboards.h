@@ -6,7 +6,7 @@
 
 #include "backend/cloud/Failure.h"
 #include "engine/Callback.h"
-#include "social/TournamentRecords.h"
+#include "social/tournaments/TournamentRecords.h"
 
 // The month's lists as the cloud tells them, and their prizes.
 namespace Leaderboards {

@@ -22,7 +22,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowManager.h"
-#include "social/SocialProfilePicture.h"
+#include "social/friends/SocialProfilePicture.h"
 #include "social/leaderboard/LeaderboardListItem.h"
 #include "social/leaderboard/Leaderboards.h"
 #include "social/leaderboard/WLeaderboardClaim.h"

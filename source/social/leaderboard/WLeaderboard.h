@@ -6,7 +6,7 @@
 
 #include "engine/Tween.h"
 #include "shell/windows/WindowBase.h"
-#include "social/TournamentRecords.h"
+#include "social/tournaments/TournamentRecords.h"
 
 class ClipPlayer;
 class LeaderboardListItem;

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "shell/windows/WindowBase.h"
-#include "social/TournamentRecords.h"
+#include "social/tournaments/TournamentRecords.h"
 
 // What there is to win this month: a card for each prize. Closed, it leads back to the list.
 class WLeaderboardHelp final : public WindowBase {

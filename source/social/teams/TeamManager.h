@@ -9,7 +9,7 @@
 #include "backend/http/WebRequestResponse.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "social/UserData.h"
+#include "social/friends/UserData.h"
 #include "social/teams/TeamRecords.h"
 
 // The player's team: who is in it, what is said there, and who is online. Teams are off unless the setting "teams"

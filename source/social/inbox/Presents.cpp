@@ -1,0 +1,80 @@
+#include "social/inbox/Presents.h"
+
+#include <stdexcept>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
+#include "engine/Fields.h"
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "social/inbox/MailManager.h"
+#include "social/inbox/WClaimGift.h"
+#include "vaza/home/HomePopUp.h"
+
+namespace {
+
+// What a claim remembers of the mail.
+struct MailPresent {
+  std::string id;
+  bool isOfPlayer = false;
+  std::vector<std::string> items;
+
+  void Describe(Fields& f) { f("id", id)("isOfPlayer", isOfPlayer)("items", items); }
+};
+
+void PayMail(const std::string& details, const std::string&) {
+  MailPresent present;
+  Json::Read(details, present);
+  Mail mail;
+  mail.id = present.id;
+  mail.mailLocation = present.isOfPlayer ? MailLocation::USER : MailLocation::ADMIN;
+  Core::Instance()->mailManager->Remove({mail});
+  Utilities::AddRegular(Presents::RewardsOf(present.items), true, {}, {.freeCollectionType = "inbox_reward"});
+}
+
+Routine<> ShowGift(WClaimGiftData gift) {
+  co_await HomePopUp::Quiet();
+  Core::Instance()->windowManager->ShowWindow("Decor/WClaimGift", gift);
+}
+
+void PayGift(const std::string&, const std::string& answer) {
+  WClaimGiftData gift;
+  if (const std::string fault = Json::Read(answer, gift); !fault.empty())
+    return Log::Error("[Presents] This is no present: " + fault);
+  Utilities::AddRegular(Presents::RewardsOf(gift.items), false, {}, {.freeCollectionType = "dynamiclink_reward"});
+  Core::Instance()->StartRoutine(ShowGift(gift));
+}
+
+const Claims mails("mail", &PayMail);
+const Claims gifts("gift", &PayGift);
+
+}  // namespace
+
+std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) try {
+  return Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount);
+} catch (const std::exception& fault) {
+  Log::Error("[Presents] " + std::string(fault.what()));
+  return {};
+}
+
+void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {
+  const BackendUser* user = BackendManager::User();
+  if (!user) return onPaid({{"Nobody is signed in"}});
+  const bool isOfPlayer = mail.mailLocation == MailLocation::USER;
+  mails.Take({.mark = "users/" + user->UserId + (isOfPlayer ? "/social/g/" : "/social/c/") + mail.id,
+              .details = Json::Write(MailPresent{mail.id, isOfPlayer, mail.items})},
+             std::move(onPaid));
+}
+
+void Presents::TakeByLink(const std::string& gift) {
+  if (const BackendUser* user = BackendManager::User())
+    gifts.Take({.mark = "giftsTaken/" + gift + "/" + user->UserId}, {[](Failure failure) {
+                 if (failure) Log::Warning("[Presents] No present by this link: " + failure.messages.front());
+               }});
+}

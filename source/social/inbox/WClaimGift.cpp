@@ -1,0 +1,23 @@
+#include "social/inbox/WClaimGift.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Rows.h"
+#include "engine/Text.h"
+#include "shell/widgets/RewardView.h"
+#include "social/inbox/Presents.h"
+
+static const Registered<WClaimGift> registered;
+
+void WClaimGiftData::Describe(Fields& f) { f("items", items)("description", description); }
+
+void WClaimGift::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("gridItem", gridItem)("description", description);
+}
+
+void WClaimGift::InitWithData(const std::any& data) {
+  const auto& gift = std::any_cast<const WClaimGiftData&>(data);
+  FillRows(*gridItem, Presents::RewardsOf(gift.items), RewardView::Fill);
+  SetText(*description, gift.description);
+}

@@ -1,0 +1,130 @@
+#include "social/tournaments/TournamentCounter.h"
+
+#include <algorithm>
+
+#include "board/levels/LevelData.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "session/FieldAssistant.h"
+#include "session/GameStatus.h"
+#include "session/SessionInfo.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "social/tournaments/TournamentManager.h"
+
+static const Registered<TournamentCounter> registered;
+
+namespace {
+
+RunState<bool> hasExplained;
+
+// The first that runs; beginners have small ones only.
+TournamentManager::Shared FindTournament() {
+  const int levels = SaveManager::playerData().publicData.currentLevelPlayed;
+  if (levels < TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT) return nullptr;
+  const bool isBeginner = levels < TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
+    if (tournament->IsTournamentOnGoing() && (!isBeginner || tournament->settings.IsMini())) return tournament;
+  return nullptr;
+}
+
+void SetUp() {
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  const auto tournament = FindTournament();
+  if (!tournament || !tournament->myTournamentData || !tournament->FirstCondition() ||
+      !Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
+    return;
+  SceneObject* counter = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
+  counter->Get<TournamentCounter>()->Show(tournament);
+}
+
+// The fewer tries a level took, the more it is worth.
+int PointsOfLevel() {
+  constexpr std::array points{100, 70, 50, 30};
+  const auto failures = static_cast<std::size_t>(SaveManager::playerData().consecutiveFailCount);
+  return points.at(std::min(failures, points.size() - 1));
+}
+
+// What the won level brought, over its screen.
+Routine<> ShowPoints() {
+  const int points = Core::Instance()->tournamentManager->wonPoints;
+  if (points <= 0) co_return;
+  const Ref<SceneObject> shown = FieldAssistant::main->events->AddPrize("Level/TournamentPoints");
+  shown->GetBelow<Text>()->SetText("+" + Utilities::AddCommas(points));
+  shown->SetLocalScale({0, 0});
+  co_await TweenScale(shown, 1, 0.35f).Ease(Ease::OutBack);
+  co_await Seconds(0.8f);
+}
+
+const Feature feature({.showWin = &ShowPoints, .onFieldMade = &SetUp});
+
+}  // namespace
+
+void TournamentCounter::Describe(Fields& f) {
+  f("amount", amount)("target", target)("bonus", bonus);
+  f.Operation<&TournamentCounter::Explain>("Explain", this);
+}
+
+void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
+  tournament = std::move(shown);
+  const TournamentGameCondition* condition = tournament->FirstCondition();
+  counted = condition->Status();
+  target->sprite = Sprite::Find(condition->GetTargetSprite());
+  const int percent = Core::Instance()->tournamentManager->GetCurrentBonusPointPercentage();
+  bonus->SetActive(percent > 0);
+  bonus->GetBelow<Text>()->SetText("+" + std::to_string(percent) + "%");
+  GameStatus& statistics = GameStatus::Instance();
+  if (counted == Status::earn_points) statistics.Set(counted, PointsOfLevel());
+  if (counted == Status::earn_moves) {
+    SessionInfo::current->onUpdateTournamentProgress.Add(this, &TournamentCounter::OnMoves);
+    statistics.Set(counted, SessionInfo::current->GetMovesCount());
+  }
+  amount->SetText(std::to_string(statistics.CurrentSessionStatus()[counted]));
+  statistics.OnGameStatusAdd.Add(this, &TournamentCounter::OnStatus);
+}
+
+bool TournamentCounter::ExplainOnce() {
+  if (!tournament->settings.IsMini() || std::exchange(*hasExplained, true)) return false;
+  Explain();
+  return true;
+}
+
+void TournamentCounter::OnStatus(Status status, int) {
+  if (status != counted) return;
+  amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[counted]));
+  TweenScale(amount->object, 1.25f, 0.1f).Loop(true, 2);
+  if (!std::exchange(isPraising, true)) StartRoutine(Praise());
+}
+
+void TournamentCounter::OnMoves(int left) {
+  if (SessionInfo::current->IsCompleteTarget()) return;
+  GameStatus::Instance().Set(counted, left);
+  amount->SetText(std::to_string(left));
+}
+
+// Once the board has come to rest, and only when a good deal was added since the last time.
+Routine<> TournamentCounter::Praise() {
+  co_await Until([] { return SessionInfo::IsIn(PlayingMode::Wait); });
+  isPraising = false;
+  constexpr int least = 10;
+  const int collected = GameStatus::Instance().CurrentSessionStatus()[counted];
+  if (collected - lastPraised < least) co_return;
+  lastPraised = collected;
+  FieldEvents::Explain(*object, Utilities::Replace(outside->translate("collect_tournament_target",
+                                                                      "Nice! You've collected {0}, keep it up!"),
+                                                   "{0}", std::to_string(collected)));
+}
+
+void TournamentCounter::Explain() {
+  FieldEvents::Explain(*object, outside->translate("tournament_progress_help",
+                                                   "This counts for the tournament once you win the level."));
+}

@@ -1,0 +1,196 @@
+#include "social/tournaments/TournamentData.h"
+
+#include <algorithm>
+#include <set>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Log.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "social/tournaments/TournamentManager.h"
+
+namespace {
+
+int LevelsWon() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+
+}  // namespace
+
+TournamentData::TournamentData(TournamentManager& manager, TournamentSetting settings)
+    : settings(std::move(settings)), manager(manager) {}
+
+// --- Where it stands
+
+bool TournamentData::IsTournamentInCountdown() const {
+  const DateTime now = outside->now();
+  return settings.countdownStartDate <= now && now <= settings.startDate;
+}
+bool TournamentData::IsTournamentOnGoing() const {
+  const DateTime now = outside->now();
+  return settings.startDate <= now && now <= settings.endDate;
+}
+bool TournamentData::IsTournamentEnded() const { return settings.endDate < outside->now(); }
+bool TournamentData::IsTournamentClosed() const {
+  return IsTournamentHasClosedRegistration() && settings.closeDate < outside->now();
+}
+bool TournamentData::IsMaxParticipantExceeded() const {
+  return settings.maxParticipant != -1 && numOfTournamentParticipants >= settings.maxParticipant;
+}
+double TournamentData::CountdownTournamentTimeLeft() const { return settings.startDate - outside->now(); }
+double TournamentData::TournamentTimeLeft() const { return settings.endDate - outside->now(); }
+
+// --- Where the player stands
+
+int TournamentData::Place() const {
+  const auto mine = std::ranges::find(ranking, outside->userId(), &UserTournamentData::userId);
+  return mine == ranking.end() ? -1 : static_cast<int>(mine - ranking.begin()) + 1;
+}
+
+int TournamentData::GetRank(int progress) const {
+  if (progress <= 0) return static_cast<int>(ranking.size());  // who hasn't played is last
+  std::set<int> higher;
+  bool isThere = false;
+  for (const UserTournamentData& player : ranking) {
+    if (player.progress > progress) higher.insert(player.progress);
+    isThere |= player.progress == progress;
+  }
+  return isThere ? static_cast<int>(higher.size()) + 1 : -1;
+}
+
+const std::vector<TournamentTarget>& TournamentData::CurrentTargets() const {
+  return IsTournamentInCountdown() || !HasRoom() ? settings.tournamentRequirements.tournamentTargetRequirements
+                                                 : settings.targets;
+}
+
+const TournamentGameCondition* TournamentData::FirstCondition() const {
+  const std::vector<TournamentTarget>& targets = CurrentTargets();
+  if (targets.empty() || targets.front().conditions.empty()) return nullptr;
+  const TournamentGameCondition& condition = targets.front().conditions.front();
+  return condition.Read() ? &condition : nullptr;
+}
+
+// --- Reading
+
+std::string TournamentData::MyPath() const { return "tournament/" + settings.id + "/players/" + outside->userId(); }
+
+std::string TournamentData::RoomPath() const {
+  const UserTournamentData& mine = *myTournamentData;
+  return "tournament/" + settings.id + "/rooms/" + mine.RoomType() + "/roomIds/" + mine.room + "/players";
+}
+
+// An ended tournament gets its result at any moment, and each day the rivals have moved far.
+bool TournamentData::IsCacheGood() const {
+  return myTournamentData && !ranking.empty() && participantProgresslastRefresh != -1 &&
+         LevelsWon() - participantProgresslastRefresh <= 2 && lastRead.Date() == outside->now().Date() &&
+         !(IsTournamentEnded() && Rank() == -1);
+}
+
+void TournamentData::LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete) {
+  if (canUseCache && IsCacheGood()) return onComplete();
+  BackendManager::FetchDataFromRoot(MyPath(), {this, [this, onComplete](Snapshot entry, Failure failure) {
+                                                 if (failure)
+                                                   return Log::Error("Failed to get Room participants Reference");
+                                                 OnEntryRead(entry.json, onComplete);
+                                               }});
+}
+
+void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onComplete) {
+  if (json.empty() && IsTournamentEnded()) return onComplete();
+  UserTournamentData entry;
+  if (const std::string error = json.empty() ? "" : Json::Read(json, entry); !error.empty())
+    return Log::Error("[TournamentData] " + settings.id + ": " + error);
+  entry.userId = outside->userId();
+  if (entry.room.empty() && myTournamentData) entry.room = myTournamentData->room;
+  if (entry.playerName.empty()) entry.playerName = SaveManager::playerData().publicData.playerName;
+  myTournamentData = std::move(entry);
+  if (!json.empty()) manager.MyTournamentDataChanged(*this);
+  if (!HasRoom()) return FetchParticipantsCount(onComplete);
+  SettleJoining();
+  FetchParticipantsCount();
+  LoadRoom(onComplete);
+}
+
+// Once for each race, as soon as its room is known: the answer to joining may have been lost. Points of another kind,
+// which only led here, don't count any more.
+void TournamentData::SettleJoining() {
+  PlayerData& player = SaveManager::playerData();
+  std::string& mini = player.privateData.miniTournamentJoined;
+  OrderedMap<std::string, int>& others = player.publicData.tournamentParticipated;
+  if (settings.IsMini() ? mini == settings.id : others.contains(settings.id)) return;
+  const SaveManager::Together together;
+  if (settings.IsMini())
+    mini = settings.id;
+  else
+    others[settings.id] = 1;
+  BackendManager::UpdatePlayerDataRaw({&mini, &others}, {}, true);
+  for (const RegularData& price : settings.tournamentRequirements.CostData())
+    if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
+  Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
+                        {.freeCollectionType = "join_tournament"});
+
+  const auto firstTarget = [](const std::vector<TournamentTarget>& targets) {
+    return targets.empty() || targets.front().conditions.empty() ? "" : targets.front().conditions.front().target;
+  };
+  if (firstTarget(settings.targets) == firstTarget(settings.tournamentRequirements.tournamentTargetRequirements))
+    return;
+  myTournamentData->progress = 0;
+  BackendManager::UpdateData(
+      {{MyPath() + "/progress", "0"}, {RoomPath() + "/" + myTournamentData->userId + "/progress", "0"}});
+}
+
+void TournamentData::FetchParticipantsCount(Callback<> onComplete) {
+  BackendManager::FetchDataFromRoot("tournament/" + settings.id + "/participantsCount",
+                                    {this, [this, onComplete](Snapshot count, Failure failure) {
+                                       std::int64_t number = 0;
+                                       types::ReadNumber(count.json, number);
+                                       if (!failure) numOfTournamentParticipants = static_cast<int>(number);
+                                       if (!failure) manager.TournamentUserDataFetched(*this);
+                                       onComplete();
+                                     }});
+}
+
+// One who has just joined may be missing for a moment.
+void TournamentData::LoadRoom(Callback<> onComplete, int triesLeft) {
+  BackendManager::FetchDataFromRoot(RoomPath(), {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
+                                                   OrderedMap<std::string, UserTournamentData> rows;
+                                                   const std::string error = room ? Json::Read(room.json, rows) : "";
+                                                   if (failure || !error.empty())
+                                                     return Log::Error("Failed to get Room participants Reference");
+                                                   if (!rows.contains(outside->userId()) && triesLeft > 1) {
+                                                     After(this, 1, [this, onComplete, triesLeft] {
+                                                       LoadRoom(onComplete, triesLeft - 1);
+                                                     }).RealTime();
+                                                     return;
+                                                   }
+                                                   std::vector<UserTournamentData> players;
+                                                   for (auto& [id, player] : rows) {
+                                                     player.userId = id;
+                                                     players.push_back(std::move(player));
+                                                   }
+                                                   Rank(std::move(players));
+                                                   participantProgresslastRefresh = LevelsWon();
+                                                   lastRead = outside->now();
+                                                   manager.TournamentUserDataFetched(*this);
+                                                   onComplete();
+                                                 }});
+}
+
+// The player always stands among them.
+void TournamentData::Rank(std::vector<UserTournamentData> players) {
+  if (std::ranges::find(players, myTournamentData->userId, &UserTournamentData::userId) == players.end())
+    players.push_back(*myTournamentData);
+  std::ranges::stable_sort(players, std::greater(), &UserTournamentData::progress);
+  ranking = std::move(players);
+}
+
+// Near the top the rivals are read anew: there each point counts.
+void TournamentData::UpdateMyTournamentDataProgress(int amount) {
+  const auto mine = std::ranges::find(ranking, outside->userId(), &UserTournamentData::userId);
+  if (mine == ranking.end()) return;
+  mine->progress += amount;
+  constexpr std::size_t third = 2;
+  if (ranking.size() <= third || mine->progress >= ranking[third].progress) participantProgresslastRefresh = -1;
+  Rank(std::move(ranking));
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Callback.h"
+#include "engine/Object.h"
+#include "social/tournaments/TournamentRecords.h"
+
+class TournamentManager;
+
+// One tournament as this player sees it: its settings, the player's own entry and the room of rivals. It reads and
+// writes them in the cloud, and tells the manager's listeners of what has come.
+class TournamentData final : public Object {
+ public:
+  TournamentData(TournamentManager& manager, TournamentSetting settings);
+
+  TournamentSetting settings;
+  std::optional<UserTournamentData> myTournamentData;  // none until it was read
+  std::vector<UserTournamentData> ranking;             // the room, the best first
+  int numOfTournamentParticipants = -1;                // of all rooms; -1 until it was read
+
+  // --- Where it stands
+  bool IsTournamentInCountdown() const;
+  bool IsTournamentOnGoing() const;
+  bool IsTournamentEnded() const;
+  bool IsTournamentHasClosedRegistration() const { return settings.closeDate != settings.endDate; }
+  bool IsTournamentClosed() const;
+  bool IsMaxParticipantExceeded() const;
+  double CountdownTournamentTimeLeft() const;  // seconds to the start
+  double TournamentTimeLeft() const;           // and to the end
+
+  // --- Where the player stands
+  bool HasRoom() const { return myTournamentData && !myTournamentData->room.empty(); }
+  int Rank() const { return myTournamentData ? myTournamentData->rank : -1; }  // the result, or -1
+  bool HasClaimed() const { return myTournamentData && myTournamentData->hasClaimed; }
+  // In the list, where the leader is 1; -1 without a room.
+  int Place() const;
+  // Of so many points: equal ones share a rank, and without any one is last. -1 when nobody has as many.
+  int GetRank(int progress) const;
+  // What earns points now. To get a room there may be targets of their own.
+  const std::vector<TournamentTarget>& CurrentTargets() const;
+  // The first one's test, which tells what is counted; none when it can't be read.
+  const TournamentGameCondition* FirstCondition() const;
+
+  // --- The cloud
+  // Reads the entry and, once there is one, the room. A failure ends it without a word. What was read may do while
+  // the player has won two levels at most since then.
+  void LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete = {});
+  void FetchParticipantsCount(Callback<> onComplete = {});
+  // The node of the player's own entry.
+  std::string MyPath() const;
+  std::string RoomPath() const;
+
+  // Points that were earned show at once.
+  void UpdateMyTournamentDataProgress(int amount);
+
+ private:
+  bool IsCacheGood() const;
+  void OnEntryRead(const std::string& json, const Callback<>& onComplete);
+  void SettleJoining();
+  void LoadRoom(Callback<> onComplete, int triesLeft = 3);
+  void Rank(std::vector<UserTournamentData> players);
+
+  TournamentManager& manager;
+  int participantProgresslastRefresh = -1;  // levels won when the room was read; -1 asks for a new one
+  DateTime lastRead;
+};

@@ -1,0 +1,150 @@
+#include "social/tournaments/TournamentManager.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Classes.h"
+#include "engine/Log.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Settings.h"
+#include "shell/TimeManager.h"
+
+static const Registered<TournamentManager> registered;
+
+namespace {
+
+PlayerData& Player() { return SaveManager::playerData(); }
+
+// Once for each player of older games: what those left out is sent to the cloud.
+template <class Value>
+void Repair(const char* name, const Value& value) {
+  auto& done = Player().privateData.fixDataToggleList;
+  if (done.empty() || std::ranges::find(done, name) != done.end()) return;
+  BackendManager::UpdatePlayerDataRaw(
+      {&value}, {Core::Instance(), [name](Failure failure) {
+                   if (failure)
+                     return Log::Warning("[TournamentManager] " + std::string(name) + ": " + failure.messages.front());
+                   Player().privateData.fixDataToggleList.push_back(name);
+                   SaveManager::SaveGame();
+                 }});
+}
+
+}  // namespace
+
+// --- The start
+
+void TournamentManager::Init(Callback<bool> onComplete) {
+  if (*BackendManager::IsInitialized && !IsInitialized) {
+    Log::Info("Init TournamentManager");
+    IsInitialized = true;
+    FixPlayerData();
+    Listen(false);
+    if (Settings::Get().cheatActivate) Listen(true);
+  }
+  onComplete(true);
+}
+
+void TournamentManager::FixPlayerData() {
+  Repair("FIX_CURRENT_LEAGUE_DATA", Player().publicData.currentLeague);
+  Repair("FIX_TOURNAMENT_WINNING_COUNT_DATA", Player().publicData.tournamentWinningCounts);
+}
+
+void TournamentManager::Listen(bool forTesters) {
+  const std::string query = std::string(R"("orderBy":"internalTesting","equalTo":)") + (forTesters ? "true" : "false");
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  using Change = BackendDbManager::Change;
+  const auto listen = [&](const char* path,
+                          void (TournamentManager::*onSetting)(const std::string&, const std::string&)) {
+    database.ListenToChildren(path,
+                              {this,
+                               [this, onSetting](Change change, std::string id, Snapshot setting) {
+                                 if (change != Change::Removed && setting) (this->*onSetting)(id, setting.json);
+                               }},
+                              query);
+  };
+  listen("tournament/settings", &TournamentManager::OnTournament);
+  listen("tournament/leaderboard", &TournamentManager::OnLeaderboard);
+}
+
+// --- Tournaments
+
+void TournamentManager::OnTournament(const std::string& id, const std::string& json) {
+  TournamentSetting setting;
+  if (const std::string error = Json::Read(json, setting); !error.empty())
+    return Log::Error("[TournamentManager] " + id + ": " + error);
+  setting.id = id;
+  const bool isNew = !tournamentDataDict.contains(id);
+  Shared& tournament = tournamentDataDict[id];
+  Log::Info("[Tournament] Tournament " + id + (isNew ? " fetched" : " changed"));
+  if (isNew)
+    tournament = std::make_shared<TournamentData>(*this, std::move(setting));
+  else
+    tournament->settings = std::move(setting);
+
+  starts[id].Kill();
+  const double wait = tournament->CountdownTournamentTimeLeft();
+  if (wait > 0)
+    starts[id] = After(this, static_cast<float>(wait),
+                       [this, id] {
+                         if (const Shared begun = GetTournamentData(id)) NewTournamentCountdownStarted(*begun);
+                       })
+                     .RealTime()
+                     .Id("global");
+  if (isNew) NewTournamentAdded(*tournament);
+}
+
+TournamentManager::Shared TournamentManager::GetTournamentData(const std::string& id) const {
+  const auto found = tournamentDataDict.find(id);
+  return found == tournamentDataDict.end() ? nullptr : found->second;
+}
+
+// A small one that runs is for beginners alone: who is in it sees no other.
+std::vector<TournamentManager::Shared> TournamentManager::GetAllTournamentData() const {
+  const std::string& joined = Player().privateData.miniTournamentJoined;
+  const bool isBeginner = Player().publicData.currentLevelPlayed < 30 && joined.empty();
+  std::vector<Shared> shown;
+  for (const auto& [id, tournament] : tournamentDataDict) {
+    const bool isMine = id == joined;
+    if (!tournament->settings.IsMini() || (isMine && tournament->IsTournamentEnded())) shown.push_back(tournament);
+    if (tournament->settings.IsMini() && tournament->IsTournamentOnGoing() && (isMine || isBeginner))
+      return {tournament};
+  }
+  return shown;
+}
+
+bool TournamentManager::HasUnlocked(const TournamentSetting& tournament) {
+  return Player().publicData.currentLevelPlayed >=
+         (tournament.IsMini() ? LEVEL_TO_UNLOCK_MINI_TOURNAMENT : LEVEL_TO_UNLOCK_REG_TOURNAMENT);
+}
+
+// --- The month's list
+
+void TournamentManager::OnLeaderboard(const std::string& id, const std::string& json) {
+  LeaderboardSetting setting;
+  if (const std::string error = Json::Read(json, setting); !error.empty())
+    return Log::Error("[TournamentManager] " + id + ": " + error);
+  setting.id = id;
+  leaderboardSettingDict[id] = std::move(setting);
+}
+
+std::string TournamentManager::LeaderboardId(int monthsBack) {
+  return Utilities::ToLower(Core::Instance()->timeManager->GetPreviousMonthAndYear(-monthsBack));
+}
+
+const LeaderboardSetting* TournamentManager::GetCurrentLeaderboardSetting() const {
+  if (!outside->isServerTimeKnown()) return nullptr;
+  const auto find = [this](int monthsBack) {
+    const auto found = leaderboardSettingDict.find(LeaderboardId(monthsBack));
+    return found == leaderboardSettingDict.end() ? nullptr : &found->second;
+  };
+  const LeaderboardSetting *present = find(0), *last = find(1);
+  const DateTime now = outside->now();
+  if (present && present->startDate <= now && now <= present->endDate) return present;
+  const auto& claimed = Player().privateData.claimedLeaderboardID;
+  const bool isLastClaimed = last && std::ranges::find(claimed, last->id) != claimed.end();
+  return isLastClaimed && present ? present : last;
+}

@@ -1,0 +1,124 @@
+// How won levels earn points in tournaments.
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
+#include "engine/Fields.h"
+#include "engine/Log.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "session/GameStatus.h"
+#include "shell/Core.h"
+#include "social/tournaments/TournamentManager.h"
+#include "vaza/decoration/DecorManager.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+namespace {
+
+// --- The statistics of the last levels; the one just played is the last
+
+// None when the run hasn't seen as many.
+const GameStatus::Counts* LevelBefore(int levels) {
+  const GameStatus& statistics = GameStatus::Instance();
+  const int index = statistics.SessionCount() - 1 - levels;
+  return index < 0 ? nullptr : &statistics.GetSessionStatus(index);
+}
+
+bool Compare(int count, const std::string& comparison, int value) {
+  if (comparison == ">") return count > value;
+  if (comparison == "<") return count < value;
+  if (comparison == ">=") return count >= value;
+  if (comparison == "<=") return count <= value;
+  if (comparison == "!=") return count != value;
+  if (comparison == "==") return count == value;
+  Log::Error("Operator not listed");
+  return false;
+}
+
+bool IsConditionMet(const TournamentGameCondition& condition) {
+  const auto test = condition.Read();
+  for (int before = 0; test && before <= condition.consecutive; ++before) {
+    const GameStatus::Counts* level = LevelBefore(before);
+    if (!level || !Compare((*level)[test->status], test->comparison, test->value)) return false;
+  }
+  return test.has_value();
+}
+
+int GetGainedProgress(const TournamentTarget& target) {
+  std::int64_t fixed = 0;
+  if (target.progressGain != "value" && target.progressGain != "target")
+    return types::ReadNumber(target.progressGain, fixed) ? static_cast<int>(fixed) : 0;
+  if (target.conditions.empty()) return 0;
+  const TournamentGameCondition& condition = target.conditions.front();
+  const auto test = condition.Read();
+  if (target.progressGain == "target") return test->value * condition.consecutive;
+  int sum = 0;
+  for (int before = 0; before <= condition.consecutive; ++before) sum += (*LevelBefore(before))[test->status];
+  return sum;
+}
+
+// The best of the targets that were met.
+int PointsOf(const std::vector<TournamentTarget>& targets) {
+  int points = 0;
+  for (const TournamentTarget& target : targets)
+    if (std::ranges::all_of(target.conditions, IsConditionMet)) points = std::max(points, GetGainedProgress(target));
+  return points;
+}
+
+}  // namespace
+
+int TournamentManager::GetCurrentBonusPointPercentage() const {
+  constexpr int firstRoom = 2, ofFirst = 10, ofOthers = 5, ofAllLevels = 10;
+  const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  int percent = 0;
+  for (const ClientRoomDataRow& row : ClientRoomData::Instance().AllRows()) {
+    if (row.RoomType != RoomType::REGULAR) continue;
+    const auto room = static_cast<std::size_t>(row.RoomIdx);
+    if (room >= unlocked.size() || !unlocked[room]) break;
+    if (row.RoomIdx >= firstRoom && Core::Instance()->decorManager->IsAllDecorCategoryBought(row.RoomIdx))
+      percent += row.RoomIdx == firstRoom ? ofFirst : ofOthers;
+  }
+  const LevelData* levels = LevelData::Instance();
+  const bool isNormal = levels->CurrentLevelType == BuildConfig::LevelType::Normal;
+  return percent + (isNormal && levels->HasPassedNormalLeveling() ? ofAllLevels : 0);
+}
+
+void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
+  wonPoints = 0;
+  if (BackendManager::CheckIfCanUpdatedata()) return;
+  const PublicData& player = SaveManager::playerData().publicData;
+  CloudValues values;
+  for (const Shared& tournament : GetAllTournamentData()) {
+    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData) continue;
+    UserTournamentData& mine = *tournament->myTournamentData;
+    const bool hasRoom = tournament->HasRoom();
+    if (!hasRoom && mine.progress >= tournament->settings.progressRequiredToJoin) continue;
+    int points = PointsOf(tournament->CurrentTargets());
+    if (addBonus) points += GetBonusPointValue(points);
+    mine.progress += points;
+
+    const auto write = [&](const std::string& path) {
+      values.emplace_back(path + "/progress", Json::Write(mine.progress));
+      values.emplace_back(path + "/hasFreeDecor", Json::Write(player.hasUploadedFreeDecor));
+      values.emplace_back(path + "/profileFaceName", Json::Write(player.profileFaceName));
+    };
+    write(tournament->MyPath());
+    if (hasRoom) {
+      write(tournament->RoomPath() + "/" + mine.userId);
+      tournament->UpdateMyTournamentDataProgress(points);
+    } else {
+      values.emplace_back(tournament->MyPath() + "/playerName", Json::Write(player.playerName));
+      values.emplace_back(tournament->MyPath() + "/facebookId", Json::Write(player.socialId));
+      values.emplace_back(tournament->MyPath() + "/currentLeague", Json::Write(player.currentLeague));
+    }
+    if (points <= 0) continue;
+    wonPoints = points;
+    const std::string& id = tournament->settings.id;
+    if (std::ranges::find(gonnaShowTournamentId, id) == gonnaShowTournamentId.end())
+      gonnaShowTournamentId.push_back(id);
+    WrapperClass::LogEvent("Submit Tournament", {{"Score", std::to_string(points)}}, true);
+  }
+  if (!values.empty()) BackendManager::UpdateData(std::move(values));
+}

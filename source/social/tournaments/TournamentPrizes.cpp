@@ -1,0 +1,143 @@
+#include "social/tournaments/TournamentPrizes.h"
+
+#include <algorithm>
+
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Json.h"
+#include "foundation/DataTexts.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "social/tournaments/TournamentManager.h"
+
+namespace {
+
+PublicData& Player() { return SaveManager::playerData().publicData; }
+
+// --- What is noted of a claim
+
+struct Result {
+  std::string tournament;
+  int rank = -1;
+  std::vector<std::string> rewards;
+  int step = 0;  // of the prizes on the way
+  void Describe(Fields& f) { f("tournament", tournament)("rank", rank)("rewards", rewards)("step", step); }
+};
+
+void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& tags) {
+  if (!rewards.empty())
+    Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {}, tags);
+}
+
+void MoveLeague(int rank) {
+  Player().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
+  BackendManager::UpdatePlayerDataRaw({&Player().currentLeague});
+}
+
+void CountMedal(int rank) {
+  std::vector<int>& medals = *Player().tournamentWinningCounts;
+  if (rank < 1 || rank > static_cast<int>(medals.size())) return;
+  ++medals[static_cast<std::size_t>(rank) - 1];
+  BackendManager::UpdatePlayerDataRaw({&Player().tournamentWinningCounts});
+}
+
+const Claims results("tournament", [](const std::string& details, const std::string&) {
+  Result result;
+  if (!Json::Read(details, result).empty()) return;
+  const bool isMini = TournamentSetting{.id = result.tournament}.IsMini();
+  CountMedal(result.rank);
+  if (!isMini) MoveLeague(result.rank);
+  Give(result.rewards, {.actionType = isMini ? "minitournament_reward" : "tournament_reward"});
+  WrapperClass::LogEvent(isMini ? "Claim Mini Tour Reward" : "Claim Tournament Reward", {}, true);
+  Core::Instance()->tournamentManager->RemoveTournamentData(result.tournament);
+});
+
+const Claims steps("tournament progress", [](const std::string& details, const std::string&) {
+  Result step;
+  if (!Json::Read(details, step).empty()) return;
+  Give(step.rewards, {.freeCollectionType = "tournament_progress"});
+  const auto tournament = Core::Instance()->tournamentManager->GetTournamentData(step.tournament);
+  if (!tournament || !tournament->myTournamentData) return;
+  int& claimed = tournament->myTournamentData->progressClaimed;  // the cloud may have told of it already
+  claimed = std::max(claimed, step.step + 1);
+});
+
+}  // namespace
+
+// --- Leagues
+
+TournamentLeague TournamentPrizes::League() {
+  for (const auto& [number, name] : EnumMembers<TournamentLeague>())
+    if (name == Player().currentLeague) return static_cast<TournamentLeague>(number);
+  return TournamentLeague::Wooden;
+}
+
+TournamentLeague TournamentPrizes::LeagueAfter(TournamentLeague league, int place) {
+  constexpr int lastToRise = 15, lastToStay = 35;
+  const int number = static_cast<int>(league);
+  if (place <= lastToRise && league != TournamentLeague::Sapphire) return static_cast<TournamentLeague>(number + 1);
+  if (place > lastToStay && league != TournamentLeague::Wooden) return static_cast<TournamentLeague>(number - 1);
+  return league;
+}
+
+std::string TournamentPrizes::SpriteOf(TournamentLeague league) {
+  return "league_" + Utilities::ToLower(EnumName(league));
+}
+
+// --- Prizes
+
+namespace {
+
+// Rooms were once made by levels, as in "100-150".
+int PercentOf(const TournamentData& tournament) {
+  const std::string room = tournament.HasRoom() ? tournament.myTournamentData->RoomType() : "";
+  std::int64_t firstLevel = 0;
+  if (const std::size_t dash = room.find('-'); dash != room.npos && types::ReadNumber(room.substr(0, dash), firstLevel))
+    return 100 - (300 - static_cast<int>(firstLevel)) / 50 * 10;
+  const auto& rates = tournament.settings.rewardReduceRate;
+  const auto rate = rates.find(Player().currentLeague);
+  return rate == rates.end() ? 100 : rate->second;
+}
+
+}  // namespace
+
+std::vector<std::string> TournamentPrizes::Reduced(const TournamentData& tournament,
+                                                   const std::vector<std::string>& rewards) {
+  std::vector<std::string> reduced;
+  for (const std::string& reward : rewards) {
+    const std::size_t blank = reward.find(' ');
+    std::int64_t amount = 0;
+    const bool isCounted = reward.find("infinite") == reward.npos && types::ReadNumber(reward.substr(0, blank), amount);
+    reduced.push_back(isCounted ? std::to_string(amount * PercentOf(tournament) / 100) +
+                                      reward.substr(std::min(blank, reward.size()))
+                                : reward);
+  }
+  return reduced;
+}
+
+std::vector<std::string> TournamentPrizes::OfPlace(const TournamentData& tournament, int place) {
+  for (const TournamentPrize& prize : tournament.settings.tournamentPrizes)
+    if (prize.IsPrizeInRange(place)) return Reduced(tournament, prize.prizes);
+  return {};
+}
+
+void TournamentPrizes::Claim(const TournamentData& tournament, Callback<Failure> onPaid) {
+  const int rank = tournament.Rank();
+  results.Take({.mark = tournament.MyPath() + "/hasClaimed",
+                .details = Json::Write(
+                    Result{.tournament = tournament.settings.id, .rank = rank, .rewards = OfPlace(tournament, rank)})},
+               std::move(onPaid));
+}
+
+void TournamentPrizes::ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid) {
+  const int index = tournament.myTournamentData->progressClaimed;
+  const auto& prizes = tournament.settings.tournamentProgressPrizes.at(static_cast<std::size_t>(index)).prizes;
+  steps.Take({.mark = tournament.MyPath() + "/progressPrizes/" + std::to_string(index),
+              .details = Json::Write(Result{tournament.settings.id, -1, Reduced(tournament, prizes), index})},
+             std::move(onPaid));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "backend/cloud/Failure.h"
+#include "engine/Callback.h"
+#include "social/tournaments/TournamentRecords.h"
+
+class TournamentData;
+
+// What a tournament gives this player.
+namespace TournamentPrizes {
+
+TournamentLeague League();
+// The three first places are counted for good; those up to 15 lead to the next league, those from 36 on back.
+TournamentLeague LeagueAfter(TournamentLeague league, int place);
+std::string SpriteOf(TournamentLeague league);  // the name of its shield
+
+// Higher leagues win more; what lasts for a time is never less.
+std::vector<std::string> Reduced(const TournamentData& tournament, const std::vector<std::string>& rewards);
+// Of that place; none when it wins nothing.
+std::vector<std::string> OfPlace(const TournamentData& tournament, int place);
+
+// Settles an ended tournament: prize, medal and league come together, with or without a prize. Then it's gone.
+void Claim(const TournamentData& tournament, Callback<Failure> onPaid);
+// The next prize for points.
+void ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid);
+
+}  // namespace TournamentPrizes

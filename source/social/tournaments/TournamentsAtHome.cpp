@@ -1,0 +1,205 @@
+// How the home follows the player's tournaments: a button for the week's and one for the small ones of newcomers, and
+// their windows when there is news.
+
+#include <algorithm>
+#include <set>
+
+#include "backend/config/ABTestManager.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "engine/Templates.h"
+#include "engine/Tween.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
+#include "shell/TooltipManager.h"
+#include "shell/windows/WindowManager.h"
+#include "social/tournaments/TournamentManager.h"
+#include "vaza/home/DecorSceneController.h"
+#include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
+
+namespace {
+
+// One that waits for its result comes before one that has begun since.
+TournamentManager::Shared Find(bool isMini) {
+  TournamentManager::Shared found;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+    if (tournament->settings.IsMini() != isMini || !tournament->myTournamentData || tournament->HasClaimed()) continue;
+    if (tournament->IsTournamentEnded() && tournament->HasRoom()) return tournament;
+    const bool isOpen = tournament->IsTournamentOnGoing() || tournament->IsTournamentInCountdown();
+    if (isOpen && (tournament->HasRoom() || !tournament->IsMaxParticipantExceeded())) found = tournament;
+  }
+  return found;
+}
+
+HomeButton::Label LabelOf(const TournamentData& tournament) {
+  if (tournament.IsTournamentEnded() && tournament.Rank() == -1) return outside->translate("processing", "Processing");
+  if (tournament.IsTournamentEnded())
+    return {outside->translate("tournament_result", "Result"), HomeButton::Tone::Ready};
+  if (tournament.IsTournamentInCountdown())
+    return CooldownManager::GetCooldownTextFromTimeLeft(tournament.CountdownTournamentTimeLeft());
+  return HomeButton::TimeLeft(tournament.TournamentTimeLeft());
+}
+
+// There is a prize, or a race to join.
+bool HasNews(const TournamentData& tournament) {
+  if (tournament.HasRoom()) return tournament.Rank() != -1;
+  return tournament.IsTournamentOnGoing() &&
+         tournament.myTournamentData->progress >= tournament.settings.progressRequiredToJoin;
+}
+
+RunState<bool> hasOpened;
+RunState<Ref<SceneObject>> hint;
+
+// A variant that is tried out shows newcomers the button of their first race. The hint hangs at it until one is opened.
+void ShowHint(SceneObject& button) {
+  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMiniTournament;
+  const auto tournament = Find(true);
+  if (!isNew || *hasOpened || tournament->HasRoom() || !TournamentManager::HasUnlocked(tournament->settings) ||
+      Core::Instance()->abTestManager->GetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, 0) != 1 ||
+      !HomePopUp::Quiet().done())
+    return;
+  HomePopUp::NoLongerNew(isNew);
+  *hint = Templates::Make("DecorScene/TournamentHint", &button);
+  (*hint)->PutFirst();  // the time left stays readable
+  SceneObject* hand = (*hint)->Find("Hand");
+  TweenAnchoredX(hand, hand->Rect()->anchoredPosition.x - 40, 0.5f).Loop(true);
+}
+
+void Open(bool isMini) {
+  const auto tournament = Find(isMini);
+  if (!tournament) return;
+  *hasOpened = true;
+  if (*hint) (*hint)->Destroy();
+  Core& core = *Core::Instance();
+  const auto tell = [&core](const char* key, const char* fallback) {
+    core.tooltipManager->ShowGotSomethingText(outside->translate(key, fallback), {}, {}, 56, 3, true, 1400);
+  };
+  if (!Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
+    return tell("newest_version_tournament", "Please update the game to join the tournament.");
+  if (tournament->settings.requiredFBLogin && SaveManager::playerData().publicData.socialId.empty())
+    return tell("tournament_facebook_required", "Connect an account to see this tournament.");
+  core.windowManager->ShowWindow("Decor/WTournament", tournament->settings.id);
+}
+
+template <bool isMini>
+HomeButton::Looks Looks() {
+  return {.name = isMini ? "Mini Tournament" : "Tournament",
+          .place = HomeButton::Right,
+          .order = isMini ? 61 : 60,
+          .icon = isMini ? "tournament_money_icon" : "tournament_gem_icon",
+          .isWanted = [] { return Find(isMini) != nullptr; },
+          .tap = [] { Open(isMini); },
+          .label = [] { return LabelOf(*Find(isMini)); },
+          .badge = [] { return std::string(HasNews(*Find(isMini)) ? "!" : ""); },
+          .opensAt = isMini ? TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT
+                            : TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT,
+          .refresh = isMini ? &ShowHint : nullptr};
+}
+
+const HomeButton week(Looks<false>());
+const HomeButton small(Looks<true>());
+
+// --- News, when the player comes home
+
+RunState<std::set<std::string>> shown;    // windows that came up in this run, by tournament
+RunState<std::set<std::string>> results;  // and those with a result
+
+PlayerData& Player() { return SaveManager::playerData(); }
+
+bool IsShown(const TournamentSetting& tournament) {
+  return Player().publicData.currentLevelPlayed >= (tournament.IsMini()
+                                                        ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
+                                                        : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
+}
+
+// When its turn comes; once in a run.
+void QueueWindow(const TournamentSetting& tournament) {
+  if (!Utilities::IsCurrentVersionEnough(tournament.androidVersion)) return;
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
+    if (shown->insert(id).second) HomePopUp::Open("Decor/WTournament", id);
+  });
+}
+
+void QueueLeagueHelp(const TournamentSetting& tournament) {
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
+    HomePopUp::NoLongerNew(Player().privateData.firstTimeUnlockTournament);
+    HomePopUp::Open("Decor/WLeagueHelp", id);
+  });
+}
+
+// The window itself shows how the player's row moves there, from the place that was seen last. After points were earned
+// it comes in any case.
+void ShowNewPlace(const TournamentData& tournament) {
+  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  const std::string& id = tournament.settings.id;
+  const int before = tournaments.PrevRank(id);
+  if (before == -1) return tournaments.SetPrevRank(id, tournament.Place());
+  if (before == tournament.Place() || !Player().privateData.showTournamentPopUp) return;
+  const bool hasPoints = std::erase(tournaments.gonnaShowTournamentId, id) > 0;
+  if (hasPoints) shown->erase(id);
+  if (hasPoints || !HomePopUp::IsCalm()) QueueWindow(tournament.settings);
+}
+
+// A result may come at any moment of a visit.
+Routine<> ShowResult(std::string id) {
+  co_await HomePopUp::Quiet();
+  HomePopUp::Open("Decor/WTournament", id);
+}
+
+void OnRead(const TournamentData& tournament) {
+  HomeButton::RefreshAll();
+  DecorSceneController* home = DecorSceneController::Find();
+  if (home && tournament.Rank() != -1 && !tournament.HasClaimed() &&
+      Utilities::IsCurrentVersionEnough(tournament.settings.androidVersion) &&
+      results->insert(tournament.settings.id).second)
+    home->StartRoutine(ShowResult(tournament.settings.id));
+}
+
+void Check(const TournamentData& tournament) {
+  OnRead(tournament);
+  const TournamentSetting& settings = tournament.settings;
+  if (tournament.HasRoom()) {
+    if (!tournament.HasClaimed() && tournament.Rank() == -1) ShowNewPlace(tournament);
+    return;
+  }
+  const bool canJoin = tournament.IsTournamentInCountdown() || tournament.IsTournamentOnGoing();
+  if (!canJoin || tournament.IsMaxParticipantExceeded() || settings.IsMini()) return;
+  if (Player().privateData.firstTimeUnlockTournament && TournamentManager::HasUnlocked(settings))
+    QueueLeagueHelp(settings);
+  if (!HomePopUp::IsCalm()) QueueWindow(settings);
+}
+
+// The player's entry tells whether there is a button, and what is new.
+void Read(const TournamentData& wanted) {
+  if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
+  if (!IsShown(wanted.settings) || (wanted.settings.requiredFBLogin && Player().publicData.socialId.empty())) return;
+  TournamentManager* tournaments = Core::Instance()->tournamentManager;
+  for (const auto& tournament : tournaments->GetAllTournamentData())
+    if (tournament.get() == &wanted)
+      tournament->LoadMyProgressInThisTournament(true, {tournaments, [tournament] { Check(*tournament); }});
+}
+
+// Others may be announced or begin while the player is at home.
+void Follow() {
+  results->clear();
+  TournamentManager* tournaments = Core::Instance()->tournamentManager;
+  const auto listen = [tournaments](Event<const TournamentData&>& event, void (*hear)(const TournamentData&)) {
+    event.Remove(tournaments);
+    event.Add(tournaments, hear);
+  };
+  listen(tournaments->NewTournamentAdded, &Read);
+  listen(tournaments->NewTournamentCountdownStarted, &Read);
+  listen(tournaments->MyTournamentDataChanged, &OnRead);
+  listen(tournaments->TournamentUserDataFetched, [](const TournamentData&) { HomeButton::RefreshAll(); });
+  for (const auto& tournament : tournaments->GetAllTournamentData()) Read(*tournament);
+}
+
+const Feature feature({.onHomeVisit = &Follow});
+
+}  // namespace

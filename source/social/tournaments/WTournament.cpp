@@ -1,0 +1,346 @@
+#include "social/tournaments/WTournament.h"
+
+#include <algorithm>
+#include <map>
+
+#include "backend/cloud/BackendManager.h"
+#include "economy/currencies/PriceButton.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/EnumNames.h"
+#include "engine/Fields.h"
+#include "engine/Image.h"
+#include "engine/Rectangle.h"
+#include "engine/Rows.h"
+#include "engine/SceneObject.h"
+#include "engine/ScrollView.h"
+#include "engine/Slider.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "events/WEventHelp.h"
+#include "foundation/CooldownManager.h"
+#include "foundation/DataTexts.h"
+#include "foundation/ObjectUtilities.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
+#include "services/LocalNotificationManager.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "social/leaderboard/Leaderboards.h"
+#include "social/tournaments/TournamentListItem.h"
+#include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/TournamentProgressPoints.h"
+#include "vaza/home/DecorSceneController.h"
+
+static const Registered<WTournament> registered;
+
+void WTournament::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("entryPage", entryPage)("rankingPage", rankingPage)("resultPage", resultPage)("ladder", ladder)("popUp", popUp);
+  f("confetti", confetti)("rays", rays)("timeLeft", timeLeft)("prizeBackground", prizeBackground);
+  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("places", places);
+  f("requirement", requirement)("lock", lock)("description", description)("requirementBar", requirementBar);
+  f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
+  f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
+  f("progressPoints", progressPoints)("helpButton", helpButton)("resultFirst", resultFirst)("resultOwn", resultOwn);
+  f("claimButton", claimButton)("wayIn", wayIn)("wayOut", wayOut);
+}
+
+void WTournament::InitWithData(const std::any& id) {
+  tournament = Core::Instance()->tournamentManager->GetTournamentData(std::any_cast<std::string>(id));
+}
+
+void WTournament::OnFirstFrame() {
+  if (!tournament || !tournament->myTournamentData) return CloseWindow();
+  check->SetActive(SaveManager::playerData().privateData.showTournamentPopUp);
+  constexpr int titles = 3;  // of last month's best, which rows of the ranking show
+  Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
+  Core::Instance()->localNotificationManager->SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
+  enterButton->refused.Add(this, &WTournament::ExplainEntry);
+  Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
+}
+
+// --- Which page
+
+WTournament::View WTournament::ViewNow() const {
+  if (tournament->IsTournamentEnded()) return tournament->Rank() == -1 ? View::Ranked : View::Result;
+  if (tournament->HasRoom()) return View::Ranking;
+  if (tournament->IsTournamentInCountdown()) return View::Countdown;
+  return tournament->IsTournamentClosed() ? View::Closed : View::Entry;
+}
+
+void WTournament::UpdateTimer() {
+  const auto tell = [this](const char* key, const char* fallback, double seconds) {
+    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " : ",
+                                                  CooldownManager::GetCooldownTextFromTimeLeft(seconds)}));
+  };
+  if (tournament->IsTournamentEnded())
+    SetText(*timeLeft, outside->translate("tournament_over", "This tournament is over!"));
+  else if (tournament->IsTournamentInCountdown())
+    tell("tournament_starts_in", "Tournament starts in", tournament->CountdownTournamentTimeLeft());
+  else
+    tell("tournament_ends_in", "Tournament ends in", tournament->TournamentTimeLeft());
+  if (ViewNow() != view) UpdateView();
+}
+
+void WTournament::UpdateView() {
+  view = ViewNow();
+  const bool needsRoom = view == View::Ranking || view == View::Result;
+  if (needsRoom && !hasFetchedData) {
+    ShowPage(rankingPage);
+    return Load();
+  }
+  if (view == View::Ranking) return ShowRanking();
+  if (view == View::Result) return ShowResult();
+  ShowPage(entryPage);
+  ShowPrizes();
+  ShowRequirement();
+  ShowPlaces();
+  ShowLadder();
+  if (view == View::Ranked) Load();  // the result may come while the player waits
+}
+
+void WTournament::ShowPage(SceneObject* page) {
+  for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) each->SetActive(each == page);
+  popUp->SetActive(page == rankingPage);
+  progressPoints->object->SetActive(false);
+  if (page != entryPage) ladder->SetActive(false);
+  // Prizes for points stand beside the ranking, which makes room for them.
+  const bool isDesigner = tournament->settings.IsDesigner();
+  constexpr float besideBar = -154;
+  const float place = isDesigner && page == rankingPage ? besideBar : 0;
+  for (SceneObject* each : {rankingPage.Get(), popUp.Get(), timeLeft->object->Parent()})
+    each->Rect()->anchoredPosition.x = place;
+  rankingPage->SetLocalScale({RankingScale(), RankingScale()});
+  helpButton->SetActive(isDesigner);
+  if (!isDesigner) return;
+  for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
+    SceneObject* ribbon = each->FindBelow("Ribbon");
+    ribbon->Find("Plate")->Get<Image>()->sprite = Sprite::Find("shop_title_bg_purple");
+    ribbon->Find("Title")->Get<Text>()->outlineColor = Color::Parse("#35185C", {});
+  }
+}
+
+float WTournament::RankingScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
+
+// --- Before the player is in
+
+void WTournament::ShowPrizes() {
+  const auto& prizes = tournament->settings.tournamentPrizes;
+  const auto has = [&](const char* name) {
+    return !prizes.empty() && std::ranges::any_of(prizes.front().prizes, [name](const std::string& text) {
+      return text.find(name) != text.npos;
+    });
+  };
+  prizeBackground->sprite = Sprite::Find(has("seasonal") ? "prize_bg_coupon"
+                                         : has("money")  ? "prize_bg_money"
+                                                         : "prize_bg_gem");
+  constexpr std::array ribbons{"reward_ribbon_red", "reward_ribbon_blue", "reward_ribbon_green"};
+  constexpr std::array names{std::pair("first_prize", "1st Prize"), std::pair("second_prize", "2nd Prize"),
+                             std::pair("third_prize", "3rd Prize")};
+  std::vector<std::size_t> shown;
+  for (std::size_t i = 0; i < std::min(prizes.size(), ribbons.size()); ++i) shown.push_back(i);
+  FillRows(*prizePanel, shown, [&](SceneObject& panel, std::size_t index) {
+    panel.Find("Banner")->Get<Image>()->sprite = Sprite::Find(ribbons.at(index));
+    SetText(*panel.Find("Banner")->Find("Rank")->Get<Text>(),
+            outside->translate(names.at(index).first, names.at(index).second));
+    const auto rewards = Utilities::ParseRegular(TournamentPrizes::Reduced(*tournament, prizes[index].prizes),
+                                                 ParseRegularFormat::NormalWithAmount);
+    FillRows(*panel.FindBelow("Reward"), rewards, [](SceneObject& line, const RegularData& reward) {
+      line.Find("Picture")->Get<Image>()->sprite = Sprite::Find(reward.texture);
+      line.Find("Amount")->Get<Text>()->SetText(IsPeriod(reward.type) ? reward.amountString
+                                                                      : Utilities::AddCommas(reward.amount));
+    });
+  });
+}
+
+namespace {
+
+// What has to be done before, by what is counted.
+struct Task {
+  const char* key;
+  const char* fallback;
+};
+const std::map<Status, Task> tasks{
+    {Status::generate_drill, {"tournament_drill_requirement_text", "Create {0} rockets to join"}},
+    {Status::generate_bomb, {"tournament_bomb_requirement_text", "Create {0} bombs to join"}},
+    {Status::generate_battery, {"tournament_battery_requirement_text", "Create {0} batteries to join"}},
+    {Status::destroy_tile_red, {"tournament_tile_red_requirement_text", "Clear {0} hearts to join"}},
+    {Status::destroy_tile_green, {"tournament_tile_green_requirement_text", "Clear {0} leaves to join"}},
+    {Status::destroy_tile_blue, {"tournament_tile_blue_requirement_text", "Clear {0} drops to join"}},
+    {Status::destroy_tile_yellow, {"tournament_tile_yellow_requirement_text", "Clear {0} suns to join"}},
+    {Status::destroy_tile_purple, {"tournament_tile_purple_requirement_text", "Clear {0} moons to join"}},
+    {Status::destroy_tile_cyan, {"tournament_tile_cyan_requirement_text", "Clear {0} clouds to join"}},
+    {Status::earn_points, {"tournament_earn_points_requirement_text", "Win levels and earn {0} points to join"}},
+    {Status::destroy_tile_any, {"tournament_tile_any_requirement_text", "Clear {0} chips to join"}},
+    {Status::generate_keys, {"tournament_key_requirement_text", "Create {0} keys to join"}},
+    {Status::earn_moves, {"tournament_earn_moves_requirement_text", "Save {0} moves in all to join"}},
+};
+
+}  // namespace
+
+void WTournament::ShowRequirement() {
+  const TournamentSetting& settings = tournament->settings;
+  const int needed = settings.progressRequiredToJoin, done = tournament->myTournamentData->progress;
+  const bool canEnter = view == View::Entry;
+  const TournamentGameCondition* condition = tournament->FirstCondition();
+  const TournamentGameCondition& counted = settings.targets.at(0).conditions.at(0);
+  const bool isAsked = canEnter && needed > 0 && condition;
+  lock->SetActive(!canEnter);
+  requirement->object->SetActive(canEnter);
+  requirement->sprite = Sprite::Find((isAsked ? *condition : counted).GetTargetSprite());
+  hint->SetActive(isAsked && condition->Status() == Status::generate_keys);
+  requirementBar->object->SetActive(isAsked);
+  enterButton->object->SetActive(canEnter);
+
+  std::string text = outside->translate("leaderboard_tutorial_1", "Join and race against 49 others!");
+  if (view == View::Countdown && settings.IsDesigner())
+    text = outside->translate("designercup_countdown_text", "Earn points and race against the whole world!");
+  else if (view == View::Countdown)
+    text = outside->translate("tournament_countdown_text", "Join, race and win special prizes!");
+  else if (view == View::Closed)
+    text =
+        outside->translate("tournament_already_inprogress", "This tournament is running already. Join the next one!");
+  else if (view == View::Ranked)
+    text =
+        outside->translate("determining_tournament_rank", "We count the points. In a moment you'll know. Thank you!");
+  else if (isAsked && tasks.contains(condition->Status()))
+    text = Utilities::Replace(
+        outside->translate(tasks.at(condition->Status()).key, tasks.at(condition->Status()).fallback), "{0}",
+        std::to_string(needed));
+  SetText(*description, text);
+  if (!canEnter) return;
+
+  requirementBar->SetValue(needed > 0 ? std::min(1.f, static_cast<float>(done) / static_cast<float>(needed)) : 1);
+  requirementBar->object->GetBelow<Text>()->SetText(std::to_string(std::min(done, needed)) + " / " +
+                                                    std::to_string(needed));
+  const std::vector<RegularData> cost = settings.tournamentRequirements.CostData();
+  const bool isFull = tournament->IsMaxParticipantExceeded();
+  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
+  if (!cost.empty() && !isFull)
+    label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
+  SetText(*enterButton->object->GetBelow<Text>(), label);
+  enterButton->SetInteractable(!isFull && done >= needed);
+  PriceButton::SetAffordable(*enterButton, CanPay());
+}
+
+void WTournament::ShowPlaces() {
+  const int most = tournament->settings.maxParticipant;
+  places->SetActive(most >= 0 && view != View::Ranked);
+  if (most < 0) return;
+  tournament->FetchParticipantsCount({this, [this, most] {
+                                        const int left = std::max(most - tournament->numOfTournamentParticipants, 0);
+                                        places->Find("Count")->Get<Text>()->SetText(std::to_string(left) + " / " +
+                                                                                    std::to_string(most));
+                                      }});
+}
+
+// Beside the page, which moves over for it.
+void WTournament::ShowLadder() {
+  const bool isShown = !tournament->settings.IsMini() && (view == View::Countdown || view == View::Entry);
+  constexpr float besideLadder = 207;
+  entryPage->Rect()->anchoredPosition.x = isShown ? besideLadder : 0;
+  timeLeft->object->Parent()->Rect()->anchoredPosition.x = isShown ? besideLadder : 0;
+  if (ladder->IsActive() == isShown) return;
+  ladder->SetActive(isShown);
+  if (!isShown) return;
+  std::vector<TournamentLeague> leagues;
+  for (const auto& [number, name] : EnumMembers<TournamentLeague>())
+    leagues.insert(leagues.begin(), static_cast<TournamentLeague>(number));
+  const TournamentLeague own = TournamentPrizes::League();
+  FillRows(*badge, leagues, [own](SceneObject& line, TournamentLeague league) {
+    const std::string name(EnumName(league));
+    Text& text = *line.Find("Text")->Get<Text>();
+    SetText(text, outside->translate(Utilities::ToLower(name), name));
+    line.Find("Icon")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(league));
+    for (const char* part : {"Glow", "Plate"}) line.Find(part)->SetActive(league == own);
+    if (league == own) text.color = {};
+    if (league <= own) return;
+    line.Find("Icon")->Get<Image>()->color = Color::Parse("#8C8494", {});
+    text.color = Color::Parse("#6B341299", {});
+  });
+  // It comes in from the left, and the shields still swing.
+  const float place = ladder->Rect()->anchoredPosition.x;
+  ladder->Rect()->anchoredPosition.x = place - 700;
+  TweenAnchoredX(ladder, place, 0.4f).Delay(0.25f).Ease(Ease::OutBack).RealTime();
+}
+
+// --- Buttons
+
+void WTournament::Tell(SceneObject& beside, const std::string& text) const {
+  // Above it, unless that's outside the screen.
+  const bool isBelow = beside.Position().y > 0;
+  const Vector2 edge{0, isBelow ? -0.8f : 0.8f};
+  Core::Instance()->tooltipManager->ShowTooltip("", text, beside.Position() + edge,
+                                                isBelow ? TooltipArrow::TOP : TooltipArrow::BOTTOM, 300, 0.5f, 4,
+                                                TooltipTheme::Black);
+}
+
+void WTournament::OnButtonClick(std::string_view name) {
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (name == "enter") EnterTournament();
+  if (name == "claim") Claim();
+  if (name == "share") Share();
+  if (name == "help") ShowHelp();
+  if (name == "league_help") {
+    Core::Instance()->windowManager->CloseWindow(
+        Controller(), true, true, {Core::Instance(), [id = tournament->settings.id] {
+                                     Core::Instance()->windowManager->ShowWindow("Decor/WLeagueHelp", id);
+                                   }});
+  }
+  if (name == "grand_prize") {
+    isRolledUp = !isRolledUp;
+    TweenScale(grandPrize, isRolledUp ? Vector2{1, 0} : Vector2{1, 1}, 0.25f).Ease(Ease::OutSine).RealTime();
+    rollArrow->SetLocalRotation(isRolledUp ? 180.f : 0.f);
+  }
+  if (name == "toggle_popup") {
+    bool& isWanted = SaveManager::playerData().privateData.showTournamentPopUp;
+    isWanted = !isWanted;
+    hasChangedPopUp = !hasChangedPopUp;
+    check->SetActive(isWanted);
+  }
+}
+
+void WTournament::ShowHelp() {
+  WEventHelp::Open(outside->translate("tournament_rules", "Tournament rules"),
+                   outside->translate("designercup_help",
+                                      "Win a level at the first try for 100 points, at the second for 70, at the third "
+                                      "for 50, and later for 30.\nPoints bring prizes on the way, and the best win the "
+                                      "grand prizes."),
+                   {1500, 850}, Sprite::Find("gold_trophy"));
+}
+
+// --- Opened and closed
+
+void WTournament::OnWindowOpen() {
+  if (!tournament || ViewNow() != View::Entry) return;
+  if (IsFirstTime()) return void(StartRoutine(ShowWay()));
+  if (!tournament->IsTournamentHasClosedRegistration()) return;
+  Tell(*enterButton->object,
+       Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
+                          tournament->settings.closeDate.Iso().substr(0, 10)));
+}
+
+// From the shop there may be enough coins by now.
+void WTournament::OnWindowReactivated() {
+  if (view == View::Entry) ShowRequirement();
+}
+
+void WTournament::OnWindowClosed() {
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (hasChangedPopUp) {
+    SaveManager::SaveGame();
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.showTournamentPopUp});
+  }
+  After(Core::Instance(), 0.1f, &ShowProfile);
+  DecorSceneController* home = DecorSceneController::Find();
+  if (hasShownWay && home) home->CheckPlayButtonArrow();
+}

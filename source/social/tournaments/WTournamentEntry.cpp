@@ -1,0 +1,94 @@
+// How a player gets into a tournament.
+
+#include "backend/http/WebRequestManager.h"
+#include "engine/Button.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
+#include "foundation/Rewards.h"
+#include "services/LocalNotificationManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
+#include "shell/language/LocalizationTable.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/WTournament.h"
+
+bool WTournament::CanPay() const {
+  for (const RegularData& price : tournament->settings.tournamentRequirements.CostData())
+    if (Utilities::GetRegularOwned(price) < price.amount) return false;
+  return true;
+}
+
+// Why the button is grey.
+void WTournament::ExplainEntry() {
+  if (isEnteringTournament) return;
+  Tell(*enterButton->object,
+       tournament->IsMaxParticipantExceeded()
+           ? outside->translate("tournament_already_full", "This tournament is full.")
+           : outside->translate("complete_tournament_requirement", "First do what the card asks for."));
+}
+
+void WTournament::EnterTournament() {
+  if (isEnteringTournament || tournament->HasRoom()) return;
+  if (!CanPay()) return void(Core::Instance()->windowManager->ShowWindow("Decor/WShop"));
+  isEnteringTournament = true;
+  enterButton->answers = false;
+  WebRequestManager::JoinTournament(
+      tournament->settings.id,
+      OnResponse<UserTournamentData>{
+          this, [this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<UserTournamentData>>) {
+            // The entry itself tells whether the player is in, also when the answer was lost.
+            const auto end = [this, text = error ? error->message : std::string()] { OnEntered(text); };
+            tournament->LoadMyProgressInThisTournament(false, {this, end});
+            patience = After(this, error ? 3.f : 10.f, end).RealTime();
+          }});
+}
+
+void WTournament::OnEntered(const std::string& error) {
+  patience.Kill();
+  if (!std::exchange(isEnteringTournament, false)) return;
+  enterButton->answers = true;
+  if (tournament->HasRoom()) return ChangeView();
+  UpdateView();
+  if (tournament->IsMaxParticipantExceeded())
+    return Tell(*enterButton->object, outside->translate("tournament_already_full", "This tournament is full."));
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("fail_join_tournament", "You couldn't join"),
+       .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.") + "\n" + error});
+}
+
+namespace {
+
+// Who passes whom in a room is told in the player's language.
+void HearOfRoom(std::string room) {
+  std::erase_if(room, [](char letter) { return letter == '|' || letter == '*'; });
+  Core::Instance()->localNotificationManager->SubscribeTopic(
+      Constants::PUSH_TOURNAMENT_RANK, room + "-" + LocalizationTable::Instance()->CurrentLanguage());
+}
+
+}  // namespace
+
+// The page shrinks away, and the ranking grows in its place.
+void WTournament::ChangeView() {
+  const bool isMini = tournament->settings.IsMini();
+  WrapperClass::LogEvent(isMini ? "Join Mini Tour" : "Join Tournament", {}, true);
+  HearOfRoom(tournament->myTournamentData->room);
+  hasFetchedData = true;
+  TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
+    entryPage->SetLocalScale({1, 1});
+    UpdateView();
+    rankingPage->SetLocalScale({0, 0});
+    TweenScale(rankingPage, RankingScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
+      // Who has just joined is among the last: the bubble hides nobody's points below that row.
+      if (const SceneObject* own = OwnRow())
+        Core::Instance()->tooltipManager->ShowTooltip(
+            "", outside->translate("tournament_user_info", "Tap a player to see how they are doing"),
+            own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4, TooltipTheme::Black);
+    });
+  });
+}

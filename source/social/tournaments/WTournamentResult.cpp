@@ -1,0 +1,113 @@
+// The end of a tournament: what the player has won.
+
+#include <array>
+
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/EnumNames.h"
+#include "engine/Image.h"
+#include "engine/Rows.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Utilities.h"
+#include "services/LocalNotificationManager.h"
+#include "services/Screenshot.h"
+#include "services/ShareApp.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowController.h"
+#include "shell/windows/WindowManager.h"
+#include "social/tournaments/TournamentListItem.h"
+#include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/WLeagueInfo.h"
+#include "social/tournaments/WTournament.h"
+
+void WTournament::ShowResult() {
+  ShowPage(resultPage);
+  Controller()->closableByPressingBack = false;  // the button settles it
+  const int rank = tournament->Rank();
+  const bool isMini = tournament->settings.IsMini();
+  constexpr std::array cups{"gold_trophy", "silver_trophy", "bronze_trophy"};
+  constexpr int lastCup = 3;
+  confetti->SetActive(rank <= lastCup);
+  rays->SetActive(rank <= lastCup);
+  SceneObject* card = resultPage->FindBelow("Place Card");
+  card->Find("Medal")->Get<Image>()->sprite =
+      Sprite::Find(rank <= lastCup ? cups.at(static_cast<std::size_t>(rank) - 1) : "wood_trophy");
+  SetText(*card->Find("Place")->Get<Text>(),
+          Utilities::Replace(outside->translate("place_n", "Place {0}"), "{0}", std::to_string(rank)));
+
+  const std::vector<std::string> won = TournamentPrizes::OfPlace(*tournament, rank);
+  FillRows(*resultPage->FindBelow("Won"), Utilities::ParseRegular(won, ParseRegularFormat::NormalWithAmount),
+           [](SceneObject& reward, const RegularData& data) {
+             reward.Find("Picture")->Get<Image>()->sprite = Sprite::Find(data.texture);
+             reward.Find("Amount")->Get<Text>()->SetText(IsPeriod(data.type) ? data.amountString
+                                                                             : Utilities::AddCommas(data.amount));
+           });
+  resultPage->FindBelow("Prize Card")->SetActive(!won.empty());
+
+  const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
+  card = resultPage->FindBelow("League Card");
+  card->SetActive(!isMini);
+  card->Find("Old")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(now));
+  card->Find("New")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(next));
+  const std::string name(EnumName(next));
+  SetText(*card->Find("Name")->Get<Text>(), outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
+
+  const auto& players = tournament->ranking;
+  const int place = tournament->Place();
+  resultFirst->Show(*tournament, players.front());
+  resultOwn->object->SetActive(place > 1);
+  if (place > 1) resultOwn->Show(*tournament, players.at(static_cast<std::size_t>(place) - 1));
+  SetText(*claimButton->object->GetBelow<Text>(),
+          won.empty() ? outside->translate("close", "Close") : outside->translate("claim", "Claim"));
+}
+
+void WTournament::Claim() {
+  if (std::exchange(isClaiming, true)) return;
+  claimButton->answers = false;
+  const TournamentLeague before = TournamentPrizes::League();
+  TournamentPrizes::Claim(*tournament, {this, [this, before](Failure failure) { OnClaimed(failure, before); }});
+}
+
+// The league is told of in a window of its own. A refused claim was settled on another device.
+void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
+  isClaiming = false;
+  claimButton->answers = true;
+  if (failure && !failure.isFinal)
+    return void(Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("error", "Error"),
+         .message = outside->translate("claim_later", "The server doesn't answer. Your prize isn't lost.")}));
+  Core::Instance()->localNotificationManager->UnsubscribeTopic(Constants::PUSH_TOURNAMENT_RANK, true);
+  if (failure) Core::Instance()->tournamentManager->RemoveTournamentData(tournament->settings.id);
+  CloseWindow();
+  if (failure || tournament->settings.IsMini()) return;
+  Core::Instance()
+      ->windowManager->ShowWindow("Decor/WLeagueInfo")
+      ->Get<WLeagueInfo>()
+      ->Init(TournamentPrizes::League(), before);
+}
+
+void WTournament::Share() {
+  Core& core = *Core::Instance();
+  core.screenshot->TakeScreenshot(
+      {this, [this](std::string file) {
+         if (file.empty()) return;
+         BackendManager::GenerateInvitationURI(
+             {this, [file](std::string link) {
+                Core::Instance()->screenshot->SaveScreenshot(
+                    {Core::Instance(), [link](std::string path) {
+                       Core::Instance()->object->GetOrAdd<ShareApp>()->ShareImage(
+                           path, "Lorvane",
+                           outside->translate("tournament_share_message", "Look how I did in the tournament!") + " " +
+                               link);
+                     }});
+              }});
+       }});
+}
