@@ -1,0 +1,142 @@
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdlib>
+#include <functional>
+#include <new>
+#include <random>
+#include <thread>
+#include <vector>
+
+#include "DatabaseServer.h"
+#include "SimulatedGame.h"
+#include "Testing.h"
+#include "cloud/CloudServer.h"
+#include "engine/DateTime.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+
+namespace {
+
+std::int64_t Now() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+// Clouds in processes of their own behind one address, and somebody who kills one now and then.
+class Town {
+ public:
+  Town(int clouds, std::int64_t time) {
+    shared->ahead = time - Now();
+    std::fflush(stdout);
+    keeper = fork();  // before there are threads
+    if (keeper == 0) Keep(clouds);
+  }
+  ~Town() {
+    kill(keeper, SIGKILL);  // the clouds end with it
+    waitpid(keeper, nullptr, 0);
+    munmap(shared, sizeof *shared);
+  }
+  void StopKilling() const { shared->mayKill = false; }
+  int Kills() const { return shared->kills; }
+  // Turns the clocks of all clouds.
+  void Pass(std::int64_t milliseconds) const { shared->ahead += milliseconds; }
+
+  const int port = 20'000 + getpid() % 20'000;
+
+ private:
+  struct Shared {
+    std::atomic<bool> mayKill = true;
+    std::atomic<int> kills = 0;
+    std::atomic<std::int64_t> ahead = 0;
+  };
+
+  [[noreturn]] void Keep(int clouds) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    std::vector<pid_t> running;
+    while (static_cast<int>(running.size()) < clouds) running.push_back(Begin());
+    for (std::minstd_rand random(7);;) {
+      usleep(1'000'000 + random() % 2'000'000);
+      if (!shared->mayKill) continue;
+      pid_t& cloud = running[random() % running.size()];
+      kill(cloud, SIGKILL);
+      waitpid(cloud, nullptr, 0);
+      ++shared->kills;
+      cloud = Begin();
+    }
+  }
+  pid_t Begin() {
+    const pid_t cloud = fork();
+    if (cloud != 0) return cloud;
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    Log::SetPrinted(Log::Level::Error);
+    std::string error;
+    const auto server = CloudServer::Start({.data = place,
+                                            .seeds = Files::Assets() + "/cloud/seeds.json",
+                                            .now = [this] { return Now() + shared->ahead; }},
+                                           "127.0.0.1", port, error);
+    if (!server) Log::Error(error);
+    while (server) pause();
+    _exit(1);
+  }
+
+  const std::string place = DatabaseServer::NewDatabase();
+  Shared* const shared =
+      new (mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Shared;
+  pid_t keeper = 0;
+};
+
+int Wanted(const char* name, int usual) {
+  const char* wanted = std::getenv(name);
+  return wanted ? std::atoi(wanted) : usual;
+}
+
+bool Soon(const std::function<bool()>& isSo) {
+  for (int left = 100; left > 0; --left, usleep(100'000))
+    if (isSo()) return true;
+  return false;
+}
+
+// All at once, each on a thread of its own.
+template <class Act>
+void ForAll(std::vector<SimulatedGame>& games, const Act& act) {
+  std::vector<std::thread> threads;
+  for (SimulatedGame& game : games) threads.emplace_back([&] { act(game); });
+  for (std::thread& thread : threads) thread.join();
+}
+
+}  // namespace
+
+TEST_CASE("Many games on three clouds lose nothing and get no prize twice, whichever cloud is killed") {
+  const DateTime start(2027, 3, 1, 1);
+  const std::string race = "mini_tournament_20270301";
+  const Town town(3, start.UnixMilliseconds());
+  std::vector<SimulatedGame> games;
+  for (int i = Wanted("GAMES", 20); i > 0; --i) games.emplace_back(town.port, i);
+  ForAll(games, [](SimulatedGame& game) { game.SignUp(); });
+
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Wanted("SECONDS", 4));
+  ForAll(games, [&](SimulatedGame& game) {
+    while (std::chrono::steady_clock::now() < end) game.Play(games, race);
+  });
+  CHECK(town.Kills() > 0);
+  town.StopKilling();
+  town.Pass(start.AddDays(3).UnixMilliseconds() - start.UnixMilliseconds());
+  ForAll(games, [&](SimulatedGame& game) { game.TakePrize(race); });
+  CHECK(Soon([&] { return std::ranges::all_of(games, &SimulatedGame::HasHeardAll); }));
+  for (SimulatedGame& game : games) game.Leave();
+  // What killed clouds have left takes some seconds.
+  std::string faults;
+  Soon([&] {
+    faults.clear();
+    for (SimulatedGame& game : games) faults += game.Compare(games);
+    return faults.empty();
+  });
+  CHECK(faults == "");
+}
