@@ -38,7 +38,7 @@ struct TeamGame : CloudGame {
     return *found;
   }
   static void Join(const std::string& team) {
-    Manager().JoinTeam({.teamId = team}, {});
+    Manager().JoinTeam(team, {});
     Frames(0.2f);
   }
   static void Leave() {

@@ -127,6 +127,23 @@ TEST_CASE_FIXTURE(Fixture, "Places and ranks go by the points, also after the pl
   CHECK(race.ranking.size() == 4);
 }
 
+TEST_CASE_FIXTURE(Fixture, "Whoever asks for the player's races gets them with their points, and the months that run") {
+  CHECK(Manager().GetOneTournamentScore() == -1);
+  Add("announced", 1, 3);
+  Add("first", -1, 1).myTournamentData = UserTournamentData{.progress = 30};
+  Add("second", -1, 1).myTournamentData = UserTournamentData{.progress = 5};
+  CHECK(Manager().GetAllTournamentID() == "first,second");
+  CHECK(Manager().GetAllTournamentScore() == "30,5");
+  CHECK(Manager().GetOneTournamentScore() == 30);
+  CHECK(Manager().IsAnyTournamentActive());
+
+  Manager().leaderboardSettingDict["february_2026"] = {.startDate = now.AddDays(-30), .endDate = now.AddDays(-2)};
+  CHECK_FALSE(Manager().IsAnyLeaderboardActive());
+  Manager().leaderboardSettingDict["march_2026"] = {.startDate = now.AddDays(-2), .endDate = now.AddDays(28)};
+  CHECK(Manager().GetAllLeaderboardSettings().size() == 2);
+  CHECK(Manager().GetAvailableLeaderboardSettings().size() == 1);
+}
+
 TEST_CASE("Won levels earn what the best target that was met gives") {
   struct Case {
     const char* what;

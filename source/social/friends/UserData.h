@@ -17,6 +17,7 @@ class UserData final : public Object {
 
   const std::string& Id() const { return id; }
   const PublicData& PlayerPublicData() const { return playerPublicData; }
+  bool AlreadyFetchedData() const { return playerPublicData.currentLevelPlayed > 0; }
 
   // Reads the player once. A failed read can be made again.
   void FetchData(Callback<> onComplete = {});

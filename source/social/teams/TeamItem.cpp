@@ -50,7 +50,7 @@ void TeamItem::Show(const TeamInfo& shown) {
 
 void TeamItem::Join() {
   joinButton->SetInteractable(false);
-  Core::Instance()->teamManager->JoinTeam(team, {this, [this] { Show(team); }});
+  Core::Instance()->teamManager->JoinTeam(team.teamId, {this, [this] { Show(team); }});
 }
 
 void TeamItem::View() { Core::Instance()->windowManager->ShowWindow("Decor/WSearchTeamInfo", team); }

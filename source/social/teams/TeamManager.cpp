@@ -176,7 +176,7 @@ void TeamManager::ListenToTeam() {
   if (!listener)
     listener = BackendManager::Instance()->DB->Listen("team/info/" + myTeamStatus.teamId,
                                                       {this, &TeamManager::OnTeamInfoChanged});
-  Listen("chat", {this, &TeamManager::OnChatChanged});
+  BeginListeningToChatUpdate();
   UpdatePresence();
 }
 
@@ -226,7 +226,7 @@ void TeamManager::ResetPenalty() {
     BackendManager::UpdateData({{StatusPath() + "/leaveCounter", "0"}}, {});
 }
 
-void TeamManager::JoinTeam(const TeamInfo& team, Callback<> onComplete) {
+void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
   if (const double left = SecondsUntilJoin(); left > 0) {
     const std::string time = CooldownManager::GetCooldownTextFromTimeLeft(left, false);
     Core::Instance()->windowManager->ShowInfo(
@@ -235,9 +235,9 @@ void TeamManager::JoinTeam(const TeamInfo& team, Callback<> onComplete) {
   }
   ResetPenalty();
   WebRequestManager::JoinTeam(
-      team.teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
-      {this, [this, teamId = team.teamId, name = team.name, onComplete](std::optional<WebRequestError> error,
-                                                                        std::optional<WebRequestResponse<>> answer) {
+      teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+      {this,
+       [this, teamId, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> answer) {
          if (error && error->message == "already joined this team") {
            Enter(teamId);
          } else if (error) {
@@ -246,7 +246,9 @@ void TeamManager::JoinTeam(const TeamInfo& team, Callback<> onComplete) {
            Tell("team_join_success_desc", "Joined Successfully");
            Enter(teamId);
            LogEvent("Team Joined");
-           LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", name}});
+           BackendManager::FetchData<TeamInfo>("team/info/" + teamId, {[](TeamInfo team, const Failure&) {
+                                                 LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", team.name}});
+                                               }});
          } else if (answer->message == "request has been sent") {
            myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
            Tell("team_join_request_desc", "Join request has been sent");

@@ -46,7 +46,7 @@ class TeamManager final : public Component {
   // --- Coming and going. Who left several times on a day waits longer each time.
   double SecondsUntilJoin() const;
   double SecondsAfterLeaving() const;  // that the player would wait who left now
-  void JoinTeam(const TeamInfo& team, Callback<> onComplete);
+  void JoinTeam(const std::string& teamId, Callback<> onComplete);
   void LeaveTeam(OnDone onComplete);
   void CreateTeam(const TeamInfo& team, OnDone onComplete);
   void EditTeam(const TeamInfo& team, OnDone onComplete);
@@ -60,6 +60,7 @@ class TeamManager final : public Component {
   Event<> MyTeamMembersChanged;  // also when more is known of somebody, in whatever team
 
   // --- The chat, oldest first. Only the leader sees who asks to come in.
+  void BeginListeningToChatUpdate();
   std::vector<TeamChat> ThisSessionTeamChatData() const;
   // Whether something was said that the player hasn't seen.
   bool HasNews() const;

@@ -24,6 +24,8 @@ bool IsLine(const TeamChat& line) { return line.type == ChatType::Message || lin
 
 // --- The chat
 
+void TeamManager::BeginListeningToChatUpdate() { Listen("chat", {this, &TeamManager::OnChatChanged}); }
+
 void TeamManager::OnChatChanged(Change change, std::string key, Snapshot text) {
   if (change == Change::Removed) {
     teamChat.erase(key);

@@ -185,6 +185,13 @@ void TournamentData::Rank(std::vector<UserTournamentData> players) {
   ranking = std::move(players);
 }
 
+// --- Writing
+
+void TournamentData::UpdateMyTournamentPlayerData(const std::string& member, const std::string& json,
+                                                  Callback<Failure> onComplete) {
+  BackendManager::UpdateData({{MyPath() + "/" + member, json}}, std::move(onComplete));
+}
+
 // Near the top the rivals are read anew: there each point counts.
 void TournamentData::UpdateMyTournamentDataProgress(int amount) {
   const auto mine = std::ranges::find(ranking, outside->userId(), &UserTournamentData::userId);

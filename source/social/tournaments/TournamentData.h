@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "backend/cloud/Failure.h"
 #include "engine/Callback.h"
 #include "engine/Object.h"
 #include "social/tournaments/TournamentRecords.h"
@@ -49,6 +50,8 @@ class TournamentData final : public Object {
   // the player has won two levels at most since then.
   void LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete = {});
   void FetchParticipantsCount(Callback<> onComplete = {});
+  void UpdateMyTournamentPlayerData(const std::string& member, const std::string& json,
+                                    Callback<Failure> onComplete = {});
   // The node of the player's own entry.
   std::string MyPath() const;
   std::string RoomPath() const;

@@ -121,6 +121,37 @@ bool TournamentManager::HasUnlocked(const TournamentSetting& tournament) {
          (tournament.IsMini() ? LEVEL_TO_UNLOCK_MINI_TOURNAMENT : LEVEL_TO_UNLOCK_REG_TOURNAMENT);
 }
 
+bool TournamentManager::IsAnyTournamentActive() const {
+  const std::vector<Shared> all = GetAllTournamentData();
+  const auto first = std::ranges::find_if(all, &TournamentData::IsTournamentOnGoing);
+  return first != all.end() && (*first)->myTournamentData;
+}
+
+std::vector<TournamentManager::Shared> TournamentManager::Entered() const {
+  std::vector<Shared> entered;
+  for (const auto& [id, tournament] : tournamentDataDict)
+    if (tournament->myTournamentData) entered.push_back(tournament);
+  return entered;
+}
+
+std::string TournamentManager::GetAllTournamentID() const {
+  std::string ids;
+  for (const Shared& tournament : Entered()) ids += (ids.empty() ? "" : ",") + tournament->settings.id;
+  return ids;
+}
+
+std::string TournamentManager::GetAllTournamentScore() const {
+  std::string points;
+  for (const Shared& tournament : Entered())
+    points += (points.empty() ? "" : ",") + std::to_string(tournament->myTournamentData->progress);
+  return points;
+}
+
+int TournamentManager::GetOneTournamentScore() const {
+  const std::vector<Shared> entered = Entered();
+  return entered.empty() ? -1 : entered.front()->myTournamentData->progress;
+}
+
 // --- The month's list
 
 void TournamentManager::OnLeaderboard(const std::string& id, const std::string& json) {
@@ -147,4 +178,18 @@ const LeaderboardSetting* TournamentManager::GetCurrentLeaderboardSetting() cons
   const auto& claimed = Player().privateData.claimedLeaderboardID;
   const bool isLastClaimed = last && std::ranges::find(claimed, last->id) != claimed.end();
   return isLastClaimed && present ? present : last;
+}
+
+std::vector<LeaderboardSetting> TournamentManager::GetAllLeaderboardSettings() const {
+  std::vector<LeaderboardSetting> all;
+  for (const auto& [id, month] : leaderboardSettingDict) all.push_back(month);
+  return all;
+}
+
+std::vector<LeaderboardSetting> TournamentManager::GetAvailableLeaderboardSettings() const {
+  std::vector<LeaderboardSetting> running = GetAllLeaderboardSettings();
+  std::erase_if(running, [now = outside->now()](const LeaderboardSetting& month) {
+    return now < month.startDate || month.endDate < now;
+  });
+  return running;
 }

@@ -33,6 +33,11 @@ class TournamentManager final : public Component {
   std::vector<Shared> GetAllTournamentData() const;
   void RemoveTournamentData(const std::string& id) { tournamentDataDict.erase(id); }
   static bool HasUnlocked(const TournamentSetting& tournament);
+  bool IsAnyTournamentActive() const;  // that the player has an entry in
+  // Of all that have an entry of the player's, with commas between; the first one's points, or -1.
+  std::string GetAllTournamentID() const;
+  std::string GetAllTournamentScore() const;
+  int GetOneTournamentScore() const;
 
   Event<const TournamentData&> NewTournamentAdded;
   Event<const TournamentData&> NewTournamentCountdownStarted;  // one that was announced begins
@@ -58,8 +63,12 @@ class TournamentManager final : public Component {
   // This month's, or last month's while there is a prize to claim or this one hasn't begun.
   const LeaderboardSetting* GetCurrentLeaderboardSetting() const;
   static std::string LeaderboardId(int monthsBack);
+  std::vector<LeaderboardSetting> GetAllLeaderboardSettings() const;
+  std::vector<LeaderboardSetting> GetAvailableLeaderboardSettings() const;  // those whose month it is
+  bool IsAnyLeaderboardActive() const { return !GetAvailableLeaderboardSettings().empty(); }
 
  private:
+  std::vector<Shared> Entered() const;  // in which the player has an entry
   void Listen(bool forTesters);
   void OnTournament(const std::string& id, const std::string& json);
   void OnLeaderboard(const std::string& id, const std::string& json);
