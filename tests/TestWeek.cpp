@@ -13,6 +13,7 @@
 #include "events/weekend/WOpenEventBox.h"
 #include "events/weekend/WeeklyEventWindow.h"
 #include "foundation/Outside.h"
+#include "foundation/Periods.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
@@ -135,6 +136,7 @@ TEST_CASE_FIXTURE(Trail, "a won level gives its ticket back; with the last one l
   GoTo(NextFriday);
   WeeklyEvent::Instance().OnHomeVisit();
   CHECK(Event().CurrentLevel() == 0);
+  CHECK(Event().GetEventTimeLeft() == 2.5 * 24 * 3600);
 }
 
 TEST_CASE_FIXTURE(Trail, "a chest that stands open when the weekend ends still pays, and the trail closes") {
@@ -264,4 +266,38 @@ TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice
   // 100 coins, 2 gems, a pair of bombs, 5 gems; each line tells of its kind as a whole.
   const std::vector<double> gained{100, 7, 1, 7};
   for (std::size_t i = 0; i < gained.size(); ++i) CHECK(owned()[i] - before[i] == gained[i]);
+}
+
+TEST_CASE_FIXTURE(Trail, "what was played by a clock a year ahead holds up no event once the clock is put right") {
+  MovesCollector& basket = MovesCollector::Instance();
+  const auto visitHome = [&](Day day) {
+    GoTo(day);
+    Periods::PutRight();
+    WeeklyEvent::Instance().OnHomeVisit();
+    basket.CheckResetCondition();
+  };
+  isTimeKnown = true;
+  Player().publicData.firstDayPlayed = DateTime(2026, 1, 1);
+  Clock::SetUtcNow(DateTime(2027, 3, 2, 12));  // a Tuesday
+  Quests().UpdateQuestStatus(1);
+  Quests().UpdateStep(Quest::VivuzuDedidu);
+  Clock::SetUtcNow(DateTime(2027, 3, 5, 12));
+  isTimeKnown = false;
+  WeeklyEvent::Instance().OnHomeVisit();
+  Play(true);
+  isTimeKnown = true;
+  basket.AddMovesCount(1000);
+  basket.Claim(0, {});
+  CHECK(Player().privateData.vivuzuDediduStep == 1);
+  CHECK(Event().CurrentLevel() == 1);
+  CHECK(basket.IsClaimed(0));
+
+  visitHome(Tuesday);
+  Quests().UpdateStep(Quest::VivuzuDedidu);
+  CHECK(Quests().CurrentStep(Quest::VivuzuDedidu) == 0);
+  visitHome(Friday);
+  CHECK(basket.currentMovesCount() == 0);
+  CHECK_FALSE(basket.IsClaimed(0));
+  CHECK(Event().CurrentLevel() == 0);
+  CHECK(Event().GetEventTimeLeft() == 2.5 * 24 * 3600);
 }

@@ -47,7 +47,7 @@ void ReportRank(int level, int change) {
 
 void WeeklyEvent::Init() {
   const DateTime now = outside->now();
-  if (event && now >= event->endDate) event.reset();
+  if (event && (now >= event->endDate || now < event->countdownDate)) event.reset();
   if (!event) Begin(now.Date().AddDays(-((static_cast<int>(now.DayOfWeek()) + 6) % 7)));
   if (!event) return;
   if (!event->leveling.AreReady() && !std::exchange(hasAskedForLevels, true)) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Clock.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
@@ -42,6 +43,25 @@ void PutOffersRight(Offers& offers, DateTime now) {
   if (hasChanged) outside->updateCloud(&offers);
 }
 
+// An end that lies further ahead than any can is over: until then the event would keep its tries and prizes.
+void EndEvents(PrivateData& player, DateTime now) {
+  std::vector<DateTime*> ends{&player.movesCollectorResetDate, &player.vivuzuDediduResetDate,
+                              &player.divevidUzaziruvuResetDate, &player.timeToShowFreeDecorPromo};
+  if (player.weeklyEventProgress) ends.push_back(&player.weeklyEventProgress->resetDate);
+  for (auto& [season, progress] : player.seasonalProgress)
+    ends.insert(ends.end(), {&progress.vivuzuDediduSeasonalResetDate, &progress.divevidUzaziruvuSeasonalResetDate});
+  constexpr int daysAWeek = 7;
+  for (DateTime* end : ends)
+    if (Days::Since(*end) < -2 * daysAWeek) *end = now;
+}
+
+// Some things can be done again only a while after the last time.
+void EndWaits(PlayerData& player, DateTime now) {
+  PutBack(player.freeDecorVisitUploadTime, now);
+  for (auto& [id, who] : player.socialData.friends)
+    who.lastAskLives = std::min(who.lastAskLives, now.UnixMilliseconds());
+}
+
 }  // namespace
 
 void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
@@ -69,5 +89,7 @@ void Periods::PutRight() {
   PutOffersRight(Player().specialOffers, Clock::UtcNow());
   PutOffersRight(Player().monthlyPassOffers, Clock::UtcNow());
   PutOffersRight(Player().cashbackPromoOffer, now);
+  EndEvents(Player(), now);
+  EndWaits(SaveManager::playerData(), now);
   SaveManager::SaveGame();
 }
