@@ -213,6 +213,30 @@ TEST_CASE("A token that ended too early is renewed, and the write reaches the cl
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
+TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  for (const std::string late : {"renew", "link"}) {
+    CAPTURE(late);
+    BackendAuthManager& accounts = *BackendManager::Instance()->Auth;
+    *HttpClient::trouble = [late](const HttpRequest& request) {
+      return HttpClient::Trouble{.delay = request.address.ends_with(late) ? 0.5f : 0};
+    };
+    accounts.Client()->DropToken();
+    accounts.Client()->Link({"google", late}, {});
+    Game::Frames(0.1f);
+    accounts.SignOut();
+    accounts.SignInAnonymously({});
+    Game::Frames(0.2f);
+    const std::string guest = BackendManager::User()->UserId;
+    Game::Frames(1);
+    *HttpClient::trouble = nullptr;
+    CHECK(accounts.Client()->CurrentUser()->UserId == guest);
+    game.Restart();
+    CHECK(BackendManager::User()->UserId == guest);
+  }
+}
+
 TEST_CASE("When the cloud has lost all it had, the player's record goes into a new account") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

@@ -14,6 +14,7 @@ namespace {
 
 constexpr float timeOut = 10;
 constexpr double spareSeconds = 60;  // a token may be on its way when it ends
+constexpr const char* hasLeft = "the player has signed out meanwhile";
 
 // An account as the cloud tells of it, and as it's kept.
 struct Account {
@@ -97,7 +98,8 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
                                              .body = ToJson(credential),
                                              .token = token,
                                              .timeOut = timeOut},
-                                            {this, [this, onDone](const HttpAnswer& answer) {
+                                            {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
+                                               if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
                                                const Failure failure = Take(answer);
                                                onDone({failure ? std::nullopt : std::optional(user), failure},
                                                       answer.status == 409);
@@ -148,7 +150,11 @@ void AccountClient::WithToken(Callback<std::string, Failure> use) {
                                 .method = "POST",
                                 .body = "{\"secret\":" + Json::Quote(secret) + "}",
                                 .timeOut = timeOut},
-                               {this, &AccountClient::OnRenewed});
+                               {this, [this, asker = secret](const HttpAnswer& answer) {
+                                  isRenewing = false;
+                                  if (secret == asker) return OnRenewed(answer);
+                                  for (const auto& use : std::exchange(waiting, {})) use({}, {{hasLeft}});
+                                }});
 }
 
 void AccountClient::OnRefused(const std::string& refused) {
@@ -156,7 +162,6 @@ void AccountClient::OnRefused(const std::string& refused) {
 }
 
 void AccountClient::OnRenewed(const HttpAnswer& answer) {
-  isRenewing = false;
   const Failure failure = Take(answer);
   if (!failure) TokenChanged();
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
