@@ -34,6 +34,11 @@ std::vector<SceneObject*> ButtonsInReach() {
   return buttons;
 }
 
+void TapAt(Vector2 place) {
+  Input::FeedPointer(place, true);
+  Input::FeedPointer(place, false);
+}
+
 bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
 
 }  // namespace
@@ -83,14 +88,13 @@ void Monkey::Act() {
 void Monkey::TapSome() {
   for (int taps = IsOneIn(3) ? 3 : 1; taps > 0; --taps) {
     const std::vector<SceneObject*> buttons = ButtonsInReach();
-    if (buttons.empty()) return;
+    if (buttons.empty()) return TapAt({});  // somebody may be talking
     lastButton = Clock::RealTime();
     const SceneObject& button = *Random::Choice(buttons);
     const Vector2 place = PlaceOf(button);
     Note("tap " + button.Path());
     for (int again = IsOneIn(3) ? 2 : 1; again > 0; --again) {
-      Input::FeedPointer(place, true);
-      Input::FeedPointer(place, false);
+      TapAt(place);
       pilot.Wait(2 * frame);
     }
   }
