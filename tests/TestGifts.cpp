@@ -7,10 +7,13 @@
 #include "events/FortuneWheel.h"
 #include "events/daily/DailyCards.h"
 #include "events/daily/LoginBonus.h"
+#include "events/daily/WBonus.h"
+#include "events/daily/WLoginBonus.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
 
 namespace {
 
@@ -59,6 +62,19 @@ TEST_CASE_FIXTURE(Player, "The login bonus counts days with a visit, and waits f
     LoginBonus::Claim(Due()[0]);
     CHECK_FALSE(LoginBonus::IsDue());
   }
+}
+
+TEST_CASE_FIXTURE(Player, "After the last daily reward the window turns to the login bonus that is due") {
+  record.dailyRewards["gems"] = {Clock::UtcNow().AddDays(-1), "gems", 3, 3, {"20 gem"}};
+  LoginBonus::CheckLoginBonus();
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
+  auto* bonus = window->Get<WBonus>();
+  Frames(0.5f);
+  CHECK_FALSE(bonus->loginBonusWindow->object->IsActive());
+  bonus->OnButtonClick("claim_all");
+  CHECK(record.totalGems == 20);
+  Frames(1.5f);
+  CHECK(bonus->loginBonusWindow->object->IsActive());
 }
 
 TEST_CASE_FIXTURE(Player, "A clock that was wrong once and damaged numbers don't end the login bonus") {

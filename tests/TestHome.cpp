@@ -70,6 +70,21 @@ TEST_CASE_FIXTURE(AtHome, "what comes up at home comes one after the other, unti
   CHECK(DecorSceneController::popUpActionList->empty());
 }
 
+TEST_CASE_FIXTURE(AtHome, "when enough has come up at home, the rest waits for the next visit") {
+  const auto visit = [&](const std::vector<const char*>& expected) {
+    Core::Instance()->LoadScene(SceneID::DecorScene);
+    for (const char* text : expected) {
+      pilot.See("WInfo", text);
+      pilot.Tap("WInfo/Positive");
+    }
+    pilot.HearNews();
+    return DecorSceneController::popUpActionList->size();
+  };
+  for (const char* text : {"first", "second", "third"}) Queue(text);
+  CHECK(visit({"first", "second"}) == 1);
+  CHECK(visit({"third"}) == 0);
+}
+
 TEST_CASE_FIXTURE(AtHome, "while the player leaves the room nothing new comes up") {
   bool isAtHome = true;
   Queue("first");

@@ -16,11 +16,11 @@ const HomePopUp calendar("calendar", &ShowCalendar);
 // One that can't be fetched waits for the next visit.
 Routine<> ShowAnnouncements() {
   AnnouncementManager& announcements = *Core::Instance()->announcementManager;
-  while (announcements.ShouldShowAnyAnnouncement()) {
+  while (announcements.ShouldShowAnyAnnouncement() && HomePopUp::HasRoom()) {
     announcements.ShowCurrentAnnouncement();
     co_await While([&announcements] { return announcements.IsFetching(); });
     if (!Core::Instance()->windowManager->CurrentActiveWindow()) co_return;
-    co_await HomePopUp::Quiet();
+    co_await HomePopUp::Read();
   }
 }
 const HomePopUp announcements("announcements", &ShowAnnouncements);

@@ -52,7 +52,7 @@ void DailyRewardWindow::FillRow(SceneObject& row, const DailyRewardItem& reward)
   claim->SetActive(DailyReward::RewardCanClaim(reward));
   claim->Get<Button>()->clicked.Add(this, [this, id = reward.id] {
     DailyReward::ClaimDailyReward(id);
-    object->GetAbove<WBonus>()->UpdateView();
+    object->GetAbove<WBonus>()->OnDailyClaimed();
   });
 }
 

@@ -66,10 +66,21 @@ void WBonus::UpdateView() {
   Controller()->closableByPressingBack = canLeave;
 }
 
+// Else the window would come again for the login bonus as soon as it was closed.
+void WBonus::OnDailyClaimed() {
+  UpdateView();
+  if (loginBonusWindow->CanClaim() && !DailyReward::AnyRewardToClaim())
+    After(this, 1, [this] { SwitchTab("loginTab"); }).RealTime();
+}
+
 void WBonus::OnButtonClick(std::string_view name) {
   if (name == "loginTab" || name == "dailyTab") return SwitchTab(name);
-  name == "claim" ? loginBonusWindow->OnClaimBonus() : dailyRewardWindow->OnButtonClicked(name);
-  UpdateView();
+  if (name == "claim") {
+    loginBonusWindow->OnClaimBonus();
+    return UpdateView();
+  }
+  dailyRewardWindow->OnButtonClicked(name);
+  OnDailyClaimed();
 }
 
 // --- At home

@@ -23,6 +23,7 @@ class WBonus final : public WindowBase {
 
   void SwitchTab(std::string_view tabName);
   void UpdateView();
+  void OnDailyClaimed();
 
   Ref<Text> titleText;
   Ref<WLoginBonus> loginBonusWindow;

@@ -184,12 +184,12 @@ void TellEnd() {
 
 Routine<> ShowContest() {
   if (std::exchange(*ContestRoom::wasLeft, false)) TellEnd();
-  co_await HomePopUp::Quiet();
+  co_await HomePopUp::Read();
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (!contest || !Player().privateData.hasSeenFreeDecorTutorial) co_return;
   BeginAnew(contest->votingId);
   ShowNews(*contest);
-  co_await HomePopUp::Quiet();
+  co_await HomePopUp::Read();
   if (!IsInContestRoom()) co_return;
   if (Player().privateData.hasSeenDesignContestHelp) co_return OfferPacks(*contest);
   bool& isNew = Player().privateData.hasSeenDesignContestHelp;

@@ -150,6 +150,7 @@ void ShowNewPlace(const TournamentData& tournament) {
 Routine<> ShowResult(std::string id) {
   co_await HomePopUp::Quiet();
   HomePopUp::Open("Decor/WTournament", id);
+  co_await HomePopUp::Read(2);  // the new league, too
 }
 
 void OnRead(const TournamentData& tournament) {

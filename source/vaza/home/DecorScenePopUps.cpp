@@ -34,13 +34,15 @@ namespace {
 
 const HomePopUp notification("notification", [] { Core::Instance()->localNotificationManager->Follow(); });
 
+// The result of a race or a month leads to its list, and so does the help of the leagues.
 Routine<> ShowQueue() {
+  constexpr int windows = 2;
   std::vector<Callback<>>& queue = *DecorSceneController::popUpActionList;
-  while (!queue.empty()) {
+  while (!queue.empty() && HomePopUp::HasRoom(windows)) {
     const Callback<> show = queue.front();
     queue.erase(queue.begin());
     show();
-    co_await HomePopUp::Quiet();
+    co_await HomePopUp::Read(windows);
   }
 }
 const HomePopUp queue("queue", &ShowQueue);

@@ -6,6 +6,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "engine/Callback.h"
 #include "engine/Log.h"
+#include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
@@ -31,6 +32,20 @@ constexpr std::string_view order[]{
     "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "contest hints",
     "review"};
 
+// What the player came for or has paid.
+constexpr std::string_view cannotWait[]{"notification", "owed purchases"};
+
+struct Seen {
+  int visit = 0, windows = 0;
+};
+RunState<Seen> seen;
+
+int& SeenInThisVisit() {
+  const int visit = *DecorSceneController::decorSessionCount;
+  if (seen->visit != visit) *seen = {visit};
+  return seen->windows;
+}
+
 struct Entry {
   std::string_view name;
   void (*show)() = nullptr;
@@ -43,6 +58,7 @@ std::vector<Entry>& All() {
 
 // Journeys that follow one feature leave out the others.
 bool IsWanted(std::string_view name) {
+  if (!HomePopUp::HasRoom() && std::ranges::find(cannotWait, name) == std::end(cannotWait)) return false;
   const std::string only = Setup::Text("home.only");
   return only.empty() || (", " + only + ",").find(", " + std::string(name) + ",") != only.npos;
 }
@@ -77,11 +93,18 @@ Routine<> HomePopUp::ShowAll() {
       co_await entry.showSeveral();
     else
       Guard(nullptr, "pop-up", entry.show);
-    co_await Quiet();
+    co_await Read();
   }
 }
 
 Until HomePopUp::Quiet() { return Until(&IsQuiet); }
+
+Until HomePopUp::Read(int windows) {
+  if (Core::Instance()->windowManager->CurrentActiveWindow()) SeenInThisVisit() += windows;
+  return Quiet();
+}
+
+bool HomePopUp::HasRoom(int windows) { return SeenInThisVisit() + windows <= 4; }
 
 bool HomePopUp::Open(const std::string& window, std::any data) {
   return Templates::Find("Windows/" + window) && Core::Instance()->windowManager->ShowWindow(window, std::move(data));

@@ -10,11 +10,12 @@
 // Something that may come up by itself when the player comes home. A feature adds it from its own file:
 //   static const HomePopUp cards("daily cards", &ShowDailyCards);
 // Each visit asks all of them in turn, in the order that HomePopUp.cpp states by name. Most have nothing to show. What
-// one opens is closed before the next is asked. A new name goes into that list.
+// one opens is closed before the next is asked. A new name goes into that list. After four windows the rest waits for
+// the next visit.
 class HomePopUp {
  public:
   HomePopUp(std::string_view name, void (*show)());
-  // For those that show several things, one after the other, and wait for `Quiet` between them.
+  // For those that show several things, one after the other, while they have room, and wait for `Read` between them.
   HomePopUp(std::string_view name, Routine<> (*show)());
 
   // All of them, for the home screen.
@@ -23,6 +24,9 @@ class HomePopUp {
   // The player is in the room, nobody speaks, no window is open, and neither an ad nor a reward that flies blocks all
   // taps. What comes later in a visit, such as a result, waits for the same.
   static Until Quiet();
+  // The same, after something was opened: it counts, with the windows that it leads to.
+  static Until Read(int windows = 1);
+  static bool HasRoom(int windows = 1);
 
   // --- For those that decide whether to show
   // Opens a window. False for one that this game doesn't have: some belong to a service.
