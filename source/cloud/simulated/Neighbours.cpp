@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "cloud/DueWork.h"
 #include "cloud/Mailbox.h"
@@ -49,7 +50,9 @@ void Neighbours::Welcome(const Work& work, const std::string& player) {
     const int levels = person.Levels(work.now);
     return levels >= 10 && levels <= 150 && person.Leaves() > work.now + stays;
   };
-  for (const Person& person : People::Some(first, player, work.now, fits)) Befriend(work, player, person, false);
+  std::set<std::string> faces;  // each has one of their own
+  for (const Person& person : People::Some(Person::seats, player, work.now, fits))
+    if (faces.size() < first && faces.insert(person.Face()).second) Befriend(work, player, person, false);
   const std::string path = "simulated/welcomed/" + player;
   if (work.tree.Has(path)) return;
   work.Write({{path, work.now}});
