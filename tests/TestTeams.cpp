@@ -111,14 +111,16 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
   CHECK(!manager.HasNews());
 
   // What was said while this device's clock was ahead takes its place in the present.
-  const std::string ahead = std::to_string(Clock::UtcNow().AddHours(2).UnixMilliseconds());
-  const std::string line = R"({"type":0,"message":"Too soon","userId":")" + BackendManager::User()->UserId + "\"}";
-  BackendManager::UpdateData({{"team/chat/" + team + "/" + ahead, line}}, {});
+  for (const int hours : {2, 3}) {
+    const std::string ahead = std::to_string(Clock::UtcNow().AddHours(hours).UnixMilliseconds());
+    const std::string line = R"({"type":0,"message":"Too soon","userId":")" + BackendManager::User()->UserId + "\"}";
+    BackendManager::UpdateData({{"team/chat/" + team + "/" + ahead, line}}, {});
+  }
   Game::Frames(0.3f);
-  const std::vector<TeamChat> now = manager.ThisSessionTeamChatData();
-  const auto moved = std::ranges::find(now, "Too soon", &TeamChat::message);
-  REQUIRE(moved != now.end());
-  CHECK(moved->Time() <= Clock::UtcNow());
+  const auto isMoved = [](const TeamChat& said) {
+    return said.message == "Too soon" && said.Time() < Clock::UtcNow().AddMinutes(1);
+  };
+  CHECK(std::ranges::count_if(manager.ThisSessionTeamChatData(), isMoved) == 2);
 
   TeamGame::Pass(60);
   CHECK(CloudGame::Read("users/$uid/social/g").size() >= 3);

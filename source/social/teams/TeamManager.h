@@ -120,6 +120,7 @@ class TeamManager final : public Component {
   std::map<std::string, TeamChat> teamChat;
   std::map<std::string, std::string> onlineMembers;
   std::map<std::string, std::shared_ptr<UserData>> userDataMap;
+  std::int64_t lastSaid = 0;  // its time is a line's key: no two may have the same
   bool alreadyFetched = false;
   int statusListener = 0;
   std::map<std::string, int> listeners;  // of the team, by the part that they listen to

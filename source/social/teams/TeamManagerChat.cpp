@@ -72,8 +72,8 @@ void TeamManager::MarkChatRead() const {
 }
 
 void TeamManager::SendChatMessage(const std::string& text) {
-  const std::string line =
-      "team/chat/" + myTeamStatus.teamId + "/" + std::to_string(outside->now().UnixMilliseconds()) + "/";
+  lastSaid = std::max(outside->now().UnixMilliseconds(), lastSaid + 1);
+  const std::string line = "team/chat/" + myTeamStatus.teamId + "/" + std::to_string(lastSaid) + "/";
   BackendManager::UpdateData(
       {{line + "userId", Json::Quote(MyId())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}}, {});
 }
