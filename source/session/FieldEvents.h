@@ -12,7 +12,7 @@ struct ExplainsItself {
 
 // Where events take part in the level's screen. A feature hangs its templates there: a counter when the board was made,
 // jars and cookies when the level is won (Feature.h tells of both moments).
-//   SceneObject* score = FieldAssistant::main->events->AddCounter("DecorScene/Tournament Counter");
+//   SceneObject* score = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
 class FieldEvents final : public Component {
  public:
   void Describe(Fields& f) override;

@@ -4,7 +4,7 @@
 
 class NodeEffect;
 
-// Gives moves, which fly to their counter one by one. No player owns one yet, so it has no template.
+// Gives moves, which fly to their counter one by one. Players have none, so it has no template.
 class ExtraMovesBooster final : public ISingleUseBooster {
  public:
   void Describe(Fields& f) override;

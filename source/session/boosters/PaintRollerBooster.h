@@ -2,7 +2,7 @@
 
 #include "session/boosters/TapBooster.h"
 
-// Rolls over the tapped row and its neighbours. No player owns one yet, so it has no template.
+// Rolls over the tapped row and its neighbours. Players have none, so it has no template.
 class PaintRollerBooster final : public TapBooster {
  public:
   void Describe(Fields& f) override;
