@@ -16,6 +16,7 @@
 #include "session/boosters/BoosterAssistant.h"
 #include "session/boosters/BoosterButton.h"
 #include "shell/Core.h"
+#include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -44,6 +45,7 @@ void BoosterUI::SetMessage(std::string_view message) {
 
 Routine<> BoosterUI::Show() {
   isAnimating = true;
+  Core::Instance()->tooltipManager->HideTooltipImmediately();  // that of a counter would lie over it
   object->SetActive(true);
   Utilities::CheckArabicMultiline(text);
   co_await Play("BoosterInfoShow");
