@@ -38,6 +38,7 @@ class IChip : public ISlotContent {
 
   // When a blocker lost a layer last, so that it loses one a match at most.
   int layerDecreasedDate = -1;
+  int layerDecreasedDateHit = -1;
 
  private:
   Routine<> ChipPhysics();

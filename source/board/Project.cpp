@@ -4,7 +4,7 @@
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"
-#include "shell/Constants.h"
+#include "engine/Setup.h"
 
 static const Registered<Project> registered;
 
@@ -18,9 +18,9 @@ void Project::Describe(Fields& f) {
 void Project::OnFirstFrame() { *randomSeed = Random::Range(9, 999); }
 
 std::string Project::InternalAppLink() {
-  if (Device::Platform() == "Android") return Constants::LV_DESIGN_STORE_LINK_ANDROID;
+  if (Device::Platform() == "Android") return "market://details?id=" + Device::AppId();
   if (Device::Platform() == "iOS" && main) return "https://apps.apple.com/app/id" + main->iosAppID;
-  return "https://lorvane.example";
+  return Setup::Text("page.address");
 }
 
 void Project::ClearDelegates() {

@@ -28,6 +28,7 @@ class Project final : public ComponentAssistant<Project> {
 
   // Lets one level have the same colours again while the scene runs.
   static inline RunState<int> randomSeed;
+  // Where the game is had: its page in the platform's shop, or on the web.
   static std::string InternalAppLink();
 
   // --- Contents

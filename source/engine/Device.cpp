@@ -94,7 +94,7 @@ void SetClipboard(std::string_view text) {
 }
 
 bool OpenLink(const std::string& address) {
-  constexpr std::array schemes{"https://", "http://", "mailto:", "market://"};
+  constexpr std::array schemes{"https://", "http://", "mailto:", "market://", "amzn://"};
   if (std::none_of(schemes.begin(), schemes.end(), [&](const char* scheme) { return address.starts_with(scheme); }))
     return false;
   kept->link = address;

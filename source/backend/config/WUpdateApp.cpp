@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/config/RemoteSettingsController.h"
+#include "board/Project.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
@@ -40,6 +41,6 @@ void WUpdateApp::InitWithData(const std::any& data) {
 }
 
 void WUpdateApp::OnButtonClick(std::string_view name) {
-  if (name == "update") Device::OpenLink("market://details?id=" + Device::AppId());
+  if (name == "update") Device::OpenLink(Project::InternalAppLink());
   if (name == "close") CloseWindow();
 }

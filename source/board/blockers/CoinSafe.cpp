@@ -21,9 +21,10 @@ void CoinSafe::Deserialize(XmlElement element, SlotContent& setting) {
 
 void CoinSafe::OnSetupByContentInfo(Slot*, SlotContent& info) { SetOpen(info["open"].Bool()); }
 
-void CoinSafe::AfterMove() {
+Routine<> CoinSafe::OnGameMovesChanged(int) {
   AudioAssistant::Shot(isOpen ? "coinsafe_close" : "coinsafe_open");
   SetOpen(!isOpen);
+  co_return;
 }
 
 void CoinSafe::SetOpen(bool open) {

@@ -1,6 +1,7 @@
 #include "services/opinions/WReviewApp.h"
 
 #include "backend/cloud/BackendManager.h"
+#include "board/Project.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
@@ -8,6 +9,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "services/opinions/Opinions.h"
+#include "shell/Constants.h"
 #include "shell/Settings.h"
 
 static const Registered<WReviewApp> registered;
@@ -34,9 +36,8 @@ void WReviewApp::OnButtonClick(std::string_view name) {
 void WReviewApp::Submit() {
   constexpr int likesIt = 4;
   if (currentStarCount >= likesIt)
-    Device::OpenLink(Settings::Get().targetPlatform == TargetPlatform::Amazon
-                         ? "amzn://apps/android?p=com.kestrova.lorvane.app.amazon"
-                         : "market://details?id=com.kestrova.lorvane.app");
+    Device::OpenLink(Settings::Get().targetPlatform == TargetPlatform::Amazon ? Constants::LV_DESIGN_STORE_LINK_AMAZON
+                                                                              : Project::InternalAppLink());
   else
     Opinions::Write("Lorvane - Rating " + std::to_string(currentStarCount) + "★",
                     "Our aim is to provide the best for our players. Please tell us what you dislike from our game. We "
