@@ -33,13 +33,16 @@ class CloudLine {
   }
   Answer Read() {
     std::string text;
-    std::size_t head = 0, size = 0;
-    while (!head || text.size() < head + size) {
+    std::size_t head = text.npos;
+    while (head == text.npos) {
       if (!Hear(text)) return {};
-      if (head || (head = text.find("\r\n\r\n") + 4) < 4) continue;
-      const std::size_t length = text.find("Content-Length: ");
-      if (length < head) size = std::stoul(text.substr(length + 16));
+      head = text.find("\r\n\r\n");
     }
+    const std::size_t length = text.find("Content-Length: "),
+                      size = length < head ? std::stoul(text.substr(length + 16)) : 0;
+    head += 4;
+    while (text.size() < head + size)
+      if (!Hear(text)) return {};
     return {std::stoi(text.substr(9, 3)), nlohmann::json::parse(text.substr(head), nullptr, false)};
   }
   Answer Ask(const std::string& method, const std::string& path, const nlohmann::json& body = {},

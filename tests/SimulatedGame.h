@@ -15,6 +15,8 @@ class SimulatedGame {
   SimulatedGame(int port, unsigned seed) : line(port), tablet(port), stream(port), random(seed) {}
 
   void SignUp();
+  void Save();
+  int Saves() const { return saves; }
   void Play(const std::vector<SimulatedGame>& others, const std::string& race);
   void TakePrize(const std::string& race);
   // Whether the last news that came is what the cloud has.
@@ -33,7 +35,6 @@ class SimulatedGame {
   std::string Headers();
   void Connect();
   void Listen();
-  void Save();
   void SendHeart(const SimulatedGame& other);
   void TakeMails();
   // On two devices at once.

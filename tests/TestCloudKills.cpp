@@ -102,7 +102,7 @@ TEST_CASE("The cloud's record equals the game's after kills of both at any momen
   const Folder cloudFolder, gameFolder;
   std::filesystem::create_directories(cloudFolder.path);
   std::filesystem::create_directories(gameFolder.path);
-  const int port = 20000 + getpid() % 20000;
+  const int port = 20000 + getpid() % 12000;
   const std::string address = "http://127.0.0.1:" + std::to_string(port);
   const auto serve = [&] { return ServeCloud(cloudFolder.path, port); };
   std::minstd_rand random(7);

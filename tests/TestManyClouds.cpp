@@ -15,6 +15,7 @@
 #include <vector>
 
 #include "DatabaseServer.h"
+#include "Folder.h"
 #include "SimulatedGame.h"
 #include "Testing.h"
 #include "cloud/CloudServer.h"
@@ -32,28 +33,28 @@ std::int64_t Now() {
 // Clouds in processes of their own behind one address, and somebody who kills one now and then.
 class Town {
  public:
-  Town(int clouds, std::int64_t time) {
-    shared->ahead = time - Now();
+  Town(std::string place, int clouds) : place(std::move(place)) {
     std::fflush(stdout);
     keeper = fork();  // before there are threads
     if (keeper == 0) Keep(clouds);
+    while (shared->begun < clouds) usleep(1000);
   }
   ~Town() {
     kill(keeper, SIGKILL);  // the clouds end with it
     waitpid(keeper, nullptr, 0);
     munmap(shared, sizeof *shared);
   }
-  void StopKilling() const { shared->mayKill = false; }
+  void Kill(bool mayKill) const { shared->mayKill = mayKill; }
   int Kills() const { return shared->kills; }
   // Turns the clocks of all clouds.
-  void Pass(std::int64_t milliseconds) const { shared->ahead += milliseconds; }
+  void SetTime(const DateTime& time) const { shared->ahead = time.UnixMilliseconds() - Now(); }
 
-  const int port = 20'000 + getpid() % 20'000;
+  const int port = 20'000 + getpid() % 12'000;
 
  private:
   struct Shared {
-    std::atomic<bool> mayKill = true;
-    std::atomic<int> kills = 0;
+    std::atomic<bool> mayKill = false;
+    std::atomic<int> begun = 0, kills = 0;
     std::atomic<std::int64_t> ahead = 0;
   };
 
@@ -82,11 +83,12 @@ class Town {
                                             .now = [this] { return Now() + shared->ahead; }},
                                            "127.0.0.1", port, error);
     if (!server) Log::Error(error);
+    ++shared->begun;
     while (server) pause();
     _exit(1);
   }
 
-  const std::string place = DatabaseServer::NewDatabase();
+  const std::string place;
   Shared* const shared =
       new (mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Shared;
   pid_t keeper = 0;
@@ -114,20 +116,21 @@ void ForAll(std::vector<SimulatedGame>& games, const Act& act) {
 }  // namespace
 
 TEST_CASE("Many games on three clouds lose nothing and get no prize twice, whichever cloud is killed") {
-  const DateTime start(2027, 3, 1, 1);
   const std::string race = "mini_tournament_20270301";
-  const Town town(3, start.UnixMilliseconds());
+  const Town town(DatabaseServer::NewDatabase(), 3);
+  town.SetTime({2027, 3, 1, 1});
   std::vector<SimulatedGame> games;
   for (int i = Wanted("GAMES", 20); i > 0; --i) games.emplace_back(town.port, i);
   ForAll(games, [](SimulatedGame& game) { game.SignUp(); });
 
+  town.Kill(true);
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Wanted("SECONDS", 4));
   ForAll(games, [&](SimulatedGame& game) {
     while (std::chrono::steady_clock::now() < end) game.Play(games, race);
   });
   CHECK(town.Kills() > 0);
-  town.StopKilling();
-  town.Pass(start.AddDays(3).UnixMilliseconds() - start.UnixMilliseconds());
+  town.Kill(false);
+  town.SetTime({2027, 3, 4});
   ForAll(games, [&](SimulatedGame& game) { game.TakePrize(race); });
   CHECK(Soon([&] { return std::ranges::all_of(games, &SimulatedGame::HasHeardAll); }));
   for (SimulatedGame& game : games) game.Leave();
@@ -139,4 +142,26 @@ TEST_CASE("Many games on three clouds lose nothing and get no prize twice, which
     return faults.empty();
   });
   CHECK(faults == "");
+}
+
+// Prints them: unit --no-skip --test-case="Writes a second*"
+TEST_CASE("Writes a second, with a file and with clouds that share a database" * doctest::skip()) {
+  const Folder folder;
+  const auto measure = [](const std::string& place, int clouds) {
+    const Town town(place, clouds);
+    std::vector<SimulatedGame> games;
+    for (int i = 0; i < 200; ++i) games.emplace_back(town.port, i);
+    ForAll(games, [](SimulatedGame& game) { game.SignUp(); });
+    constexpr int seconds = 5;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
+    ForAll(games, [&](SimulatedGame& game) {
+      while (std::chrono::steady_clock::now() < end) game.Save();
+    });
+    int saves = 0;
+    for (const SimulatedGame& game : games) saves += game.Saves();
+    return saves / seconds;
+  };
+  std::printf("Writes a second by 200 games at once\n  a cloud with a file      %6d\n", measure(folder.path, 1));
+  for (const int clouds : {1, 2, 4})
+    std::printf("  %d with a database        %6d\n", clouds, measure(DatabaseServer::NewDatabase(), clouds));
 }

@@ -114,11 +114,16 @@ nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
 
 void Accounts::SignOut(const std::string& secret) { store.Delete(SecretKey(secret)); }
 
-std::string Accounts::WhoHas(const std::string& token, std::int64_t now) const {
-  const auto known = store.Get(TokenKey(token));
-  if (!known) return {};
-  std::int64_t end = 0;
-  std::string id, secret;
-  std::istringstream(*known) >> end >> id >> secret;
+std::string Accounts::WhoHas(const std::string& text, std::int64_t now) const {
+  constexpr std::size_t mostTokens = 100'000;
+  auto token = tokens.find(text);
+  if (token == tokens.end()) {
+    const auto known = store.Get(TokenKey(text));
+    if (!known) return {};
+    if (tokens.size() >= mostTokens) tokens.clear();
+    token = tokens.emplace(text, Token()).first;
+    std::istringstream(*known) >> token->second.end >> token->second.id >> token->second.secret;
+  }
+  const auto& [end, id, secret] = token->second;
   return now < end && (secret.empty() || store.Get(secret)) ? id : std::string();
 }

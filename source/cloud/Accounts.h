@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <unordered_map>
 
 struct PasswordCheck;
 class Store;
@@ -41,6 +42,10 @@ class Accounts {
   std::string WhoHas(const std::string& token, std::int64_t now) const;
 
  private:
+  struct Token {
+    std::int64_t end = 0;
+    std::string id, secret;  // the secret's key: the token ends with it
+  };
   struct Known {
     std::string id, hash;  // empty: there is none
   };
@@ -50,4 +55,5 @@ class Accounts {
   nlohmann::json WithSecret(nlohmann::json account, std::int64_t now);
 
   Store& store;
+  mutable std::unordered_map<std::string, Token> tokens;  // that were asked for lately; none ever changes
 };

@@ -1,6 +1,7 @@
 #include "cloud/Tree.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 #include <vector>
 
 #include "cloud/Computed.h"
@@ -78,6 +79,7 @@ bool Tree::Has(const std::string& path) const {
 bool Tree::IsValue(const std::string& path) const { return store.Get(Key(path)).has_value(); }
 
 void Tree::Write(const Values& values, std::int64_t now) {
+  std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
     // A value takes the place of another.
@@ -86,7 +88,8 @@ void Tree::Write(const Values& values, std::int64_t now) {
     if (value.is_null()) continue;
     // A parent that was a value of its own no longer is one.
     for (std::size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
-      store.Delete(Key(std::string_view(path).substr(0, end)));
+      if (const auto parent = std::string_view(path).substr(0, end); parents.insert(parent).second)
+        store.Delete(Key(parent));
     WriteNode(path, value, now);
   }
 }
