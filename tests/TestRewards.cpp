@@ -166,6 +166,20 @@ TEST_CASE_FIXTURE(NewPlayer, "granting changes the record, tells the player and 
   CHECK(Utilities::GetRegularOwned(Parse("no_ads")[0]) == -1);
 }
 
+TEST_CASE_FIXTURE(NewPlayer,
+                  "what a reward lets last for a time is saved and told to the cloud, whose copy may go on elsewhere") {
+  std::set<std::string> told;
+  outside->updateCloud = [&](const CloudValue& value) { told.insert(value.path); };
+  Utilities::AddRegular(Parse("60 infinite_drill|60 infinite_bomb|60 infinite_battery|2 no_ads"), false);
+  CHECK(told == std::set<std::string>{"private/fu", "private/fv", "private/fw", "private/gc", "private/gd",
+                                      "private/ge", "private/ze"});
+  SaveManager::Finish();
+  const std::optional<PlayerData> stored = SaveManager::LoadGame();
+  REQUIRE(stored);
+  CHECK(stored->privateData.infiniteBatteryEndDate == player.infiniteBatteryEndDate);
+  CHECK(stored->privateData.temporaryNoAdsEndDate == player.temporaryNoAdsEndDate);
+}
+
 TEST_CASE_FIXTURE(NewPlayer, "once there are managers, rewards go through them") {
   auto* coins = SceneObject::Make("coins")->Add<CoinsManager>();
   std::vector<double> heard;

@@ -70,7 +70,9 @@ void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
   const Period& period = *std::ranges::find(periods, end, &Period::end);
   if (ending <= now) Player().*period.start = ending = now;
   ending = ending.AddMinutes(minutes);
+  SaveManager::SaveGame();
   outside->updateCloud(&(Player().*period.start));
+  outside->updateCloud(&ending);
 }
 
 void Periods::PutRight() {

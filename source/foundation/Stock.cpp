@@ -71,7 +71,11 @@ void AddPendingBypass(const RegularData& reward) {
   outside->updateCloud(&Player().pendingBypass);
 }
 
-void ReplaceNoAds(const RegularData& reward) { Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount); }
+void ReplaceNoAds(const RegularData& reward) {
+  Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
+  SaveManager::SaveGame();
+  outside->updateCloud(&Player().temporaryNoAdsEndDate);
+}
 
 void RefuseDailyReward(const RegularData&) {
   Log::Warning("[Rewards] Daily rewards are granted by the purchase of the monthly pass");
