@@ -109,7 +109,15 @@ void BackendManager::FetchFriends(OnMap<Friend> onComplete) {
                                         }});
 }
 
-// --- Events and switches. Testers read nodes of their own.
+// --- Events and switches. Developers read nodes of their own, where what is to come is tried out.
+
+namespace {
+
+std::string EventNode() {
+  return std::string("config/remote_event_v2/") + (Settings::isDebugBuild() ? "testingData" : "data");
+}
+
+}  // namespace
 
 void BackendManager::FetchSeasonalData(OnSnapshot onComplete) {
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
@@ -125,14 +133,15 @@ void BackendManager::FetchSeasonalData(OnSnapshot onComplete) {
 }
 
 void BackendManager::FetchSeasonalVersion(OnSnapshot onComplete) {
-  FetchDataFromRoot("config/seasonalGP/version", std::move(onComplete));
+  FetchDataFromRoot(std::string("config/seasonalGP/") + (Settings::isDebugBuild() ? "testingVersion" : "version"),
+                    std::move(onComplete));
 }
 void BackendManager::FetchRemoteEventData(OnSnapshot onComplete) {
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
-  FetchDataFromRoot("config/remote_event_v2/data", std::move(onComplete));
+  FetchDataFromRoot(EventNode(), std::move(onComplete));
 }
 void BackendManager::FetchRemoteEventVersion(OnSnapshot onComplete) {
-  FetchDataFromRoot("config/remote_event_v2/data/version", std::move(onComplete));
+  FetchDataFromRoot(EventNode() + "/version", std::move(onComplete));
 }
 void BackendManager::FetchRemoteSessionConfiguration(OnSnapshot onComplete) {
   FetchDataFromRoot("config/session_config", std::move(onComplete));
