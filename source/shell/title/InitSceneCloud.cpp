@@ -13,6 +13,7 @@
 #include "backend/config/WUpdateApp.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/Text.h"
 #include "events/AnnouncementManager.h"
 #include "foundation/Outside.h"
@@ -31,19 +32,13 @@ bool HasCloud() {
   return *BackendManager::IsInitialized && Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
 }
 
-// Until it holds, or the time is up.
-Until Within(double seconds, std::function<bool()> holds) {
-  return Until(
-      [end = Clock::RealTime() + seconds, holds = std::move(holds)] { return holds() || Clock::RealTime() >= end; });
-}
-
 }  // namespace
 
 Routine<> InitSceneController::AskCloud() {
   if (!HasCloud()) co_return;
   // Who has no account yet shall play soon, whatever the network does.
   const double start = Clock::RealTime();
-  co_await Within(2, [] { return *BackendManager::IsOnline; });
+  co_await CameWithin(2, [] { return *BackendManager::IsOnline; });
   const double patience = BackendManager::User() ? 5 : start + 3 - Clock::RealTime();
   if (*BackendManager::IsOnline) co_await FetchConfiguration(patience);
   CopyVariants();
@@ -73,7 +68,7 @@ Routine<> InitSceneController::FetchConfiguration(double patience) {
                                                       if (!isNew) Log::Warning("RemoteConfig failed");
                                                       *isDone = true;
                                                     }});
-  co_await Within(patience, [isDone] { return *isDone; });
+  co_await CameWithin(patience, [isDone] { return *isDone; });
 }
 
 void InitSceneController::CopyVariants() {
@@ -108,7 +103,7 @@ Routine<> InitSceneController::UpdateContent() {
       {this, [this](int count) { dataCount = std::max(count, 0); }},
       {this, [onPictures](bool) { ClientRoomData::Instance().LoadExtensionAsset(onPictures); }});
   constexpr double longestSeconds = 150;
-  co_await Within(longestSeconds, [this] { return isContentThere; });
+  co_await CameWithin(longestSeconds, [this] { return isContentThere; });
   DataBundles::OnABDataFinishDownloadEvent->Remove(this);
   if (!isContentThere) Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
 }

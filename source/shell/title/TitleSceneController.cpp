@@ -2,15 +2,16 @@
 
 #include <algorithm>
 
+#include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
-#include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
@@ -129,11 +130,9 @@ void TitleSceneController::CheckBackendDependency(Callback<bool> OnComplete) {
 
 Routine<> TitleSceneController::WaitingBackendDependency(Callback<bool> OnComplete) {
   ShowLoading(outside->translate("wait_dependency", "Waiting Dependencies"));
-  constexpr double longestSeconds = 5;
-  const double end = Clock::RealTime() + longestSeconds;
-  const auto isChecking = [] { return BackendManager::Instance()->IsCheckingDependency; };
-  co_await While([=] { return isChecking() && Clock::RealTime() < end; });
-  CloseLoading({this, [hasEnded = !isChecking(), OnComplete] { OnComplete(hasEnded); }});
+  constexpr double patience = 5;
+  const bool hasEnded = co_await CameWithin(patience, [] { return !BackendManager::Instance()->IsCheckingDependency; });
+  CloseLoading({this, [hasEnded, OnComplete] { OnComplete(hasEnded); }});
 }
 
 void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
