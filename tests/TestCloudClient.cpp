@@ -387,7 +387,7 @@ TEST_CASE("A player goes on on another machine, with an account of a provider") 
   BackendManager::Instance()->Auth->LinkWithCredential(mira);
   Game::Frames(0.1f);
   REQUIRE(BackendManager::User()->UserId == id);
-  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts parts, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts parts, Failure failure) {
     CHECK(!failure);
     SaveManager::PopulateSaveData(parts.privateJson, parts.publicJson, parts.socialJson);
   }});
@@ -488,7 +488,7 @@ TEST_CASE("What the game's makers change reaches it, and one that is too old can
   const auto values = [] { return BackendManager::Instance()->rcManager.get(); };
   CHECK(values()->GetIntValue(RemoteConfigManager::RC_DAILY_BONUS_VARIANT) == 0);
   CHECK_FALSE(isForced());
-  Core::Instance()->remoteSettingsController->ForceUpdate();
+  values()->FetchData({});
   Game::Frames(0.1f);
   CHECK(values()->GetIntValue(RemoteConfigManager::RC_DAILY_BONUS_VARIANT) == 1);
   CHECK(values()->GetIntValue(RemoteConfigManager::RC_TAVISSA) == 0);

@@ -18,7 +18,6 @@ Outside::Outside()
       categoryIndex([](int, const std::string&) { return -1; }),
       boughtVariants([](int, int) { return 0; }),
       ownedCategories([](int) { return 0; }),
-      seasonalCoupon([] { return std::string("seasonal_coupon"); }),
       seasonType([] { return 0; }),
       isAdReady([](int) { return false; }),
       boardMode([] { return std::string("Drop"); }) {}

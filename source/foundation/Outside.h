@@ -42,7 +42,6 @@ struct Outside {
   std::function<int(int room)> ownedCategories;
 
   // --- Events, adverts and the board
-  std::function<std::string()> seasonalCoupon;  // the name of this season's coupon
   std::function<int()> seasonType;
   std::function<bool(int kind)> isAdReady;
   std::function<std::string()> boardMode;

@@ -113,7 +113,7 @@ std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat for
   for (int idx = 0; idx < static_cast<int>(boosterNames.size()); ++idx)
     if (name == ToLower(boosterNames[idx])) return {Booster(amount, idx)};
   if (name == "seasonal_currency" || name == "coupon")
-    return {Named(RegularType::SeasonalCurrency, amount, outside->seasonalCoupon())};
+    return {Named(RegularType::SeasonalCurrency, amount, "seasonal_coupon")};
   throw std::invalid_argument("Reward Not Found!\nReward Text: " + text);
 }
 

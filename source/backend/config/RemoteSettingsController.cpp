@@ -6,11 +6,6 @@
 
 static const Registered<RemoteSettingsController> registered;
 
-void RemoteSettingsController::ForceUpdate() {
-  if (!*BackendManager::IsInitialized) return;
-  BackendManager::Instance()->rcManager->FetchData({this, [this](bool isNew) { settingsFetched |= isNew; }});
-}
-
 // Those of the last run hold until newer ones come.
 std::string RemoteSettingsController::GetStringValue(std::string_view key, std::string_view otherwise) const {
   const std::string value =

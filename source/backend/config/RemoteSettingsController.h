@@ -8,8 +8,5 @@
 // Settings that every installed version of the game obeys, such as the least one that still works.
 class RemoteSettingsController final : public Component {
  public:
-  // Asks for them anew.
-  void ForceUpdate();
-  bool settingsFetched = false;
   std::string GetStringValue(std::string_view key, std::string_view otherwise) const;
 };

@@ -13,7 +13,6 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
-#include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -36,7 +35,7 @@ constexpr std::array looks{
     Look{GlobalPanelType::Money, "money", "AllScene/Coins Panel", "coin_found_1"},
     Look{GlobalPanelType::Gem, "gem", "AllScene/Gems Panel", "coin_found_1"},
     Look{GlobalPanelType::Prestige, "prestige", "AllScene/Prestige Panel", nullptr},
-    Look{GlobalPanelType::SeasonalCurrency, nullptr, "AllScene/Seasonal Currency Panel", nullptr},
+    Look{GlobalPanelType::SeasonalCurrency, "seasonal_coupon", "AllScene/Seasonal Currency Panel", nullptr},
     Look{GlobalPanelType::Point, "point", "AllScene/Points Panel", nullptr},
 };
 
@@ -49,11 +48,7 @@ Vector2 OnCanvas(Vector2 place) {
 
 }  // namespace
 
-// The season has a coupon of its own.
-std::string GlobalPanelBase::Icon() const {
-  const char* icon = LookOf(Type()).icon;
-  return icon ? icon : outside->seasonalCoupon();
-}
+std::string GlobalPanelBase::Icon() const { return LookOf(Type()).icon; }
 
 void GlobalPanelBase::Init() {
   SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
