@@ -20,7 +20,7 @@ class Device {
       BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
       Game::Frames(0.2f);
     }
-    BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts copy, Failure failure) {
+    BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
       if (!failure) AccountRecord::Settle(copy, false);
     }});
     Game::Frames(0.3f);

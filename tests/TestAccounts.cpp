@@ -138,7 +138,7 @@ void Prepare(const Meeting& row, const PlayerData& first) {
 Failure Settle(bool prefersCloud) {
   static RunState<Failure> result;
   *SaveManager::forceLoadServerData = prefersCloud;
-  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts parts, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts parts, Failure failure) {
     *result = failure ? failure : AccountRecord::Settle(parts, *SaveManager::forceLoadServerData);
   }});
   Game::Frames(0.1f);

@@ -154,7 +154,7 @@ bool IsGuest() { return BackendManager::User() && BackendManager::User()->IsAnon
 
 // Takes the account's game over, as the way home from the title does.
 void SettleRecord() {
-  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts copy, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
     if (!failure) AccountRecord::Settle(copy, false);
   }});
   PlayUntil(&AccountRecord::IsOfUser);

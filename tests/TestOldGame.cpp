@@ -44,7 +44,7 @@ TEST_CASE_FIXTURE(OldGame, "What a player had in the game's first version is the
 TEST_CASE_FIXTURE(OldGame, "A cloud's folder of the first version gives a lost save back") {
   std::filesystem::remove(folder.path + "/playerData.sav");
   Start();
-  BackendManager::FetchPlayerDataFromServer({[](BackendManager::PlayerParts copy, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
     REQUIRE_FALSE(failure);
     CHECK_FALSE(AccountRecord::Settle(copy, false));
   }});

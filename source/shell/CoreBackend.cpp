@@ -11,7 +11,6 @@
 #include "foundation/SaveManager.h"
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
-
 #include "shell/account/AccountRecord.h"
 #include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"

@@ -3,9 +3,10 @@
 #include <functional>
 #include <string>
 
-#include "backend/cloud/Snapshot.h"
 #include "engine/Component.h"
 #include "engine/DateTime.h"
+
+struct Snapshot;
 
 // The time of the game's rules: the server's once it is known, else the device's. It ticks each
 // second, and a new day brings the daily resets.

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/auth/BackendUser.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"

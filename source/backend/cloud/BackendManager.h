@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "backend/cloud/Failure.h"
+#include "backend/cloud/PlayerParts.h"
 #include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
 #include "engine/DateTime.h"
@@ -81,10 +82,6 @@ class BackendManager final : public Singleton<BackendManager> {
   // Sends all that is held.
   static void UpdatePendingPlayerData(Callback<Failure> onComplete = {});
   static void ClearPendingData();
-  // The three parts as JSON, each empty when the cloud has none.
-  struct PlayerParts {
-    std::string privateJson, publicJson, socialJson;
-  };
   static void FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete);
   static void FetchForceLoadFromBackend(Callback<bool, Failure> onComplete);
   static void FetchLastSavedDatePlayerData(Callback<DateTime, Failure> onComplete);

@@ -22,10 +22,8 @@ static const Registered<AccountFlow> registered;
 
 namespace {
 
-using Notice = AccountFlow::Place::Notice;
+using Notice = AccountFlow::Notice;
 constexpr Notice noAnswer{"timeout", "Timeout", "request_timeout", "The server doesn't answer"};
-constexpr Notice noConnection{"dependency_failed", "No connection", "dependency_failed_info",
-                              "Failed connecting to our server"};
 constexpr Notice noRecord{"failed", "Failed", "failed_retrieving_data", "Failed retrieving data"};
 
 void Tell(const Notice& notice) {
@@ -86,7 +84,7 @@ void AccountFlow::SignInComplete(RequestResult<BackendUser> requestResult) {
 
 void AccountFlow::FetchSaveData() {
   Wait(place.seconds);
-  BackendManager::FetchPlayerDataFromServer({this, [this](BackendManager::PlayerParts copy, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({this, [this](PlayerParts copy, Failure failure) {
                                                if (timeOut) return;
                                                if (!failure) failure = AccountRecord::Settle(copy, true);
                                                for (const std::string& message : failure.messages)
@@ -104,12 +102,12 @@ void AccountFlow::LogOut(Callback<bool> onSignedOut) {
   Wait(10);
   if (!AccountRecord::IsOfUser()) return void(StartRoutine(SignOut(std::move(onSignedOut))));
   BackendManager::UpdatePendingPlayerData();
-  BackendManager::FetchPlayerDataFromServer(
-      {this, [this, onSignedOut](BackendManager::PlayerParts copy, Failure failure) {
-         if (timeOut) return;
-         if (failure || AccountRecord::Settle(copy, false)) return GiveUp(noConnection);
-         StartRoutine(SignOut(onSignedOut));
-       }});
+  BackendManager::FetchPlayerDataFromServer({this, [this, onSignedOut](PlayerParts copy, Failure failure) {
+                                               if (timeOut) return;
+                                               if (failure || AccountRecord::Settle(copy, false))
+                                                 return GiveUp(noConnection);
+                                               StartRoutine(SignOut(onSignedOut));
+                                             }});
 }
 
 Routine<> AccountFlow::SignOut(Callback<bool> onSignedOut) {

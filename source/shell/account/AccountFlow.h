@@ -1,8 +1,11 @@
 #pragma once
 
-#include "backend/auth/BackendUser.h"
-#include "backend/cloud/RequestResult.h"
 #include "shell/account/CloudWait.h"
+
+enum class AuthType;
+struct BackendUser;
+template <class T>
+struct RequestResult;
 
 // Signs the player in with a provider, and out again. The anonymous account becomes the provider's, and its
 // record stays; if the provider's account has a game already, that one's record takes its place.
@@ -10,15 +13,18 @@
 // The title and the settings share it and say in `Place` what is their own.
 class AccountFlow final : public CloudWait {
  public:
+  struct Notice {
+    const char* titleKey;
+    const char* title;
+    const char* messageKey;
+    const char* message;
+  };
+  static constexpr Notice noConnection{"dependency_failed", "No connection", "dependency_failed_info",
+                                       "Failed connecting to our server"};
+  static constexpr Notice loginFailed{"error", "Error", "login_failed", "Login Failed"};
   struct Place {
-    float seconds = 30;  // the longest wait for an answer
-    // What tells the player that the sign-in failed.
-    struct Notice {
-      const char* titleKey;
-      const char* title;
-      const char* messageKey;
-      const char* message;
-    } failed;
+    float seconds = 30;            // the longest wait for an answer
+    Notice failed = noConnection;  // tells the player that the sign-in failed
     Callback<> onLinked;
     Callback<> onRecordTaken;
   };
@@ -35,7 +41,7 @@ class AccountFlow final : public CloudWait {
   Routine<> SignOut(Callback<bool> onSignedOut);
 
   void Wait(float seconds);
-  void GiveUp(const Place::Notice& notice);
+  void GiveUp(const Notice& notice);
 
   Place place;
 };

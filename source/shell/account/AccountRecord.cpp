@@ -6,10 +6,12 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/BackendManager.h"
 #include "backend/cloud/Claims.h"
 #include "backend/cloud/HeldWrites.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
+#include "engine/Json.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
@@ -19,7 +21,7 @@ namespace {
 
 using Part = RecordChoice::Part;
 using Winner = RecordChoice::Winner;
-using Parts = BackendManager::PlayerParts;
+using Parts = PlayerParts;
 
 // The few values that decide. They can be read from a part that is damaged elsewhere.
 struct PrivateGlimpse {

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "backend/cloud/BackendManager.h"
+#include "engine/Callback.h"
+
+struct Failure;
+struct PlayerParts;
 
 // Brings the player's record on this device and the copy in the cloud of the signed-in account together.
 // Title, Play and settings all come here.
@@ -25,7 +28,7 @@ void Adopt(Callback<Failure> onFilled);
 // Lets RecordChoice decide between this record and the copy, which was just read. Takes the copy over or
 // keeps this record, fills what is still empty, and sends what the copy lacks. A failure when the copy can't
 // be used: then nothing has changed.
-Failure Settle(const BackendManager::PlayerParts& copy, bool prefersCloud);
+Failure Settle(const PlayerParts& copy, bool prefersCloud);
 // The anonymous account has become one of a provider: the record stays, and is sent whole.
 void OnLinked();
 

@@ -10,10 +10,7 @@
 #include "shell/title/TitleSceneController.h"
 
 void TitleSceneController::Login(AuthType authType) {
-  constexpr AccountFlow::Place::Notice failed{"dependency_failed", "No connection", "dependency_failed_info",
-                                              "Failed connecting to our server"};
   object->GetOrAdd<AccountFlow>()->Login(authType, {.seconds = TIMEOUT_TIME,
-                                                    .failed = failed,
                                                     .onLinked = {this, &TitleSceneController::OnLinked},
                                                     .onRecordTaken = {this, &TitleSceneController::OnRecordTaken}});
 }
@@ -44,7 +41,7 @@ Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
 }
 
 // Without an answer the player goes on with this device's record; the next time asks again.
-void TitleSceneController::OnRecordRead(BackendManager::PlayerParts copy, Failure failure) {
+void TitleSceneController::OnRecordRead(PlayerParts copy, Failure failure) {
   if (timeOut) return;
   if (!failure) failure = AccountRecord::Settle(copy, *SaveManager::forceLoadServerData);
   for (const std::string& message : failure.messages) Log::Warning("[TitleSceneController] " + message);

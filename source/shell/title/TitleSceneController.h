@@ -3,14 +3,15 @@
 #include <string>
 #include <string_view>
 
-#include "backend/auth/BackendUser.h"
-#include "backend/cloud/BackendManager.h"
 #include "shell/account/CloudWait.h"
 
 class BackendAuthManager;
 class Button;
 class ClipPlayer;
 class Text;
+enum class AuthType;
+struct Failure;
+struct PlayerParts;
 
 // Leads the title scene: greets the player, signs in who has an account elsewhere, and goes home at a tap.
 // Its operations stand in four files: those of the scene itself in this one's, the way home in TitlePlay.cpp,
@@ -75,7 +76,7 @@ class TitleSceneController final : public CloudWait {
   void OnLinked();
   // The account had a record before, which has taken the place of this one.
   void OnRecordTaken();
-  void OnRecordRead(BackendManager::PlayerParts copy, Failure failure);
+  void OnRecordRead(PlayerParts copy, Failure failure);
 
   static constexpr float TIMEOUT_TIME = 30;  // seconds of each wait for the cloud
   bool isSettling = false;

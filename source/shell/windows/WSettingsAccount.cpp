@@ -32,9 +32,8 @@ void SignInAnonymously(Callback<> onDone) {
 }  // namespace
 
 void WSettings::LoginOrLinkAccount(AuthType authType) {
-  constexpr AccountFlow::Place::Notice failed{"error", "Error", "login_failed", "Login Failed"};
   object->GetOrAdd<AccountFlow>()->Login(authType, {.seconds = 10,
-                                                    .failed = failed,
+                                                    .failed = AccountFlow::loginFailed,
                                                     .onLinked = {this, &WSettings::OnLinked},
                                                     .onRecordTaken = {this, &WSettings::OnRecordTaken}});
 }

@@ -1,5 +1,6 @@
 #include "social/teams/WTeam.h"
 
+#include "backend/auth/BackendUser.h"
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -119,10 +120,9 @@ void WTeam::ShowPage(SceneObject& shown) {
 
 // Another player's game goes on from the title.
 void WTeam::Connect() {
-  constexpr AccountFlow::Place::Notice failed{"error", "Error", "login_failed", "Login Failed"};
   object->GetOrAdd<AccountFlow>()->Login(
       AuthType::Facebook, {.seconds = 10,
-                           .failed = failed,
+                           .failed = AccountFlow::loginFailed,
                            .onLinked = {this, &WTeam::UpdateView},
                            .onRecordTaken = {this, [] { Core::Instance()->LoadScene(SceneID::TitleScene); }}});
 }
