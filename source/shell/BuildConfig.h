@@ -11,7 +11,7 @@ struct BuildConfig {
   int levelCount = 500;
   std::string targetPlatform = "GooglePlay";
   LevelType type = LevelType::Normal;
-  int tournamentLevelLimit = 0;
+  int tournamentLevelLimit = 300;
   std::string commitID = "000000";
 
   void Describe(Fields& f);

@@ -102,7 +102,10 @@ void BackendAuthManager::LinkWithCredential(AuthType type) {
                                           const std::string what = "Link to " + Name(type) + " get credential ";
                                           Log::Info(what + (credential.result ? "is success!" : "failed!"));
                                           if (credential.result) return LinkWithCredential(*credential.result);
-                                          FirstTimeLinkedAction(Refused("Get credential from this provider fail!"));
+                                          RequestResult<BackendUser> none =
+                                              Refused("Get credential from this provider fail!");
+                                          none.isCancelled = credential.isCancelled;
+                                          FirstTimeLinkedAction(none);
                                         }});
 }
 
