@@ -36,7 +36,7 @@ void SimulatedGame::Connect() {
   for (heard.clear(); heard.find(begin) == heard.npos;) {
     stream.Close();
     heard.clear();
-    stream.Send("GET", "/events");
+    stream.Send("GET", "/events", {}, "Stream: " + streamId + "\r\n");
     while (stream.Hear(heard) && heard.find(begin) == heard.npos);
   }
   streamId = heard.substr(heard.find(begin) + begin.size(), 32);

@@ -108,7 +108,7 @@ TEST_CASE("Who listens hears of work at its time, and a day's records follow the
   desk.cloud->DoDueWork();
   CHECK(stream->waiting.find("1700265600000") != std::string::npos);
   CHECK(stream->events == 3);
-  desk.cloud->CloseStream(*stream);
+  desk.cloud->CloseStream(stream->id);
   CHECK(desk.cloud->UntilDueWork() == -1);
 }
 

@@ -1,7 +1,11 @@
+#include <algorithm>
 #include <chrono>
 #include <thread>
+#include <vector>
 
 #include "CloudDesk.h"
+#include "CloudLine.h"
+#include "cloud/CloudServer.h"
 #include "cloud/DueWork.h"
 #include "cloud/Function.h"
 #include "cloud/FunctionResult.h"
@@ -70,9 +74,38 @@ TEST_CASE("A game is served alike by whichever cloud its requests reach") {
   CHECK(clouds.Ask(clouds.second, "PUT", coins, "9", 6) == 200);
   clouds.Meet();
   CHECK(clouds.stream->events == told);
-  clouds.first.cloud->CloseStream(*clouds.stream);
+  clouds.first.cloud->CloseStream(clouds.stream->id);
   CHECK(clouds.Ask(clouds.second, "PUT", coins, "10", 7) == 410);
   CHECK(clouds.Read(clouds.home + "/private/e") == 9);
+}
+
+TEST_CASE("What one cloud writes is heard at the other within a tenth of a second") {
+  const std::string place = DatabaseServer::NewDatabase();
+  std::string error, heard;
+  const auto first = CloudServer::Start({.data = place}, "127.0.0.1", 0, error),
+             second = CloudServer::Start({.data = place}, "127.0.0.1", 0, error);
+  CloudLine line(second->Port()), stream(first->Port());
+  const nlohmann::json mira = line.Ask("POST", "/accounts/new").body;
+  const std::string token = "Authorization: Bearer " + mira["token"].get<std::string>() + "\r\n",
+                    coins = "users/" + mira["id"].get<std::string>() + "/private/e";
+  const auto hear = [&](const std::string& text) {
+    while (heard.find(text) == heard.npos && stream.Hear(heard)) continue;
+    return heard.find(text);
+  };
+  stream.Send("GET", "/events");
+  const std::string id = heard.substr(hear("\"stream\":\"") + 10, 32);
+  line.Ask("POST", "/events/" + id, {{"listen", {{"coins", {{"path", coins}}}}}}, token);
+  hear("null");
+
+  std::vector<double> times;
+  for (int i = 0; i < 15; ++i) {
+    REQUIRE(line.Ask("PUT", "/tree/" + coins + ".json", i, token).status == 200);
+    const auto written = std::chrono::steady_clock::now();
+    hear("\"value\":" + std::to_string(i) + "}");
+    times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - written).count());
+  }
+  std::ranges::sort(times);
+  CHECK(times[times.size() / 2] < 100);  // a hitch of the machine may hold up some
 }
 
 TEST_CASE("What is due is done once, by whichever cloud comes first") {
@@ -88,23 +121,41 @@ TEST_CASE("What is due is done once, by whichever cloud comes first") {
   }
 }
 
+namespace {
+
+// Something to be written at the end of a new stream.
+std::shared_ptr<Streams::Stream> Leave(CloudDesk& desk, const std::string& home) {
+  const auto stream = desk.cloud->OpenStream();
+  const std::string events = "/events/" + stream->id;
+  CHECK(desk.Ask("mira", "POST", events, R"({"atEnd":{")" + home + R"(/private/gone":true}})").is_object());
+  return stream;
+}
+
+}  // namespace
+
+TEST_CASE("A game that comes back to another cloud ends its former stream: nothing late of it counts") {
+  TwoClouds clouds;
+  clouds.stream = Leave(clouds.first, clouds.home);
+  const std::string gone = "/tree/" + clouds.home + "/private/gone.json";
+  const auto next = clouds.second.cloud->OpenStream(clouds.stream->id);
+  CHECK(clouds.Read(clouds.home + "/private/gone") == true);
+  CHECK(clouds.Ask(clouds.first, "PUT", gone, "5", 1) == 410);
+  CHECK(clouds.second.Ask("mira", "DELETE", gone).is_object());
+  clouds.first.cloud->CloseStream(clouds.stream->id);
+  CHECK(clouds.Read(clouds.home + "/private/gone").is_null());
+}
+
 TEST_CASE("What a game leaves to be written at its end is written though its cloud has ended") {
-  const auto leave = [](CloudDesk& desk, const std::string& home) {
-    const auto stream = desk.cloud->OpenStream();
-    const std::string events = "/events/" + stream->id;
-    CHECK(desk.Ask("mira", "POST", events, R"({"atEnd":{")" + home + R"(/private/gone":true}})").is_object());
-    return stream;
-  };
   {
     CloudDesk alone;
     const std::string home = "users/" + alone.Join("mira");
-    leave(alone, home);
+    Leave(alone, home);
     alone.Open();
     alone.cloud->MeetOthers();
     CHECK(alone.Ask("mira", "GET", "/tree/" + home + "/private/gone.json") == true);
   }
   TwoClouds clouds;
-  const auto stream = leave(clouds.first, clouds.home);
+  const auto stream = Leave(clouds.first, clouds.home);
   clouds.Meet();
   const auto wait = [&](int seconds) {
     for (int left = 50 * seconds; left > 0 && clouds.Read(clouds.home + "/private/gone").is_null(); --left) {
@@ -119,6 +170,6 @@ TEST_CASE("What a game leaves to be written at its end is written though its clo
   CHECK_FALSE(stream->isCutOff);
   clouds.first.Ask("mira", "PUT", "/tree/" + clouds.home + "/private/e.json", "1");
   CHECK(stream->isCutOff);
-  const auto next = leave(clouds.first, clouds.home);
+  const auto next = Leave(clouds.first, clouds.home);
   CHECK(next->id.substr(0, 8) != stream->id.substr(0, 8));
 }

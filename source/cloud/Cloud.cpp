@@ -291,15 +291,17 @@ Answer Cloud::OnTree(const Request& request) {
 
 // --- Changes
 
-std::shared_ptr<Streams::Stream> Cloud::OpenStream() {
+// Nobody may have noticed yet that the former one has ended. What still comes of it must not undo anything.
+std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former) {
+  if (!former.empty()) CloseStream(former);
   const std::string id = clouds.Id() + Vault::RandomId().substr(clouds.Id().size());
   Do([&](const Work&) { book.Open(id); });
   return streams.Open(id, Now(), options.asksPasswords);
 }
 
-void Cloud::CloseStream(const Streams::Stream& stream) {
-  ended.insert(stream.id);
-  streams.Close(stream.id);
+void Cloud::CloseStream(const std::string& id) {
+  ended.insert(id);
+  streams.Close(id);
   EndStreams();
 }
 

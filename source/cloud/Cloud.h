@@ -56,8 +56,8 @@ Answer ToAnswer(const Refusal& refusal);
 // Who may do what stands in Rights.cpp.
 //
 // Changes. A game holds one stream for all that it listens to, and registers there by requests:
-//   GET /events                     needs no token; server-sent events: "open" {"stream", "time",
-//                                   "asksPasswords"}, then
+//   GET /events                     needs no token, and ends the game's former stream, if "Stream: ID" names
+//                                   one; server-sent events: "open" {"stream", "time", "asksPasswords"}, then
 //                                   "value" {"listener", "value"} at first and whenever it changes
 //   POST /events/STREAM             {"listen": {NAME: {"path", "orderBy", ...}}, "forget": [NAME, ...],
 //                                   "atEnd": {PATH: value}}   atEnd is written when the stream ends
@@ -106,9 +106,9 @@ class Cloud {
   // Milliseconds until then; -1 when there is none, or nobody listens.
   int UntilDueWork() const;
 
-  // The stream for "GET /events".
-  std::shared_ptr<Streams::Stream> OpenStream();
-  void CloseStream(const Streams::Stream& stream);
+  // The stream for "GET /events", in the place of the game's former one.
+  std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {});
+  void CloseStream(const std::string& id);
 
   bool IsOneOfMany() const;
   // Hears what other clouds with the same store have done. Somebody has to call it many times a second.

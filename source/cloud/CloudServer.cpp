@@ -181,7 +181,7 @@ struct CloudServer::Sockets {
       return MHD_YES;
     }
     if (request.method != "GET" || request.PathFrom(0) != "events") return Send(connection, cloud.Respond(request));
-    exchange.stream = cloud.OpenStream();
+    exchange.stream = cloud.OpenStream(request.stream);
     return Stream(exchange, connection);
   }
 
@@ -233,7 +233,7 @@ struct CloudServer::Sockets {
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
     sockets.flows.erase(exchange->socket);
-    sockets.cloud.CloseStream(*exchange->stream);
+    sockets.cloud.CloseStream(exchange->stream->id);
   }
 
   Cloud& cloud;

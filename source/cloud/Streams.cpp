@@ -24,6 +24,7 @@ void Streams::Close(const std::string& id) {
   const auto stream = streams.find(id);
   if (stream == streams.end()) return;
   while (!stream->second->listeners.empty()) Forget(*stream->second, stream->second->listeners.begin()->first);
+  CutOff(*stream->second);
   streams.erase(stream);
 }
 

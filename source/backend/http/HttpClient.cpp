@@ -55,7 +55,7 @@ struct HttpClient::Transfer {
 struct HttpClient::State {
   CURLM* const multi = curl_multi_init();
   std::list<Transfer> transfers;
-  std::string streamId;
+  std::string streamId, formerStream;
   int eventsDue = 0, eventsSeen = 0;
   int turn = 0;                                  // of the last write, so that the server can tell a late one
   std::chrono::steady_clock::duration waited{};  // since all had come that was due
@@ -118,7 +118,8 @@ void HttpClient::Start(Transfer& transfer) {
   if (!request.token.empty()) addHeader("Authorization: Bearer " + request.token);
   addHeader("Content-Type:" + (request.contentType.empty() ? "" : " " + request.contentType));
   addHeader("Expect:");
-  if (!state->streamId.empty()) addHeader("Stream: " + state->streamId);
+  const std::string& stream = transfer.isStream ? state->formerStream : state->streamId;
+  if (!stream.empty()) addHeader("Stream: " + stream);
   if (request.inOrder && request.method != "GET") addHeader("Turn: " + std::to_string(++state->turn));
 
   CURL* handle = transfer.handle = curl_easy_init();
@@ -271,7 +272,7 @@ void HttpClient::CloseStream() {
   state->stream.reset();
   state->unread.clear();
   state->events.clear();
-  state->streamId.clear();
+  if (!state->streamId.empty()) state->formerStream = std::exchange(state->streamId, {});
   state->eventsDue = state->eventsSeen = state->turn = 0;
 }
 
