@@ -80,14 +80,6 @@ RunState<Kept> kept;
 bool HasDesktop() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 }  // namespace
 
-std::string Clipboard() {
-  if (!HasDesktop()) return kept->clipboard;
-  char* text = SDL_GetClipboardText();
-  const std::string copy = text ? text : "";
-  SDL_free(text);
-  return copy;
-}
-
 void SetClipboard(std::string_view text) {
   kept->clipboard = text;
   if (HasDesktop()) SDL_SetClipboardText(kept->clipboard.c_str());

@@ -22,7 +22,6 @@ int CompareVersions(std::string_view a, std::string_view b);
 // Where it can; silent elsewhere.
 void Vibrate(std::int64_t milliseconds);
 
-std::string Clipboard();
 void SetClipboard(std::string_view text);
 // Opens a web address outside the game, without a shell. Only http, https and the game's own store
 // and mail links.

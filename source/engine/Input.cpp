@@ -178,7 +178,6 @@ SceneObject* WorldObjectAt(Vector2 point) {
 
 bool WentDown() { return state->wentDown; }
 bool IsDown() { return state->isDown; }
-bool WentUp() { return state->wentUp; }
 Vector2 Position() { return state->position; }
 bool IsOver(const SceneObject& object) { return state->hovered && state->hovered->IsBelow(&object); }
 bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }

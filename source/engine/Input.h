@@ -14,7 +14,6 @@ enum class Key { Escape, Return, Backspace };  // Backspace repeats while it is 
 
 bool WentDown();
 bool IsDown();
-bool WentUp();
 Vector2 Position();
 // The pointer lies on an interface object that takes touches.
 bool IsOverUI();

@@ -30,7 +30,6 @@ struct Tween::State {
   bool backAndForth = false;
   bool realTime = false;
   bool isPunch = false;
-  bool paused = false;
   bool started = false;
   bool rests = false;  // an endless one, between two rounds
   bool done = false;
@@ -71,7 +70,7 @@ void Call(std::vector<Callback<>> calls) {
 // One step of a running tween; false once it has ended.
 bool Step(Tween::State& tween) {
   if (tween.done) return false;
-  if (tween.paused || tween.frame == Clock::Frame()) return true;
+  if (tween.frame == Clock::Frame()) return true;
   tween.rests = tween.rests && Ambience::MayRest();
   if (tween.rests) return true;
   // What moves does so step by step, what only waits for its moment counts all time that passed.
@@ -208,9 +207,6 @@ Tween& Tween::OnDone(Callback<> call) { return state->onDone.push_back(std::move
 bool Tween::Done() const { return !state || state->done; }
 void Tween::Kill() {
   if (state) state->done = true;
-}
-void Tween::Pause(bool paused) {
-  if (state) state->paused = paused;
 }
 
 // --- Values

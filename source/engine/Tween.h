@@ -62,7 +62,6 @@ class Tween {
   bool Done() const;
   // Never runs the completion.
   void Kill();
-  void Pause(bool paused = true);
 
  private:
   std::shared_ptr<State> state;

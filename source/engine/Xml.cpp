@@ -26,11 +26,6 @@ std::string_view XmlElement::Name() const { return Node(node).name(); }
 std::string_view XmlElement::Text() const { return Node(node).text().get(); }
 void XmlElement::SetText(std::string_view text) { Node(node).text().set(std::string(text).c_str()); }
 
-XmlElement XmlElement::Parent() const {
-  const pugi::xml_node parent = Node(node).parent();
-  return XmlElement(parent.type() == pugi::node_element ? parent.internal_object() : nullptr);
-}
-
 XmlElement XmlElement::Child(const char* name) const { return XmlElement(Node(node).child(name).internal_object()); }
 
 std::vector<XmlElement> XmlElement::Children(std::string_view name) const {

@@ -30,7 +30,6 @@ class XmlElement {
   std::string_view Text() const;
   void SetText(std::string_view text);
 
-  XmlElement Parent() const;
   // The first child of that name.
   XmlElement Child(const char* name) const;
   // All children, or those of that name.
