@@ -5,6 +5,7 @@
 #include "engine/DrawOrder.h"
 #include "engine/Image.h"
 #include "engine/Mask.h"
+#include "engine/PackedSheet.h"
 #include "engine/Packing.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
@@ -290,4 +291,28 @@ TEST_CASE("pictures packed on a large one never overlap, and little room is lost
   }
   CHECK(overlaps == 0);
   CHECK(taken > size * size * 8 / 10);
+}
+
+TEST_CASE(
+    "A sheet gives its rows whether it is packed in bands or, as older packages are, in one; what is broken is clear") {
+  const auto number = [](char value) { return std::string{value, 0, 0, 0}; };
+  // One pixel wide, three high. A block of LZ4 may hold plain bytes behind their count.
+  const std::string bands =
+      "LVSB" + number(1) + number(3) + number(2) + number(9) + "\x80" + "aaaabbbb" + number(5) + "\x40" + "cccc";
+  const std::string whole = "LVSH" + number(1) + number(3) + number(13) + "\xC0" + "aaaabbbbcccc";
+  const auto rows = [](const std::string& file) {
+    PackedSheet sheet(file);
+    std::string found;
+    for (int y = 0; y < sheet.Height(); ++y) found += static_cast<char>(*sheet.Row(y) ? *sheet.Row(y) : '-');
+    const std::vector<std::uint8_t> all = sheet.AllRows();
+    REQUIRE(all.size() == found.size() * 4);
+    for (std::size_t i = 0; i < all.size(); ++i) CHECK((all[i] ? all[i] : '-') == found[i / 4]);
+    return found;
+  };
+  CHECK(rows(bands) == "abc");
+  CHECK(rows(whole) == "abc");
+  CHECK(rows(bands.substr(0, bands.size() - 6)) == "ab-");
+  CHECK(rows(whole.substr(0, 16)) == "---");
+  CHECK(rows("LVSB") == "");
+  CHECK(rows("no sheet at all") == "");
 }

@@ -20,6 +20,7 @@
 #include "engine/Font.h"
 #include "engine/GraphicsCard.h"
 #include "engine/Input.h"
+#include "engine/PackedSheet.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 
@@ -141,15 +142,19 @@ SDL_Window* MakeWindow(int width, int height) {
 
 void ShowIcon(SDL_Window* window) {
   const Sprite* icon = Sprite::Find("point");
-  const std::unique_ptr<Texture> sheet = icon ? Sprite::OpenSheet(icon->sheet) : nullptr;
-  if (!sheet) return;
-  Texture::Pixels pixels = sheet->Read();
-  const int row = sheet->Width() * 4, left = static_cast<int>(icon->area.min.x),
-            top = static_cast<int>(icon->area.min.y);
-  const Vector2 size = icon->area.max - icon->area.min;
+  if (!icon) return;
+  PackedSheet sheet = Sprite::ReadSheet(icon->sheet);
+  if (!sheet.Width()) return;
+  const Vector2 size = icon->area.Size();
+  const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+  Texture::Pixels pixels;
+  for (int y = 0; y < height; ++y) {
+    const std::uint8_t* row =
+        sheet.Row(static_cast<int>(icon->area.min.y) + y) + static_cast<std::size_t>(icon->area.min.x) * 4;
+    pixels.insert(pixels.end(), row, row + static_cast<std::size_t>(width) * 4);
+  }
   SDL_Surface* picture =
-      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data() + top * row + left * 4, static_cast<int>(size.x),
-                                         static_cast<int>(size.y), 32, row, SDL_PIXELFORMAT_RGBA32);
+      SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetWindowIcon(window, picture);
   SDL_FreeSurface(picture);
 }

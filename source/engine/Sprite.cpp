@@ -9,6 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/PackedSheet.h"
 #include "engine/SpriteSheet.h"
 #include "engine/Texture.h"
 
@@ -33,8 +34,14 @@ std::string SheetPath(const std::string& sheet) { return Files::Built() + "/shee
 
 }  // namespace
 
+PackedSheet Sprite::ReadSheet(const std::string& sheet) {
+  PackedSheet pixels(Files::Read(SheetPath(sheet)).value_or(""));
+  if (!pixels.Width()) Log::Error("[Sprite] There is no sound sheet " + sheet);
+  return pixels;
+}
+
 std::unique_ptr<Texture> Sprite::OpenSheet(const std::string& sheet) {
-  std::string head(SpriteSheet::headSize, '\0');
+  std::string head(PackedSheet::largestHead, '\0');
   std::ifstream(SheetPath(sheet), std::ios::binary).read(head.data(), static_cast<std::streamsize>(head.size()));
   auto texture = SpriteSheet::Open(head, [sheet] { return Files::Read(SheetPath(sheet)).value_or(""); });
   if (!texture) Log::Error("[Sprite] There is no sound sheet " + sheet);

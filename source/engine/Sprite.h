@@ -7,6 +7,7 @@
 
 #include "engine/Box.h"
 
+class PackedSheet;
 class Texture;
 
 // A picture on a sheet, or a whole texture. Lives as long as the program, or as the texture that it
@@ -28,4 +29,6 @@ struct Sprite {
   static std::vector<const Sprite*> AllOn(std::string_view group);
   // A sheet with all its pictures; none when there is no such sheet.
   static std::unique_ptr<Texture> OpenSheet(const std::string& sheet);
+  // The same to copy single pictures from; without a size when there is none.
+  static PackedSheet ReadSheet(const std::string& sheet);
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
+#include <span>
 #include <utility>
 
 #include "engine/GraphicsCard.h"
@@ -28,40 +30,63 @@ std::pair<int, int> WithBorder(Vector2 size) {
   return {static_cast<int>(std::ceil(size.x)) + 2 * border, static_cast<int>(std::ceil(size.y)) + 2 * border};
 }
 
-// Calls `use` for each pixel between `first` and `last` that one of a smaller copy covers, with its share.
-template <class Use>
-void ForCovered(int index, float scale, int first, int last, const Use& use) {
-  const float from = static_cast<float>(index - border) / scale, to = static_cast<float>(index - border + 1) / scale;
-  const int end = std::min(last, static_cast<int>(std::ceil(to)));
-  for (int at = std::max(first, static_cast<int>(std::floor(from))); at < end; ++at)
-    use(at, (std::min(static_cast<float>(at + 1), to) - std::max(static_cast<float>(at), from)) * scale);
-}
+// Which pixels of the sheet go into each pixel of a smaller copy, along one side, and how much of it they fill.
+class Shares {
+ public:
+  static constexpr int whole = 256;
+  struct Share {
+    int pixel;  // from the sprite's edge
+    int part;
+  };
 
-// A sprite with its border from the pixels of its sheet, in its own size or smaller.
-Texture::Pixels CopyFrom(const Texture::Pixels& sheet, Vector2 sheetSize, const Box& area, float scale, int width,
-                         int height) {
-  const Vector2 room{border, border};
-  const Box part = Box{{}, sheetSize}.Cut({area.min - room, area.max + room});
+  // Of a copy of that length, with its border. What lies before `first` or behind `last` counts as clear.
+  Shares(int length, float scale, int first, int last) {
+    for (int index = -border; index < length - border; ++index) {
+      const float from = static_cast<float>(index) / scale, to = static_cast<float>(index + 1) / scale;
+      const auto upTo = [&](int pixel) {
+        return static_cast<int>(std::lround((std::clamp(static_cast<float>(pixel), from, to) - from) * scale * whole));
+      };
+      const int end = std::min(last, static_cast<int>(std::ceil(to)));
+      for (int pixel = std::max(first, static_cast<int>(std::floor(from))); pixel < end; ++pixel)
+        shares.push_back({pixel, upTo(pixel + 1) - upTo(pixel)});
+      ends.push_back(shares.size());
+    }
+  }
+  std::span<const Share> Of(int index) const {
+    const std::size_t start = index == 0 ? 0 : ends[index - 1];
+    return std::span(shares).subspan(start, ends[index] - start);
+  }
+
+ private:
+  std::vector<Share> shares;
+  std::vector<std::size_t> ends;
+};
+
+// A sprite with its border from the pixels of its sheet, in its own size or smaller. Whole numbers, since a
+// new screen brings millions of pixels at once.
+Texture::Pixels CopyFrom(PackedSheet& sheet, const Box& area, float scale, int width, int height) {
   const auto left = static_cast<int>(area.min.x), top = static_cast<int>(area.min.y);
-  const auto firstColumn = static_cast<int>(part.min.x), lastColumn = static_cast<int>(part.max.x);
-  const auto firstRow = static_cast<int>(part.min.y), lastRow = static_cast<int>(part.max.y);
-  std::vector<float> row(static_cast<std::size_t>(lastColumn - firstColumn) * 4);
-  Texture::Pixels copy;
-  copy.reserve(static_cast<std::size_t>(width) * height * 4);
+  const auto right = static_cast<int>(area.max.x), bottom = static_cast<int>(area.max.y);
+  const int first = std::max(-border, -left), last = std::min(right + border, sheet.Width()) - left;
+  const Shares columns(width, scale, first, last);
+  const Shares rows(height, scale, std::max(-border, -top), std::min(bottom + border, sheet.Height()) - top);
+  std::vector<std::uint16_t> row(static_cast<std::size_t>(last - first) * 4);
+  Texture::Pixels copy(static_cast<std::size_t>(width) * height * 4);
+  std::uint8_t* target = copy.data();
   for (int y = 0; y < height; ++y) {
-    std::fill(row.begin(), row.end(), 0.f);
-    ForCovered(y, scale, firstRow - top, lastRow - top, [&](int from, float share) {
-      const std::size_t start = (top + from) * static_cast<std::size_t>(sheetSize.x) + firstColumn;
-      const std::uint8_t* pixels = sheet.data() + start * 4;
-      for (std::size_t i = 0; i < row.size(); ++i) row[i] += share * static_cast<float>(pixels[i]);
-    });
+    std::fill(row.begin(), row.end(), 0);
+    for (const auto [pixel, part] : rows.Of(y)) {
+      const std::uint8_t* source = sheet.Row(top + pixel) + static_cast<std::size_t>(left + first) * 4;
+      for (std::size_t i = 0; i < row.size(); ++i) row[i] += static_cast<std::uint16_t>(part * source[i]);
+    }
     for (int x = 0; x < width; ++x) {
-      std::array<float, 4> color{0.5f, 0.5f, 0.5f, 0.5f};
-      ForCovered(x, scale, firstColumn - left, lastColumn - left, [&](int from, float share) {
-        const float* pixel = &row[static_cast<std::size_t>(left + from - firstColumn) * 4];
-        for (std::size_t i = 0; i < 4; ++i) color[i] += share * pixel[i];
-      });
-      for (const float value : color) copy.push_back(static_cast<std::uint8_t>(value));
+      std::array<std::uint32_t, 4> color;
+      color.fill(Shares::whole * Shares::whole / 2);
+      for (const auto [pixel, part] : columns.Of(x)) {
+        const std::uint16_t* source = &row[static_cast<std::size_t>(pixel - first) * 4];
+        for (std::size_t i = 0; i < 4; ++i) color[i] += part * source[i];
+      }
+      for (const std::uint32_t value : color) *target++ = value / (Shares::whole * Shares::whole);
     }
   }
   return copy;
@@ -124,16 +149,14 @@ SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
   return {page->texture.get(), {at, at + size}};
 }
 
-const SpritePages::Sheet& SpritePages::Unpack(const std::string& name) {
+PackedSheet& SpritePages::SheetOf(const std::string& name) {
   std::size_t kept = 0;
-  for (const auto& [other, sheet] : sheets) kept += sheet.pixels.size();
+  for (const auto& [other, sheet] : sheets) kept += sheet.pixels.UnpackedBytes();
   if (kept > mostKept && !sheets.contains(name)) sheets.clear();
-  const auto [found, isNew] = sheets.try_emplace(name);
-  Sheet& sheet = found->second;
-  if (const std::unique_ptr<Texture> texture = isNew ? Sprite::OpenSheet(name) : nullptr)
-    sheet = {texture->AsSprite().size, texture->Read()};
-  sheet.neededIn = frame;
-  return sheet;
+  auto found = sheets.find(name);
+  if (found == sheets.end()) found = sheets.emplace(name, Sheet{Sprite::ReadSheet(name)}).first;
+  found->second.neededIn = frame;
+  return found->second.pixels;
 }
 
 bool SpritePages::Load() {
@@ -141,13 +164,13 @@ bool SpritePages::Load() {
   std::sort(newcomers.begin(), newcomers.end(),
             [](const Newcomer& a, const Newcomer& b) { return a.sprite->sheet < b.sprite->sheet; });
   for (const auto& [sprite, scale, spot] : newcomers) {
-    const Sheet& sheet = Unpack(sprite->sheet);
+    PackedSheet& sheet = SheetOf(sprite->sheet);
     // A damaged list may name a place beside the sheet.
-    const Box whole{{}, sheet.size};
+    const Box whole{{}, {static_cast<float>(sheet.Width()), static_cast<float>(sheet.Height())}};
     if (!whole.Contains(sprite->area.min) || !whole.Contains(sprite->area.max)) continue;
     const auto [width, height] = WithBorder(spot.area.Size());
     GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height,
-                        CopyFrom(sheet.pixels, sheet.size, sprite->area, scale, width, height));
+                        CopyFrom(sheet, sprite->area, scale, width, height));
   }
   newcomers.clear();
   return true;

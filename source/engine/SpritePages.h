@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <map>
 #include <memory>
 #include <string>
@@ -8,6 +7,7 @@
 #include <vector>
 
 #include "engine/Box.h"
+#include "engine/PackedSheet.h"
 #include "engine/Packing.h"
 
 class Texture;
@@ -46,14 +46,13 @@ class SpritePages {
     Spot spot;
   };
 
-  // A sheet with all its pixels. A new screen brings sprites of the same few for some frames.
+  // A new screen brings sprites of the same few for some frames.
   struct Sheet {
-    Vector2 size;
-    std::vector<std::uint8_t> pixels;
+    PackedSheet pixels;
     int neededIn = 0;  // the last frame that did
   };
 
-  const Sheet& Unpack(const std::string& name);
+  PackedSheet& SheetOf(const std::string& name);
   float CopyScale(const Sprite& sprite, float scale) const;
   Spot MakeRoom(Vector2 size);
 

@@ -15,9 +15,8 @@ namespace SpriteSheet {
 
 // What a list names; wrong lines are left out and logged.
 std::vector<Sprite> ReadList(std::string_view list);
-// A sheet whose file is read whenever its pixels are needed; none when the file's first `headSize` bytes,
-// which are enough to know its size, tell of no sheet.
-constexpr std::size_t headSize = 16;
+// A sheet whose file is read whenever its pixels are needed; none when the head of the file (see PackedSheet)
+// tells of no sheet.
 std::unique_ptr<Texture> Open(std::string_view head, std::function<std::string()> readFile);
 
 }  // namespace SpriteSheet

@@ -4,16 +4,28 @@
 
 #include <algorithm>
 #include <fstream>
+#include <span>
 #include <stdexcept>
 
 #include "engine/Packing.h"
 
 namespace {
 
+constexpr int bandHeight = 64;
+
 void WriteNumber(std::ostream& stream, uint32_t number) {
   for (int shift = 0; shift < 32; shift += 8) {
     stream.put(static_cast<char>(number >> shift & 255));
   }
+}
+
+void WriteBand(std::ostream& stream, std::span<const uint32_t> pixels) {
+  const int size = static_cast<int>(pixels.size_bytes());
+  std::vector<char> packed(LZ4_compressBound(size));
+  const int packedSize = LZ4_compress_HC(reinterpret_cast<const char*>(pixels.data()), packed.data(), size,
+                                         static_cast<int>(packed.size()), LZ4HC_CLEVEL_MIN);
+  WriteNumber(stream, packedSize);
+  stream.write(packed.data(), packedSize);
 }
 
 // Cairo's pixel as the bytes R, G, B, A.
@@ -71,16 +83,15 @@ void SheetWriter::WriteSheet(const std::vector<PaintedSprite*>& sprites, const s
     }
   }
 
-  const int size = static_cast<int>(pixels.size() * sizeof(uint32_t));
-  std::vector<char> packed(LZ4_compressBound(size));
-  const int packedSize = LZ4_compress_HC(reinterpret_cast<const char*>(pixels.data()), packed.data(), size,
-                                         static_cast<int>(packed.size()), LZ4HC_CLEVEL_MIN);
   std::ofstream stream(folder / (name + ".sheet"), std::ios::binary);
-  stream << "LVSH";
+  stream << "LVSB";
   WriteNumber(stream, width);
   WriteNumber(stream, height);
-  WriteNumber(stream, packedSize);
-  stream.write(packed.data(), packedSize);
+  WriteNumber(stream, bandHeight);
+  for (int row = 0; row < height; row += bandHeight) {
+    WriteBand(stream,
+              std::span(pixels).subspan(size_t(row) * width, size_t(std::min(bandHeight, height - row)) * width));
+  }
   if (!stream.flush()) {
     throw std::runtime_error("Cannot write the sheet " + name);
   }

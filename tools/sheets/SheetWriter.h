@@ -16,9 +16,7 @@ struct PaintedSprite {
 };
 
 // Packs the sprites of one group into as few sheets as it takes and writes them.
-//
-// A sheet file is "LVSH", then width, height and packed size as 32-bit numbers, lowest byte first,
-// then one LZ4 block of premultiplied RGBA pixels: quick to load, with nothing left to decode.
+// What a sheet's file holds stands over the game's PackedSheet.
 class SheetWriter {
  public:
   static constexpr int largestSheet = 2048;
