@@ -54,7 +54,7 @@
 #include "vaza/home/DecorSceneController.h"
 
 // Measures what has to stay quick, and prints it beside what it may be at most. To add a figure,
-// write a function that reports it and name it in the list at the end.
+// write a function that reports it and name it in the table at the end.
 
 namespace {
 
@@ -488,16 +488,28 @@ void Measure(void (*figure)()) {
   if (status != 0) std::printf("no figure: the program crashed\n");
 }
 
+struct Figure {
+  std::string_view name;
+  void (*measure)();
+};
+constexpr Figure figures[]{{"sprites", MovingSprites},    {"sleepers", SleepingRoutines}, {"routines", IdleRoutines},
+                           {"screen", FullScreen},        {"sample", SampleScreen},       {"start", StartToHome},
+                           {"shop", ScrollingShop},       {"ranking", ScrollingRanking},  {"rooms", FurnishedRooms},
+                           {"home", HomeAtRest},          {"save", SaveAndLoad},          {"falling", FallingBoard},
+                           {"blockers", FallingBlockers}, {"board", IdleBoard},           {"cloud", OwnCloud},
+                           {"players", ThousandPlayers}};
+
 }  // namespace
 
-int main(int count, char**) {
-  if (count > 1) {
-    std::fputs("usage: bench   (it takes a minute)\n", stderr);
+int main(int count, char** arguments) {
+  const std::string_view only = count > 1 ? arguments[1] : "";
+  if (count > 2 || (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures))) {
+    std::fputs("usage: bench [FIGURE]   (all take a minute; one alone is easy to profile:", stderr);
+    for (const Figure& figure : figures) std::fprintf(stderr, " %s", figure.name.data());
+    std::fputs(")\n", stderr);
     return 2;
   }
   Log::SetPrinted(Log::Level::Warning);
-  for (void (*figure)() : {MovingSprites, SleepingRoutines, IdleRoutines, FullScreen, SampleScreen, StartToHome,
-                           ScrollingShop, ScrollingRanking, FurnishedRooms, HomeAtRest, SaveAndLoad, FallingBoard,
-                           FallingBlockers, IdleBoard, OwnCloud, ThousandPlayers})
-    Measure(figure);
+  for (const Figure& figure : figures)
+    if (only.empty() || figure.name == only) Measure(figure.measure);
 }
