@@ -66,7 +66,7 @@ bool IsReady(const std::string& address) {
 }  // namespace
 
 DatabaseServer::DatabaseServer()
-    : folder(std::filesystem::temp_directory_path() / ("lorvane-database-" + Vault::RandomId())) {
+    : folder(std::filesystem::temp_directory_path() / ("lorvane-database-" + Vault::RandomId().substr(0, 12))) {
   std::filesystem::create_directories(folder);
   if (const passwd* user = OtherUser())
     if (chown(folder.c_str(), user->pw_uid, user->pw_gid) != 0) throw std::runtime_error("no folder for a server");

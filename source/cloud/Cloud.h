@@ -31,7 +31,8 @@ struct Answer {
 Answer ToAnswer(const Refusal& refusal);
 
 // All that players share: accounts, a tree of JSON values, functions, files and packages. It answers one
-// request after the other and knows nothing of sockets, which are CloudServer's.
+// request after the other and knows nothing of sockets, which are CloudServer's. Several clouds may share a store,
+// and a game may meet any of them (Clouds.h).
 //
 // The protocol is plain HTTP with bodies in JSON. Who asks is known by the token alone, which comes as
 // "Authorization: Bearer TOKEN" or as "?auth=TOKEN". A refusal has an HTTP status of 400 or above and

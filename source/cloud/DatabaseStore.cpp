@@ -11,9 +11,7 @@ namespace {
 
 // What clouds tell each other goes within a minute. In a table of its own it leaves no holes among what stays.
 constexpr std::array tables{"entries", "news"};
-std::string In(std::string_view key, const char* statement) {
-  return std::string(key.starts_with("news/") ? tables[1] : tables[0]) + statement;
-}
+std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
 constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *node = " node",
                      *eraseRange = " delete range";
@@ -71,7 +69,7 @@ void DatabaseStore::Connect() {
     for (const auto& [name, statement] : statements)
       connected->Prepare(std::string(table) + name, ForTable(statement, table));
   }
-  connected->Prepare("begin", "BEGIN ISOLATION LEVEL SERIALIZABLE");
+  connected->Prepare("begin", "START TRANSACTION ISOLATION LEVEL SERIALIZABLE");
   connected->Prepare("commit", "COMMIT");
   connected->Prepare("rollback", "ROLLBACK");
   database = std::move(connected);
@@ -92,11 +90,9 @@ void DatabaseStore::Repeat(const std::function<void()>& act) {
       }
       return act();
     } catch (const Database::Fault& fault) {
+      if (fault.kind != Database::Fault::Collision || run == mostRuns) Log::Error("[DatabaseStore] " + fault.reason);
+      if (fault.kind == Database::Fault::Other || run == mostRuns) throw Refusal{503, "the cloud can't write now"};
       if (fault.kind == Database::Fault::Lost) database.reset();
-      if (fault.kind == Database::Fault::Other || run == mostRuns) {
-        Log::Error("[DatabaseStore] " + fault.reason);
-        throw Refusal{503, "the cloud can't write now"};
-      }
       GiveWay(run);
     }
 }
@@ -152,22 +148,22 @@ void DatabaseStore::Change(const std::string& statement, Database::Values values
 // --- Entries
 
 std::optional<std::string> DatabaseStore::Get(std::string_view key) {
-  const Database::Rows rows = Ask(In(key, get), {key});
+  const Database::Rows rows = Ask(TableOf(key) + get, {key});
   return rows.Count() ? std::optional<std::string>(rows.At(0, 0)) : std::nullopt;
 }
 
-void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(In(key, set), {key, value}); }
-void DatabaseStore::Delete(std::string_view key) { Change(In(key, erase), {key}); }
+void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(TableOf(key) + set, {key, value}); }
+void DatabaseStore::Delete(std::string_view key) { Change(TableOf(key) + erase, {key}); }
 
 void DatabaseStore::DeleteRange(std::string_view from, std::string_view before) {
-  Change(In(from, eraseRange), {from, before});
+  Change(TableOf(from) + eraseRange, {from, before});
 }
 
 void DatabaseStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
-  VisitAll(Ask(In(from, range), {from, before, Database::Number(atMost)}), visit);
+  VisitAll(Ask(TableOf(from) + range, {from, before, Database::Number(atMost)}), visit);
 }
 
 void DatabaseStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {
   const std::string place(key);
-  VisitAll(Ask(In(key, node), {key, place + "/", place + "0", Database::Number(atMost)}), visit);
+  VisitAll(Ask(TableOf(key) + node, {key, place + "/", place + "0", Database::Number(atMost)}), visit);
 }
