@@ -267,7 +267,7 @@ TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 
   CHECK_FALSE(friends.TryClaimFriendsGems());
 }
 
-TEST_CASE("A link brings its present once") {
+TEST_CASE("A link brings its present once, also when the connection takes a while") {
   CloudFixture cloud;
   Player player(cloud.address);
   player.Call("test-gift", R"({"items":["7 gem"],"description":"Welcome!"})");
@@ -276,7 +276,11 @@ TEST_CASE("A link brings its present once") {
     SaveFile::Finish();
     player.Game::Restart();
     Setup::Set("link", link);
+    *HttpClient::trouble = [](const HttpRequest& request) {
+      return HttpClient::Trouble{.delay = request.address.ends_with("/events") ? 0.5f : 0};
+    };
     player.Begin();
+    player.Frames(0.5f);
     player.Open();
     player.Frames(0.5f);
     CHECK(player.Record().privateData.totalGems == 7);

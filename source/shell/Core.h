@@ -210,7 +210,7 @@ class Core final : public Singleton<Core> {
   void OnUserSignedIn();
   void InitAttribution();
 
-  void FollowLink();
+  Routine<> FollowLink();
   void OnDynamicLinkReceived(std::string address);
 
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);

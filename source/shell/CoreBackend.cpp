@@ -50,7 +50,7 @@ void Core::OnBackendInitialized(int status) {
 // A new account takes over all that was played before. An older one has a record already: if this device's
 // belongs to another, the next Play takes that one.
 void Core::OnUserSignedIn() {
-  FollowLink();
+  StartRoutine(FollowLink());
   AccountClient* client = BackendManager::Instance()->Auth->Client();
   if (client->IsNew())
     AccountRecord::Adopt({this, [client](Failure) { client->OnFilled(); }});
@@ -60,11 +60,13 @@ void Core::OnUserSignedIn() {
 
 // --- Links that invite friends or bring a present
 
-// On a computer the link with which the game is opened comes as a setting. It counts once.
-void Core::FollowLink() {
+// On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection.
+Routine<> Core::FollowLink() {
   const std::string link = Setup::Text("link");
   Setup::Set("link", "");
-  if (!link.empty()) BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
+  if (link.empty()) co_return;
+  co_await Until([] { return *BackendManager::IsOnline && BackendManager::User(); });
+  BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
 }
 
 void Core::OnDynamicLinkReceived(std::string address) {

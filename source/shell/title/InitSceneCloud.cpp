@@ -10,6 +10,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/config/RemoteConfigManager.h"
+#include "backend/config/RemoteSettingsController.h"
 #include "backend/config/WUpdateApp.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
@@ -65,6 +66,8 @@ Routine<> InitSceneController::AskToSignInAgain() {
 Routine<> InitSceneController::FetchConfiguration(double patience) {
   const auto isDone = std::make_shared<bool>(false);
   BackendManager::Instance()->rcManager->FetchData({this, [isDone](bool isNew) {
+                                                      Core::Instance()->remoteSettingsController->settingsFetched =
+                                                          isNew;
                                                       if (!isNew) Log::Warning("RemoteConfig failed");
                                                       *isDone = true;
                                                     }});
