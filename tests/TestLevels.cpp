@@ -298,14 +298,19 @@ TEST_CASE("A level that the player leaves is reported as lost, a won one isn't")
   CHECK(boosters[0] == boosters[1]);
 }
 
-TEST_CASE("The warning before a loss leads on to the loss, which more moves can still avert") {
+TEST_CASE("The warning before a loss leads on to the loss, also at a double tap, and more moves can still avert it") {
   GameWithLevel game(Files::Read(Files::Assets() + "/../tests/levels/1.xml").value());
+  game.pilot.Tap("Goal Preview/Touch");
+  game.pilot.Wait(1);
+  game.pilot.Tap("Pause Button");
+  game.pilot.Tap("Pause/Resume");
   game.pilot.PlayLevel("badly");
   SessionAssistant::main->ShowTournamentOnLoseInfo();
   game.pilot.Wait(0.5f);
-  game.pilot.Tap("ProgressLoseInfo/Continue");
+  for (int tap = 0; tap < 2; ++tap, game.pilot.Wait(0.02f)) SessionAssistant::main->Leave();
   game.pilot.See("Lose");
   game.pilot.Wait(0.5f);
+  game.pilot.SeeGone("WGiveUp");
   CHECK(SessionInfo::current->isPlaying);
 }
 

@@ -1,5 +1,7 @@
 #include "session/SessionAssistant.h"
 
+#include <utility>
+
 #include "board/IChip.h"
 #include "board/Project.h"
 #include "board/levels/LevelData.h"
@@ -155,6 +157,7 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   raising.Stop();
   SortBoard(true);
   paused = true;
+  hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
   co_await While([] { return *CPanel::uiAnimation > 0; });
   UIAssistant::main->ShowPage(page);
@@ -247,8 +250,9 @@ Routine<> SessionAssistant::RestartOnceAtRest() {
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
 
+// Another tap, while the page still leaves, would lead one page further back.
 void SessionAssistant::Leave() {
-  if (!IsComingBack()) comingBack = StartRoutine(ShowPreviousPage());
+  if (!IsComingBack() && !std::exchange(hasLeftPage, true)) comingBack = StartRoutine(ShowPreviousPage());
 }
 
 Routine<> SessionAssistant::ShowPreviousPage() {

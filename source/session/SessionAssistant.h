@@ -78,6 +78,7 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   Routine<> ShowField();
   Routine<> RaiseBoard(Ref<CPanel> page);
   RunningRoutine comingBack, raising;
+  bool hasLeftPage = false;  // the one that covers the board, for the one before
   Routine<> ShowPreviousPage();
   Routine<> RestartOnceAtRest();
   Routine<> ShowNextLevel();
