@@ -103,9 +103,10 @@ class LevelFile:
         pairs = list(pairs.values())
         self.dice(kind.name + " left out").shuffle(pairs)
         pairs.sort(key=lambda pair: -self.open_sides(pair[0]))  # what is hard to reach goes first
+        least = LEAST_BLOCKERS / len(self.plan.blockers)
         kept = []
         for pair in pairs:
-            if len(kept) < max(LEAST_BLOCKERS, self.ask * len(cells)):
+            if len(kept) < max(least, self.ask * len(cells)):
                 kept += pair
         return sorted(kept)
 

@@ -319,6 +319,13 @@ def check_plan(boards):
     return levels
 
 
+def check_events(boards):
+    levels = read_plan(boards, HERE / "events")
+    for level in levels:
+        level.check()
+    check_repeats(levels)
+
+
 def check_repeats(levels):
     known = {}
     for level in levels:
@@ -395,6 +402,7 @@ def main():
     for board in boards.values():
         board.check()
     check_plan(boards)
+    check_events(boards)
     for text in faults:
         print(text)
     print(f"{len(faults)} faults" if faults else "All is well")
