@@ -11,7 +11,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "pilot/LevelPlayer.h"
-#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
@@ -68,14 +67,10 @@ void Furnisher::Buy(const DecorDataRow& row) {
 }
 
 void Furnisher::WinLevel() {
-  int& level = Record().publicData.currentLevelPlayed;
+  const int level = Record().publicData.currentLevelPlayed;
   const std::shared_ptr<LevelDesign> design = LevelData::Instance()->LoadLevel(level, false);
-  LevelPlayer::Game game;
-  do game = player.Play(*design, static_cast<std::uint64_t>(firstSeed + ++games));
-  while (game.end != LevelPlayer::End::Won);
-  ++level;
-  Core::Instance()->coinsManager->Add(LevelRule::defaultBonusCoins + game.movesLeft);
-  LevelStar::Instance().IncreaseCounter(1);
+  while (Record().publicData.currentLevelPlayed == level)  // a won one counts by itself
+    player.Play(*design, static_cast<std::uint64_t>(firstSeed + ++games));
   if (LevelStar::Instance().HasReachedBoxTarget()) OpenStarBox();
 }
 
