@@ -256,23 +256,28 @@ TEST_CASE("When the cloud has lost all it had, the player's record goes into a n
 }
 
 TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
-  CloudGame game("own");
-  SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
-  SaveManager::playerData().privateData.totalCoins = 7;
-  BackendManager::UpdatePlayerDataRaw(
-      {&SaveManager::playerData().publicData, &SaveManager::playerData().privateData.totalCoins});
-  Game::Frames(0.1f);
-  Engine::Stop();
-  const std::string file = game.folder.path + "/cloud.db";
-  for (const char* end : {"-wal", "-shm"}) Files::Delete(file + end);
-  REQUIRE(Files::Write(file, std::string(10'000, 'x')));
-  Engine::Start({.dataFolder = game.folder.path});
-  game.Begin();
-  Game::Frames(5);
-  REQUIRE(BackendManager::IsAuthLoggedIn());
-  CHECK(SaveManager::playerData().privateData.totalCoins == 7);
-  CHECK(CloudGame::Remote() == CloudGame::Local());
-  CHECK(Files::Exists(file + ".damaged"));
+  for (const bool isInOnePlace : {false, true}) {
+    CAPTURE(isInOnePlace);
+    CloudGame game("own");
+    SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
+    SaveManager::playerData().privateData.totalCoins = 7;
+    BackendManager::UpdatePlayerDataRaw(
+        {&SaveManager::playerData().publicData, &SaveManager::playerData().privateData.totalCoins});
+    Game::Frames(0.1f);
+    Engine::Stop();
+    const std::string file = game.folder.path + "/cloud.db";
+    for (const char* end : {"-wal", "-shm"}) Files::Delete(file + end);
+    std::string content(10'000, 'x');
+    if (isInOnePlace) content = Files::Read(file)->replace(20'000, content.size(), content);
+    REQUIRE(Files::Write(file, content));
+    Engine::Start({.dataFolder = game.folder.path});
+    game.Begin();
+    Game::Frames(5);
+    REQUIRE(BackendManager::IsAuthLoggedIn());
+    CHECK(SaveManager::playerData().privateData.totalCoins == 7);
+    CHECK(CloudGame::Remote() == CloudGame::Local());
+    CHECK(Files::Exists(file + ".damaged"));
+  }
 }
 
 TEST_CASE("Whichever file is lost, the record of the account and that of the game stay") {

@@ -18,6 +18,15 @@ std::string_view Column(sqlite3_stmt* statement, int column) {
   return {static_cast<const char*>(text), static_cast<std::size_t>(sqlite3_column_bytes(statement, column))};
 }
 
+// One bad page would fail what lies on it in every run.
+bool IsWhole(sqlite3* database) {
+  sqlite3_stmt* check = nullptr;
+  sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &check, nullptr);
+  const bool isWhole = sqlite3_step(check) == SQLITE_ROW && Column(check, 0) == "ok";
+  sqlite3_finalize(check);
+  return isWhole;
+}
+
 }  // namespace
 
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
@@ -27,13 +36,14 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
   const char* setUp =
       "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
-  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK) {
+  int fault = sqlite3_open(file.c_str(), &database);
+  if (fault == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);
-    if (sqlite3_exec(database, setUp, nullptr, nullptr, nullptr) == SQLITE_OK)
-      return std::unique_ptr<Store>(new FileStore(database));
+    fault = sqlite3_exec(database, setUp, nullptr, nullptr, nullptr);
+    if (fault == SQLITE_OK && replacesDamaged && !IsWhole(database)) fault = SQLITE_CORRUPT;
+    if (fault == SQLITE_OK) return std::unique_ptr<Store>(new FileStore(database));
   }
-  error = file + ": " + sqlite3_errmsg(database);
-  const int fault = sqlite3_errcode(database);
+  error = file + ": " + sqlite3_errstr(fault);
   sqlite3_close(database);
   if (!replacesDamaged || (fault != SQLITE_NOTADB && fault != SQLITE_CORRUPT)) return nullptr;
   Log::Error("[FileStore] " + error + ". It's set aside.");
