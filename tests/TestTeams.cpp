@@ -6,7 +6,11 @@
 #include "CloudSocket.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/http/HttpClient.h"
+#include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Templates.h"
+#include "engine/TextInput.h"
+#include "foundation/GlobalPanelType.h"
 #include "shell/TimeManager.h"
 #include "social/teams/TeamManager.h"
 
@@ -152,6 +156,20 @@ TEST_CASE("Who founds a team leads it, edits it and decides who comes") {
   manager.KickMember(chat[0].userId, {});
   Game::Frames(0.2f);
   CHECK(manager.MyTeamInfo().memberCount == 1);
+}
+
+TEST_CASE("A team is paid for, also when its form was closed before the cloud answered") {
+  TeamGame game;
+  SaveManager::SetCurrencyValue(GlobalPanelType::Money, 1500);
+  SceneObject* form = Templates::Make("Social/TeamForm");
+  Game::Frames(0.1f);
+  form->FindBelow("Team Name")->Get<TextInput>()->SetValue("Tea Time");
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 0.2f}; };
+  form->FindBelow("Save")->Get<Button>()->Click();
+  form->Destroy();
+  Game::Frames(1);
+  CHECK(TeamGame::Manager().IsLeader());
+  CHECK(SaveManager::playerData().privateData.totalCoins == 500);
 }
 
 TEST_CASE("Two players of one team hear and see each other") {

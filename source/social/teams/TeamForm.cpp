@@ -92,17 +92,18 @@ void TeamForm::Save() {
   if (isNew && !Core::Instance()->coinsManager->HasAmount(coins)) return Tell("not_enough_coins", "Not enough coins.");
   team.country = SaveManager::playerData().publicData.country;
   saveButton->SetInteractable(false);
-  if (isNew)
-    manager.CreateTeam(team, {this, &TeamForm::OnSaved});
+  if (isNew)  // paid once the team is there, also when the form no longer is
+    manager.CreateTeam(team, {Core::Instance(), [form = Ref(this)](const std::string& fault) {
+                                if (fault.empty()) Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
+                                if (form) form->OnSaved(fault);
+                              }});
   else
     manager.EditTeam(team, {this, &TeamForm::OnSaved});
 }
 
-// Coins are paid once the team is there.
 void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
   if (!fault.empty()) return Tell("create_team_failed", "That didn't work. Try once more.");
   if (!isNew) return Core::Instance()->windowManager->CloseActiveWindow();
-  Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
   Begin();  // for the next one
 }
