@@ -531,10 +531,11 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
 }
 
 TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the title") {
-  CloudFixture cloud([] { return DateTime(2026, 3, 2, 9).UnixMilliseconds(); });  // nothing comes up by itself
+  CloudFixture cloud([] { return DateTime(2026, 3, 2, 9).UnixMilliseconds(); });
   const Folder folder;
   Pilot pilot(folder.path, folder.path);
   Setup::Set("cloud.address", cloud.address);
+  Setup::Set("home.only", "nothing");
   pilot.PlayGame();
   pilot.See("Tap");
   Phone::Login("Mira");
@@ -542,8 +543,6 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   const PublicData& player = SaveManager::playerData().publicData;
   CHECK(CloudGame::Read("users/$uid/public/o") == player.profileFaceName);
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;  // no offer of more rooms
-  PrivateData& record = SaveManager::playerData().privateData;
-  record.lastDailyBonusShowed = record.lastLoginBonusIncrease = outside->now();  // nor today's gifts
   pilot.Tap("Background");
   pilot.ReachLevel(31);
   CHECK(CloudGame::Read("users/$uid/public/i") == player.country);
@@ -551,11 +550,22 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   pilot.Tap("WHeadStartBooster/Play");
   pilot.Tap("Goal Preview/Touch");
   pilot.PlayLevel("1");
-  const std::string node = "users/" + BackendManager::User()->UserId + "/", now = "9" + std::string(12, '0');
-  BackendManager::Instance()->DB->UpdateDirectly({{node + "public/b", "40"}, {node + "private/ai", now}}, {});
+  const auto winElsewhere = [](const char* levels, const char* now) {
+    const std::string node = "users/" + BackendManager::User()->UserId + "/";
+    BackendManager::Instance()->DB->UpdateDirectly({{node + "public/b", levels}, {node + "private/ai", now}}, {});
+  };
+  winElsewhere("40", "9000000000000");
   pilot.See("Tap");
   pilot.Tap("Background");
   pilot.See("Play", "Level 41");
+
+  // On the way into a level nothing takes taps.
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  winElsewhere("50", "9000000000001");
+  pilot.See("Tap");
+  pilot.Tap("Background");
+  pilot.See("Play", "Level 51");
   CHECK(World::Faults() == 0);
 }
 

@@ -104,7 +104,8 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
     co_await NextFrame();
   }
   if (hasNewScene) {
-    SetBlockInput(blockInput);
+    // Whoever held taps back on the way to another place didn't get there.
+    SetBlockInput(blockInput && scene != SceneID::TitleScene);
     onLoadCompleteAction(onLoadCompleteParam);
     if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
   }
