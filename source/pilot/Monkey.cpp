@@ -15,6 +15,7 @@
 #include "foundation/SaveManager.h"
 #include "pilot/CasualPlayer.h"
 #include "pilot/Pilot.h"
+#include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
 
 namespace {
@@ -38,6 +39,9 @@ void TapAt(Vector2 place) {
   Input::FeedPointer(place, true);
   Input::FeedPointer(place, false);
 }
+
+// Nobody reaches the board through a page that covers it.
+bool CanMove() { return SessionInfo::IsIn(PlayingMode::Wait) && !SessionAssistant::main->paused; }
 
 bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
 
@@ -76,7 +80,7 @@ void Monkey::Live(int days) {
 
 void Monkey::Act() {
   if (IsOneIn(15)) return Disturb();
-  if (SessionInfo::IsIn(PlayingMode::Wait) && IsOneIn(2)) {
+  if (CanMove() && IsOneIn(2)) {
     Note("move " + CasualPlayer().Move());
     lastButton = Clock::RealTime();
     return pilot.Wait(Random::Range(0.f, 1.f));
