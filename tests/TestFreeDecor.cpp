@@ -5,7 +5,7 @@
 #include "backend/http/HttpClient.h"
 #include "cloud/Publications.h"
 #include "cloud/Store.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "foundation/DataTable.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"

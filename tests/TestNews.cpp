@@ -2,7 +2,7 @@
 #include "LogLines.h"
 #include "engine/Clock.h"
 #include "engine/Templates.h"
-#include "events/AnnouncementManager.h"
+#include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"

@@ -13,7 +13,7 @@
 #include "economy/shop/ShopRules.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/Periods.h"
 #include "foundation/RewardTexts.h"

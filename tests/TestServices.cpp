@@ -7,7 +7,7 @@
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/AdMediation.h"

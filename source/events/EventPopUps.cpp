@@ -1,7 +1,7 @@
 // Events that come up by themselves at home.
 
-#include "events/AnnouncementManager.h"
-#include "events/CalendarEventManager.h"
+#include "events/announcements/AnnouncementManager.h"
+#include "events/calendar/CalendarEventManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"

@@ -1,7 +1,7 @@
 #include "events/OneShotEvent.h"
 
 #include "backend/cloud/BackendManager.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"

@@ -9,7 +9,7 @@
 #include "engine/Preferences.h"
 #include "engine/Setup.h"
 #include "engine/WhileHidden.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"

@@ -10,7 +10,7 @@
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
 #include "engine/TextInput.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"

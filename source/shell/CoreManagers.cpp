@@ -8,7 +8,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "events/RemoteEventManager.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "social/friends/FriendsManager.h"

@@ -14,7 +14,7 @@
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "engine/Tween.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "foundation/CustomData.h"
 #include "foundation/Days.h"
 #include "foundation/EventBus.h"

@@ -6,7 +6,7 @@
 #include "backend/cloud/HeldWrites.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Friend.h"
 #include "foundation/Mail.h"
 #include "shell/Core.h"

@@ -5,7 +5,7 @@
 #include "board/BoosterData.h"
 #include "economy/boosters/ItemCounter.h"
 #include "engine/EnumNames.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/BalanceReport.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"

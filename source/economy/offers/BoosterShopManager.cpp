@@ -11,7 +11,7 @@
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"

@@ -4,7 +4,7 @@
 
 #include "economy/shop/WShop.h"
 #include "engine/RunState.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "vaza/decoration/DecorShopManager.h"

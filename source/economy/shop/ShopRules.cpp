@@ -8,7 +8,7 @@
 #include "economy/offers/MonthlyPassOffer.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/ShopData.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"

@@ -11,7 +11,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "events/MovesCollector.h"
+#include "events/movescollector/MovesCollector.h"
 #include "shell/windows/WindowBase.h"
 
 class Button;

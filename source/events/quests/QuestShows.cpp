@@ -2,8 +2,8 @@
 
 #include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
-#include "events/SeasonalManager.h"
 #include "events/quests/QuestWidget.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"

@@ -5,7 +5,7 @@
 
 #include "engine/Component.h"
 #include "engine/Vector2.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 
 class Text;
 

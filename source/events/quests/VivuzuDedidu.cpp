@@ -12,7 +12,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"

@@ -1,9 +1,9 @@
 // Short cuts through the events of the week.
 
-#include "events/EventBypass.h"
-#include "events/LevelOfTheDay.h"
-#include "events/MovesCollector.h"
-#include "events/WeeklyEvent.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
+#include "events/movescollector/MovesCollector.h"
+#include "events/weekend/EventBypass.h"
+#include "events/weekend/WeeklyEvent.h"
 #include "pilot/Sample.h"
 
 static const Sample twoStages("two stages", [] {

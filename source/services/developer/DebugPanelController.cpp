@@ -13,7 +13,7 @@
 #include "engine/TextInput.h"
 #include "engine/Toggle.h"
 #include "engine/Tween.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 #include "services/developer/DeveloperClock.h"
 #include "services/developer/DeveloperItems.h"
 #include "services/developer/GlobalLogHandler.h"

@@ -3,8 +3,8 @@
 #include <array>
 
 #include "engine/Fields.h"
-#include "events/LevelOfTheDay.h"
-#include "events/SeasonalManager.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"

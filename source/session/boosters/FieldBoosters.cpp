@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Templates.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 #include "foundation/DataTexts.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"

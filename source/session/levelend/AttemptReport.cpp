@@ -3,7 +3,7 @@
 #include "board/levels/LevelData.h"
 #include "engine/EnumNames.h"
 #include "engine/Text.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"

@@ -7,7 +7,7 @@
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/Outside.h"
 #include "foundation/RegularData.h"
 #include "foundation/Utilities.h"

@@ -11,7 +11,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/EventPanel.h"
-#include "events/MovesCollector.h"
+#include "events/movescollector/MovesCollector.h"
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"

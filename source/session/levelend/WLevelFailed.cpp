@@ -12,7 +12,7 @@
 #include "engine/Input.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
-#include "events/EventBypass.h"
+#include "events/weekend/EventBypass.h"
 #include "foundation/BalanceReport.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"

@@ -10,7 +10,7 @@
 #include "engine/Input.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 #include "events/quests/VivuzuDedidu.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"

@@ -8,7 +8,7 @@
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "session/SessionAssistant.h"

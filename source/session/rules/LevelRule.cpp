@@ -17,7 +17,7 @@
 #include "engine/Fields.h"
 #include "engine/Log.h"
 #include "engine/SortingGroup.h"
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/WaitWithDelay.h"
 #include "services/developer/TestingManager.h"

@@ -16,7 +16,7 @@
 #include "engine/Log.h"
 #include "engine/Patience.h"
 #include "engine/Text.h"
-#include "events/AnnouncementManager.h"
+#include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"

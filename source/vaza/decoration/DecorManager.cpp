@@ -7,7 +7,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Log.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"

@@ -10,7 +10,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Templates.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"

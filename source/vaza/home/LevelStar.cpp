@@ -6,7 +6,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/SceneObject.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"

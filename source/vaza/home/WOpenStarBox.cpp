@@ -8,7 +8,7 @@
 #include "engine/Image.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardChance.h"

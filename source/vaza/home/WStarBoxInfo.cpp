@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/kit/Utils.h"
 #include "shell/Core.h"

@@ -12,7 +12,7 @@
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"

@@ -13,7 +13,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"

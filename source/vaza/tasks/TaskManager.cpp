@@ -7,7 +7,7 @@
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"

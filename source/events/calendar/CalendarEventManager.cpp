@@ -1,4 +1,4 @@
-#include "events/CalendarEventManager.h"
+#include "events/calendar/CalendarEventManager.h"
 
 #include <exception>
 

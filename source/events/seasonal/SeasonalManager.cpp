@@ -1,4 +1,4 @@
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 
 #include <algorithm>
 #include <exception>

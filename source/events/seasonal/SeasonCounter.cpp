@@ -1,4 +1,4 @@
-#include "events/SeasonCounter.h"
+#include "events/seasonal/SeasonCounter.h"
 
 #include <string>
 #include <utility>
@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
 #include "session/GameStatus.h"

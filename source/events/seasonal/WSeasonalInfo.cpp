@@ -1,4 +1,4 @@
-#include "events/WSeasonalInfo.h"
+#include "events/seasonal/WSeasonalInfo.h"
 
 #include <array>
 #include <string>
@@ -7,7 +7,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"

@@ -5,7 +5,7 @@
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"

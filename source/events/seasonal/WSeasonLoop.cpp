@@ -1,4 +1,4 @@
-#include "events/WSeasonLoop.h"
+#include "events/seasonal/WSeasonLoop.h"
 
 #include "engine/Classes.h"
 #include "shell/Core.h"

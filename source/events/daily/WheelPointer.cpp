@@ -1,4 +1,4 @@
-#include "events/WheelPointer.h"
+#include "events/daily/WheelPointer.h"
 
 #include <algorithm>
 #include <cmath>

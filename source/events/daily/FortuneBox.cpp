@@ -1,4 +1,4 @@
-#include "events/FortuneBox.h"
+#include "events/daily/FortuneBox.h"
 
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
@@ -8,7 +8,7 @@
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"

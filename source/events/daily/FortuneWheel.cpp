@@ -1,4 +1,4 @@
-#include "events/FortuneWheel.h"
+#include "events/daily/FortuneWheel.h"
 
 #include <algorithm>
 #include <array>
@@ -7,7 +7,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"

@@ -1,4 +1,4 @@
-#include "events/CalendarEventReward.h"
+#include "events/calendar/CalendarEventReward.h"
 
 #include <string>
 
@@ -9,8 +9,8 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
-#include "events/CalendarEventManager.h"
-#include "events/WCalendarEvent.h"
+#include "events/calendar/CalendarEventManager.h"
+#include "events/calendar/WCalendarEvent.h"
 #include "foundation/DataTexts.h"
 #include "foundation/RewardTexts.h"
 #include "services/WrapperClass.h"

@@ -1,4 +1,4 @@
-#include "events/WAnnouncement.h"
+#include "events/announcements/WAnnouncement.h"
 
 #include <map>
 
@@ -6,7 +6,7 @@
 #include "engine/Device.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "events/AnnouncementManager.h"
+#include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"

@@ -1,4 +1,4 @@
-#include "events/QuestManagerV2.h"
+#include "events/quests/QuestManagerV2.h"
 
 #include <algorithm>
 #include <array>

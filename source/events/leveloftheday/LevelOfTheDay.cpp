@@ -1,4 +1,4 @@
-#include "events/LevelOfTheDay.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 
 #include <algorithm>
 #include <utility>
@@ -8,7 +8,7 @@
 #include "board/levels/LevelDesign.h"
 #include "events/EventRewards.h"
 #include "events/RemoteEventManager.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/Rewards.h"

@@ -1,4 +1,4 @@
-#include "events/WeeklyEvent.h"
+#include "events/weekend/WeeklyEvent.h"
 
 #include <algorithm>
 #include <iterator>
@@ -9,9 +9,9 @@
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopDataRow.h"
 #include "engine/Files.h"
-#include "events/EventBypass.h"
 #include "events/EventRewards.h"
 #include "events/RemoteEventManager.h"
+#include "events/weekend/EventBypass.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"

@@ -1,11 +1,11 @@
-#include "events/MovesCollector.h"
+#include "events/movescollector/MovesCollector.h"
 
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Fields.h"
 #include "events/RemoteEventManager.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"

@@ -1,4 +1,4 @@
-#include "events/FortuneWheelController.h"
+#include "events/daily/FortuneWheelController.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,9 +13,9 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/FortuneBox.h"
-#include "events/FortuneWheel.h"
-#include "events/WheelPointer.h"
+#include "events/daily/FortuneBox.h"
+#include "events/daily/FortuneWheel.h"
+#include "events/daily/WheelPointer.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"

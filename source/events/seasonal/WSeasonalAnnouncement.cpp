@@ -1,4 +1,4 @@
-#include "events/WSeasonalAnnouncement.h"
+#include "events/seasonal/WSeasonalAnnouncement.h"
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
@@ -8,7 +8,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/SeasonalManager.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"

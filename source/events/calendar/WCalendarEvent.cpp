@@ -1,4 +1,4 @@
-#include "events/WCalendarEvent.h"
+#include "events/calendar/WCalendarEvent.h"
 
 #include <algorithm>
 #include <array>
@@ -9,7 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/ScrollView.h"
 #include "engine/Tween.h"
-#include "events/CalendarEventManager.h"
+#include "events/calendar/CalendarEventManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 

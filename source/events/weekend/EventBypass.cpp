@@ -1,10 +1,10 @@
-#include "events/EventBypass.h"
+#include "events/weekend/EventBypass.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "backend/cloud/BackendManager.h"
-#include "events/WeeklyEvent.h"
+#include "events/weekend/WeeklyEvent.h"
 #include "foundation/Outside.h"
 #include "foundation/RegularData.h"
 #include "foundation/SaveManager.h"

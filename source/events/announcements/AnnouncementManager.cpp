@@ -1,4 +1,4 @@
-#include "events/AnnouncementManager.h"
+#include "events/announcements/AnnouncementManager.h"
 
 #include <algorithm>
 #include <exception>
