@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Tween.h"
+#include "engine/Ease.h"
 
 // A recorded animation: values of an object and its children over time. Clips are written in text files
 // under assets/clips; ARCHITECTURE.md tells how.

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/Ambience.h"
+#include "engine/Callback.h"
 #include "engine/Classes.h"
 #include "engine/Clip.h"
 #include "engine/Clock.h"

@@ -8,23 +8,10 @@
 
 #include "engine/Callback.h"
 #include "engine/Color.h"
+#include "engine/Ease.h"
 #include "engine/Vector2.h"
 
 class SceneObject;
-
-enum class Ease {
-  Linear,
-  InSine, OutSine, InOutSine,
-  InQuad, OutQuad, InOutQuad,
-  InQuart, InOutQuart,
-  InExpo, OutExpo, InOutExpo,
-  InCirc,
-  InBack, OutBack, InOutBack,
-  OutElastic,
-  OutBounce,
-};
-// The part of the way, 0 to 1 (a little more for some), at a part of the time.
-float Eased(Ease ease, float part);
 
 // A value on its way, or a delayed call. Options are added in the same statement:
 //   TweenScale(object, 1.1f, 0.2f).Delay(0.1f).Ease(Ease::OutBack).OnDone(this, &WShop::Grow);
@@ -52,11 +39,17 @@ class Tween {
   Tween& OnLoop(Callback<> call);
   Tween& OnDone(Callback<> call);
   template <class Owner, class Code>
-  Tween& OnStep(Owner* owner, Code code) { return OnStep(Callback<>(owner, std::move(code))); }
+  Tween& OnStep(Owner* owner, Code code) {
+    return OnStep(Callback<>(owner, std::move(code)));
+  }
   template <class Owner, class Code>
-  Tween& OnLoop(Owner* owner, Code code) { return OnLoop(Callback<>(owner, std::move(code))); }
+  Tween& OnLoop(Owner* owner, Code code) {
+    return OnLoop(Callback<>(owner, std::move(code)));
+  }
   template <class Owner, class Code>
-  Tween& OnDone(Owner* owner, Code code) { return OnDone(Callback<>(owner, std::move(code))); }
+  Tween& OnDone(Owner* owner, Code code) {
+    return OnDone(Callback<>(owner, std::move(code)));
+  }
 
   // Ended, killed or never made.
   bool Done() const;

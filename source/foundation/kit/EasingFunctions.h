@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/Tween.h"
+#include "engine/Ease.h"
 
 // The engine's curves under the names that the board uses.
 namespace EasingFunctions {
