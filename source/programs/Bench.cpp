@@ -168,14 +168,25 @@ void SampleScreen() {
   Report("memory with the sample screen", MegabytesInUse(), "MB", 140);
 }
 
+// Milliseconds that this thread has worked so far.
+double Work() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+double longestFrame = 0;
+
 // As a player sees it: no frame is shorter than the screen's.
 void RunUntil(const std::function<bool()>& isReached) {
   constexpr int longest = 1800;
   for (int frame = 0; !isReached(); ++frame) {
     if (frame == longest) throw std::runtime_error("the game doesn't get there");
     const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
+    const double start = Work();
     Frame();
     Renderer::Show();
+    longestFrame = std::max(longestFrame, Work() - start);
     std::this_thread::sleep_until(end);
   }
 }
@@ -191,13 +202,11 @@ void GoHome() {
 }
 
 // About 1.9 s of it are animations: the house comes closer, the loading sign comes and goes.
-void StartToHome() { Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 2.9); }
-
-// Milliseconds that this thread has worked so far.
-double Work() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
+void StartToHome() {
+  Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 2.9);
+  Report("the longest frame on the way", longestFrame, "ms", 60);
+  for (int i = 0; i < 120; ++i) Frame();
+  Report("memory at home", MegabytesInUse(), "MB", 140);
 }
 
 // From end to end. Only the game's own work counts: a graphics card does the rest.

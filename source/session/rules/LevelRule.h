@@ -122,10 +122,13 @@ class LevelRule : public ILiveContent {
   Ref<ContentSound> sound;
 
  private:
-  // --- The road through a level, in LevelRule.cpp
+  // --- How a level begins, in LevelRuleStart.cpp
   Routine<> _Session();
   Routine<> ShowLevel();
   void StartTutorial();
+  void OnDialogueActionTriggered(std::string action);
+
+  // --- The road through it, in LevelRule.cpp
   void BeginMode(PlayingMode playingMode);
   Routine<> SessionPipeline(PlayingMode playingMode);
   Routine<> PreSessionModes(PlayingMode playingMode);
@@ -146,7 +149,6 @@ class LevelRule : public ILiveContent {
   Routine<> React();
   void KeepReactionsOfLevel();
   static bool IsSettled();
-  void OnDialogueActionTriggered(std::string action);
 
   // --- Its end, in LevelRuleEnd.cpp
   Routine<> CompleteLevel();
