@@ -164,8 +164,9 @@ void ShowIcon(SDL_Window* window) {
 bool Renderer::Open(bool window, int width, int height, std::string& error) {
   Close();
   // Memory of unpacked pictures goes back to the system at once, what each frame takes anew stays at hand.
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_MMAP_THRESHOLD, 1 << 18);
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
+  mallopt(M_ARENA_MAX, 1);  // threads that unpack pictures would keep their own
   state = std::make_unique<State>();
   state->isShown = window;
   if (LoadDriver(window))

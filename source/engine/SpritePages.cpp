@@ -4,6 +4,8 @@
 #include <array>
 #include <cmath>
 #include <cstdint>
+#include <functional>
+#include <future>
 #include <span>
 #include <utility>
 
@@ -120,7 +122,7 @@ SpritePages::Spot SpritePages::Find(const Sprite& sprite, float scale) {
   if (copy == all.end()) {
     copy = all.insert(copy, {wanted, MakeRoom(sprite.area.Size() * wanted)});
     keptPixels += Pixels(copy->spot.area);
-    newcomers.push_back({&sprite, wanted, copy->spot});
+    newcomers.push_back({&sprite, wanted, copy->spot, {}});
   }
   if (!copy->isShown) shownPixels += Pixels(copy->spot.area);
   copy->isShown = true;
@@ -150,27 +152,45 @@ SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
 }
 
 PackedSheet& SpritePages::SheetOf(const std::string& name) {
-  std::size_t kept = 0;
-  for (const auto& [other, sheet] : sheets) kept += sheet.pixels.UnpackedBytes();
-  if (kept > mostKept && !sheets.contains(name)) sheets.clear();
   auto found = sheets.find(name);
   if (found == sheets.end()) found = sheets.emplace(name, Sheet{Sprite::ReadSheet(name)}).first;
   found->second.neededIn = frame;
   return found->second.pixels;
 }
 
+void SpritePages::CopyAll(PackedSheet& sheet, std::span<Newcomer> sprites) {
+  // A damaged list may name a place beside the sheet.
+  const Box whole{{}, {static_cast<float>(sheet.Width()), static_cast<float>(sheet.Height())}};
+  for (Newcomer& one : sprites)
+    if (whole.Contains(one.sprite->area.min) && whole.Contains(one.sprite->area.max)) {
+      const auto [width, height] = WithBorder(one.spot.area.Size());
+      one.pixels = CopyFrom(sheet, one.sprite->area, one.scale, width, height);
+    }
+}
+
 bool SpritePages::Load() {
   if (newcomers.empty()) return false;
+  std::size_t kept = 0;
+  for (const auto& [name, sheet] : sheets) kept += sheet.pixels.UnpackedBytes();
+  if (kept > mostKept) sheets.clear();
   std::sort(newcomers.begin(), newcomers.end(),
             [](const Newcomer& a, const Newcomer& b) { return a.sprite->sheet < b.sprite->sheet; });
-  for (const auto& [sprite, scale, spot] : newcomers) {
-    PackedSheet& sheet = SheetOf(sprite->sheet);
-    // A damaged list may name a place beside the sheet.
-    const Box whole{{}, {static_cast<float>(sheet.Width()), static_cast<float>(sheet.Height())}};
-    if (!whole.Contains(sprite->area.min) || !whole.Contains(sprite->area.max)) continue;
+  // A new screen brings sprites of many sheets: these are unpacked side by side.
+  std::vector<std::future<void>> others;
+  for (auto first = newcomers.begin(), next = first; first != newcomers.end(); first = next) {
+    next = std::find_if(first, newcomers.end(),
+                        [first](const Newcomer& one) { return one.sprite->sheet != first->sprite->sheet; });
+    PackedSheet& sheet = SheetOf(first->sprite->sheet);
+    if (next == newcomers.end())
+      CopyAll(sheet, {first, next});
+    else
+      others.push_back(std::async(CopyAll, std::ref(sheet), std::span(first, next)));
+  }
+  for (std::future<void>& other : others) other.get();
+  for (const auto& [sprite, scale, spot, pixels] : newcomers) {
+    if (pixels.empty()) continue;
     const auto [width, height] = WithBorder(spot.area.Size());
-    GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height,
-                        CopyFrom(sheet, sprite->area, scale, width, height));
+    GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height, pixels);
   }
   newcomers.clear();
   return true;

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -44,6 +46,7 @@ class SpritePages {
     const Sprite* sprite;
     float scale;
     Spot spot;
+    std::vector<std::uint8_t> pixels;
   };
 
   // A new screen brings sprites of the same few for some frames.
@@ -53,6 +56,7 @@ class SpritePages {
   };
 
   PackedSheet& SheetOf(const std::string& name);
+  static void CopyAll(PackedSheet& sheet, std::span<Newcomer> sprites);
   float CopyScale(const Sprite& sprite, float scale) const;
   Spot MakeRoom(Vector2 size);
 

@@ -204,7 +204,7 @@ void GoHome() {
 // About 1.9 s of it are animations: the house comes closer, the loading sign comes and goes.
 void StartToHome() {
   Report("start to the home screen, tapped through", Milliseconds(1, GoHome) / 1000, "s", 2.9);
-  Report("the longest frame on the way", longestFrame, "ms", 60);
+  Report("the longest frame on the way", longestFrame, "ms", 40);
   for (int i = 0; i < 120; ++i) Frame();
   Report("memory at home", MegabytesInUse(), "MB", 140);
 }
