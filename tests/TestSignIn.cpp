@@ -1,0 +1,118 @@
+#include "CloudGame.h"
+#include "backend/auth/BackendAuthManager.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "backend/http/HttpClient.h"
+#include "engine/Clock.h"
+#include "engine/Preferences.h"
+#include "foundation/SaveManager.h"
+#include "pilot/Pilot.h"
+#include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueData.h"
+#include "vaza/dialogues/DialogueEventData.h"
+
+TEST_CASE("A player goes on on another machine, with an account of a provider") {
+  CloudFixture cloud;
+  const Credential mira{"facebook", "Mira"};
+  nlohmann::json left;
+  std::string id;
+  {
+    CloudGame first(cloud.address);
+    SaveManager::playerData().publicData.playerName = "Mira \u00fc";
+    BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+    id = BackendManager::User()->UserId;
+    BackendManager::Instance()->Auth->LinkWithCredential(mira);
+    Game::Frames(0.1f);
+    CHECK(BackendManager::User()->UserId == id);
+    CHECK(BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook));
+    left = CloudGame::Local();
+  }
+  CloudGame second(cloud.address);
+  CHECK(BackendManager::User()->UserId != id);
+  // It belongs to somebody already: linking becomes a sign-in there.
+  BackendManager::Instance()->Auth->LinkWithCredential(mira);
+  Game::Frames(0.1f);
+  REQUIRE(BackendManager::User()->UserId == id);
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts parts, Failure failure) {
+    CHECK(!failure);
+    SaveManager::PopulateSaveData(parts.privateJson, parts.publicJson, parts.socialJson);
+  }});
+  Game::Frames(0.1f);
+  CHECK(CloudGame::Local() == left);
+}
+
+TEST_CASE("An e-mail address signs in with its password only") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  static RunState<std::string> heard;
+  const auto signIn = [](const char* email, const char* password) {
+    BackendManager::Instance()->Auth->SignInUsingEmail(email, password, {[](RequestResult<BackendUser> user) {
+                                                         *heard = user.result ? user.result->UserId
+                                                                              : user.exceptions.messages.front();
+                                                       }});
+    Game::Frames(0.1f);
+    return *heard;
+  };
+  const std::string id = signIn("mira@lorvane.test", "golden bird");
+  CHECK(BackendManager::User()->UserId == id);
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  CHECK(signIn("theo@lorvane.test", "golden bird") != id);
+  CHECK(signIn("mira@lorvane.test", "golden vane") == "the password is wrong");
+  CHECK(signIn("mira@lorvane.test", "short") == "a password has 8 to 200 characters");
+  CHECK(signIn("mira", "golden bird") == "that is no e-mail address");
+  CHECK(signIn("mira@lorvane.test", "golden bird") == id);
+}
+
+TEST_CASE("Who has lost the session of an Apple account is asked to sign in again") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  for (const auto& [account, isAsked] : {std::pair("Mira", true), {"Nobody", false}}) {
+    Preferences::SetText("apple_userid", account);
+    game.Restart();
+    CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount") == isAsked);
+    CHECK(Preferences::GetText("apple_userid") == (isAsked ? account : ""));
+  }
+  // Linked to it, there is nothing to ask.
+  BackendManager::Instance()->Auth->LinkWithCredential(Credential{"apple", "Juna"});
+  Game::Frames(0.1f);
+  Preferences::SetText("apple_userid", "Juna");
+  game.Restart();
+  CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
+}
+
+TEST_CASE("A token that ended too early is renewed, and the write reaches the cloud") {
+  static RunState<std::int64_t> ahead;
+  CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });
+  CloudGame game(cloud.address);
+  *ahead = std::int64_t(7) * 24 * 3600 * 1000;  // the device slept for a week
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  Game::Frames(5);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  for (const std::string late : {"renew", "link"}) {
+    CAPTURE(late);
+    BackendAuthManager& accounts = *BackendManager::Instance()->Auth;
+    *HttpClient::trouble = [late](const HttpRequest& request) {
+      return HttpClient::Trouble{.delay = request.address.ends_with(late) ? 0.5f : 0};
+    };
+    accounts.Client()->DropToken();
+    accounts.Client()->Link({"google", late}, {});
+    Game::Frames(0.1f);
+    accounts.SignOut();
+    accounts.SignInAnonymously({});
+    Game::Frames(0.2f);
+    const std::string guest = BackendManager::User()->UserId;
+    Game::Frames(1);
+    *HttpClient::trouble = nullptr;
+    CHECK(accounts.Client()->CurrentUser()->UserId == guest);
+    game.Restart();
+    CHECK(BackendManager::User()->UserId == guest);
+  }
+}
