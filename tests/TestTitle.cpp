@@ -17,6 +17,7 @@
 #include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/tournaments/TournamentManager.h"
 #include "vaza/rooms/WDownloadDecor.h"
 
 TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around it") {
@@ -152,7 +153,7 @@ TEST_CASE("Variants of the cloud hold from the start, and who has an old game is
   }
 }
 
-TEST_CASE("Without the cloud the game starts and plays all the same") {
+TEST_CASE("Without the cloud the game starts and plays all the same, and what needs it comes with the connection") {
   CloudFixture cloud;
   Visit visit(cloud.address);
   cloud.Stop();
@@ -162,6 +163,10 @@ TEST_CASE("Without the cloud the game starts and plays all the same") {
   Visit::Play();
   Game::Frames(4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
+  CHECK(Core::Instance()->tournamentManager->GetAllTournamentData().empty());
+  cloud.Restart();
+  Game::Frames(10);
+  CHECK_FALSE(Core::Instance()->tournamentManager->GetAllTournamentData().empty());
 }
 
 TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {

@@ -111,6 +111,8 @@ class Core final : public Singleton<Core> {
   // --- Managers that need the internet: friends, mails, the team, tournaments and the season. Once a player is
   // signed in and has won a level, they start one after another; then the callback comes.
   void InitInternetRequiredManagers(Callback<> onComplete, bool forceInit = false);
+  // For who plays without a connection: as soon as there is one.
+  void InitManagersOnceOnline();
   // On the other store's build, which has no cloud, events come with the game.
   void InitAmazonRequiredManagers(Callback<> onComplete);
   // Another player has signed in: new managers, which wait to be started.
@@ -214,6 +216,8 @@ class Core final : public Singleton<Core> {
   void OnDynamicLinkReceived(std::string address);
 
   Routine<> InitInternetRequiredManagersCor(Callback<> onComplete);
+  Routine<> AwaitConnection();
+  RunningRoutine awaitedConnection;
   Routine<> InitAmazonRequiredManagersCor(Callback<> onComplete);
 
   Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
@@ -43,6 +44,16 @@ Routine<> Start(Ref<Manager> manager, void (Manager::*init)(Callback<bool>) = &M
 void Core::InitInternetRequiredManagers(Callback<> onComplete, bool forceInit) {
   if (*hasInitInternetRequiredManagers && !forceInit) return TellSoon(this, onComplete);
   StartRoutine(InitInternetRequiredManagersCor(std::move(onComplete)));
+}
+
+void Core::InitManagersOnceOnline() {
+  awaitedConnection.Stop();
+  awaitedConnection = StartRoutine(AwaitConnection());
+}
+
+Routine<> Core::AwaitConnection() {
+  co_await Until([] { return *BackendManager::IsOnline && !BackendManager::TryGetBackendUserId().empty(); });
+  InitInternetRequiredManagers({});
 }
 
 void Core::InitAmazonRequiredManagers(Callback<> onComplete) {

@@ -90,6 +90,7 @@ void TitleSceneController::OnPlayTimeOut() {
 Routine<> TitleSceneController::LoadDecorScene() {
   co_await Until([this] { return canProceed; });
   EndWait();
+  if (BackendManager::IsUsed() && !*BackendManager::IsOnline) Core::Instance()->InitManagersOnceOnline();
   LoyaltyFunctions::Initialize();
   UpdateText();
   co_await PrepareRoom();
