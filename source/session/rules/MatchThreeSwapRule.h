@@ -38,6 +38,8 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
     int2 to;
     std::vector<ISlotContent*> contents;  // of the better match that it makes
     int potencial = 0;
+
+    void Flash() const;
   };
 
   void Describe(Fields& f) override;
@@ -59,6 +61,7 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   bool squares = true;
   float swap_duration = 0.2f;
   float hint_delay = 10;  // 0 gives no hints
+  Ref<SceneObject> hand;
 
   // The two slots of the last swap: matches put their bombs there.
   static inline RunState<std::vector<Ref<Slot>>> lastSwaped;
@@ -80,6 +83,8 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   void ChooseBomb(Solution& solution) const;
   Routine<> MatchSolutions();
   Routine<> ShowHint();
+  // A hand swaps two chips, for whoever hasn't done so yet or taps them.
+  Routine<> ShowWay(float delay);
 
   int matchTrick = 0;  // matches since the last wait
   bool mixTrick = false;

@@ -23,16 +23,31 @@ void GoalPreview::Describe(Fields& f) {
   f.Operation<&GoalPreview::Skip>("Skip", this);
 }
 
+namespace {
+
+// What is to be said about a level that is played in a way of its own.
+std::string KeyOfWords() {
+  const SessionInfo& level = *SessionInfo::current;
+  if (!level.rule->howToPlay.empty()) return level.rule->howToPlay;
+  for (const ILevelGoal* goal : level.goals)
+    if (!goal->howToPlay.empty()) return goal->howToPlay;
+  return level.design.deep ? "deep_level" : "";
+}
+
+}  // namespace
+
 void GoalPreview::SetInitialAnimation() {
   object->SetActive(true);
   for (SceneObject* counter : horLayoutGroup->object->Children()) counter->SetActive(false);
   horLayoutGroup->SetEnabled(true);
   mask->anchorMin = mask->anchorMax = {0, 0.5f};
-  std::string key = SessionInfo::current->rule->howToPlay;
-  for (const ILevelGoal* goal : SessionInfo::current->goals)
-    if (key.empty()) key = goal->howToPlay;
+  const std::string key = KeyOfWords();
   howToPlay->object->SetActive(!key.empty());
-  if (!key.empty()) howToPlay->SetText(outside->translate(key, ""));
+  if (key.empty()) return;
+  howToPlay->SetText(outside->translate(key, ""));
+  constexpr float roomForWords = 110;
+  mask->sizeDelta.y += roomForWords;
+  horLayoutGroup->object->Get<Rectangle>()->anchoredPosition.y += roomForWords / 2;
 }
 
 void GoalPreview::ShowPreview() {
@@ -44,8 +59,8 @@ void GoalPreview::ShowPreview() {
   TweenAlpha(row, 1, 0.55f).Ease(Ease::OutBack);
   AudioAssistant::Shot("goal_preview");
   TweenAnchors(mask->object, {0, 0.5f}, {1, 0.5f}, 0.6f).Ease(Ease::OutBack).OnDone(this, [this] {
-    constexpr float timeToRead = 2;
-    Wipe(0.8f).Delay(timeToRead);
+    constexpr float timeToSee = 2, timeToRead = 4;
+    Wipe(0.8f).Delay(howToPlay->object->IsActive() ? timeToRead : timeToSee);
   });
 }
 
