@@ -14,6 +14,7 @@
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "engine/World.h"
+#include "pilot/DailyPlayer.h"
 #include "pilot/Monkey.h"
 #include "pilot/Pilot.h"
 
@@ -80,7 +81,16 @@ const std::map<std::string, Act> acts = {
     {"live",
      {2, 2,
       [](Pilot& pilot, const Words& words) {
-        Monkey(pilot, static_cast<std::uint64_t>(Number(words[2]))).Live(static_cast<int>(Number(words[1])));
+        DailyPlayer(pilot, static_cast<std::uint64_t>(Number(words[2]))).Live(static_cast<int>(Number(words[1])));
+      }}},
+    {"mornings",
+     {1, 1,
+      [](Pilot& pilot, const Words& words) { DailyPlayer(pilot, 1).LookIn(static_cast<int>(Number(words[1]))); }}},
+    {"met",
+     {1, 99,
+      [](Pilot& pilot, const Words& words) {
+        for (std::size_t i = 1; i < words.size() && !words[i].empty(); ++i)
+          if (!pilot.windows.contains(words[i])) throw std::runtime_error(words[i] + " was never open");
       }}},
     {"screen",
      {2, 2,

@@ -7,12 +7,15 @@
 //   drag Chip1 Chip2       see Coins "55"         clock +1d
 //   type Mia               gone WInfo             restart
 //   key Escape             wait 2                 # a remark
-//   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves)
+//   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves;
+//   play well               as luck wants it)
 //   screen 1200 900        (its size in pixels)
 //   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)
 //   monkey 900 7           (does 900 things that can be done, as chance 7 wants it)
-//   live 7 1               (seven days of that, each with a new start, some without a cloud)
+//   live 7 1               (seven days of somebody who comes back each day, and keeps watch: pilot/DailyPlayer.h)
+//   mornings 30            (only looks in each day, and prints what comes up by itself)
+//   met WShop WInbox       (those windows were open at least once)
 //   listen                 (to a dialogue, to its end, doing what it asks for)
 //   film tap.png 1.5       (pictures 50 ms apart on one sheet, through all that follows; rarer ones over 6 s)
 //   film tap.png 1.5 Slot_4x4 500    (only that many canvas units around it)

@@ -8,6 +8,7 @@
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
+#include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Setup.h"
@@ -24,7 +25,16 @@ constexpr float frame = 1 / 60.f;
 
 Vector2 PlaceOf(const SceneObject& object) { return Camera::OnScreen(object).Center(); }
 
-std::vector<SceneObject*> ButtonsInReach() {
+void TapAt(Vector2 place) {
+  Input::FeedPointer(place, true);
+  Input::FeedPointer(place, false);
+}
+
+bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
+
+}  // namespace
+
+std::vector<SceneObject*> Monkey::ButtonsInReach() {
   std::vector<SceneObject*> buttons;
   for (const Button* button : World::FindAll<Button>()) {
     const Vector2 place = PlaceOf(*button->object);
@@ -35,17 +45,10 @@ std::vector<SceneObject*> ButtonsInReach() {
   return buttons;
 }
 
-void TapAt(Vector2 place) {
-  Input::FeedPointer(place, true);
-  Input::FeedPointer(place, false);
-}
-
 // Nobody reaches the board through a page that covers it.
-bool CanMove() { return SessionInfo::IsIn(PlayingMode::Wait) && !SessionAssistant::main->paused; }
+bool Monkey::CanMove() { return SessionInfo::IsIn(PlayingMode::Wait) && !SessionAssistant::main->paused; }
 
-bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
-
-}  // namespace
+void Monkey::Begin() { lastButton = Clock::RealTime(); }
 
 void Monkey::Play(int acts) {
   Random::Seed(seed);
@@ -58,23 +61,6 @@ void Monkey::Play(int acts) {
     pilot.Restart();
     Random::Seed(seed + static_cast<std::uint64_t>(acts));  // else it would do the same again
     lastButton = Clock::RealTime();
-  }
-}
-
-void Monkey::Live(int days) {
-  constexpr int actsADay = 100;
-  for (; days > 0; --days, ++seed) {
-    Play(actsADay);
-    Setup::Set("cloud.address", IsOneIn(4) ? "" : "own");
-    pilot.TurnClock("+1d");
-    const PrivateData before = SaveManager::playerData().privateData;
-    pilot.Restart();
-    pilot.Wait(frame);
-    const double coins = SaveManager::playerData().privateData.totalCoins;
-    const bool hadBegun = !before.dialogueShowed.empty() && before.dialogueShowed[0];  // else it begins anew
-    if (hadBegun && coins != before.totalCoins)
-      throw std::runtime_error("a new start made " + std::to_string(coins) + " coins of " +
-                               std::to_string(before.totalCoins));
   }
 }
 
@@ -93,14 +79,17 @@ void Monkey::TapSome() {
   for (int taps = IsOneIn(3) ? 3 : 1; taps > 0; --taps) {
     const std::vector<SceneObject*> buttons = ButtonsInReach();
     if (buttons.empty()) return TapAt({});  // somebody may be talking
-    lastButton = Clock::RealTime();
-    const SceneObject& button = *Random::Choice(buttons);
-    const Vector2 place = PlaceOf(button);
-    Note("tap " + button.Path());
-    for (int again = IsOneIn(3) ? 2 : 1; again > 0; --again) {
-      TapAt(place);
-      pilot.Wait(2 * frame);
-    }
+    TapOn(*Random::Choice(buttons));
+  }
+}
+
+void Monkey::TapOn(const SceneObject& button) {
+  lastButton = Clock::RealTime();
+  const Vector2 place = PlaceOf(button);
+  Note("tap " + button.Path());
+  for (int again = IsOneIn(3) ? 2 : 1; again > 0; --again) {
+    TapAt(place);
+    pilot.Wait(2 * frame);
   }
 }
 
@@ -130,16 +119,18 @@ void Monkey::Disturb() {
 
 void Monkey::CheckThatItGoesOn() {
   constexpr double patience = 40;
-  std::string wrong;
-  if (World::Faults()) wrong = "a fault in the game, see the log";
-  if (Clock::RealTime() - lastButton > patience) wrong = "nothing can be tapped any more";
-  if (wrong.empty()) return;
-  wrong += ". The last acts:";
-  for (const std::string& act : lastActs) wrong += "\n  " + act;
-  throw std::runtime_error(wrong);
+  if (World::Faults()) Fail("a fault in the game, see the log");
+  if (Clock::RealTime() - lastButton > patience) Fail("nothing can be tapped any more");
+}
+
+void Monkey::Fail(std::string reason) const {
+  reason += ". The last acts:";
+  for (const std::string& act : lastActs) reason += "\n  " + act;
+  throw std::runtime_error(reason);
 }
 
 void Monkey::Note(std::string act) {
+  Log::Debug("[Monkey] " + act);
   constexpr std::size_t most = 20;
   lastActs.push_back(std::move(act));
   if (lastActs.size() > most) lastActs.pop_front();

@@ -3,8 +3,10 @@
 #include <cstdint>
 #include <deque>
 #include <string>
+#include <vector>
 
 class Pilot;
+class SceneObject;
 
 // Plays as nobody is meant to: taps whatever takes taps, also twice or with another button at once, makes
 // moves, presses the back key, leaves the game and comes back, turns the clock and the screen. It finds
@@ -14,15 +16,22 @@ class Monkey {
  public:
   Monkey(Pilot& pilot, std::uint64_t seed) : pilot(pilot), seed(seed) {}
   void Play(int acts);
-  // Each day some of that, then the game is started again, now and then without a cloud.
-  void Live(int days);
+
+  // --- For who plays with more sense
+  static std::vector<SceneObject*> ButtonsInReach();
+  static bool CanMove();
+  void TapOn(const SceneObject& button);
+  // For the tale of the last acts.
+  void Note(std::string act);
+  // Something new has begun, which can take its time.
+  void Begin();
+  void CheckThatItGoesOn();
+  [[noreturn]] void Fail(std::string reason) const;
 
  private:
   void Act();
   void TapSome();
   void Disturb();
-  void CheckThatItGoesOn();
-  void Note(std::string act);
 
   Pilot& pilot;
   std::uint64_t seed;

@@ -31,6 +31,7 @@
 #include "pilot/Film.h"
 #include "pilot/Packages.h"
 #include "pilot/Sample.h"
+#include "session/FieldAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Constants.h"
@@ -142,11 +143,20 @@ void Pilot::StartEngine() {
 void Pilot::Frame() {
   const int scene = Scenes::ActiveIndex();
   Engine::Frame(step);
+  NoteWindow();
+  if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
   film->Watch();
   if (!film->IsFull()) return;
   const std::unique_ptr<Film> full = std::move(film);
   if (!full->Save()) throw std::runtime_error("can't write the film");
+}
+
+void Pilot::NoteWindow() {
+  const bool isUp = *Core::alreadyInit && !*Core::isQuitting;
+  const SceneObject* open = isUp ? Core::Instance()->windowManager->CurrentActiveWindow() : nullptr;
+  const std::string name = open ? open->name : "";
+  if (std::exchange(topWindow, name) != name && open) ++windows[name];
 }
 
 void Pilot::PlayGame(bool isNewcomer) {
@@ -292,7 +302,9 @@ void Pilot::PlayLevel(std::string_view way) {
   WaitUntil(isPlaying, tellStuck);
   for (; !isOver(); Frame()) {
     // A cascade may go on for long, but it brings points all the while.
-    const auto isDue = [&] { return SessionInfo::IsIn(PlayingMode::Wait) || isOver(); };
+    const auto isDue = [&] {
+      return isOver() || (SessionInfo::IsIn(PlayingMode::Wait) && !FieldAssistant::main->isAddingHeadStartBooster);
+    };
     while (!isDue()) {
       const int score = SessionInfo::current->GetScore();
       WaitUntil([&] { return isDue() || SessionInfo::current->GetScore() != score; }, tellStuck);

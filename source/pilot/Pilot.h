@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,6 +26,11 @@ class Pilot {
   Pilot(const Pilot&) = delete;
   Pilot& operator=(const Pilot&) = delete;
 
+  // Called after each, for who keeps watch.
+  std::function<void()> eachFrame;
+  // How often each window has come to the top since the journey began.
+  std::map<std::string, int> windows;
+
   // Shows the first scene of the game, also after each restart.
   void PlayGame(bool isNewcomer = false);
   // Shows one template in place of the game.
@@ -34,6 +40,7 @@ class Pilot {
   void Tap(std::string_view name, std::string_view text = {});
   // Taps where it is now, though it still moves or goes.
   void Poke(std::string_view name);
+  void TapAt(Vector2 place);
   void Drag(std::string_view from, std::string_view to);
   void Type(std::string_view text);
   void Press(std::string_view key);
@@ -80,13 +87,13 @@ class Pilot {
  private:
   void StartEngine();
   void Frame();
+  void NoteWindow();
   // Waits until the game has started and no scene is being loaded.
   void WaitForScene();
   // After the player's record was changed.
   void ShowHomeAnew();
   // Lets the game go on until the condition holds; fails with the answer of `otherwise`.
   void WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise);
-  void TapAt(Vector2 place);
   // Waits for the first object of that name that is fit, and until it rests.
   SceneObject* WaitForRest(std::string_view name, std::string_view text,
                            const std::function<bool(const SceneObject&)>& isFit,
@@ -97,5 +104,6 @@ class Pilot {
   int height = 900;
   std::string dataFolder;
   std::string pictureFolder;
+  std::string topWindow;
   std::unique_ptr<Film> film;
 };
