@@ -51,7 +51,6 @@
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/prestige/PrestigeManager.h"
-#include "vaza/rooms/ClientRoomDataRow.h"
 #include "vaza/tasks/TaskManager.h"
 
 static const Registered<Core> registered;

@@ -15,7 +15,6 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
-#include "vaza/rooms/ClientRoomDataRow.h"
 
 // Who has chosen no face shows that of the social account.
 void Core::GetProfileSprite(const std::string& profileFaceName, const std::string& socialId,

@@ -20,7 +20,6 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/prestige/PrestigeManager.h"
-#include "vaza/rooms/ClientRoomDataRow.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "shell/TimeManager.h"
 
 #include <array>
-#include <utility>
 
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"

@@ -1,7 +1,5 @@
 // What the facade asks of the cloud's functions, and the links that invite friends.
 
-#include <algorithm>
-
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendFunctionsManager.h"
 #include "backend/cloud/BackendManager.h"

@@ -1,6 +1,5 @@
 // The mirror of the player's record in the cloud.
 
-#include <algorithm>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"

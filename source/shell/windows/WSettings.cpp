@@ -1,6 +1,5 @@
 #include "shell/windows/WSettings.h"
 
-#include <functional>
 #include <map>
 
 #include "backend/auth/BackendAuthManager.h"
