@@ -103,8 +103,7 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
     co_await NextFrame();
   }
   if (hasNewScene) {
-    // Whoever held taps back on the way to another place didn't get there.
-    SetBlockInput(blockInput && scene != SceneID::TitleScene);
+    SetBlockInput(blockInput);
     onLoadCompleteAction(onLoadCompleteParam);
     if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
   }
@@ -117,8 +116,9 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
 
 void Core::ReturnToTitle() { StartRoutine(LoadTitle()); }
 
+// Whoever holds taps back, as the way into a level does, also gives them free again.
 Routine<> Core::LoadTitle() {
-  co_await While([this] { return isLoadingScene || dialogueManager->IsShowing(); });
+  co_await While([this] { return isLoadingScene || blockInput || dialogueManager->IsShowing(); });
   const int scene = Scenes::ActiveIndex();
   if (scene == SceneID::DecorScene || SceneID::IsLevel(scene)) LoadScene(SceneID::TitleScene);
 }

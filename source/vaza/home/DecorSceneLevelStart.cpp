@@ -27,7 +27,8 @@
 #include "vaza/home/DecorSceneController.h"
 
 void DecorSceneController::PlayM3() {
-  if (isLoadingM3) return;  // a second tap must not pay a second life
+  // A second tap must not pay a second life, and the title may be on its way.
+  if (isLoadingM3 || Core::Instance()->isLoadingScene) return;
   isLoadingM3 = blockClick = true;
   RemovePopUpCor();
   popUpActionList->clear();
