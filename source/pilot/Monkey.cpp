@@ -95,7 +95,7 @@ void Monkey::TapOn(const SceneObject& button) {
 
 void Monkey::Disturb() {
   static constexpr const char* turns[] = {"+1d", "-1d", "+30m", "-30m", "+365d", "-365d"};
-  switch (Random::Range(0, 5)) {
+  switch (Random::Range(0, 6)) {
     case 0:
       Note("background");
       Engine::Pause(true);
@@ -113,6 +113,10 @@ void Monkey::Disturb() {
       pilot.TurnClock(turn);
       break;
     }
+    case 3:
+      Note("type Mia");  // without a name nobody gets past the title
+      pilot.Type("Mia");
+      break;
     default: Note("Escape"); pilot.Press("Escape");
   }
 }
