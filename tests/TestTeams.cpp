@@ -4,6 +4,7 @@
 
 #include "CloudGame.h"
 #include "CloudSocket.h"
+#include "LogLines.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Button.h"
@@ -128,6 +129,17 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
 
   TeamGame::Pass(60);
   CHECK(CloudGame::Read("users/$uid/social/g").size() >= 3);
+}
+
+TEST_CASE("A chat of more than a hundred lines loses its oldest ones, each once") {
+  TeamGame game;
+  const std::string team = TeamGame::FindTeam(true);
+  TeamGame::Join(team);
+  const LogLines log(Log::Level::Warning);
+  for (int i = 0; i < 105; ++i) TeamGame::Manager().SendChatMessage("Hello");
+  Game::Frames(1);
+  CHECK(CloudGame::Read("team/chat/" + team).size() == 100);
+  CHECK_FALSE(log.Tell("not yours to write"));
 }
 
 TEST_CASE("Who founds a team leads it, edits it and decides who comes") {

@@ -66,7 +66,7 @@ class TeamManager final : public Component {
   bool HasNews() const;
   void MarkChatRead() const;
   void SendChatMessage(const std::string& text);
-  void RemoveChat(const std::string& key);
+  void RemoveChat(std::string key);
   void AskLivesRequest(OnDone onComplete);
   void SendLives(const std::string& chatId, OnDone onComplete);
   Event<> MyTeamChatChanged;

@@ -78,7 +78,9 @@ void TeamManager::SendChatMessage(const std::string& text) {
       {{line + "userId", Json::Quote(MyId())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}}, {});
 }
 
-void TeamManager::RemoveChat(const std::string& key) {
+// At once also here: the next line that comes must not remove the same one again.
+void TeamManager::RemoveChat(std::string key) {
+  teamChat.erase(key);
   BackendManager::UpdateData({{"team/chat/" + myTeamStatus.teamId + "/" + key, "null"}}, {});
 }
 
