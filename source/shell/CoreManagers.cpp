@@ -12,6 +12,7 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "social/friends/FriendsManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/teams/TeamManager.h"
@@ -28,6 +29,14 @@ constexpr int tournamentLevel = 2, seasonLevel = 30;
 void TellSoon(Core* core, const Callback<>& onComplete) {
   After(core, 0.5f, [onComplete] { onComplete(); }).RealTime();
 }
+
+// The very first run begins without them: before a level is won there is nothing to ask the cloud for.
+void StartInFirstRun() {
+  if (!*Core::hasInitInternetRequiredManagers && BackendManager::IsUsed() &&
+      SaveManager::playerData().publicData.currentLevelPlayed >= tournamentLevel)
+    Core::Instance()->InitManagersOnceOnline();
+}
+const Feature feature({.onHomeVisit = &StartInFirstRun});
 
 // Waits until the manager is ready. A service that doesn't answer holds nobody up: it may come later.
 template <class Manager>

@@ -93,9 +93,12 @@ const HomeButton button({.name = "Treasure Chest",
                          .refresh = &CountIn});
 const Feature feature({.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
 
+// It comes up when there is news: a new chest, one that can be opened, and a full one.
 void ShowChest() {
-  if (Chest().ShouldPopupWindow && Chest().HasActiveOffer() && HomePopUp::IsVisit(3, 1))
-    HomePopUp::Open("Decor/WIAPChest");
+  static RunState<int> newsShown;
+  if (!Chest().ShouldPopupWindow || !Chest().HasActiveOffer() || !HomePopUp::IsVisit(3, 1)) return;
+  const int news = 1 + Chest().CanOpen() + Chest().IsFull();
+  if (std::exchange(*newsShown, news) != news) HomePopUp::Open("Decor/WIAPChest");
 }
 const HomePopUp popUp("treasure chest", &ShowChest);
 

@@ -24,7 +24,7 @@ using State = LoginBonus::Gift::State;
 
 void WLoginBonus::Describe(Fields& f) {
   f("itemImageList", itemImageList)("totalLoginDaysText", totalLoginDaysText)("light", light)("claimBtn", claimBtn);
-  f("adsButton", adsButton);
+  f("tomorrow", tomorrow)("adsButton", adsButton);
   f.Operation<&WLoginBonus::OnClaimFreeGems>("OnClaimFreeGems", this);
 }
 
@@ -41,6 +41,7 @@ void WLoginBonus::Show() {
   itemImageList.front()->Parent()->Get<LayoutGroup>()->LayOutNow();
   for (std::size_t i = 0; i < page.size(); ++i) ShowGift(*itemImageList[i], page[i]);
   claimBtn->SetActive(CanClaim());
+  tomorrow->SetActive(!CanClaim());
   adsButton->SetActive(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
   write(*adsButton->GetBelow<Text>(), outside->translate("free_gems", "Free {0} gems"), "2-4");
 }

@@ -20,6 +20,7 @@ class WLoginBonus final : public Component {
   Ref<Text> totalLoginDaysText;
   Ref<SceneObject> light;  // behind the gift that is due
   Ref<SceneObject> claimBtn;
+  Ref<SceneObject> tomorrow;  // in its place once all is claimed
   Ref<SceneObject> adsButton;
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
@@ -53,7 +54,7 @@ void WLeaderboard::Describe(Fields& f) {
   f("place1", place1)("place2", place2)("place3", place3);
   f("list", list)("listRow", listRow)("standings", standings)("empty", empty)("ownPlace", ownPlace);
   f("prizes", prizes)("prizeRows", prizeRows)("rankingButton", rankingButton)("prizesButton", prizesButton);
-  f("helpButton", helpButton)("spinner", spinner)("confetti", confetti);
+  f("notReady", notReady)("helpButton", helpButton)("spinner", spinner)("confetti", confetti);
 }
 
 // --- What there is to show
@@ -85,12 +86,17 @@ LeaderboardStatus WLeaderboard::StatusNow() const {
   return outside->now() > setting->endDate ? LeaderboardStatus::Ended : LeaderboardStatus::Ongoing;
 }
 
-// Only the curtain hangs there.
+// Only the curtain hangs there. When the month begins stands above it, if that is known.
 void WLeaderboard::ShowNotReady() {
   isBlockClick = false;
   status = LeaderboardStatus::IsStarting;
   for (const Ref<SceneObject>& part : {spinner, list, prizes, rankingButton, prizesButton}) part->SetActive(false);
   podium->Play("OpenPodiumNotReady");
+  notReady->object->SetActive(!setting);
+  notReady->SetText(
+      *BackendManager::IsOnline
+          ? outside->translate("leaderboard_not_ready", "This month's list isn't here yet. Come back soon!")
+          : outside->translate("no_internet_connection", "There is no connection to the internet."));
 }
 
 // --- Time

@@ -39,6 +39,7 @@ class WLeaderboard final : public WindowBase {
   Ref<SceneObject> prizes;
   std::vector<Ref<SceneObject>> prizeRows;  // in each a "Reward" is copied
   Ref<SceneObject> rankingButton, prizesButton, helpButton;
+  Ref<Text> notReady;  // why there is no list
   Ref<SceneObject> spinner;
   Ref<SceneObject> confetti;  // for who won a prize
 
