@@ -25,7 +25,6 @@
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
-#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
 #include "vaza/tasks/TaskKind.h"
@@ -54,8 +53,6 @@ Task TaskAt(std::size_t difficulty) {
   return {*kind, progress, Saved().dailyTasksGoal[name]};
 }
 
-RunState<int> lastVisit(-1);  // in which it was open
-
 std::string TimeLeft(DateTime end) { return CooldownManager::GetCooldownTextFromTimeLeft(end - outside->now()); }
 
 void SetBar(Slider& bar, int value, int whole) {
@@ -76,7 +73,8 @@ void WTask::OnFirstFrame() {
   UpdateView();
   Repeat(this, 0, 1, [this] { UpdateTime(); }).RealTime();
   Manager().anyTaskCompleted = false;
-  *lastVisit = *DecorSceneController::decorSessionCount;
+  // Whoever looks by themselves isn't shown the same once more.
+  Manager().UpdateAutoPopupData();
 }
 
 void WTask::OnWindowClosed() {
@@ -272,9 +270,7 @@ const HomeButton button(
      .refresh = [](SceneObject& button) { button.FindBelow("Done")->SetActive(Manager().anyTaskCompleted); }});
 
 void ShowTasks() {
-  if (*lastVisit == *DecorSceneController::decorSessionCount || !Manager().ShouldShowWTask()) return;
-  HomePopUp::Open("Decor/WTask");
-  Manager().UpdateAutoPopupData();
+  if (Manager().ShouldShowWTask()) HomePopUp::Open("Decor/WTask");
 }
 const HomePopUp popUp("tasks", &ShowTasks);
 
