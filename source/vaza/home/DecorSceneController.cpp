@@ -88,6 +88,7 @@ void DecorSceneController::OnFirstFrame() {
   OpenRoom();
   Feature::Tell(&Feature::Moments::onHomeVisit);
   CheckUIRequirement();
+  uiCanvasRT->SetActive(IsRoomOpen() || !isRoomThere);  // not before the story has begun
   TweenInAllPanel();
   UpdateView();
   Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();

@@ -22,6 +22,7 @@ Routine<> DecorSceneController::CheckForPopUp() {
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
   if (LevelData::Instance()->HasPassedNormalLeveling()) co_await TweenChangePlayButton();
   core.dialogueManager->CheckForAvailableTutorial(false);
+  if (!core.dialogueManager->IsShowing()) uiCanvasRT->SetActive(true);
   CheckUIRequirement();
   co_await HomePopUp::Quiet();
   co_await HomePopUp::ShowAll();
