@@ -152,7 +152,7 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
   for (Slot* slot : *Slot::allActive) {
     ISlotContent* content = slot->GetCurrentContent();
     if (!content || !content->As<IBomb>()) continue;  // below a block it does nothing
-    constexpr float waste = 0.7f;  // to hit what nobody asks for
+    constexpr float waste = 0.7f;                     // to hit what nobody asks for
     float worth = 2 * WorthOf(*slot);
     for (Slot* other : *Slot::allActive)
       if (other != slot && Reaches(*slot->chip, slot->position, other->position)) worth += WorthOf(*other) - waste;

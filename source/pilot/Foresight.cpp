@@ -82,8 +82,9 @@ void Foresight::Fall(Cells& cells) const {
 bool Foresight::CanBeMatched(const Cells& cells, int2 at) const {
   const int color = Get(cells, at);
   return color >= 0 && color < Other &&
-         std::any_of(Utils::straightSides.begin(), Utils::straightSides.end(),
-                     [&](Side side) { return Get(cells, at + side) == color; });
+         std::any_of(
+             Utils::straightSides.begin(), Utils::straightSides.end(),
+             [&](Side side) { return Get(cells, at + side) == color; });
 }
 
 bool Foresight::IsOpen(const Cells& cells, const std::vector<int2>& way) const {

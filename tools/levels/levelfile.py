@@ -176,6 +176,8 @@ class LevelFile:
 
     def first_colours(self):
         """By chance, in a pattern, or with one group that a lesson needs."""
+        if self.plan.start == "swap":
+            return self.around_swap()
         group = re.match(r"group of (\d)", self.plan.start)
         if group:
             return self.around_group(int(group[1]))
@@ -207,6 +209,15 @@ class LevelFile:
                 if self.group_size(cell, colours) < 4:
                     break
         return colours
+
+    def around_swap(self):
+        """Two alike in the middle, and a third one above the place beside them."""
+        middle = (self.plan.board.width - 1) / 2, (self.height - 1) / 2
+        rows = [[(x, y), (x + 1, y), (x + 2, y), (x + 2, y + 1)] for x, y in self.cells]
+        left, centre, right, above = min(
+            (row for row in rows if set(row) <= set(self.cells)),
+            key=lambda row: (abs(row[1][0] - middle[0]) + abs(row[1][1] - middle[1]), row))
+        return {left: 0, centre: 0, right: 1, above: 0}
 
     @staticmethod
     def group_size(cell, colours):
