@@ -384,7 +384,9 @@ TEST_CASE("A refill clock that is far ahead leads to the title once in a run, wh
   Phone::ShowTitle();
   Phone::Reach(30, 900);
   Phone::Login("Mira");
-  SaveManager::playerData().privateData.lastTimeLivesChanged = Clock::UtcNow().AddMinutes(60);
+  PrivateData& player = SaveManager::playerData().privateData;
+  player.lastTimeLivesChanged = Clock::UtcNow().AddMinutes(60);
+  player.dialogueShowed.assign(player.dialogueShowed.size(), true);  // nobody holds the player up at home
   for (const int scene : {SceneID::TitleScene, SceneID::DecorScene}) {
     Core::Instance()->LoadScene(SceneID::DecorScene);
     Game::Frames(6);
