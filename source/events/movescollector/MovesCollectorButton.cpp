@@ -102,8 +102,10 @@ static Routine<> ShowWin() {
   co_await Until([] { return !EventPanel::Instance().tweenedOut; });
   for (SceneObject* button : panel.Buttons())
     if (auto* collector = button->Get<MovesCollectorButton>()) co_await collector->AnimateProgress();
+  const auto hasWindow = [] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; };
+  co_await While(hasWindow);  // the player may have been quicker
   if (!Collector().ShouldShowWindow()) co_return;
   Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
-  co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
+  co_await While(hasWindow);
 }
 static const Feature feature({.showWin = &ShowWin});
