@@ -27,26 +27,27 @@ Routine<> NodeBomb::Destroying() {
   co_await While([this] { return animator && animator->IsPlaying(); });
 }
 
+ItemColor NodeBomb::ColorWith(IChip* secondChip) {
+  for (IChip* chip : std::initializer_list<IChip*>{this, secondChip})
+    if (const auto* colored = chip ? chip->As<IColored>() : nullptr)
+      if (ItemColorUtils::IsPhysicalColor(colored->color)) return colored->color;
+  return SessionInfo::current->RandomColor();
+}
+
+Ref<IChip> NodeBomb::TemplateOf(IChip* secondChip) {
+  if (!secondChip || !secondChip->As<IBomb>() || !secondChip->original) return nullptr;
+  const Ref<IChip> bomb = secondChip->original->Get<IChip>();
+  if (const auto* random = secondChip->As<IRandomBomb>())
+    bomb->As<IRandomBomb>()->alternativeBomb = random->alternativeBomb;
+  return bomb;
+}
+
 Routine<> NodeBomb::Mixing(Ref<IChip> secondChip) {
   PlayCue("Destroying");
-  const auto colorOf = [](IChip* chip) {
-    const auto* colored = chip ? chip->As<IColored>() : nullptr;
-    return colored ? colored->color : ItemColor::Unknown;
-  };
-  targetColor = colorOf(this);
-  if (!ItemColorUtils::IsPhysicalColor(targetColor)) targetColor = colorOf(secondChip);
-  if (!ItemColorUtils::IsPhysicalColor(targetColor)) targetColor = SessionInfo::current->RandomColor();
-
+  targetColor = ColorWith(secondChip);
   // Alone it has shown its effect already.
   if (secondChip) EmitDestroyingEffect(targetColor);
-
-  // What the struck chips turn into before they are hit.
-  Ref<IChip> bomb;
-  if (secondChip && secondChip->As<IBomb>() && secondChip->original) {
-    bomb = secondChip->original->Get<IChip>();
-    if (const auto* random = secondChip->As<IRandomBomb>())
-      bomb->As<IRandomBomb>()->alternativeBomb = random->alternativeBomb;
-  }
+  const Ref<IChip> bomb = TemplateOf(secondChip);
 
   std::vector<Slot*> found = GetTargets(secondChip);
   std::erase_if(found,

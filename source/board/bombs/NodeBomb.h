@@ -24,6 +24,10 @@ class NodeBomb : public IChip, public IBomb, public IMixable {
   ItemColor targetColor = ItemColor::Unknown;
 
  private:
+  // Its own colour, that of what it's mixed with, or any.
+  ItemColor ColorWith(IChip* secondChip);
+  // What the struck chips turn into before they are hit: the other bomb, or nothing.
+  static Ref<IChip> TemplateOf(IChip* secondChip);
   Routine<> EmitBomb(Ref<Slot> at, Ref<IChip> bombTemplate);
   void TurnIntoBomb(Slot& at, IChip& bombTemplate);
   static void HitTarget(Slot& target, bool withBombs);

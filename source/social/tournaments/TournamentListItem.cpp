@@ -6,7 +6,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -40,13 +39,7 @@ void TournamentListItem::Show(const TournamentData& tournament, const UserTourna
   ShowRank(place, isOwn);
   ShowLeague(tournament, place);
   ShowLastTitle(participant.userId);
-  const auto rewards =
-      Utilities::ParseRegular(TournamentPrizes::OfPlace(tournament, place), ParseRegularFormat::NormalWithAmount);
-  FillRows(*prize, rewards, [](SceneObject& row, const RegularData& reward) {
-    row.Find("Picture")->Get<Image>()->sprite = Sprite::Find(reward.texture);
-    row.Find("Amount")->Get<Text>()->SetText(IsPeriod(reward.type) ? reward.amountString
-                                                                   : Utilities::AddCommas(reward.amount));
-  });
+  TournamentPrizes::Show(*prize, TournamentPrizes::OfPlace(tournament, place));
 }
 
 void TournamentListItem::ShowRank(int place, bool isOwn) {

@@ -6,7 +6,12 @@
 #include "backend/cloud/Claims.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
+#include "engine/Image.h"
 #include "engine/Json.h"
+#include "engine/Rows.h"
+#include "engine/SceneObject.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -124,6 +129,14 @@ std::vector<std::string> TournamentPrizes::OfPlace(const TournamentData& tournam
   for (const TournamentPrize& prize : tournament.settings.tournamentPrizes)
     if (prize.IsPrizeInRange(place)) return Reduced(tournament, prize.prizes);
   return {};
+}
+
+void TournamentPrizes::Show(SceneObject& row, const std::vector<std::string>& prizes) {
+  FillRows(row, Utilities::ParseRegular(prizes, ParseRegularFormat::NormalWithAmount),
+           [](SceneObject& one, const RegularData& prize) {
+             one.Find("Picture")->Get<Image>()->sprite = Sprite::Find(prize.texture);
+             one.Find("Amount")->Get<Text>()->SetText(prize.amountString);
+           });
 }
 
 void TournamentPrizes::Claim(const TournamentData& tournament, Callback<Failure> onPaid) {

@@ -7,6 +7,7 @@
 #include "engine/Callback.h"
 #include "social/tournaments/TournamentRecords.h"
 
+class SceneObject;
 class TournamentData;
 
 // What a tournament gives this player.
@@ -21,6 +22,8 @@ std::string SpriteOf(TournamentLeague league);  // the name of its shield
 std::vector<std::string> Reduced(const TournamentData& tournament, const std::vector<std::string>& rewards);
 // Of that place; none when it wins nothing.
 std::vector<std::string> OfPlace(const TournamentData& tournament, int place);
+// A row for each, with its "Picture" and "Amount".
+void Show(SceneObject& row, const std::vector<std::string>& prizes);
 
 // Settles an ended tournament: prize, medal and league come together, with or without a prize. Then it's gone.
 void Claim(const TournamentData& tournament, Callback<Failure> onPaid);

@@ -82,12 +82,7 @@ void TournamentProgressPoints::ShowPrizes() {
   FillRows(*prize, all, [&](SceneObject& bubble, const TournamentProgressPrize& step) {
     constexpr float barHeight = 640;
     bubble.Rect()->anchoredPosition.y = barHeight * (ShareOf(*tournament, step.GetProgressTarget()) - 0.5f);
-    const auto rewards = Utilities::ParseRegular(TournamentPrizes::Reduced(*tournament, step.prizes),
-                                                 ParseRegularFormat::NormalWithAmount);
-    FillRows(*bubble.FindBelow("Reward"), rewards, [](SceneObject& line, const RegularData& reward) {
-      line.Find("Picture")->Get<Image>()->sprite = Sprite::Find(reward.texture);
-      line.Find("Amount")->Get<Text>()->SetText(reward.amountString);
-    });
+    TournamentPrizes::Show(*bubble.FindBelow("Reward"), TournamentPrizes::Reduced(*tournament, step.prizes));
     bubble.Find("Open")->SetActive(index == claimed);
     bubble.Find("Closed")->SetActive(index > claimed);
     prizes.push_back(&bubble);

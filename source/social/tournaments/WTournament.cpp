@@ -152,13 +152,7 @@ void WTournament::ShowPrizes() {
     panel.Find("Banner")->Get<Image>()->sprite = Sprite::Find(ribbons.at(index));
     SetText(*panel.Find("Banner")->Find("Rank")->Get<Text>(),
             outside->translate(names.at(index).first, names.at(index).second));
-    const auto rewards = Utilities::ParseRegular(TournamentPrizes::Reduced(*tournament, prizes[index].prizes),
-                                                 ParseRegularFormat::NormalWithAmount);
-    FillRows(*panel.FindBelow("Reward"), rewards, [](SceneObject& line, const RegularData& reward) {
-      line.Find("Picture")->Get<Image>()->sprite = Sprite::Find(reward.texture);
-      line.Find("Amount")->Get<Text>()->SetText(IsPeriod(reward.type) ? reward.amountString
-                                                                      : Utilities::AddCommas(reward.amount));
-    });
+    TournamentPrizes::Show(*panel.FindBelow("Reward"), TournamentPrizes::Reduced(*tournament, prizes[index].prizes));
   });
 }
 
@@ -201,34 +195,42 @@ void WTournament::ShowRequirement() {
   requirementBar->object->SetActive(isAsked);
   enterButton->object->SetActive(canEnter);
 
-  std::string text = outside->translate("leaderboard_tutorial_1", "Join and race against 49 others!");
-  if (view == View::Countdown && settings.IsDesigner())
-    text = outside->translate("designercup_countdown_text", "Earn points and race against the whole world!");
-  else if (view == View::Countdown)
-    text = outside->translate("tournament_countdown_text", "Join, race and win special prizes!");
-  else if (view == View::Closed)
-    text =
-        outside->translate("tournament_already_inprogress", "This tournament is running already. Join the next one!");
-  else if (view == View::Ranked)
-    text =
-        outside->translate("determining_tournament_rank", "We count the points. In a moment you'll know. Thank you!");
-  else if (isAsked && tasks.contains(condition->Status()))
-    text = Utilities::Replace(
-        outside->translate(tasks.at(condition->Status()).key, tasks.at(condition->Status()).fallback), "{0}",
-        std::to_string(needed));
-  SetText(*description, text);
+  SetText(*description, Invitation(isAsked ? condition : nullptr));
   if (!canEnter) return;
-
   requirementBar->SetValue(needed > 0 ? std::min(1.f, static_cast<float>(done) / static_cast<float>(needed)) : 1);
   requirementBar->object->GetBelow<Text>()->SetText(std::to_string(std::min(done, needed)) + " / " +
                                                     std::to_string(needed));
-  const std::vector<RegularData> cost = settings.tournamentRequirements.CostData();
+  ShowEntryButton(done >= needed);
+}
+
+std::string WTournament::Invitation(const TournamentGameCondition* asked) const {
+  switch (view) {
+    case View::Countdown:
+      return tournament->settings.IsDesigner()
+                 ? outside->translate("designercup_countdown_text", "Earn points and race against the whole world!")
+                 : outside->translate("tournament_countdown_text", "Join, race and win special prizes!");
+    case View::Closed:
+      return outside->translate("tournament_already_inprogress",
+                                "This tournament is running already. Join the next one!");
+    case View::Ranked:
+      return outside->translate("determining_tournament_rank",
+                                "We count the points. In a moment you'll know. Thank you!");
+    default: break;
+  }
+  const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
+  if (task == tasks.end()) return outside->translate("leaderboard_tutorial_1", "Join and race against 49 others!");
+  return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
+                            std::to_string(tournament->settings.progressRequiredToJoin));
+}
+
+void WTournament::ShowEntryButton(bool isReady) {
+  const std::vector<RegularData> cost = tournament->settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
   std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
   if (!cost.empty() && !isFull)
     label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
-  enterButton->SetInteractable(!isFull && done >= needed);
+  enterButton->SetInteractable(!isFull && isReady);
   PriceButton::SetAffordable(*enterButton, CanPay());
 }
 

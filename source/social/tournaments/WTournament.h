@@ -41,6 +41,9 @@ class WTournament final : public WindowBase {
   float RankingScale() const;
   void ShowPrizes();
   void ShowRequirement();
+  // What the window says to who isn't in the race. `asked` has to be done first.
+  std::string Invitation(const TournamentGameCondition* asked) const;
+  void ShowEntryButton(bool isReady);
   void ShowPlaces();
   void ShowLadder();
   void ShowHelp();

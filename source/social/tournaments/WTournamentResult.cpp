@@ -6,7 +6,6 @@
 #include "engine/Button.h"
 #include "engine/EnumNames.h"
 #include "engine/Image.h"
-#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -44,12 +43,7 @@ void WTournament::ShowResult() {
           Utilities::Replace(outside->translate("place_n", "Place {0}"), "{0}", std::to_string(rank)));
 
   const std::vector<std::string> won = TournamentPrizes::OfPlace(*tournament, rank);
-  FillRows(*resultPage->FindBelow("Won"), Utilities::ParseRegular(won, ParseRegularFormat::NormalWithAmount),
-           [](SceneObject& reward, const RegularData& data) {
-             reward.Find("Picture")->Get<Image>()->sprite = Sprite::Find(data.texture);
-             reward.Find("Amount")->Get<Text>()->SetText(IsPeriod(data.type) ? data.amountString
-                                                                             : Utilities::AddCommas(data.amount));
-           });
+  TournamentPrizes::Show(*resultPage->FindBelow("Won"), won);
   resultPage->FindBelow("Prize Card")->SetActive(!won.empty());
 
   const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
