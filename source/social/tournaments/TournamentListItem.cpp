@@ -10,7 +10,6 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
-#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "social/friends/SocialProfilePicture.h"
