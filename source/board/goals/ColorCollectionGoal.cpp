@@ -101,13 +101,8 @@ std::vector<TargetCounter*> ColorCollectionGoal::GetPreviewCounters(ILevelGoal& 
 }
 
 void ColorCollectionGoal::ShowValue(TargetCounter& shown) {
-  const auto* colored = dynamic_cast<const TargetCounterColor*>(&shown);
-  if (!colored) return;
-  const int left = Utils::Get(colorTarget, colored->Color());
-  if (left < 1)
-    shown.Complete();
-  else
-    shown.ShowValue(left);
+  if (const auto* colored = dynamic_cast<const TargetCounterColor*>(&shown))
+    shown.ShowLeft(Utils::Get(colorTarget, colored->Color()));
 }
 
 int ColorCollectionGoal::GetAssess(Slot& slot) {

@@ -40,12 +40,7 @@ std::vector<TargetCounter*> IngredientsGoal::GetPreviewCounters(ILevelGoal& goal
   return MakePreview(counter, goal, type, info["target"].Int());
 }
 
-void IngredientsGoal::ShowValue(TargetCounter& shown) {
-  if (IsComplete())
-    shown.Complete();
-  else
-    shown.ShowValue(*targetCount);
-}
+void IngredientsGoal::ShowValue(TargetCounter& shown) { shown.ShowLeft(*targetCount); }
 
 // Good when an ingredient lies above.
 int IngredientsGoal::GetAssess(Slot& slot) {

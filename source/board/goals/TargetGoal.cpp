@@ -57,10 +57,7 @@ std::vector<TargetCounter*> TargetGoal::GetPreviewCounters(ILevelGoal& goal, Lev
 void TargetGoal::ShowValue(TargetCounter& shown) {
   int left = toDestroyAllTargets ? CountLeft() : count;
   if (const auto* pieces = target->As<CountedPieces>(); pieces && left > 0) left = pieces->PiecesOnBoard();
-  if (left < 1)
-    shown.Complete();
-  else
-    shown.ShowValue(left);
+  shown.ShowLeft(left);
 }
 
 int TargetGoal::GetAssess(Slot& slot) {

@@ -37,6 +37,13 @@ void TargetCounter::ShowValue(int value) {
   ShowValue(std::to_string(value));
 }
 
+void TargetCounter::ShowLeft(int number) {
+  if (number < 1)
+    Complete();
+  else
+    ShowValue(number);
+}
+
 void TargetCounter::Complete() {
   if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
   complete = true;

@@ -20,6 +20,8 @@ class TargetCounter : public Component, public IAnimated {
   void ShowValue(int value);
   // Only while a level is played.
   void Complete();
+  // The number, or complete without any.
+  void ShowLeft(int number);
   // Something has arrived: it bounces, with a note that rises from one to the next.
   void Welcome();
   // Draws the eye to what is still asked for.
