@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/Classes.h"
-#include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"

@@ -10,7 +10,6 @@
 #include "engine/Image.h"
 #include "engine/Mask.h"
 #include "engine/Rectangle.h"
-#include "engine/Screen.h"
 #include "engine/SortingGroup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteMask.h"

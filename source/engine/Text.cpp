@@ -2,7 +2,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Font.h"
 #include "engine/Painter.h"
 #include "engine/TextLayout.h"
 

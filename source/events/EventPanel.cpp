@@ -2,7 +2,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"

@@ -4,7 +4,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Sprite.h"
-#include "foundation/DataTexts.h"
 
 static const Registered<FreeDecorData> registered;
 

@@ -5,7 +5,6 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/WebRequestManager.h"
-#include "engine/Log.h"
 #include "engine/Patience.h"
 #include "engine/Preferences.h"
 #include "engine/Sprite.h"

@@ -5,7 +5,6 @@
 #include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
-#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/WDownloadDecor.h"

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "economy/currencies/GemsManager.h"
-#include "engine/Classes.h"
 #include "engine/Image.h"
-#include "engine/Random.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"

@@ -4,7 +4,6 @@
 
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
-#include "engine/Image.h"
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"

@@ -4,7 +4,6 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GemsManager.h"
-#include "economy/shop/WShop.h"
 #include "engine/Image.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"

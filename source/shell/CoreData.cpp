@@ -14,7 +14,6 @@
 #include "backend/config/GameConfig.h"
 #include "board/levels/LevelData.h"
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Resources.h"

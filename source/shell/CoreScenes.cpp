@@ -5,7 +5,6 @@
 #include "engine/Camera.h"
 #include "engine/Failure.h"
 #include "engine/Input.h"
-#include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/SoundClip.h"
 #include "engine/Tween.h"

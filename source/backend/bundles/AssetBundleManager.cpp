@@ -6,7 +6,6 @@
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
-#include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"

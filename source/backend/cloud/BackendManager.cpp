@@ -13,7 +13,6 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/MainThread.h"
 #include "engine/Setup.h"
 #include "engine/Vault.h"
 #include "foundation/DataTexts.h"

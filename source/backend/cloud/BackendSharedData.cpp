@@ -4,7 +4,6 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
-#include "engine/Fields.h"
 #include "engine/Log.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Friend.h"

@@ -11,7 +11,6 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
-#include "engine/Log.h"
 #include "engine/WhileHidden.h"
 
 static const Registered<HttpClient> registered;

@@ -6,7 +6,6 @@
 #include "engine/SortingGroup.h"
 #include "engine/SpriteMask.h"
 #include "engine/SpriteRenderer.h"
-#include "session/GameStatus.h"
 #include "session/rules/MatchClickRule.h"
 
 static const Registered<CrossGrayBomb> registered;

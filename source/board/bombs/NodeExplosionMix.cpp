@@ -5,7 +5,6 @@
 #include "board/Slot.h"
 #include "board/bombs/Blast.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<NodeExplosionMix> registered;
 

@@ -3,7 +3,6 @@
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<NodeGrayBomb> registered;
 

@@ -4,7 +4,6 @@
 #include "board/Project.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Classes.h"
-#include "session/view/TargetCounter.h"
 
 static const Registered<DropCollectGoal> registered;
 

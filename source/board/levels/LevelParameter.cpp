@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Fields.h"
 
 int LevelParameter::Int() const {
   constexpr float most = 1e9f;  // more doesn't fit

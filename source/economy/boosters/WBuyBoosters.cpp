@@ -11,7 +11,6 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Text.h"
-#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -19,7 +18,6 @@
 #include "session/SessionAssistant.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WBuyBoosters> registered;

@@ -7,7 +7,6 @@
 #include "economy/shop/ShopData.h"
 #include "economy/shop/ShopDataRow.h"
 #include "engine/Classes.h"
-#include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/Periods.h"
 #include "foundation/SaveManager.h"

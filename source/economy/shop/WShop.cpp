@@ -38,7 +38,6 @@
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/TooltipManager.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 

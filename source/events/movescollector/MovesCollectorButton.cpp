@@ -17,7 +17,6 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
-#include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"

@@ -4,7 +4,6 @@
 #include "engine/SceneObject.h"
 #include "events/quests/QuestWidget.h"
 #include "events/seasonal/SeasonalManager.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"

@@ -6,7 +6,6 @@
 #include "engine/SpriteRenderer.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
@@ -16,7 +15,6 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
-#include "vaza/prestige/PrestigePanelController.h"
 
 static const Registered<ContestRoom> registered;
 

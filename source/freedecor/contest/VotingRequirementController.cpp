@@ -14,7 +14,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorItemsController.h"
 #include "freedecor/FreeDecorSceneController.h"
@@ -23,7 +22,6 @@
 #include "shell/Core.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
-#include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 static const Registered<VotingRequirementController> registered;

@@ -4,7 +4,6 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
-#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"

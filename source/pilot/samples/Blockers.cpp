@@ -1,8 +1,6 @@
 // Boards with all blockers, to be opened while a level is played.
 
-#include "board/Project.h"
 #include "board/levels/LevelDesign.h"
-#include "engine/SceneObject.h"
 #include "pilot/LevelSketch.h"
 #include "pilot/Sample.h"
 #include "session/FieldAssistant.h"

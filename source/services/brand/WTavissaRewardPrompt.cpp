@@ -7,8 +7,6 @@
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
@@ -18,7 +16,6 @@
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
-#include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 
 static const Registered<WTavissaRewardPrompt> registered;

@@ -1,7 +1,6 @@
 // Boosters and stars for ads.
 
 #include "board/levels/LevelData.h"
-#include "engine/Camera.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"

@@ -15,7 +15,6 @@
 #include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
-#include "foundation/Utilities.h"
 #include "foundation/kit/Collections.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionInfo.h"

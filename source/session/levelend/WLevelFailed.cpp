@@ -6,7 +6,6 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Classes.h"
-#include "engine/EnumNames.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Input.h"

@@ -7,7 +7,6 @@
 #include "services/WrapperClass.h"
 #include "services/developer/TestingManager.h"
 #include "shell/Core.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 static const Registered<WUseBoosterOffer> registered;

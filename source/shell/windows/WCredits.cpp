@@ -9,7 +9,6 @@
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
-#include "engine/SceneObject.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"

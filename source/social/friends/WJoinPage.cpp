@@ -9,7 +9,6 @@
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/windows/WindowController.h"
 #include "vaza/home/DecorSceneController.h"
 
 static const Registered<WJoinPage> registered;

@@ -10,7 +10,6 @@
 #include "engine/Log.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
-#include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "foundation/Outside.h"

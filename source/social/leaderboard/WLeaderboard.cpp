@@ -16,7 +16,6 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
-#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"

@@ -2,7 +2,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Image.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"

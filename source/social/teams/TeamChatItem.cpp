@@ -12,7 +12,6 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"

@@ -14,7 +14,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"

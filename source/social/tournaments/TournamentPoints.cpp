@@ -6,7 +6,6 @@
 #include "board/levels/LevelData.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "session/GameStatus.h"

@@ -11,7 +11,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "engine/Templates.h"
-#include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"

@@ -11,7 +11,6 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "foundation/Utilities.h"
 #include "services/LocalNotificationManager.h"
 #include "services/Screenshot.h"
 #include "services/ShareApp.h"

@@ -4,7 +4,6 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GlobalPanelBase.h"
-#include "engine/SceneObject.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"

@@ -4,11 +4,9 @@
 #include <iterator>
 #include <numeric>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
-#include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"

@@ -7,7 +7,6 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
-#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"

@@ -14,7 +14,6 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
-#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
