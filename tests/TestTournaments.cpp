@@ -14,6 +14,7 @@
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
 #include "social/tournaments/TournamentManager.h"
@@ -142,6 +143,14 @@ TEST_CASE_FIXTURE(Fixture, "Whoever asks for the player's races gets them with t
   Manager().leaderboardSettingDict["march_2026"] = {.startDate = now.AddDays(-2), .endDate = now.AddDays(28)};
   CHECK(Manager().GetAllLeaderboardSettings().size() == 2);
   CHECK(Manager().GetAvailableLeaderboardSettings().size() == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "While the ranking is read nobody stands in it") {
+  Add("race", -1, 1).myTournamentData = UserTournamentData{.userId = "me", .room = "r1|Wooden"};
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTournament", std::string("race"));
+  Frames(1);
+  REQUIRE(window->Find("Ranking")->IsActive());
+  CHECK_FALSE(window->Find("Ranking")->Find("First Rank")->IsActive());
 }
 
 TEST_CASE("Won levels earn what the best target that was met gives") {

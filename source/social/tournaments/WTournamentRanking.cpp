@@ -56,6 +56,7 @@ void WTournament::ShowRanking() {
   SetText(*leagueName, outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
 
   const std::vector<UserTournamentData>& players = tournament->ranking;
+  firstRank->object->SetActive(true);
   firstRank->Show(*tournament, players.front());
   int place = 1;
   FillRows(*row, std::vector(players.begin() + 1, players.end()),
