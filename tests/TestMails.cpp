@@ -237,6 +237,8 @@ TEST_CASE("A friend is asked once a day, and again when the request didn't get t
   player.Friends().AskLives({"theo"});
   player.Frames(1);
   CHECK_FALSE(canAsk());
+  player.Record().socialData.friends["theo"].lastAskLives = outside->now().AddDays(365).UnixMilliseconds();
+  CHECK(canAsk());  // the clock was a year ahead
 }
 
 TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 levels, and once") {

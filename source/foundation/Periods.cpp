@@ -55,13 +55,6 @@ void EndEvents(PrivateData& player, DateTime now) {
     if (Days::Since(*end) < -2 * daysAWeek) *end = now;
 }
 
-// Some things can be done again only a while after the last time.
-void EndWaits(PlayerData& player, DateTime now) {
-  PutBack(player.freeDecorVisitUploadTime, now);
-  for (auto& [id, who] : player.socialData.friends)
-    who.lastAskLives = std::min(who.lastAskLives, now.UnixMilliseconds());
-}
-
 }  // namespace
 
 void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
@@ -92,6 +85,6 @@ void Periods::PutRight() {
   PutOffersRight(Player().monthlyPassOffers, Clock::UtcNow());
   PutOffersRight(Player().cashbackPromoOffer, now);
   EndEvents(Player(), now);
-  EndWaits(SaveManager::playerData(), now);
+  PutBack(SaveManager::playerData().freeDecorVisitUploadTime, now);
   SaveManager::SaveGame();
 }

@@ -110,9 +110,11 @@ void FriendsManager::OnFriendsRenewed(const std::string& json) {
 
 // --- Lives
 
+// A request that lies ahead was noted before the clock was put back: it doesn't count.
 double FriendsManager::AskLivesTimeLeft(const Friend& who) const {
   const double wait = Settings::Get().cheatActivate ? 60 : 24 * 60 * 60;
-  return std::max(0., who.LastAskLives().AddSeconds(wait) - outside->now());
+  const double passed = outside->now() - who.LastAskLives();
+  return passed < 0 ? 0 : std::max(0., wait - passed);
 }
 
 bool FriendsManager::CanAskLives(const Friend& who) const {
