@@ -1,11 +1,12 @@
 #include <set>
 
-#include "GameFixture.h"
+#include "CloudGame.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "foundation/SaveManager.h"
 #include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/tasks/TaskKind.h"
 #include "vaza/tasks/TaskManager.h"
 
@@ -147,4 +148,19 @@ TEST_CASE_FIXTURE(Fixture, "on every day and after any swap there are three task
       CHECK((Saved().dailyTasksGoal.begin() + difficulty)->first != before);
     }
   }
+}
+
+TEST_CASE("Who plays on a device whose clock is a month behind the cloud's keeps what was done") {
+  CloudFixture cloud([] { return Clock::UtcNow().AddDays(30).UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  const auto look = [] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WTask");
+    Game::Frames(3);
+    return SaveManager::playerData().privateData.taskData->totalTaskPoint;
+  };
+  CHECK(look() == 0);
+  SaveManager::playerData().privateData.taskData->totalTaskPoint = 50;
+  SaveManager::SaveGame();
+  game.Restart();
+  CHECK(look() == 50);
 }

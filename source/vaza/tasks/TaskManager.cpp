@@ -116,21 +116,27 @@ bool TaskManager::Available() const { return SaveManager::playerData().publicDat
 // --- Tracks and days
 
 void TaskManager::Init() {
-  const DateTime now = outside->now();
   auto& tasks = Saved();
-  if (tasks) {  // its ends may have been set while the clock was ahead
-    tasks->mainTaskEndDate = std::min(tasks->mainTaskEndDate, now.Date().AddDays(trackDays));
-    tasks->dailyTaskEndDate = std::min(tasks->dailyTaskEndDate, now.Date().AddDays(1));
-  }
   if (!tasks || tasks->mainTaskRewards.size() < rewards.size() ||
-      tasks->mainTaskRewardsClaimed.size() < rewards.size() || tasks->mainTaskEndDate <= now) {
+      tasks->mainTaskRewardsClaimed.size() < rewards.size()) {
     StartOverTask();
   } else {
     LastTotalPoint = tasks->totalTaskPoint;
-    if (!IsDayWhole(*tasks) || tasks->dailyTaskEndDate <= now) ResetAllDailyTask();
+    if (!IsDayWhole(*tasks)) ResetAllDailyTask();
     std::size_t difficulty = 0;
     for (const auto& [name, progress] : tasks->dailyTasksProgress) TasksLastPoint.at(difficulty++) = progress;
   }
+  if (!BackendManager::IsUsed()) EndWhatIsOver();
+}
+
+void TaskManager::EndWhatIsOver() {
+  const DateTime now = outside->now();
+  TaskData& tasks = *Saved();
+  // The ends may have been set while the clock was ahead.
+  tasks.mainTaskEndDate = std::min(tasks.mainTaskEndDate, now.Date().AddDays(trackDays));
+  tasks.dailyTaskEndDate = std::min(tasks.dailyTaskEndDate, now.Date().AddDays(1));
+  if (tasks.mainTaskEndDate <= now) return StartOverTask();
+  if (tasks.dailyTaskEndDate <= now) ResetAllDailyTask();
 }
 
 void TaskManager::StartOverTask() {
@@ -308,4 +314,5 @@ void TaskManager::UpdateAutoPopupData() {
   SaveManager::SaveGame();
 }
 
-static const Feature feature({.onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
+static const Feature feature({.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
+                              .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});

@@ -20,8 +20,10 @@ class TaskManager final : public Component {
 
   void OnCreate() override;
 
-  // Goes on with the record's tasks, or deals new ones when their time is over.
+  // Goes on with the record's tasks, or deals some when it has none.
   void Init();
+  // Deals new ones when their time is over. With a cloud only from home on: before, the device's clock may be wrong.
+  void EndWhatIsOver();
   bool Available() const;
   // A new track, with new tasks.
   void StartOverTask();
