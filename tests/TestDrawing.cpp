@@ -12,6 +12,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 #include "engine/SortingGroup.h"
+#include "engine/SpriteCopy.h"
 #include "engine/SpriteMask.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Texture.h"
@@ -315,4 +316,18 @@ TEST_CASE(
   CHECK(rows(whole.substr(0, 16)) == "---");
   CHECK(rows("LVSB") == "");
   CHECK(rows("no sheet at all") == "");
+}
+
+TEST_CASE("A smaller copy of a sprite keeps its colour up to the edge, and what lies beside it stays out") {
+  const std::string pixels(8 * 8 * 4, '\xC8');
+  PackedSheet sheet("LVSH" + std::string{8, 0, 0, 0, 8, 0, 0, 0, 2, 1, 0, 0} + "\xF0\xF1" + pixels);
+  for (const float scale : {1.f, 0.5f, 0.3f}) {
+    const int size = static_cast<int>(std::ceil(4 * scale)) + 2 * SpriteCopy::border;
+    const std::vector<std::uint8_t> copy = SpriteCopy::Make(sheet, {{2, 2}, {6, 6}}, scale, size, size);
+    const auto at = [&](int x, int y) { return static_cast<int>(copy[(static_cast<std::size_t>(y) * size + x) * 4]); };
+    const int inside = SpriteCopy::border;
+    CHECK(at(inside, inside) == 200);
+    CHECK(at(inside - 1, inside) > 100);        // so that the edge isn't drawn too dark
+    CHECK(at(0, 0) == (scale == 1 ? 200 : 0));  // further off than the sheet's own border
+  }
 }
