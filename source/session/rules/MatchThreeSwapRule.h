@@ -78,10 +78,12 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   static void SwapChips(Slot& a, Slot& b);
   Routine<> MixBombs(Ref<Slot> a, Ref<Slot> b, Ref<IChipMix> mixTemplate);
 
+  // --- What a match brings, in MatchThreeMatches.cpp
   std::vector<Solution> ChooseSolutions() const;
   bool Fits(const Combination& row, const Solution& solution) const;
   void ChooseBomb(Solution& solution) const;
   Routine<> MatchSolutions();
+
   Routine<> ShowHint();
   // A hand swaps two chips, for whoever hasn't done so yet or taps them.
   Routine<> ShowWay(float delay);
