@@ -12,6 +12,7 @@
 #include "engine/Fields.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/World.h"
 #include "pilot/DailyPlayer.h"
@@ -73,6 +74,11 @@ const std::map<std::string, Act> acts = {
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"listen", {0, 0, [](Pilot& pilot, const Words&) { pilot.Listen(); }}},
     {"fumble", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Fumble(static_cast<int>(Number(words[1]))); }}},
+    {"look",
+     {0, 0,
+      [](Pilot&, const Words&) {
+        for (const SceneObject* button : Monkey::ButtonsInReach()) Log::Info("[Journey] can tap " + button->Path());
+      }}},
     {"monkey",
      {2, 2,
       [](Pilot& pilot, const Words& words) {

@@ -25,6 +25,7 @@
 //   news WShop             (closes what comes up at home by itself, until that does; without a name all)
 //   download               (what the home offers from level 5 on, when there is a cloud)
 //   levels tests/levels    (plays those that lie there in place of the game's own)
+//   look                     (names in the log what can be tapped: for who writes a journey)
 //   poke Play              (taps it at once, though it still moves)
 // An object is the first of its name. Taps and looks wait until it rests.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
