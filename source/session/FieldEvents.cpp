@@ -35,9 +35,9 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr Vector2 above{0, 0.5f};
-  constexpr float width = 320;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position() + above, TooltipArrow::BOTTOM, width);
+  constexpr Vector2 below{0, -0.3f};
+  constexpr float width = 430;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position() + below, TooltipArrow::TOP_LEFT, width);
 }
 
 // --- The treasure chest

@@ -29,7 +29,7 @@ class FieldEvents final : public Component {
   void SetUpWidgets() const;
   // When it has appeared: one of the counters explains itself.
   void TryShowTooltip() const;
-  // Over a counter: below it the screen ends.
+  // Below a counter: over it the goals have to be read.
   static void Explain(const SceneObject& counter, std::string_view text);
 
   // The treasure chest takes gems for the won level, unless it was full before.

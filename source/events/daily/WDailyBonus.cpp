@@ -127,7 +127,7 @@ void WDailyBonus::ClaimPrizes() {
   DateTime& lastClaim = SaveManager::playerData().privateData.lastDailyBonusShowed;
   {
     const SaveManager::Together together;
-    Utilities::AddRegular(won, true, {},
+    Utilities::AddRegular(won, true, infoText->object->Position(),
                           totalAdsWatched == 0 ? Utilities::RewardTags{"daily_bonus_reward"}
                                                : Utilities::RewardTags{"daily_bonus_ads_reward", {1, 2}});
     lastClaim = outside->now();

@@ -82,7 +82,9 @@ void LevelEndScreen::ShowResult(bool isSpecialLevel) {
 
 void LevelEndScreen::ShowEarned(const std::string& icon, int amount) {
   Text* text = FieldAssistant::main->earnedText;
-  if (text) text->SetText(amount > 0 ? Utilities::GetIcon(icon) + " " + std::to_string(amount) : "");
+  if (!text) return;
+  text->SetText(Utilities::GetIcon(icon) + " " + std::to_string(amount));
+  text->object->Parent()->SetActive(amount > 0);
 }
 
 void LevelEndScreen::ShowCoupons(const std::string& icon, int amount) {

@@ -15,13 +15,14 @@
 
 static const Registered<WonLevelNews> registered;
 
-void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client); }
+void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client)("person", person); }
 
 void WonLevelNews::OnFirstFrame() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   if (const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom))
     client->sprite = rooms.ClientSprite(Utilities::Replace(room->ClientSprite, "normal", "happy"));
   client->object->SetActive(client->sprite != nullptr);
+  if (client->sprite == person->sprite) person->object->SetActive(false);  // at home in a season's room
   const LevelStar& stars = LevelStar::Instance();
   const int target = stars.BoxTarget();
   starBox->SetText(Utilities::GetIcon("star_gift") + " " + std::to_string(std::min(stars.BoxProgress(), target)) + "/" +

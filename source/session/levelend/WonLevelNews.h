@@ -12,5 +12,5 @@ class WonLevelNews final : public Component {
   void OnFirstFrame() override;
 
   Ref<Text> starBox;
-  Ref<Image> client;
+  Ref<Image> client, person;
 };
