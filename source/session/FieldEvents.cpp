@@ -35,9 +35,8 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr Vector2 below{0, -0.3f};
-  constexpr float width = 430;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position() + below, TooltipArrow::TOP_LEFT, width);
+  constexpr float width = 500, closer = 0.42f;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP_LEFT, width, closer);
 }
 
 // --- The treasure chest
