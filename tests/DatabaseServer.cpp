@@ -11,7 +11,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <optional>
 #include <stdexcept>
 #include <vector>
 
@@ -77,9 +76,10 @@ DatabaseServer::DatabaseServer()
                 log),
           &result, 0);
   if (result != 0) throw std::runtime_error("PostgreSQL's server can't be used: tools/setup tests installs it");
+  // It waits for the disk no more than the cloud's file does.
   process =
       Begin({programs + "/postgres", "-D", data, "-k", folder, "-c", "listen_addresses=", "-c", "fsync=off"}, log);
-  for (int left = 200; !IsReady(Address()); usleep(50'000))
+  for (int left = 1200; !IsReady(Address()); usleep(50'000))
     if (--left == 0) throw std::runtime_error("PostgreSQL's server doesn't start: " + Files::Read(log).value_or(""));
 }
 

@@ -65,15 +65,16 @@ void SimulatedGame::SignUp() {
   Connect();
 }
 
+void SimulatedGame::Join(const std::string& race) {
+  Insist("POST", "/functions/JoinTournamentV3", {{"tournament", race}, {"currentLeague", "Gold"}});
+}
+
 void SimulatedGame::Play(const std::vector<SimulatedGame>& others, const std::string& race) {
   Listen();
   Save();
   SendHeart(others[random() % others.size()]);
   if (random() % 4 == 0) TakeMails();
-  if (random() % 4 == 0) {
-    Insist("POST", "/functions/JoinTournamentV3", {{"tournament", race}, {"currentLeague", "Gold"}});
-    Insist("PUT", "/tree/tournament/" + race + "/players/" + id + "/progress.json", saves);
-  }
+  if (random() % 4 == 0) Insist("PUT", "/tree/tournament/" + race + "/players/" + id + "/progress.json", saves);
 }
 
 void SimulatedGame::Save() {
@@ -129,7 +130,8 @@ std::string SimulatedGame::Compare(const std::vector<SimulatedGame>& others) {
   const auto check = [&](bool isRight, const std::string& what) {
     if (!isRight) faults += id + ": " + what + "\n";
   };
-  const json record = Read(Home() + "/private"), mails = Read(Home() + "/social/g");
+  json record = Read(Home() + "/private");
+  const json mails = Read(Home() + "/social/g");
   check(record["e"] == saves - 1, "the last save is " + record["e"].dump() + ", not " + std::to_string(saves - 1));
   check(record["saves"].size() == static_cast<std::size_t>(saves), "there are fewer saves than were promised");
   check(record["ends"].size() == static_cast<std::size_t>(streams), "a stream's end was forgotten");

@@ -15,6 +15,7 @@ class SimulatedGame {
   SimulatedGame(int port, unsigned seed) : line(port), tablet(port), stream(port), random(seed) {}
 
   void SignUp();
+  void Join(const std::string& race);
   void Save();
   int Saves() const { return saves; }
   void Play(const std::vector<SimulatedGame>& others, const std::string& race);

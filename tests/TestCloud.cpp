@@ -1,4 +1,5 @@
 #include "CloudDesk.h"
+#include "cloud/Store.h"
 
 TEST_CASE("The tree gives back what was written, also after a new start") {
   CloudDesk desk;
@@ -67,6 +68,19 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   CHECK(desk.Ask("mira", "GET", path) == 401);
   const std::string secret = desk.players["mira"]["secret"];
   desk.players["mira"] = desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}");
+  CHECK(desk.Ask("mira", "GET", path).is_object());
+
+  // Old ones don't pile up.
+  const auto countTokens = [&desk] {
+    std::string error;
+    int count = 0;
+    Store::Open(desk.place, error)->ForNode("token", 1000, [&count](std::string_view, std::string_view) { ++count; });
+    return count;
+  };
+  const int before = countTokens();
+  desk.players["mira"]["secret"] = secret;
+  for (int i = 0; i < 20; ++i) desk.Renew("mira");
+  CHECK(countTokens() <= before + 3);
   CHECK(desk.Ask("mira", "GET", path).is_object());
 
   const std::string account = R"({"provider":"apple","account":"M"})";

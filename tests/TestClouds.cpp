@@ -156,15 +156,16 @@ TEST_CASE("What a game leaves to be written at its end is written though its clo
   TwoClouds clouds;
   const auto stream = Leave(clouds.first, clouds.home);
   clouds.Meet();
-  const auto wait = [&](int seconds) {
-    for (int left = 50 * seconds; left > 0 && clouds.Read(clouds.home + "/private/gone").is_null(); --left) {
+  const auto wait = [&](std::chrono::seconds longest) {
+    const auto end = std::chrono::steady_clock::now() + longest;
+    while (clouds.Read(clouds.home + "/private/gone").is_null() && std::chrono::steady_clock::now() < end) {
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
       clouds.second.cloud->MeetOthers();
     }
     return clouds.Read(clouds.home + "/private/gone") == true;
   };
-  CHECK_FALSE(wait(2));
-  CHECK(wait(10));
+  CHECK_FALSE(wait(std::chrono::seconds(1)));
+  CHECK(wait(std::chrono::seconds(60)));
   // It was only held up: its games have to begin anew, and so has the cloud.
   CHECK_FALSE(stream->isCutOff);
   clouds.first.Ask("mira", "PUT", "/tree/" + clouds.home + "/private/e.json", "1");

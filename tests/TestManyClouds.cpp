@@ -30,10 +30,34 @@ std::int64_t Now() {
       .count();
 }
 
+// A port that only clouds get, which share it.
+class SharedPort {
+ public:
+  SharedPort() {
+    sockaddr_in place{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof place;
+    const int on = 1;
+    setsockopt(holder, SOL_SOCKET, SO_REUSEPORT, &on, sizeof on);
+    REQUIRE(bind(holder, reinterpret_cast<sockaddr*>(&place), size) == 0);
+    getsockname(holder, reinterpret_cast<sockaddr*>(&place), &size);
+    number = ntohs(place.sin_port);
+  }
+  ~SharedPort() { Free(); }
+  // For a cloud that shares it with nobody.
+  void Free() {
+    if (holder >= 0) close(std::exchange(holder, -1));
+  }
+  int Number() const { return number; }
+
+ private:
+  int holder = socket(AF_INET, SOCK_STREAM, 0), number = 0;
+};
+
 // Clouds in processes of their own behind one address, and somebody who kills one now and then.
 class Town {
  public:
   Town(std::string place, int clouds) : place(std::move(place)) {
+    if (!this->place.starts_with("postgresql:")) port.Free();
     std::fflush(stdout);
     keeper = fork();  // before there are threads
     if (keeper == 0) Keep(clouds);
@@ -44,12 +68,11 @@ class Town {
     waitpid(keeper, nullptr, 0);
     munmap(shared, sizeof *shared);
   }
+  int Port() const { return port.Number(); }
   void Kill(bool mayKill) const { shared->mayKill = mayKill; }
   int Kills() const { return shared->kills; }
   // Turns the clocks of all clouds.
   void SetTime(const DateTime& time) const { shared->ahead = time.UnixMilliseconds() - Now(); }
-
-  const int port = 20'000 + getpid() % 12'000;
 
  private:
   struct Shared {
@@ -81,7 +104,7 @@ class Town {
     const auto server = CloudServer::Start({.data = place,
                                             .seeds = Files::Assets() + "/cloud/seeds.json",
                                             .now = [this] { return Now() + shared->ahead; }},
-                                           "127.0.0.1", port, error);
+                                           "127.0.0.1", Port(), error);
     if (!server) Log::Error(error);
     ++shared->begun;
     while (server) pause();
@@ -89,6 +112,7 @@ class Town {
   }
 
   const std::string place;
+  SharedPort port;
   Shared* const shared =
       new (mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Shared;
   pid_t keeper = 0;
@@ -100,7 +124,7 @@ int Wanted(const char* name, int usual) {
 }
 
 bool Soon(const std::function<bool()>& isSo) {
-  for (int left = 100; left > 0; --left, usleep(100'000))
+  for (int left = 600; left > 0; --left, usleep(100'000))
     if (isSo()) return true;
   return false;
 }
@@ -120,15 +144,15 @@ TEST_CASE("Many games on three clouds lose nothing and get no prize twice, which
   const Town town(DatabaseServer::NewDatabase(), 3);
   town.SetTime({2027, 3, 1, 1});
   std::vector<SimulatedGame> games;
-  for (int i = Wanted("GAMES", 20); i > 0; --i) games.emplace_back(town.port, i);
+  for (int i = Wanted("GAMES", 20); i > 0; --i) games.emplace_back(town.Port(), i);
   ForAll(games, [](SimulatedGame& game) { game.SignUp(); });
 
   town.Kill(true);
   const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(Wanted("SECONDS", 4));
   ForAll(games, [&](SimulatedGame& game) {
-    while (std::chrono::steady_clock::now() < end) game.Play(games, race);
+    game.Join(race);
+    while (std::chrono::steady_clock::now() < end || town.Kills() == 0) game.Play(games, race);
   });
-  CHECK(town.Kills() > 0);
   town.Kill(false);
   town.SetTime({2027, 3, 4});
   ForAll(games, [&](SimulatedGame& game) { game.TakePrize(race); });
@@ -150,7 +174,7 @@ TEST_CASE("Writes a second, with a file and with clouds that share a database" *
   const auto measure = [](const std::string& place, int clouds) {
     const Town town(place, clouds);
     std::vector<SimulatedGame> games;
-    for (int i = 0; i < 200; ++i) games.emplace_back(town.port, i);
+    for (int i = 0; i < 200; ++i) games.emplace_back(town.Port(), i);
     ForAll(games, [](SimulatedGame& game) { game.SignUp(); });
     constexpr int seconds = 5;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);

@@ -13,6 +13,7 @@ namespace {
 
 std::string SecretKey(const std::string& secret) { return "secret/" + Vault::Sha256(secret); }
 std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
+std::string ListKey(const std::string& secret) { return "tokens/" + Vault::Sha256(secret); }
 
 }  // namespace
 
@@ -22,10 +23,23 @@ nlohmann::json Accounts::Describe(const std::string& id) const {
   return nlohmann::json::parse(*account);
 }
 
+// A game has one token at a time. Those from long before would pile up.
+void Accounts::KeepLast(const std::string& secret, const std::string& token) {
+  constexpr std::ptrdiff_t most = 5;
+  std::string keys = store.Get(ListKey(secret)).value_or("") + TokenKey(token) + " ";
+  if (std::ranges::count(keys, ' ') > most) {
+    const std::size_t end = keys.find(' ');
+    store.Delete(keys.substr(0, end));
+    keys.erase(0, end + 1);
+  }
+  store.Set(ListKey(secret), keys);
+}
+
 nlohmann::json Accounts::WithToken(nlohmann::json account, const std::string& secret, std::int64_t now) {
   const std::string token = Vault::RandomId();
   store.Set(TokenKey(token), std::to_string(now + tokenSeconds * 1000) + " " + account["id"].get<std::string>() + " " +
                                  SecretKey(secret));
+  KeepLast(secret, token);
   account["token"] = token;
   account["seconds"] = tokenSeconds;
   return account;
@@ -112,7 +126,12 @@ nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
   return WithToken(Describe(*id), secret, now);
 }
 
-void Accounts::SignOut(const std::string& secret) { store.Delete(SecretKey(secret)); }
+void Accounts::SignOut(const std::string& secret) {
+  std::istringstream keys(store.Get(ListKey(secret)).value_or(""));
+  for (std::string key; keys >> key;) store.Delete(key);
+  store.Delete(ListKey(secret));
+  store.Delete(SecretKey(secret));
+}
 
 std::string Accounts::WhoHas(const std::string& text, std::int64_t now) const {
   constexpr std::size_t mostTokens = 100'000;

@@ -51,6 +51,7 @@ class Accounts {
   };
   Known Find(const Way& way) const;
   nlohmann::json Describe(const std::string& id) const;
+  void KeepLast(const std::string& secret, const std::string& token);
   nlohmann::json WithToken(nlohmann::json account, const std::string& secret, std::int64_t now);
   nlohmann::json WithSecret(nlohmann::json account, std::int64_t now);
 
