@@ -1,5 +1,8 @@
 #include "shell/language/LocalizationTable.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Resources.h"
@@ -19,7 +22,19 @@ void LocalizationTable::OnCreate() {
   }
 }
 
+bool LocalizationTable::Has(std::string_view code) const {
+  return std::ranges::find(languages, code) != languages.end();
+}
+
+// To read a language takes its time, Arabic most of all: that waits until somebody speaks it.
 void LocalizationTable::Load(const std::string& code, std::string_view lines) {
+  if (code == current)
+    Read(lines);
+  else
+    unread[code].append(lines).append("\n");
+}
+
+void LocalizationTable::Read(std::string_view lines) {
   constexpr std::string_view separator = " = ", remark = " // ";
   while (!lines.empty()) {
     const std::size_t end = lines.find_first_of("\r\n");
@@ -30,12 +45,14 @@ void LocalizationTable::Load(const std::string& code, std::string_view lines) {
     std::string_view value = line.substr(place + separator.size());
     value = types::Trim(value.substr(0, value.rfind(remark)));
     const std::string text = Utilities::Replace(std::string(value), "\\n", "\n");
-    texts[code][std::string(types::Trim(line.substr(0, place)))] = Utilities::GetTranslationTextAfterArabicCheck(text);
+    texts[current][std::string(types::Trim(line.substr(0, place)))] =
+        Utilities::GetTranslationTextAfterArabicCheck(text);
   }
 }
 
 void LocalizationTable::SetCurrentLanguage(std::string_view code) {
   current = code;
+  Read(std::exchange(unread[current], {}));
   changed();
 }
 

@@ -18,7 +18,7 @@ class LocalizationTable final : public Component {
   void OnCreate() override;
 
   const std::vector<std::string>& Languages() const { return languages; }
-  bool Has(std::string_view code) const { return texts.contains(code); }
+  bool Has(std::string_view code) const;
   const std::string& CurrentLanguage() const { return current; }
   // All texts on the screen follow at once.
   void SetCurrentLanguage(std::string_view code);
@@ -32,8 +32,11 @@ class LocalizationTable final : public Component {
   void Load(const std::string& code, std::string_view lines);
 
  private:
+  void Read(std::string_view lines);
+
   using Texts = std::map<std::string, std::string, std::less<>>;
-  std::map<std::string, Texts, std::less<>> texts;
+  std::map<std::string, Texts, std::less<>> texts;  // of the languages that were spoken in this run
+  std::map<std::string, std::string> unread;        // the lines of the others
   std::vector<std::string> languages;
   std::string current = "EN";
 };

@@ -127,6 +127,8 @@ bool IsCharAnArabic(char32_t c) {
 }
 
 bool IsArabicString(std::string_view text) {
+  // Most texts have plain letters only.
+  if (std::ranges::all_of(text, [](char letter) { return static_cast<signed char>(letter) >= 0; })) return false;
   const std::u32string characters = Decode(text);
   return std::any_of(characters.begin(), characters.end(), IsCharAnArabic);
 }
