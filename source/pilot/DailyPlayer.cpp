@@ -9,6 +9,7 @@
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
+#include "engine/Failure.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
@@ -171,6 +172,7 @@ void DailyPlayer::Act() {
     pilot.Wait(IsOneIn(5) ? Random::Range(0.f, 4.f) : Random::Range(0.f, 0.6f));
   }
   monkey.CheckThatItGoesOn();
+  if (!Failure::Reason().empty()) monkey.Fail("the game can't go on: " + Failure::Reason());
   if (Engine::WantsToQuit()) Restart();
 }
 
@@ -203,6 +205,7 @@ void DailyPlayer::TapSomething() {
   if (buttons.empty()) return pilot.TapAt({Random::Range(-500.f, 500.f), Random::Range(-300.f, 300.f)});
   std::vector<double> sums;
   for (const SceneObject* button : buttons) sums.push_back((sums.empty() ? 0 : sums.back()) + Interest(*button));
+  if (sums.back() <= 0) return;  // something will come
   const auto chosen = std::ranges::lower_bound(sums, Random::Value() * sums.back());
   Tap(*buttons.at(std::min<std::size_t>(chosen - sums.begin(), buttons.size() - 1)));
 }
@@ -228,6 +231,8 @@ double DailyPlayer::Interest(const SceneObject& button) const {
        (button.name == "Rooms" && player.privateData.isFreeDecorRoom)))
     return 0.5;
   if (isIn("Test Purchase/")) return button.name == "Buy" ? 0.03 : 0.3;
+  // Votes count once all were given.
+  if (isIn("WVotingDecision/") && button.name == "CloseButton") return 0;
   // Others belong to another account.
   if (isIn("WSettings/Accounts/") || button.name == "Apple") return 0;
   const auto known = taps.find(kind);
