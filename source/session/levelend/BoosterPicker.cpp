@@ -69,7 +69,7 @@ void BoosterPicker::AddItem(const BoosterDataRow& row) {
 }
 
 std::string BoosterPicker::Invitation(const std::string& question) const {
-  const bool canPick = std::ranges::any_of(items, [](const Item& item) { return IsUnlocked(*item.row); });
+  const bool canPick = std::ranges::any_of(items, [this](const Item& item) { return !IsLocked(*item.row); });
   return canPick ? question : outside->translate("they_join_later", "Helpers join you in later levels.");
 }
 
@@ -80,7 +80,7 @@ void BoosterPicker::UpdateView() {
 }
 
 void BoosterPicker::Show(const Item& item) const {
-  const bool isLocked = !IsUnlocked(*item.row), isPicked = IsPicked(*item.row);
+  const bool isLocked = IsLocked(*item.row), isPicked = IsPicked(*item.row);
   const int owned = Owned(*item.row);
   const auto show = [&item](const char* part, bool shown) { item.object->Find(part)->SetActive(shown); };
   SceneObject* picture = item.object->Find("Booster Image");
@@ -100,6 +100,8 @@ void BoosterPicker::Show(const Item& item) const {
 
 // --- Picking
 
+bool BoosterPicker::IsLocked(const BoosterDataRow& row) const { return !IsUnlocked(row) && !IsPicked(row); }
+
 bool BoosterPicker::IsPicked(const BoosterDataRow& row) const {
   return std::ranges::any_of(selectedBoosters, [&row](const BoosterDataRow& one) { return one.Idx == row.Idx; });
 }
@@ -110,9 +112,9 @@ void BoosterPicker::Drop(const BoosterDataRow& row) {
 
 void BoosterPicker::BoosterClick(std::size_t index) {
   const Item& item = items[index];
-  if (!IsUnlocked(*item.row)) return ExplainLock(item);
+  if (IsLocked(*item.row)) return ExplainLock(item);
   Core::Instance()->dialogueManager->DialogueEvent("headstart_booster_selected");
-  if (item.isInfinite) return;
+  if (item.isInfinite || !IsUnlocked(*item.row)) return;
   if (IsPicked(*item.row))
     Drop(*item.row);
   else if (Owned(*item.row) > 0)

@@ -34,6 +34,8 @@ class BoosterPicker final : public Component {
 
   void AddItem(const BoosterDataRow& row);
   void Show(const Item& item) const;
+  // One that is lent earlier comes along all the same.
+  bool IsLocked(const BoosterDataRow& row) const;
   bool IsPicked(const BoosterDataRow& row) const;
   void Drop(const BoosterDataRow& row);
 
