@@ -183,8 +183,8 @@ TEST_CASE_FIXTURE(AtHome, "however many buttons stand in a column, each can be t
                        .label = [] { return HomeButton::Label("Stall"); }});
   };
   static const std::array names{"Stall 1", "Stall 2", "Stall 3", "Stall 4", "Stall 5", "Stall 6"};
-  static const std::array stalls{stall(names[0]), stall(names[1]), stall(names[2]),
-                                 stall(names[3]), stall(names[4]), stall(names[5])};
+  [[maybe_unused]] static const std::array stalls{stall(names[0]), stall(names[1]), stall(names[2]),
+                                                  stall(names[3]), stall(names[4]), stall(names[5])};
   isHeld = true;
   taps = 0;
   for (const int width : {1200, 1600, 2000}) {

@@ -2,13 +2,16 @@
 
 #include <algorithm>
 #include <map>
-#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/DrawOrder.h"
 #include "engine/Drawable.h"
 #include "engine/Fields.h"
+#include "engine/PackedSheet.h"
 #include "engine/Texture.h"
 #include "engine/World.h"
 
@@ -18,12 +21,23 @@ void BoxCollider::Describe(Fields& f) { f("center", center)("size", size)("shape
 
 namespace {
 
+// The sheet is read only where fingers come.
+std::vector<bool> PaintedSquares(const std::string& name, int stripe) {
+  std::vector<bool> squares;
+  PackedSheet sheet = Sprite::ReadSheet(name);
+  for (int y = stripe * Texture::square; y < std::min((stripe + 1) * Texture::square, sheet.Height()); ++y)
+    Texture::NotePainted(sheet.Row(y), sheet.Width(), squares);
+  return squares;
+}
+
 bool IsPainted(const Sprite& sprite, Vector2 pixel) {
-  static std::map<std::string, std::unique_ptr<Texture>> sheets;  // those that were touched
   if (sprite.texture) return sprite.texture->IsPaintedAt(pixel);
-  std::unique_ptr<Texture>& sheet = sheets[sprite.sheet];
-  if (!sheet) sheet = Sprite::OpenSheet(sprite.sheet);
-  return !sheet || sheet->IsPaintedAt(pixel);
+  static std::map<std::pair<std::string, int>, std::vector<bool>> known;
+  const int stripe = static_cast<int>(pixel.y) / Texture::square;
+  const auto [found, isNew] = known.try_emplace({sprite.sheet, stripe});
+  if (isNew) found->second = PaintedSquares(sprite.sheet, stripe);
+  const auto square = static_cast<std::size_t>(pixel.x) / Texture::square;
+  return square < found->second.size() && found->second[square];
 }
 
 }  // namespace

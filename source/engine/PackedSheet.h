@@ -14,15 +14,8 @@
 // downloaded packages may have, "LVSH", width and height are followed by a single band of all rows.
 class PackedSheet {
  public:
-  struct Head {
-    int width = 0, height = 0;  // 0 when the file is no sheet
-    int bandHeight = 0;
-    std::size_t size = 0;  // of the head itself
-  };
-  static constexpr std::size_t largestHead = 16;
-  static Head ReadHead(std::string_view file);
-
   explicit PackedSheet(std::string file);
+  // 0 when the file is no sheet.
   int Width() const { return head.width; }
   int Height() const { return head.height; }
   // Four bytes for each pixel. What is broken is transparent.
@@ -31,6 +24,12 @@ class PackedSheet {
   std::size_t UnpackedBytes() const { return unpackedBytes; }
 
  private:
+  struct Head {
+    int width = 0, height = 0;
+    int bandHeight = 0;
+    std::size_t size = 0;  // of the head itself
+  };
+  static Head ReadHead(std::string_view file);
   std::size_t BandStart(std::size_t band) const;  // in the pixels
   void Unpack(std::size_t band, std::uint8_t* all) const;
 

@@ -1,9 +1,7 @@
 #include "engine/Sprite.h"
 
 #include <cstdint>
-#include <fstream>
 #include <map>
-#include <memory>
 #include <utility>
 
 #include "engine/Fields.h"
@@ -38,14 +36,6 @@ PackedSheet Sprite::ReadSheet(const std::string& sheet) {
   PackedSheet pixels(Files::Read(SheetPath(sheet)).value_or(""));
   if (!pixels.Width()) Log::Error("[Sprite] There is no sound sheet " + sheet);
   return pixels;
-}
-
-std::unique_ptr<Texture> Sprite::OpenSheet(const std::string& sheet) {
-  std::string head(PackedSheet::largestHead, '\0');
-  std::ifstream(SheetPath(sheet), std::ios::binary).read(head.data(), static_cast<std::streamsize>(head.size()));
-  auto texture = SpriteSheet::Open(head, [sheet] { return Files::Read(SheetPath(sheet)).value_or(""); });
-  if (!texture) Log::Error("[Sprite] There is no sound sheet " + sheet);
-  return texture;
 }
 
 const Sprite* Sprite::Find(std::string_view name) {

@@ -27,8 +27,6 @@ struct Sprite {
   // The sprite of that name on the sheets, or none.
   static const Sprite* Find(std::string_view name);
   static std::vector<const Sprite*> AllOn(std::string_view group);
-  // A sheet with all its pictures; none when there is no such sheet.
-  static std::unique_ptr<Texture> OpenSheet(const std::string& sheet);
-  // The same to copy single pictures from; without a size when there is none.
+  // A sheet with all its pictures; without a size when there is none.
   static PackedSheet ReadSheet(const std::string& sheet);
 };

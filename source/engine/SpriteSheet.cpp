@@ -27,9 +27,8 @@ std::vector<Sprite> SpriteSheet::ReadList(std::string_view list) {
   return sprites;
 }
 
-std::unique_ptr<Texture> SpriteSheet::Open(std::string_view head, std::function<std::string()> readFile) {
-  const PackedSheet::Head its = PackedSheet::ReadHead(head);
-  if (!its.width) return nullptr;
-  return std::make_unique<Texture>(its.width, its.height,
-                                   [read = std::move(readFile)] { return PackedSheet(read()).AllRows(); });
+std::unique_ptr<Texture> SpriteSheet::Open(std::string file) {
+  const auto sheet = std::make_shared<PackedSheet>(std::move(file));
+  if (!sheet->Width()) return nullptr;
+  return std::make_unique<Texture>(sheet->Width(), sheet->Height(), [sheet] { return sheet->AllRows(); });
 }

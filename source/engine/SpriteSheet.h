@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -15,8 +14,7 @@ namespace SpriteSheet {
 
 // What a list names; wrong lines are left out and logged.
 std::vector<Sprite> ReadList(std::string_view list);
-// A sheet whose file is read whenever its pixels are needed; none when the head of the file (see PackedSheet)
-// tells of no sheet.
-std::unique_ptr<Texture> Open(std::string_view head, std::function<std::string()> readFile);
+// A sheet as one picture, from the content of its file; none when that is no sheet.
+std::unique_ptr<Texture> Open(std::string file);
 
 }  // namespace SpriteSheet

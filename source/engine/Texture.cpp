@@ -76,28 +76,24 @@ Texture::Pixels Texture::Read() const {
   return pixels;
 }
 
-namespace {
-
-constexpr int square = 8;  // pixels
-
-// Fingers are no finer than that.
-std::vector<bool> FindPainted(const Texture::Pixels& pixels, int width, int height) {
+void Texture::NotePainted(const std::uint8_t* row, int width, std::vector<bool>& squares) {
   constexpr std::uint8_t faint = 40;
-  const int columns = width / square + 1;
-  std::vector<bool> painted(static_cast<std::size_t>(columns) * (height / square + 1));
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
-      if (pixels[(static_cast<std::size_t>(y) * width + x) * 4 + 3] > faint)
-        painted[static_cast<std::size_t>(y / square) * columns + x / square] = true;
-  return painted;
+  squares.resize(static_cast<std::size_t>(width) / square + 1);
+  for (int x = 0; x < width; ++x)
+    if (row[x * 4 + 3] > faint) squares[static_cast<std::size_t>(x) / square] = true;
 }
 
-}  // namespace
-
 bool Texture::IsPaintedAt(Vector2 pixel) const {
-  if (painted.empty()) painted = FindPainted(Read(), width, height);
-  const int x = std::clamp(static_cast<int>(pixel.x), 0, width), y = std::clamp(static_cast<int>(pixel.y), 0, height);
-  return painted[static_cast<std::size_t>(y / square) * (width / square + 1) + x / square];
+  if (painted.empty()) {
+    const Pixels pixels = Read();
+    painted.resize(static_cast<std::size_t>(height) / square + 1);
+    for (int y = 0; y < height; ++y)
+      NotePainted(&pixels[static_cast<std::size_t>(y) * width * 4], width,
+                  painted[static_cast<std::size_t>(y) / square]);
+  }
+  const int x = std::clamp(static_cast<int>(pixel.x), 0, width - 1),
+            y = std::clamp(static_cast<int>(pixel.y), 0, height - 1);
+  return painted[static_cast<std::size_t>(y) / square][static_cast<std::size_t>(x) / square];
 }
 
 std::unique_ptr<Texture> Texture::Decode(std::string_view file) {

@@ -40,6 +40,9 @@ class Texture {
 
   // Whether anything is painted near that pixel, counted from the upper left corner.
   bool IsPaintedAt(Vector2 pixel) const;
+  // Fingers are no finer than squares of so many pixels. Notes those in which a row of colours paints something.
+  static constexpr int square = 8;
+  static void NotePainted(const std::uint8_t* row, int width, std::vector<bool>& squares);
 
   // Counts the changes of the pixels, so that the card learns of them.
   int Version() const { return version; }
@@ -51,6 +54,6 @@ class Texture {
   std::function<Pixels()> read;
   Kind kind;
   int version = 0;
-  mutable std::vector<bool> painted;  // by squares of pixels, once somebody asked
+  mutable std::vector<std::vector<bool>> painted;  // by rows of squares, once somebody asked
   Sprite sprite;
 };

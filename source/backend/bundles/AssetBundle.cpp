@@ -39,8 +39,7 @@ struct Sheets {
 bool TakeSheet(Sheets& sheets, const std::filesystem::path& path, std::string& content) {
   if (path == "sprites.txt") return sheets.sprites = SpriteSheet::ReadList(content), true;
   if (path.extension() != ".sheet") return false;
-  const auto file = std::make_shared<std::string>(std::move(content));
-  sheets.textures[path.stem()] = SpriteSheet::Open(*file, [file] { return *file; });
+  sheets.textures[path.stem()] = SpriteSheet::Open(std::move(content));
   return true;
 }
 
