@@ -94,17 +94,16 @@ Routine<> LevelRule::ShowLevel() {
   if (pages) pages->LetPanelsComeIn();
   co_await Until([field] { return field->initialized; });
 
-  if (field->events) field->events->TryShowTooltip();
-  const Ref<GoalPreview> preview = field->goalPreview;
-  if (!preview) {  // it comes with the scene's first level only
-    if (field->uiTargetPanel) field->uiTargetPanel->ShowCounters();
-    co_return;
+  if (const Ref<GoalPreview> preview = field->goalPreview) {  // it comes with the scene's first level only
+    preview->SetInitialAnimation();
+    co_await Seconds(0.5f);
+    preview->ShowPreview();
+    co_await While([preview] { return preview->IsShowing; });
+    preview->object->Destroy();
+  } else if (field->uiTargetPanel) {
+    field->uiTargetPanel->ShowCounters();
   }
-  preview->SetInitialAnimation();
-  co_await Seconds(0.5f);
-  preview->ShowPreview();
-  co_await While([preview] { return preview->IsShowing; });
-  preview->object->Destroy();
+  if (field->events) field->events->TryShowTooltip();  // the goals are read first
 }
 
 // --- Tutorials
