@@ -1,8 +1,10 @@
 #include "freedecor/contest/ContestRoom.h"
 
 #include "backend/cloud/BackendManager.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Rectangle.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -74,9 +76,12 @@ void ContestRoom::FollowPhase() {
   requirements->SetActive(isOpen);
 }
 
-// It comes and goes with the home's panels.
+// It comes and goes with the home's panels. Of the buttons behind the wishes none looks out at their edges.
 void ContestRoom::OnFrame() {
   auto* panel = object->Get<PanelController>();
-  const bool isWanted = object->GetAbove<DecorSceneController>()->topPanel->IsIn();
+  const DecorSceneController& home = *object->GetAbove<DecorSceneController>();
+  const bool isWanted = home.topPanel->IsIn();
   if (!panel->IsTweening() && isWanted != panel->IsIn()) isWanted ? panel->TweenIn() : panel->TweenOut();
+  const bool coversButtons = requirements->IsActive() && requirements->Find("Drawer")->Rect()->anchoredPosition.x == 0;
+  home.leftPanel->object->Get<CanvasGroup>()->alpha = coversButtons ? 0 : 1;
 }
