@@ -23,12 +23,13 @@
 #include "session/boosters/BoosterPanel.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/CompleteBonus.h"
+#include "session/rules/GuideHand.h"
 #include "shell/AudioAssistant.h"
 #include "shell/UIAssistant.h"
 
 void LevelRule::Describe(Fields& f) {
   f("scoreBonus", scoreBonus)("slotRenderer", slotRenderer)("birthEffect", birthEffect);
-  f("soundTrack", soundTrack)("howToPlay", howToPlay);
+  f("soundTrack", soundTrack)("hand", hand)("howToPlay", howToPlay);
 }
 
 void LevelRule::Initialize() { sound = object->Get<ContentSound>(); }

@@ -17,6 +17,7 @@
 
 class CompleteBonus;
 class IEffect;
+class GuideHand;
 class SlotRenderer;
 struct BombMix;
 
@@ -52,6 +53,8 @@ class LevelRule : public ILiveContent {
   // Colours for a cell, out of the given ones, so that the start gives no matches away. None leaves
   // the cell as it is.
   virtual std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type);
+  // The way of a finger that makes a move, for rules that a hand explains.
+  virtual std::vector<Vector2> FindEasyMove() const { return {}; }
   virtual void Serialize(XmlElement) const {}
   virtual void Deserialize(XmlElement) {}
 
@@ -77,6 +80,7 @@ class LevelRule : public ILiveContent {
   Ref<SlotRenderer> slotRenderer;
   Ref<IEffect> birthEffect;  // of a power-up
   std::string soundTrack = "None";
+  Ref<GuideHand> hand;
   std::string howToPlay;  // key of a text that comes with the goals, for rules that are rare
 
   // --- The end of the level

@@ -11,6 +11,7 @@
 #include "session/SessionInfo.h"
 #include "session/rules/ColoredBackground.h"
 #include "session/rules/ControlAssistant.h"
+#include "session/rules/GuideHand.h"
 #include "session/rules/Line.h"
 #include "session/view/Feedback.h"
 
@@ -34,6 +35,7 @@ void MatchChainRule::Deserialize(XmlElement element) { longLineTrick = element.G
 
 void MatchChainRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) {
   if (isBegan) {
+    if (hand) hand->Hide();
     if (isOverUI || !ControlAssistant::ObjectAt(point)) return;
     StartFillingStack();
   }
@@ -138,6 +140,7 @@ Routine<> MatchChainRule::ReleaseStackRoutine() {
   if (slot_stack.size() < 2) {
     for (Slot* slot : *Slot::allActive) slot->OnUnpress();
     ClearStack();
+    if (hand) hand->Show();
     co_return;
   }
   if (!SessionInfo::current->BurnMove()) co_return;
@@ -190,4 +193,27 @@ bool MatchChainRule::IsThereAnyMoves() {
       return near && near->isActiveSlot && ItemColorUtils::IsMatchWith(slot->Color(), near->Color());
     });
   });
+}
+
+// Through the first neighbours of one colour: the longest such way, as far as one learns from it.
+std::vector<Vector2> MatchChainRule::FindEasyMove() const {
+  constexpr std::size_t enough = 4;
+  std::vector<Slot*> longest;
+  for (Slot* start : *Slot::allActive) {
+    std::vector<Slot*> way{start};
+    const auto leadsOn = [&way](const Slot* next) {
+      return next && next->isActiveSlot && Slot::IsInteractive(next) && next->Color() == way.front()->Color() &&
+             std::ranges::find(way, next) == way.end();
+    };
+    while (ItemColorUtils::IsPhysicalColor(start->Color()) && way.size() < enough) {
+      const auto side = std::ranges::find_if(Utils::straightSides, [&](Side s) { return leadsOn((*way.back())[s]); });
+      if (side == std::end(Utils::straightSides)) break;
+      way.push_back((*way.back())[*side]);
+    }
+    if (way.size() > longest.size()) longest = std::move(way);
+  }
+  std::vector<Vector2> places;
+  if (longest.size() > 1)
+    for (const Slot* slot : longest) places.push_back(slot->object->Position());
+  return places;
 }

@@ -9,13 +9,13 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
-#include "engine/Tween.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
 #include "foundation/kit/EasingFunctions.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/rules/ControlAssistant.h"
+#include "session/rules/GuideHand.h"
 #include "session/view/Feedback.h"
 
 static const Registered<MatchThreeSwapRule> registered;
@@ -23,7 +23,7 @@ static const Registered<MatchThreeSwapRule> registered;
 void MatchThreeSwapRule::Describe(Fields& f) {
   LevelRule::Describe(f);
   f("combinations", combinations)("bombMixes", bombMixes)("squares", squares);
-  f("swap_duration", swap_duration)("hint_delay", hint_delay)("hand", hand);
+  f("swap_duration", swap_duration)("hint_delay", hint_delay);
 }
 
 void MatchThreeSwapRule::Combination::Describe(Fields& f) { f("bomb", bomb)("type", type)("minCount", minCount); }
@@ -94,6 +94,7 @@ std::optional<LevelRule::Colors> MatchThreeSwapRule::ColorGeneration(const Color
 
 void MatchThreeSwapRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) {
   if (isBegan) {
+    if (hand) hand->Hide();
     pressedSlot = nullptr;
     if (isOverUI) return;
     startPoint = point;
@@ -103,7 +104,7 @@ void MatchThreeSwapRule::Control(bool isBegan, bool isPress, bool isOverUI, Vect
   }
   if (!isPress && pressedSlot) {
     pressedSlot = nullptr;
-    StartRoutine(ShowWay(0));
+    if (hand) hand->Show();
   }
   if (!isPress || !pressedSlot || isOverUI) return;
   const Vector2 way = point - startPoint;
@@ -132,7 +133,6 @@ bool MatchThreeSwapRule::CanSwap(const Slot& a, const Slot& b) const {
 Routine<> MatchThreeSwapRule::SwapByPlayerRoutine(Ref<Slot> a, Ref<Slot> b) {
   if (!CanSwap(*a, *b)) co_return;
   const Raised isSwaping(swaping);
-  if (hand) hand->SetActive(false);
   const Ref<IChip> first = a->chip, second = b->chip;
   if (sound) sound->Play("SwapBegin");
 
@@ -210,8 +210,6 @@ Routine<> MatchThreeSwapRule::SessionModes(PlayingMode playingMode) {
     if (matchTrick >= manyMatches) Feedback::Play(matchTrick >= mostMatches ? "Megamatch" : "Multimatch");
     matchTrick = 0;
     if (hint_delay > 0) StartRoutine(ShowHint());
-    constexpr float timeToTry = 1.5f;
-    if (!SessionInfo::current->swapEvent) StartRoutine(ShowWay(timeToTry));
   } else if (playingMode == PlayingMode::Matching) {
     co_await Until([this] { return !swaping; });  // bombs may still be mixing
     co_await MatchSolutions();
@@ -227,33 +225,14 @@ Routine<> MatchThreeSwapRule::ShowHint() {
     co_await NextFrame();
     if (GetMode() != PlayingMode::Wait) co_return;
   }
-  Utils::GetRandom(FindMoves()).Flash();
-}
-
-void MatchThreeSwapRule::Move::Flash() const {
-  for (ISlotContent* content : contents)
+  const Move move = Utils::GetRandom(FindMoves());
+  for (ISlotContent* content : move.contents)
     if (auto* chip = content->As<IChip>()) chip->Flashing();
 }
 
-Routine<> MatchThreeSwapRule::ShowWay(float delay) {
-  co_await Seconds(delay);
-  const auto isNeeded = [this] {
-    return GetMode() == PlayingMode::Wait && !swaping && SessionInfo::current->settings.showHints;
-  };
-  if (!hand || hand->IsActive() || !isNeeded()) co_return;
+std::vector<Vector2> MatchThreeSwapRule::FindEasyMove() const {
   const std::vector<Move> moves = FindMoves();
-  if (moves.empty()) co_return;
-  const Move& best = *std::max_element(moves.begin(), moves.end(),
-                                       [](const Move& a, const Move& b) { return a.potencial < b.potencial; });
-  const Vector2 from = Slot::allActive->At(best.from)->object->Position(),
-                to = Slot::allActive->At(best.to)->object->Position();
-  best.Flash();
-  hand->SetActive(true);
-  for (int times = 3; times > 0 && isNeeded(); --times) {
-    hand->SetPosition(from);
-    co_await TweenScale(hand, 1, 0.2f).Ease(Ease::OutBack);
-    co_await TweenWorldPosition(hand, to, 0.6f).Ease(Ease::InOutSine);
-    co_await TweenScale(hand, 0, 0.2f).Delay(0.2f);
-  }
-  hand->SetActive(false);
+  const auto best = std::ranges::max_element(moves, {}, &Move::potencial);
+  if (best == moves.end()) return {};
+  return {Slot::allActive->At(best->from)->object->Position(), Slot::allActive->At(best->to)->object->Position()};
 }

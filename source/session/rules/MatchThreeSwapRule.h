@@ -38,8 +38,6 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
     int2 to;
     std::vector<ISlotContent*> contents;  // of the better match that it makes
     int potencial = 0;
-
-    void Flash() const;
   };
 
   void Describe(Fields& f) override;
@@ -55,13 +53,13 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   std::optional<Solution> MatchAnaliz(Slot* slot) const;
   std::vector<Solution> FindSolutions() const;
   std::vector<Move> FindMoves() const;
+  std::vector<Vector2> FindEasyMove() const override;
 
   std::vector<Combination> combinations;
   std::vector<BombMix> bombMixes;
   bool squares = true;
   float swap_duration = 0.2f;
   float hint_delay = 10;  // 0 gives no hints
-  Ref<SceneObject> hand;
 
   // The two slots of the last swap: matches put their bombs there.
   static inline RunState<std::vector<Ref<Slot>>> lastSwaped;
@@ -85,8 +83,6 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
   Routine<> MatchSolutions();
 
   Routine<> ShowHint();
-  // A hand swaps two chips, for whoever hasn't done so yet or taps them.
-  Routine<> ShowWay(float delay);
 
   int matchTrick = 0;  // matches since the last wait
   bool mixTrick = false;
