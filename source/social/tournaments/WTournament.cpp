@@ -218,7 +218,7 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
-  if (task == tasks.end()) return outside->translate("leaderboard_tutorial_1", "Join and race against 49 others!");
+  if (task == tasks.end()) return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
   return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
                             std::to_string(tournament->settings.progressRequiredToJoin));
 }
