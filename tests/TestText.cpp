@@ -62,6 +62,19 @@ TEST_CASE_FIXTURE(Fixture, "lines break at blanks, at line ends, and inside word
   CHECK(text->PreferredSize().x == 0);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a text keeps its lines in a box of just the size that it wants") {
+  text->text = "This counts for the tournament once you win the level.";
+  text->align = Text::Align::Center;
+  text->font = "Fredoka-500";
+  for (text->fontSize = 28; text->fontSize < 46; text->fontSize += 0.5f) {
+    CAPTURE(text->fontSize);
+    text->object->Rect()->SetSize({450, 0});
+    const int lines = text->LineCount();
+    text->object->Rect()->SetSize(text->PreferredSize());
+    CHECK(text->LineCount() == lines);
+  }
+}
+
 TEST_CASE_FIXTURE(Fixture, "a text shrinks to fit, but not below its smallest size") {
   text->text = "Settings and sounds";
   text->object->Rect()->SetSize({300, 60});

@@ -82,7 +82,9 @@ void TextLayout::Shrink() {
 }
 
 bool TextLayout::Fits(float atSize) {
-  const Vector2 room = box.Size() / atSize;
+  // What was given just the width that it wants doesn't break anew.
+  constexpr float rounding = 0.001f;
+  const Vector2 room = box.Size() / atSize + Vector2{rounding, rounding};
   Break(text.wrap && room.x > 0 ? room.x : std::numeric_limits<float>::infinity());
   float height = 0;
   for (const Line& line : lines) {
