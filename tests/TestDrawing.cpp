@@ -305,9 +305,6 @@ TEST_CASE(
     PackedSheet sheet(file);
     std::string found;
     for (int y = 0; y < sheet.Height(); ++y) found += static_cast<char>(*sheet.Row(y) ? *sheet.Row(y) : '-');
-    const std::vector<std::uint8_t> all = sheet.AllRows();
-    REQUIRE(all.size() == found.size() * 4);
-    for (std::size_t i = 0; i < all.size(); ++i) CHECK((all[i] ? all[i] : '-') == found[i / 4]);
     return found;
   };
   CHECK(rows(bands) == "abc");

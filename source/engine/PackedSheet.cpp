@@ -62,9 +62,3 @@ const std::uint8_t* PackedSheet::Row(int y) {
   }
   return &pixels[static_cast<std::size_t>(y) * head.width * 4];
 }
-
-std::vector<std::uint8_t> PackedSheet::AllRows() const {
-  std::vector<std::uint8_t> all(BandStart(bands.size()));
-  for (std::size_t band = 0; band < bands.size(); ++band) Unpack(band, all.data());
-  return all;
-}

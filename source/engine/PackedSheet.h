@@ -20,7 +20,6 @@ class PackedSheet {
   int Height() const { return head.height; }
   // Four bytes for each pixel. What is broken is transparent.
   const std::uint8_t* Row(int y);
-  std::vector<std::uint8_t> AllRows() const;
   std::size_t UnpackedBytes() const { return unpackedBytes; }
 
  private:

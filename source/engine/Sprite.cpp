@@ -8,6 +8,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackedSheet.h"
+#include "engine/RunState.h"
 #include "engine/SpriteSheet.h"
 #include "engine/Texture.h"
 
@@ -30,12 +31,23 @@ const Sprites& AllSprites() {
 
 std::string SheetPath(const std::string& sheet) { return Files::Built() + "/sheets/" + sheet + ".sheet"; }
 
+RunState<std::map<std::string, std::string>> addedSheets;
+
 }  // namespace
 
 PackedSheet Sprite::ReadSheet(const std::string& sheet) {
-  PackedSheet pixels(Files::Read(SheetPath(sheet)).value_or(""));
+  const auto added = addedSheets->find(sheet);
+  PackedSheet pixels(added != addedSheets->end() ? added->second : Files::Read(SheetPath(sheet)).value_or(""));
   if (!pixels.Width()) Log::Error("[Sprite] There is no sound sheet " + sheet);
   return pixels;
+}
+
+std::string Sprite::AddSheet(std::string file) {
+  static int count = 0;  // names never return, since somebody may remember what lay on a sheet
+  if (!PackedSheet(file).Width()) return {};
+  const std::string name = "package/" + std::to_string(++count);
+  (*addedSheets)[name] = std::move(file);
+  return name;
 }
 
 const Sprite* Sprite::Find(std::string_view name) {

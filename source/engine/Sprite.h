@@ -29,4 +29,6 @@ struct Sprite {
   static std::vector<const Sprite*> AllOn(std::string_view group);
   // A sheet with all its pictures; without a size when there is none.
   static PackedSheet ReadSheet(const std::string& sheet);
+  // Keeps one that came in a package until the run ends, and gives it a name; none when the file is no sheet.
+  static std::string AddSheet(std::string file);
 };

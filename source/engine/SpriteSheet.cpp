@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "engine/Log.h"
-#include "engine/PackedSheet.h"
-#include "engine/Texture.h"
 
 std::vector<Sprite> SpriteSheet::ReadList(std::string_view list) {
   std::vector<Sprite> sprites;
@@ -25,10 +23,4 @@ std::vector<Sprite> SpriteSheet::ReadList(std::string_view list) {
       Log::Error("[SpriteSheet] The list of sprites has a wrong line: " + line);
   }
   return sprites;
-}
-
-std::unique_ptr<Texture> SpriteSheet::Open(std::string file) {
-  const auto sheet = std::make_shared<PackedSheet>(std::move(file));
-  if (!sheet->Width()) return nullptr;
-  return std::make_unique<Texture>(sheet->Width(), sheet->Height(), [sheet] { return sheet->AllRows(); });
 }

@@ -32,21 +32,21 @@ bool TakePicture(AssetBundle& bundle, const std::filesystem::path& path, const s
 
 // Sheets come with a list of the sprites on them, like the game's own.
 struct Sheets {
-  std::map<std::string, std::shared_ptr<Texture>> textures;
+  std::map<std::string, std::string> names;  // under which the game finds them, by those in the list
   std::vector<Sprite> sprites;
 };
 
 bool TakeSheet(Sheets& sheets, const std::filesystem::path& path, std::string& content) {
   if (path == "sprites.txt") return sheets.sprites = SpriteSheet::ReadList(content), true;
   if (path.extension() != ".sheet") return false;
-  sheets.textures[path.stem()] = SpriteSheet::Open(std::move(content));
+  sheets.names[path.stem()] = Sprite::AddSheet(std::move(content));
   return true;
 }
 
 void AddSheets(AssetBundle& bundle, std::shared_ptr<Sheets> sheets) {
   for (Sprite& sprite : sheets->sprites) {
-    sprite.texture = sheets->textures[sprite.sheet].get();
-    if (sprite.texture) bundle.sprites.push_back(&sprite);
+    sprite.sheet = sheets->names[sprite.sheet];
+    if (!sprite.sheet.empty()) bundle.sprites.push_back(&sprite);
   }
   bundle.pictures.push_back(std::move(sheets));
 }
