@@ -69,7 +69,8 @@ void DecorSceneController::ExplainButton(std::string_view name, std::string_view
   const bool isHigh = place.y > -3;
   const TooltipArrow arrow = !isHigh ? TooltipArrow::AUTO : place.x < 0 ? TooltipArrow::RIGHT : TooltipArrow::LEFT;
   const Vector2 edge = !isHigh ? Vector2{0, 0.8f} : Vector2{place.x < 0 ? 0.8f : -0.8f, 0};
-  Core::Instance()->tooltipManager->ShowTooltip(title, text, place + edge, arrow, 500, 0.5f, 4, TooltipTheme::Black);
+  const float offset = isHigh ? 0 : 0.5f;  // to the side it would lead back over the button
+  Core::Instance()->tooltipManager->ShowTooltip(title, text, place + edge, arrow, 500, offset, 4, TooltipTheme::Black);
 }
 
 // --- The way into a level
