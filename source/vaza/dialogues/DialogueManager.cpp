@@ -21,6 +21,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueChat.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
@@ -269,7 +270,8 @@ Routine<> DialogueManager::PlayEnd() {
   SetDialogShowed(ended, false);
   Core::Instance()->SetBlockInput(false);
   endInProgress = false;
-  if (CheckForAvailableTutorial(false)) co_return;
+  // What the last line opened is looked at first. It would lie over what the next lesson marks.
+  if (!Core::Instance()->windowManager->CurrentActiveWindow() && CheckForAvailableTutorial(false)) co_return;
   object->SetActive(false);
   if (dialogueToSkip == static_cast<int>(DialogueID::Game_Opening)) Core::Instance()->LoadScene(SceneID::DecorScene);
 }
