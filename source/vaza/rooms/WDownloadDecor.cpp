@@ -41,7 +41,7 @@ void WDownloadDecor::OnButtonClick(std::string_view name) {
     ShowPanel(true);
     download();
   }
-  if (name == "cancel") {
+  if (name == "cancel" && buttons->IsActive()) {  // the back key, too, which doesn't stop a download
     cancel();
     CloseWindow();
   }
