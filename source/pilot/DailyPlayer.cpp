@@ -47,6 +47,14 @@ int Pieces(const PrivateData& player) {
   return count;
 }
 
+void PrintDay(const std::string& greetings) {
+  const PlayerData& player = SaveManager::playerData();
+  std::printf("%s  level %d, %.0f coins, %d gems, %d pieces:%s\n", Clock::UtcNow().Iso().substr(0, 10).c_str(),
+              player.publicData.currentLevelPlayed + 1, player.privateData.totalCoins, player.privateData.totalGems,
+              Pieces(player.privateData), greetings.c_str());
+  std::fflush(stdout);  // a year takes its time
+}
+
 }  // namespace
 
 DailyPlayer::DailyPlayer(Pilot& pilot, std::uint64_t seed) : pilot(pilot), seed(seed), monkey(pilot, seed) {
@@ -113,11 +121,7 @@ void DailyPlayer::Greet() {
       Answer(*open);
     }
   }
-  const PlayerData& player = SaveManager::playerData();
-  std::printf("%s  level %d, %.0f coins, %d gems, %d pieces:%s\n", Clock::UtcNow().Iso().substr(0, 10).c_str(),
-              player.publicData.currentLevelPlayed + 1, player.privateData.totalCoins, player.privateData.totalGems,
-              Pieces(player.privateData), names.c_str());
-  std::fflush(stdout);  // a year takes its time
+  PrintDay(names);
   if (greetings.size() > most) throw std::runtime_error("too much comes up by itself:" + names);
 }
 
