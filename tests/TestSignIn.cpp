@@ -81,7 +81,7 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
   CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
 }
 
-TEST_CASE("A token that ended too early is renewed, and the write reaches the cloud") {
+TEST_CASE("A token that ended too early is renewed: the write reaches the cloud, and the question is answered") {
   static RunState<std::int64_t> ahead;
   CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });
   CloudGame game(cloud.address);
@@ -91,6 +91,8 @@ TEST_CASE("A token that ended too early is renewed, and the write reaches the cl
   Game::Frames(5);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
+  *ahead *= 2;
+  CHECK(CloudGame::Read("users/$uid/private/f") == 7);
 }
 
 TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {

@@ -142,9 +142,9 @@ void BackendDbManager::OnOpen(const std::string& id, std::int64_t time) {
 // --- Requests
 
 // Asks with the user's token. Without a connection there's no use in it.
-void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer) {
+void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer, bool isAgain) {
   if (connection == Connection::Opening) {
-    waiting.push_back([this, request, onAnswer] { Ask(request, onAnswer); });
+    waiting.push_back([=, this] { Ask(request, onAnswer, isAgain); });
     return;
   }
   const auto fail = [onAnswer](const std::string& why) {
@@ -153,14 +153,19 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
   if (connection == Connection::Closed) return fail("there is no connection");
   request.inOrder = true;
   request.timeOut = timeOut;
-  account.WithToken({this, [this, request, onAnswer, fail](std::string token, Failure failure) {
+  account.WithToken({this, [=, this](std::string token, Failure failure) {
                        if (failure) return fail(failure.messages.front());
                        HttpRequest signedRequest = request;
                        signedRequest.token = token;
                        HttpClient::Instance()->Send(std::move(signedRequest),
-                                                    {this, [this, token, onAnswer](const HttpAnswer& answer) {
-                                                       if (answer.status == 401) account.OnRefused(token);
-                                                       onAnswer(answer);
+                                                    {this, [=, this](const HttpAnswer& answer) {
+                                                       if (answer.status != 401) return onAnswer(answer);
+                                                       account.OnRefused(token);
+                                                       // The device slept longer than the token lived. What is written
+                                                       // is held, and goes with the next write.
+                                                       const bool canAskAgain =
+                                                           !isAgain && !token.empty() && request.method == "GET";
+                                                       canAskAgain ? Ask(request, onAnswer, true) : onAnswer(answer);
                                                      }});
                      }});
 }

@@ -81,7 +81,7 @@ class BackendDbManager final : public Object {
   void OnStreamEnd();
   void SetConnection(Connection now);
 
-  void Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer);
+  void Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer, bool isAgain = false);
   void Register(const std::vector<int>& names);
   void Tell(Listener& listener, Snapshot value);
   void TellAll(const char* path, const std::string& json);
