@@ -140,11 +140,13 @@ void WDailyBonus::ClaimPrizes() {
   StartRoutine(RevealAllCardAndClose());
 }
 
-// The others show what they held.
+// The others show what they held, and stand back behind those that were won.
 Routine<> WDailyBonus::RevealAllCardAndClose() {
   for (std::size_t i = 0; i < cardItems.size(); ++i) {
     if (std::ranges::count(revealedCardIdx, i)) continue;
     ShowCard(*cardItems[i], cards->DrawLost());
+    const Color inShade = Color::Parse("#B9A9C6", {});
+    for (Image* image : cardItems[i]->GetAllBelow<Image>(true)) image->color = inShade;
     co_await NextFrame();
   }
   co_await Seconds(3);
