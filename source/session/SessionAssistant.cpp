@@ -13,7 +13,6 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
-#include "engine/Json.h"
 #include "engine/SortingGroup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -22,7 +21,6 @@
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "events/weekend/EventBypass.h"
-#include "events/weekend/WeeklyEvent.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -37,6 +35,7 @@
 #include "session/ProfileAssistant.h"
 #include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
+#include "session/levelend/AttemptReport.h"
 #include "session/levelend/WLevelFailed.h"
 #include "session/levelend/WProgressLoseInfo.h"
 #include "shell/AudioAssistant.h"
@@ -273,7 +272,7 @@ void SessionAssistant::Quit() {
   const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
   const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
   RemoveSession();
-  if (!isWon) ReportFailure(*session);
+  if (!isWon) AttemptReport::Lost(*session);
   Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) {
     WrapperClass::ShowAd(AdsID::Interstitial);
     ShowEvent();
@@ -289,35 +288,6 @@ void SessionAssistant::RemoveSession() {
   if (SessionInfo::current) SessionInfo::current->isPlaying = false;
   ISlotContent::gravityLockers->Clear();
   ISlotContent::targetCollectionLockers->Clear();
-}
-
-void SessionAssistant::ReportFailure(const SessionInfo& session) {
-  LevelData& data = *LevelData::Instance();
-  const PlayerData& player = SaveManager::playerData();
-  const auto report = [](const std::string& event, int level) {
-    WrapperClass::LogEvent(event, {{"af_level", std::to_string(level)}});
-  };
-  if (data.CurrentLevelType == Kind::WeeklyEvent) {
-    return report("WeeklyEvent Level Failed", WeeklyEvent::Progress().currentLevel);
-  }
-  if (data.CurrentLevelType == Kind::LevelOfTheDay) return report("LevelOfTheDay Level Failed", session.design.number);
-  if (data.HasPassedNormalLeveling())
-    return report("Challenge Level Failed", player.privateData.currentChallengingLevel);
-
-  using enum LevelSpendingType;
-  const int level = player.publicData.currentLevelPlayed;
-  report("Level Failed", level);
-  const auto spent = [&data](LevelSpendingType type) { return data.GetLevelSpendingData(type); };
-  LoyaltyFunctions::TrackAction(
-      "LEVEL_COMPLETED", {{"level", std::to_string(level + 1)},
-                          {"gems", std::to_string(-spent(Gem))},
-                          {"coins", "0"},
-                          {"ad", spent(AddMoveAds) + spent(HammerAds) + spent(HeadstartBoosterAds) > 0 ? "1" : "0"},
-                          {"boostersEnabled", Json::Write(data.GetUsedHeadStartBooster())},
-                          {"boostersReceived", Json::Write(data.GetBonusBooster())},
-                          {"boostersCreated", Json::Write(data.GetGeneratedBooster())},
-                          {"revivals", std::to_string(session.playOnCount + spent(AddMoveAds))},
-                          {"result", "0"}});
 }
 
 void SessionAssistant::PlayNextLevel() {

@@ -82,6 +82,5 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
   Routine<> ShowPreviousPage();
   Routine<> RestartOnceAtRest();
   Routine<> ShowNextLevel();
-  void ReportFailure(const SessionInfo& session);
   void OnCoinsDoubled();
 };

@@ -130,6 +130,7 @@ class LevelRule : public ILiveContent {
   Routine<> _Session();
   Routine<> ShowLevel();
   void StartTutorial();
+  static void BeginQuests();
   void OnDialogueActionTriggered(std::string action);
 
   // --- The road through it, in LevelRule.cpp
@@ -143,9 +144,9 @@ class LevelRule : public ILiveContent {
   Routine<> EndMatching();
   Routine<> EndGravity();
   Routine<> RunReaction();
-  Routine<> CheckTargets();
   Routine<> EnsureMove();
   static Routine<> CrossBoard(Ref<IChip> chip);
+  Routine<> CheckTargets();
   Routine<> RunBonus();
   Routine<> RunBooster();
   // Runs a part of the level by itself: an error in it ends only that part. False after an error.
@@ -177,7 +178,7 @@ class LevelRule : public ILiveContent {
   std::vector<Reaction*> reactors;
   ReactionResult reactionResult = ReactionResult::Complete;  // of the last one that ran
   bool hasInit = false;                                      // the level's reactions were chosen
-  bool hasDrop = false;                                      // those of the present move are done
+  bool hasDrop = false;                                      // all of the present move have run
   int lastReactionMove = -1;                                 // moves left when they were last armed
   int eachMoveReaction = -1;                                 // moves left at which those of a move are due
 };

@@ -5,7 +5,6 @@
 #include "economy/currencies/GemsManager.h"
 #include "economy/lives/LifeManager.h"
 #include "economy/offers/IAPChest.h"
-#include "engine/Json.h"
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
@@ -13,7 +12,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "events/weekend/WeeklyEvent.h"
 #include "foundation/SaveManager.h"
-#include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
@@ -21,6 +19,7 @@
 #include "session/GameStatus.h"
 #include "session/SessionAssistant.h"
 #include "session/SessionInfo.h"
+#include "session/levelend/AttemptReport.h"
 #include "session/levelend/LevelEndScreen.h"
 #include "session/levelend/WFreeMoves.h"
 #include "session/levelend/WLevelFailed.h"
@@ -60,56 +59,14 @@ Routine<> LevelRule::CompleteLevel() {
 
 namespace {
 
-const std::string afLevel = "af_level";
-
 std::string ActionType() { return "level_complete_" + std::string(EnumName(LevelType::Normal)); }
 
 void WinChallengeLevel(PlayerData& player) {
   const Ref<GemsManager> gems = Core::Instance()->gemsManager;
   gems->SetPanelToNull(true);
   gems->Add(LevelRule::defaultBonusGem, false, {}, {}, ActionType());
-  const std::string level = std::to_string(++player.privateData.currentChallengingLevel);
-  WrapperClass::LogEvent("Challenge Level Complete",
-                         {{afLevel, level},
-                          {"fail_count", std::to_string(player.consecutiveFailCount)},
-                          {"move_left", std::to_string(SessionInfo::current->moveLeftBeforeBonus)}});
-  LoyaltyFunctions::TrackKVP("CHALLENGING_COMPLETED_LEVEL", level);
-}
-
-// What the level cost the player, for the game's makers.
-void ReportWin(const PlayerData& player) {
-  LevelData& levels = *LevelData::Instance();
-  const SessionInfo& session = *SessionInfo::current;
-  const auto spent = [&levels](LevelSpendingType type) { return levels.GetLevelSpendingData(type); };
-  const std::string level = std::to_string(player.publicData.currentLevelPlayed);
-
-  std::map<std::string, std::string> report{{afLevel, level},
-                                            {"fail_count", std::to_string(player.consecutiveFailCount)},
-                                            {"move_left", std::to_string(session.moveLeftBeforeBonus)}};
-  static const std::map<std::string, LevelSpendingType> counters{
-      {"gem_spent", LevelSpendingType::Gem},
-      {"hsbooster_used", LevelSpendingType::HeadStartBooster},
-      {"booster_used", LevelSpendingType::Booster},
-      {"add_move_ads", LevelSpendingType::AddMoveAds},
-      {"hammer_ads", LevelSpendingType::HammerAds},
-      {"hsbooster_ads", LevelSpendingType::HeadstartBoosterAds},
-      {"interstitial_ads", LevelSpendingType::InterstitialAds},
-  };
-  for (const auto& [name, type] : counters) report[name] = std::to_string(spent(type));
-  WrapperClass::LogEvent("Level Complete", report);
-
-  const int moveAds = spent(LevelSpendingType::AddMoveAds);
-  LoyaltyFunctions::TrackAction("LEVEL_COMPLETED",
-                                {{"level", level},
-                                 {"gems", std::to_string(-spent(LevelSpendingType::Gem))},
-                                 {"coins", std::to_string(session.bonusCoins)},
-                                 {"ad", moveAds + spent(LevelSpendingType::HammerAds) > 0 ? "1" : "0"},
-                                 {"boostersEnabled", Json::Write(levels.GetUsedHeadStartBooster())},
-                                 {"boostersReceived", Json::Write(levels.GetBonusBooster())},
-                                 {"boostersCreated", Json::Write(levels.GetGeneratedBooster())},
-                                 {"revivals", std::to_string(session.playOnCount + moveAds)},
-                                 {"result", "1"}});
-  LoyaltyFunctions::TrackKVP("COMPLETED_LEVEL", level);
+  ++player.privateData.currentChallengingLevel;
+  AttemptReport::ChallengeWon();
 }
 
 void UploadProgress(const PlayerData& player) {
@@ -118,14 +75,14 @@ void UploadProgress(const PlayerData& player) {
                                        &player.privateData.currentChallengingLevel});
 }
 
-void WinCoins(PlayerData& player) {
+void WinNormalLevel(PlayerData& player) {
   SessionInfo& session = *SessionInfo::current;
   const Ref<CoinsManager> coins = Core::Instance()->coinsManager;
   session.bonusCoins = session.moveLeftBeforeBonus + LevelRule::defaultBonusCoins;
   coins->Add(session.bonusCoins, false, {}, {}, ActionType());
   coins->KeepBack(session.bonusCoins);
   ++player.publicData.currentLevelPlayed;
-  ReportWin(player);
+  AttemptReport::LevelWon();
   LevelData::Instance()->ResetLevelSpendingData();
 }
 
@@ -156,7 +113,7 @@ void LevelRule::CountNormalWin() const {
   core.tournamentManager->AddProgressIfConditionMet(core.tournamentManager->GetCurrentBonusPointPercentage() > 0);
   core.seasonalManager->AddVoucherFromDestroyedBooster();
   LifeManager::Instance().ForceChangeLife(1);
-  givesCoins ? WinCoins(player) : WinChallengeLevel(player);
+  givesCoins ? WinNormalLevel(player) : WinChallengeLevel(player);
   LevelStar::Instance().IncreaseCounter(1);
   player.consecutiveFailCount = 0;
   LevelData::Instance()->currentLevelFailCount = 0;

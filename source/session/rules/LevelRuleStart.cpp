@@ -47,6 +47,7 @@ Routine<> LevelRule::_Session() {
   needToFilledChipList = GetNeedToFilledChips();
   for (INeedToFilled* chip : needToFilledChipList) chip->SetCanvasSorting(SortingLayer::TopLayerCanvas, 2);
   StartTutorial();
+  BeginQuests();
   if (FieldAssistant::main->boosters) co_await FieldAssistant::main->boosters->AddHeadStartBooster();
 
   SessionInfo::current->isPlaying = true;
@@ -106,6 +107,15 @@ Routine<> LevelRule::ShowLevel() {
   if (field->events) field->events->TryShowTooltip();  // the goals are read first
 }
 
+// The last level moves the quests on, and this one counts as lost until it's won.
+void LevelRule::BeginQuests() {
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  QuestManagerV2& quests = QuestManagerV2::Instance();
+  quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
+  quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
+  quests.UpdateQuestStatus(2);
+}
+
 // --- Tutorials
 
 namespace {
@@ -130,12 +140,7 @@ void LevelRule::StartTutorial() {
   if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
   const Core* core = Core::Instance();
   const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
-  const bool isTutorial = dialogues && dialogues->CheckForAvailableTutorial(false);
-  QuestManagerV2& quests = QuestManagerV2::Instance();
-  quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
-  quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
-  quests.UpdateQuestStatus(2);
-  if (!isTutorial || !FieldAssistant::main->boosters) return;
+  if (!dialogues || !dialogues->CheckForAvailableTutorial(false) || !FieldAssistant::main->boosters) return;
   dialogues->DialogueActionEvent.Add(this, &LevelRule::OnDialogueActionTriggered);
   const int firstLine = DialogueEventData::Instance().Find(dialogues->currentDialogueId)->DialogueStart;
   for (const BoosterTutorial& tutorial : boosterTutorials)

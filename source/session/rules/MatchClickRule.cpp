@@ -157,7 +157,7 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   HitGroup({hitSlots.begin(), hitSlots.end()}, *slot);
   if (bomb) {
     if (ISlotContent* made = FieldAssistant::Add(bomb, slot, color, false, false)) StartRoutine(ShowBirth(made));
-    CountMadeBomb(bomb->object->name);
+    CountForReports(bomb->object->name);
   }
   co_await NextFrame();
   SessionInfo::current->BurnMove();
@@ -193,14 +193,15 @@ void MatchClickRule::HitGroup(const Group& group, Slot& slot) {
   IChip::Explode(place, 3, -20 * static_cast<float>(group.size()));
 }
 
-void MatchClickRule::CountMadeBomb(const std::string& name) {
+// Tasks and tournaments have theirs counted where it comes onto the board (FieldAssistant::Add).
+void MatchClickRule::CountForReports(const std::string& madeBomb) {
   static constexpr std::pair<std::string_view, LevelSpendingType> kinds[]{
       {"Battery", LevelSpendingType::GenerateBattery},
       {"Rocket", LevelSpendingType::GenerateDrill},
       {"Bomb", LevelSpendingType::GenerateBomb},
   };
   for (const auto& [part, type] : kinds)
-    if (name.find(part) != std::string::npos) return LevelData::Instance()->AddLevelSpendingData(type, 1);
+    if (madeBomb.find(part) != std::string::npos) return LevelData::Instance()->AddLevelSpendingData(type, 1);
 }
 
 // --- Bombs

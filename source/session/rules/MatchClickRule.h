@@ -54,7 +54,7 @@ class MatchClickRule final : public LevelRule {
   Routine<> Match(Ref<Slot> slot);
   Routine<> MatchGroup(Ref<Slot> slot);
   void HitGroup(const Group& group, Slot& slot);
-  static void CountMadeBomb(const std::string& name);
+  static void CountForReports(const std::string& madeBomb);
   const Combination* CombinationOf(const std::vector<ISlotContent*>& content) const;
   IChip* ChooseBomb(const std::vector<ISlotContent*>& content, const Slot& slot) const;
 
