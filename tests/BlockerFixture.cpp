@@ -20,6 +20,7 @@ Rows WithLastMove(Rows rows) {
 BlockerLevel::BlockerLevel(std::string kind, const Rows& rows, int asked)
     : Level(WithLastMove(rows), 99), kind(std::move(kind)) {
   UseGameTemplates();
+  REQUIRE_MESSAGE(Content::GetTemplate<ISlotContent>(this->kind), this->kind << " isn't in assets/Board/Templates.txt");
   Use<MatchClickRule>();
   design.colorCount = static_cast<int>(letters.size());
   AskFor('y', 99);

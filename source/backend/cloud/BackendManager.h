@@ -74,7 +74,8 @@ class BackendManager final : public Singleton<BackendManager> {
 
   // --- The player's record. What can't be sent now is kept and sent later; without `force` that is
   // also what changes while a dialogue shows. Before the client has started nobody is called back.
-  // All values of a frame go out as one write (FrameWrites.h).
+  // All values of a frame go out as one write (FrameWrites.h). Both do the same; only the record keeps what the second
+  // one couldn't send in a list of its own.
   static void UpdatePlayerData(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
                                bool updatePrivateLastSaved = true);
   static void UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,

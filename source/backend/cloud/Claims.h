@@ -7,7 +7,8 @@
 #include "foundation/CloudValue.h"
 
 // Prizes that this device pays and whose mark lies in the cloud: presents, tournaments, the month's list, contests.
-// One object for each kind, in the file of its feature, says how they are paid:
+// One object for each kind, in the file of its feature, says how they are paid; the cloud has one of its own for what
+// may be taken (cloud/Claim.h):
 //   static const Claims presents("present", [](const std::string& details, const std::string&) { Give(details); });
 //   presents.Take({.mark = "users/" + id + "/social/g/" + mail, .details = rewards}, {this, &WInbox::OnTaken});
 //

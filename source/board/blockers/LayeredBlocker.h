@@ -12,7 +12,12 @@
 //     IDestroyable, and its abilities: DamagedBeside, IAntiGravity and so on
 //   - a template below assets/templates/Board/Blockers, named like the kind, and its line in
 //     assets/Board/Templates.txt. One with layers builds on "Board/Layered", others on "Board/Chip"
+//   - its picture in assets/pictures/sprites.txt
 //   - its boards in a test, drawn before and after (BlockerFixture.h)
+// and before levels can have it
+//   - a goal and its counter in assets/templates/Board/Goals, and their lines in Templates.txt
+//   - what the help page says of it, in GameHelperData.cpp
+//   - its rows in tools/levels/README.md: the generator reads there where it may lie and with what
 class LayeredBlocker : public IChip, public ILayered, public IDestroyable, public INeedToBeSetup {
  public:
   void Describe(Fields& f) override;

@@ -53,8 +53,9 @@ void Announce() {
   if (player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0) return;  // a contest's room
   if (!Season().shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
   bool& canTellOfEnd = SaveManager::playerData().privateData.canShowSeasonalEndedAnnouncement;
-  canTellOfEnd = !Season().hasShowAnnouncement && Season().TimeLeft() > 0;
-  Season().hasShowAnnouncement |= canTellOfEnd;
+  const bool isOver = Season().TimeLeft() <= 0;
+  canTellOfEnd = !isOver;
+  if (!isOver) Season().hasShowAnnouncement = true;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerData({&canTellOfEnd});
   HomePopUp::Open("Decor/WSeasonalAnnouncement");

@@ -30,6 +30,10 @@ struct SeasonalData {
 // The season: for some days a room is open that can't be had at any other time. It's paid with coupons, which
 // won levels and many events give meanwhile. All questions are asked of the clock, so a season begins and ends
 // while somebody plays.
+//
+// The cloud announces it (cloud/functions/Seasons.cpp). Who comes home then joins it with an empty purse, and its room
+// gives its gifts anew. After its end nothing is sold there (DecorManager::IsRoomForSale), and WSeasonalAnnouncement
+// leads out of a room that isn't finished.
 class SeasonalManager final : public Component {
  public:
   static constexpr int LEVEL_TO_UNLOCK = 30;

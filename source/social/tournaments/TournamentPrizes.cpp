@@ -151,6 +151,7 @@ void TournamentPrizes::ClaimProgress(const TournamentData& tournament, Callback<
   const int index = tournament.myTournamentData->progressClaimed;
   const auto& prizes = tournament.settings.tournamentProgressPrizes.at(static_cast<std::size_t>(index)).prizes;
   steps.Take({.mark = tournament.MyPath() + "/progressPrizes/" + std::to_string(index),
-              .details = Json::Write(Result{tournament.settings.id, -1, Reduced(tournament, prizes), index})},
+              .details = Json::Write(
+                  Result{.tournament = tournament.settings.id, .rewards = Reduced(tournament, prizes), .step = index})},
              std::move(onPaid));
 }

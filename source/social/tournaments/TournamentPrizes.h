@@ -14,7 +14,7 @@ class TournamentData;
 namespace TournamentPrizes {
 
 TournamentLeague League();
-// The three first places are counted for good; those up to 15 lead to the next league, those from 36 on back.
+// Places up to 15 lead to the next one, those from 36 on back.
 TournamentLeague LeagueAfter(TournamentLeague league, int place);
 std::string SpriteOf(TournamentLeague league);  // the name of its shield
 
@@ -25,7 +25,8 @@ std::vector<std::string> OfPlace(const TournamentData& tournament, int place);
 // A row for each, with its "Picture" and "Amount".
 void Show(SceneObject& row, const std::vector<std::string>& prizes);
 
-// Settles an ended tournament: prize, medal and league come together, with or without a prize. Then it's gone.
+// Settles an ended tournament: prize, medal (for the first three) and league come together, with or without a prize.
+// Then it's gone.
 void Claim(const TournamentData& tournament, Callback<Failure> onPaid);
 // The next prize for points.
 void ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid);
