@@ -130,5 +130,7 @@ void VotingRequirementController::OnButtonClick(std::string_view name) {
   isOut = !isOut;
   const float width = drawer->Rect()->Size().x + object->Rect()->anchoredPosition.x;
   TweenAnchoredX(drawer, isOut ? -width : 0, seconds).Ease(Ease::OutSine).RealTime();
+  constexpr float within = -30, besideButtons = 150;  // of the home, which come to light behind the drawer
+  TweenAnchoredX(arrow->Parent(), isOut ? besideButtons : within, seconds).Ease(Ease::OutSine).RealTime();
   arrow->SetLocalScale({isOut ? -1.f : 1.f, 1});
 }
