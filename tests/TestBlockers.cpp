@@ -48,6 +48,7 @@ TEST_CASE("Blockers that change after each move") {
 
 TEST_CASE("A gift box keeps the colour that it is made in, a crate doesn't") {
   for (const bool isKept : {true, false}) {
+    CAPTURE(isKept);
     BlockerLevel level(isKept ? "ColorGiftBox" : "ColorCrate", {"."});
     level.Session().colorMask = {};
     level.Session().colorMask[ItemColor::Red] = ItemColor::Blue;

@@ -102,8 +102,10 @@ TEST_CASE("Power-ups count when they go off, but not in the bonus of a won level
     board.rule->targetIsReached = inBonus;
     board.SetOff({0, 0});
     board.RunUntilQuiet();
-    for (const Status status : {Status::destroy_power_up, Status::generate_keys})
+    for (const Status status : {Status::destroy_power_up, Status::generate_keys}) {
+      CAPTURE(EnumName(status));
       CHECK(GameStatus::Instance().CurrentSessionStatus()[status] == (inBonus ? 0 : 4));
+    }
   }
 }
 

@@ -17,6 +17,7 @@ TEST_CASE("The tree gives back what was written, also after a new start") {
       {R"({"t":{".sv":"timestamp"}})", R"({"t":1700000000000})"},
   };
   for (const Case& each : cases) {
+    CAPTURE(each.write);
     desk.Ask("mira", "PUT", home + "/private.json", each.write);
     desk.Open();
     CHECK(desk.Ask("mira", "GET", home + "//private/.json") == nlohmann::json::parse(each.read));

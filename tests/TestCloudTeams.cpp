@@ -172,6 +172,7 @@ TEST_CASE("Twelve teams are there for who looks for them") {
 
 TEST_CASE("In a simulated team one is greeted, gets hearts and hears of others, and a closed one lets one in") {
   for (const bool isOpen : {true, false}) {
+    CAPTURE(isOpen);
     Newcomer desk;
     const std::string team = desk.Find(isOpen);
     std::int64_t start = desk.now;

@@ -65,6 +65,7 @@ TEST_CASE_FIXTURE(Game, "the first start speaks the device's language, later one
   const char* set = std::getenv("LANG");
   const std::string before = set ? set : "";
   for (const auto& [device, game] : {std::pair("de_DE.UTF-8", "DE"), {"ar", "AR"}, {"zh_CN", "EN"}}) {
+    CAPTURE(device);
     setenv("LANG", device, true);
     SaveManager::DeleteSaveGame();
     Restart();
@@ -224,6 +225,7 @@ TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is"
   Frames(0.02f);
   bool isDone = false;
   for (const int scene : {damaged, unknown}) {
+    CAPTURE(scene);
     core.LoadScene(scene, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
     Frames(1.5f);
     CHECK(Scenes::ActiveIndex() == SceneID::InitScene);

@@ -153,6 +153,7 @@ TEST_CASE_FIXTURE(Purse, "points also come and go over the event bus") {
 TEST_CASE_FIXTURE(Counters, "coins fly to their counter, which then counts") {
   GlobalPanelController* panel = Make();
   for (const auto& [amount, icons] : {std::pair(0.002, 0), {2, 2}, {2.5, 3}, {50, 3}}) {
+    CAPTURE(amount);
     coins.Add(amount, true);
     CHECK(Flying() == icons);
     Frames(2);

@@ -175,6 +175,7 @@ TEST_CASE("texts in other forms") {
       {Utilities::GetIcon, "money", "<sprite name=\"money\">"},
   };
   for (const Case& one : cases) {
+    CAPTURE(one.from);
     CHECK(one.change(one.from) == one.to);
     CHECK(one.change("") == (one.change == Utilities::GetIcon ? "<sprite name=\"\">" : ""));
   }

@@ -112,6 +112,7 @@ TEST_CASE_FIXTURE(Player, "The wheel rests after a spin, and five of them fill i
   FortuneWheel& wheel = FortuneWheel::Instance();
   CHECK(wheel.WheelCooldownIsOver());
   for (int spin = 1; spin <= 6; ++spin) {
+    CAPTURE(spin);
     wheel.OnSpinComplete();
     CHECK(wheel.CurrentClaimCount() == std::min(spin, 5));
     CHECK(wheel.GetNextSpinTime() == doctest::Approx(600));

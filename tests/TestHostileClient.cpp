@@ -81,6 +81,7 @@ TEST_CASE("No guest can end the cloud or another's stream by names that are no t
     hostile.Ask("POST", stream, "{\"atEnd\":{\"users/\xff\":1}}");
     CHECK(hostile.Status() == 400);
     for (const char* path : {"/private/%FF.json", "/%C3.json", "/%ED%A0%80.json"}) {
+      CAPTURE(path);
       hostile.Ask("PUT", Siege::HomeOf(guest) + path, "1");
       CHECK(hostile.Status() == 400);
     }

@@ -77,6 +77,7 @@ TEST_CASE("A chest leaves its power-up and counts once") {
                                       {Booster::VerticalRocket, '|'},
                                       {Booster::Random, '\0'}};
   for (const auto& [booster, sign] : bombs) {
+    CAPTURE(sign);
     BlockerLevel level("TreasureChest", {"3"});
     SlotContent setting;
     setting["booster"].Booster = booster;

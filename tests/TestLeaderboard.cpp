@@ -42,6 +42,7 @@ struct January : Newcomer {
 
 TEST_CASE("Two levels a day are enough for the month's first hundred, sixteen for the podium") {
   for (const auto& [levels, best, worst] : {std::tuple(2, 40, 110), {16, 1, 4}}) {
+    CAPTURE(levels);
     January desk;
     for (int days = 0; days < 20; ++days) {
       desk.Win(levels);
@@ -134,6 +135,7 @@ TEST_CASE("Settings of three months are there in every cloud, and a month's mark
   January desk;
   const auto settings = [&] { return desk.Ask("mira", "GET", "/tree/tournament/leaderboard.json"); };
   for (const char* month : {"december_2026", "january_2027", "february_2027"}) {
+    CAPTURE(month);
     CHECK(settings()[month]["leaderboardPrizes"].size() == 4);
     CHECK(settings()[month]["internalTesting"] == false);
   }

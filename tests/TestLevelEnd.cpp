@@ -43,9 +43,14 @@ struct Player : Game {
 
 TEST_CASE_FIXTURE(Player, "Going on costs more each time, and half as much again where that is tried out") {
   const std::vector<int> costs{28, 38, 58, 80}, tried{42, 57, 87, 120};
-  for (int tier = 0; tier < 4; ++tier) CHECK(WLevelFailed::GetCost(tier) == costs[static_cast<std::size_t>(tier)]);
+  const auto ask = [] {
+    std::vector<int> asked;
+    for (int tier = 0; tier < 4; ++tier) asked.push_back(WLevelFailed::GetCost(tier));
+    return asked;
+  };
+  CHECK(ask() == costs);
   Core::Instance()->abTestManager->SetValue("level_fail_gem_cost", "1");
-  for (int tier = 0; tier < 4; ++tier) CHECK(WLevelFailed::GetCost(tier) == tried[static_cast<std::size_t>(tier)]);
+  CHECK(ask() == tried);
 }
 
 TEST_CASE_FIXTURE(Player,
@@ -98,6 +103,7 @@ TEST_CASE_FIXTURE(Player, "The film brings more to those who lost often") {
                         {4, {"Two Moves", "Plus 1", "Drill", "Plus 2", "Battery"}},
                         {7, {"Five Moves", "Plus 1", "Drill", "Plus 2", "Battery"}}};
   for (const Case& test : cases) {
+    CAPTURE(test.failures);
     player.consecutiveFailCount = test.failures;
     std::vector<std::string> shown;
     for (const SceneObject* gift : Open("Game/WFreeMoves")->Find("Gifts")->Children())

@@ -166,6 +166,7 @@ TEST_CASE("Who loses gets help and offers") {
 
   player.privateData.currentAmulet = {9, 9, 9, 9, 1, 1, 0};
   for (const auto& [fails, offer] : {std::pair(0, ""), {2, ""}, {3, "Double_Bomb"}, {4, ""}}) {
+    CAPTURE(fails);
     levels.currentLevelFailCount = fails;
     const BoosterDataRow* row = levels.CheckUseBoosterOffer();
     CHECK((row ? row->Name : "") == offer);

@@ -201,6 +201,7 @@ TEST_CASE_FIXTURE(Home, "the booster shop draws three packs, none in two sizes")
   std::set<std::string> drawn;
   Reach(30);
   for (const bool isSeason : {false, true}) {
+    CAPTURE(isSeason);
     if (isSeason) BeginSeason();
     for (int draw = 0; draw < 300; ++draw) {
       Boosters().UpdateBoosterShopOfferData();

@@ -253,6 +253,7 @@ TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all")
 
   // A cloud that turns maps with small numbers into lists, and one that once stored a text.
   for (const char* flags : {"[null,true,null,false]", R"({"1":true,"3":false})", R"("{\"1\":true,\"3\":false}")"}) {
+    CAPTURE(flags);
     const std::string json = R"({"af":86400000,"al":9223372036854775807,"aj":null,"cj":"","em":)";
     read = SaveManager::PopulateSaveData(json + flags + "}", "", "");
     CHECK(read.privateData);

@@ -138,6 +138,7 @@ TEST_CASE_FIXTURE(Game, "an ad that can't be loaded is asked for again, later ea
   Frames(0.5f);
   CHECK(failures() == expected);
   for (const float wait : {2, 4, 8}) {
+    CAPTURE(wait);
     CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral));
     Tweens::KillAllBut(*Core::globalTweens, {});  // as a change of scene does
     Frames(wait + 0.4f);

@@ -72,6 +72,7 @@ TEST_CASE("Chips below a cover have a colour too") {
   level.Use<MatchThreeSwapRule>();
   level.AskFor('r', 100);
   for (const char* cover : {"Cage", "Bubble", "Sand"}) {
+    CAPTURE(cover);
     SlotContent block;
     block.name = cover;
     block.type = SlotContent::Type::Block;
@@ -115,6 +116,7 @@ TEST_CASE("The stars of an old game are those whose score it beat") {
   *CurrentUser::firstItems = {{ItemID::life, 5}, {ItemID::lifeslot, 5}};
   CurrentUser::SetMain(std::make_shared<CurrentUser>());
   for (const auto& [score, stars] : {std::pair(100, 0), {101, 1}, {201, 2}, {300, 2}, {301, 3}}) {
+    CAPTURE(score);
     CurrentUser::main()->sessions[1].bestScore = score;
     CHECK(ScoreStarFromMemory::HowManyStars(1) == stars);
   }

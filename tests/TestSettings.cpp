@@ -81,6 +81,7 @@ TEST_CASE_FIXTURE(Game, "players show the face that they chose, or else that of 
       {"Mira", "Mira", "animal1_face"}, {"animal2_face", "Mira", "animal2_face"}, {"", "Nobody", "image_placeholder"}};
   Core::Instance()->Init();
   for (const auto& [face, account, shown] : cases) {
+    CAPTURE(face);
     std::string found;
     Core::Instance()->GetProfileSprite(
         face, account, {Core::Instance(), [&](const Sprite* picture, const std::string&) { found = picture->name; }});
@@ -117,6 +118,7 @@ TEST_CASE_FIXTURE(Game, "managers that need the internet start as the player com
 TEST_CASE_FIXTURE(Game, "who waits for what never comes goes on after a while") {
   bool hasCome = false;
   for (const bool comes : {false, true}) {
+    CAPTURE(comes);
     Routine<bool> wait = CameWithin(3, [&] { return hasCome; });
     CHECK(wait.Step());
     Frames(2.9f);

@@ -68,6 +68,7 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
   CloudFixture cloud;
   CloudGame game(cloud.address);
   for (const auto& [account, isAsked] : {std::pair("Mira", true), {"Nobody", false}}) {
+    CAPTURE(account);
     Preferences::SetText("apple_userid", account);
     game.Restart();
     CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount") == isAsked);

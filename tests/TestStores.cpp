@@ -38,6 +38,7 @@ TEST_CASE("A file and a database keep the same, in the same order") {
   const Folder folder;
   std::filesystem::create_directories(folder.path);
   for (const std::string& place : {folder.path, DatabaseServer::NewDatabase()}) {
+    CAPTURE(place);
     const auto store = Open(place);
     for (const char* key : {"b", "a/x", "a-", "a0", "B", "a/\xC3\xBC", "a/y/z", "\xC3\xBC"}) store->Set(key, key);
     CHECK(KeysOf(*store, "", "\xFF") == "B a- a/x a/y/z a/\xC3\xBC a0 b \xC3\xBC ");

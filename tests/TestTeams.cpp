@@ -66,6 +66,7 @@ TEST_CASE("A team is found, joined and left, and the waits between grow with the
   TeamManager& manager = TeamGame::Manager();
   const std::string team = TeamGame::FindTeam(true);
   for (const int minutes : {0, 5, 10, 30, 60, 90}) {
+    CAPTURE(minutes);
     TeamGame::Join(team);
     REQUIRE(manager.MyTeamStatus().teamId == team);
     CHECK(manager.IsReady());

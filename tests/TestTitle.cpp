@@ -38,6 +38,7 @@ TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around i
   CHECK(name == "Mia Wind");
   for (const char* nothing :
        {"\u3000 ", "<b></b>", "<color=red> </color>", "<sprite name=gem>", "\u200B\u2060", "\u3164"}) {
+    CAPTURE(nothing);
     type(nothing);
     CHECK(name == "Mia Wind");
   }

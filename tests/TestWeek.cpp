@@ -265,7 +265,10 @@ TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice
   }
   // 100 coins, 2 gems, a pair of bombs, 5 gems; each line tells of its kind as a whole.
   const std::vector<double> gained{100, 7, 1, 7};
-  for (std::size_t i = 0; i < gained.size(); ++i) CHECK(owned()[i] - before[i] == gained[i]);
+  for (std::size_t i = 0; i < gained.size(); ++i) {
+    CAPTURE(i);
+    CHECK(owned()[i] - before[i] == gained[i]);
+  }
 }
 
 TEST_CASE_FIXTURE(Trail, "what was played by a clock a year ahead holds up no event once the clock is put right") {

@@ -88,7 +88,7 @@ bool IsOwnLine(const Change& line) {
 }
 
 // Names of fields between blanks, by what they hold.
-struct Fields {
+struct FieldNames {
   const char *numbers = "", *texts = "", *flags = "", *lists = "";
 };
 
@@ -96,7 +96,7 @@ struct Fields {
 // fields all of it is theirs. What stands in no row is written by the cloud alone.
 struct Right {
   const char* nodes;
-  Fields fields = {};
+  FieldNames fields = {};
   bool (*isGiven)(const Change& change) = nullptr;  // always, if there is none
   bool isRemovable = false;                         // also with fields that others wrote
 
@@ -154,7 +154,7 @@ void CheckParents(const Tree& tree, const std::string& node) {
 }
 
 // Other games have to be able to read it.
-bool IsReadable(const Fields& fields, const std::string& field, const nlohmann::json& value) {
+bool IsReadable(const FieldNames& fields, const std::string& field, const nlohmann::json& value) {
   const auto isListed = [&](const char* names) {
     return field.find(' ') == field.npos && (" " + std::string(names) + " ").find(" " + field + " ") != field.npos;
   };

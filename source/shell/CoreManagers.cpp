@@ -23,8 +23,6 @@ RunState<bool> Core::hasInitAmazonRequiredManagers;
 
 namespace {
 
-constexpr int tournamentLevel = 2, seasonLevel = 30;
-
 // What was started before is ready at once; the callers' windows stay long enough to be seen.
 void TellSoon(Core* core, const Callback<>& onComplete) {
   After(core, 0.5f, [onComplete] { onComplete(); }).RealTime();
@@ -33,7 +31,7 @@ void TellSoon(Core* core, const Callback<>& onComplete) {
 // The very first run begins without them: before a level is won there is nothing to ask the cloud for.
 void StartInFirstRun() {
   if (!*Core::hasInitInternetRequiredManagers && BackendManager::IsUsed() &&
-      SaveManager::playerData().publicData.currentLevelPlayed >= tournamentLevel)
+      SaveManager::playerData().publicData.currentLevelPlayed >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
     Core::Instance()->InitManagersOnceOnline();
 }
 const Feature feature({.onHomeVisit = &StartInFirstRun});
@@ -81,11 +79,11 @@ Routine<> Core::InitInternetRequiredManagersCor(Callback<> onComplete) {
   OnInternetReqManagerInitEvent("init_mail_manager");
   mailManager->Init({});
   co_await Start(teamManager);
-  if (level >= tournamentLevel) {
+  if (level >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT) {
     OnInternetReqManagerInitEvent("init_tournament_manager");
     co_await Start(tournamentManager);
   }
-  if (level >= seasonLevel) {
+  if (level >= SeasonalManager::LEVEL_TO_UNLOCK) {
     OnInternetReqManagerInitEvent("init_seasonal_manager");
     co_await Start(seasonalManager);
   }
