@@ -76,9 +76,11 @@ DatabaseServer::DatabaseServer()
                 log),
           &result, 0);
   if (result != 0) throw std::runtime_error("PostgreSQL's server can't be used: tools/setup tests installs it");
-  // It waits for the disk no more than the cloud's file does.
-  process =
-      Begin({programs + "/postgres", "-D", data, "-k", folder, "-c", "listen_addresses=", "-c", "fsync=off"}, log);
+  // It waits for the disk no more than the cloud's file does, and for a copy of it, which never comes, only when a test
+  // says so.
+  process = Begin({programs + "/postgres", "-D", data, "-k", folder, "-c", "listen_addresses=", "-c", "fsync=off", "-c",
+                   "synchronous_standby_names=copy", "-c", "synchronous_commit=local"},
+                  log);
   for (int left = 1200; !IsReady(Address()); usleep(50'000))
     if (--left == 0) throw std::runtime_error("PostgreSQL's server doesn't start: " + Files::Read(log).value_or(""));
 }

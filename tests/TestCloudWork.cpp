@@ -127,6 +127,7 @@ TEST_CASE("A mark is taken once, together with what else changes, and the same c
   CHECK(desk.Take("two", own + "/presents/a") == 409);
   CHECK(desk.Take("one", own + "/presents/b") == 409);
   CHECK(desk.Take("three", own + "/presents/b", R"({"users/another/public/a":1})") == 403);
+  CHECK(desk.Ask("mira", "GET", "/functions/Claim?id=three&values=1&mark=" + own + "/presents/b") == 400);
   CHECK(desk.Read("/presents/b") == "1 lives");
 
   CHECK(desk.Take("four", "dreamVazaFeed/test/prizes/later" + mine) == 403);

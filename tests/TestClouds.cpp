@@ -6,6 +6,7 @@
 #include "CloudDesk.h"
 #include "CloudLine.h"
 #include "cloud/CloudServer.h"
+#include "cloud/Database.h"
 #include "cloud/DueWork.h"
 #include "cloud/Function.h"
 #include "cloud/FunctionResult.h"
@@ -105,6 +106,31 @@ TEST_CASE("What one cloud writes is heard at the other within a tenth of a secon
     times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - written).count());
   }
   CHECK(std::ranges::min(times) < 100);  // a machine with much to do may hold up most
+}
+
+TEST_CASE("Who listens hears of a write though the cloud lost its answer") {
+  TwoClouds clouds;
+  const std::string coins = clouds.home + "/private/e";
+  clouds.Ask(clouds.first, "POST", "/events/" + clouds.stream->id, R"({"listen":{"a":{"path":")" + coins + R"("}}})");
+  Database database(clouds.place);
+  const auto ask = [&](const char* statement) {
+    database.Prepare("", statement);
+    return database.Ask("", {}).Count();
+  };
+  // All is written, but the commit waits for a copy until its connection is cut.
+  ask("CREATE FUNCTION wait() RETURNS trigger LANGUAGE plpgsql AS "
+      "$$ BEGIN PERFORM set_config('synchronous_commit', 'on', true); RETURN new; END $$");
+  ask("CREATE TRIGGER wait BEFORE INSERT ON entries FOR EACH ROW WHEN (new.value = '7') EXECUTE FUNCTION wait()");
+  std::thread cut([&] {
+    for (int left = 6000; left > 0; --left, std::this_thread::sleep_for(std::chrono::milliseconds(10)))
+      if (ask("SELECT pg_terminate_backend(pid) FROM pg_stat_activity WHERE wait_event = 'SyncRep'")) return;
+  });
+  CHECK(clouds.Ask(clouds.first, "PUT", "/tree/" + coins + ".json", "7") == 503);
+  cut.join();
+  CHECK(clouds.Read(coins) == 7);
+  const auto hasHeard = [&] { return clouds.stream->waiting.ends_with("\"value\":7}\n\n"); };
+  for (int left = 100; left > 0 && !hasHeard(); --left) clouds.Meet(100);
+  CHECK(hasHeard());
 }
 
 TEST_CASE("What is due is done once, by whichever cloud comes first") {

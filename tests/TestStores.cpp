@@ -1,3 +1,6 @@
+#include <signal.h>
+
+#include <chrono>
 #include <nlohmann/json.hpp>
 #include <thread>
 
@@ -30,6 +33,14 @@ std::string NodeOf(Store& store, std::string_view key, std::size_t atMost = 100)
     node.append(part.substr(key.size())).append("=").append(value) += ' ';
   });
   return node;
+}
+
+// Ends all connections but this one.
+void CutOthers(Database& database) {
+  database.Prepare("",
+                   "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
+                   "WHERE backend_type = 'client backend' AND pid <> pg_backend_pid()");
+  database.Ask("", {});
 }
 
 }  // namespace
@@ -93,13 +104,8 @@ TEST_CASE("Steps of several clouds on one database are as if one came after the 
 TEST_CASE("A cloud that has lost its database gets a new connection, and does each step once") {
   const std::string place = DatabaseServer::NewDatabase();
   const auto store = Open(place);
-  const auto cut = [&] {
-    Database other(place);
-    other.Prepare("cut",
-                  "SELECT pg_terminate_backend(pid) FROM pg_stat_activity "
-                  "WHERE backend_type = 'client backend' AND pid <> pg_backend_pid()");
-    other.Ask("cut", {});
-  };
+  Database other(place);
+  const auto cut = [&] { CutOthers(other); };
   int runs = 0;
   store->Do([&] {
     if (++runs == 1) cut();
@@ -114,6 +120,41 @@ TEST_CASE("A cloud that has lost its database gets a new connection, and does ea
   }),
                   Refusal);
   CHECK(store->Get("a") == "x");
+}
+
+TEST_CASE("A cloud that is held up within a step doesn't hold up the others") {
+  const std::string place = DatabaseServer::NewDatabase();
+  const auto heldUp = Open(place), other = Open(place);
+  int runs = 0;
+  heldUp->Do([&] {
+    heldUp->Set("a", "1");
+    heldUp->Get("b");
+    if (++runs == 1) other->Set("a", "2");
+  });
+  CHECK(runs > 1);
+  CHECK(other->Get("a") == "1");
+}
+
+TEST_CASE("A database that takes connections and says nothing is soon given up") {
+  const std::string place = DatabaseServer::NewDatabase();
+  const auto store = Open(place);
+  Database database(place);
+  database.Prepare("", "SELECT pg_read_file('postmaster.pid')");
+  const pid_t server = std::stoi(std::string(database.Ask("", {}).At(0, 0)));
+  kill(server, SIGSTOP);
+  CutOthers(database);
+  const auto start = std::chrono::steady_clock::now();
+  CHECK_THROWS_AS(store->Get("a"), Refusal);
+  CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(60));
+  kill(server, SIGCONT);
+}
+
+TEST_CASE("A step that can't begin isn't done in part") {
+  const Folder folder;
+  const auto store = Open(folder.path), other = Open(folder.path);
+  bool hasRun = false;
+  other->Do([&] { CHECK_THROWS_AS(store->Do([&] { hasRun = true; }), Refusal); });
+  CHECK_FALSE(hasRun);
 }
 
 TEST_CASE("An address that can't be used is refused without telling its password") {

@@ -136,11 +136,17 @@ Work Cloud::Here() { return {tree, agenda, news, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
   if (clouds.IsLate()) MeetOthers();
-  store->Do([&] {
-    news = {};
-    act(Here());
-    clouds.Tell(news);
-  });
+  news = {};
+  try {
+    store->Do([&] {
+      news = {};
+      act(Here());
+      clouds.Tell(news);
+    });
+  } catch (const Refusal& fault) {
+    if (IsAway(fault)) clouds.HearLater(news);
+    throw;
+  }
   NoteDueWork();
   Tell(news);
 }
@@ -167,7 +173,9 @@ Answer Cloud::Respond(const Request& request) {
       }
     if (request.check && !request.check->isRight)
       Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
-    if (request.method == "GET")
+    // Functions write, however they are called.
+    const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
+    if (onlyReads)
       answer = Route(request);
     else
       Do([&](const Work&) {

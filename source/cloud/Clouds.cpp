@@ -52,6 +52,10 @@ void Clouds::Tell(const News& news) {
   if (store.IsShared() && !news.IsEmpty()) store.Set(NewsKey(id, ++told), news.ToText());
 }
 
+void Clouds::HearLater(const News& news) {
+  if (store.IsShared() && !news.IsEmpty()) unheard.push_back(news);
+}
+
 int Clouds::UntilMeeting() const {
   if (nextMeeting == Clock::time_point::max()) return -1;
   const auto left = std::chrono::ceil<std::chrono::milliseconds>(nextMeeting - Clock::now());

@@ -25,6 +25,8 @@ class Clouds {
 
   // Something for all others, told by the running step: they hear it once that is done.
   void Tell(const News& news);
+  // Nobody knows whether the step that told this was done: this cloud hears of it with the next news.
+  void HearLater(const News& news);
 
   // --- Many times a second
   bool IsTimeToMeet() const { return Clock::now() >= nextMeeting; }

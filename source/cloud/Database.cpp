@@ -37,8 +37,9 @@ void CheckAddress(const std::string& address) {
 pg_conn* Connect(const std::string& address) {
   CheckAddress(address);
   // What the address says itself counts more. A server that is gone without a word is given up soon.
-  const std::array<const char*, 4> names{"connect_timeout", "tcp_user_timeout", "dbname", nullptr};
-  const std::array<const char*, 4> values{"3", "10000", address.c_str(), nullptr};
+  const std::array names{"connect_timeout",     "tcp_user_timeout", "keepalives_idle",
+                         "keepalives_interval", "dbname",           static_cast<const char*>(nullptr)};
+  const std::array values{"3", "10000", "5", "2", address.c_str(), static_cast<const char*>(nullptr)};
   return PQconnectdbParams(names.data(), values.data(), true);
 }
 
@@ -46,7 +47,8 @@ Database::Fault FaultOf(const PGresult* result) {
   const char* state = PQresultErrorField(result, PG_DIAG_SQLSTATE);
   const std::string_view code = state ? state : "08000";  // the library's own faults are those of the connection
   const bool isLost = code.starts_with("08") || code.starts_with("57P");
-  const bool isCollision = code == "40001" || code == "40P01";
+  // The last one is of a step that took too long: it's undone for certain, though the connection is lost with it.
+  const bool isCollision = code == "40001" || code == "40P01" || code == "25P03";
   const char* reason = PQresultErrorField(result, PG_DIAG_MESSAGE_PRIMARY);
   return {isLost        ? Database::Fault::Lost
           : isCollision ? Database::Fault::Collision
@@ -104,7 +106,8 @@ Database::Rows Database::Finish() {
     Result result(PQgetResult(connection), &PQclear);
     const ExecStatusType status = result ? PQresultStatus(result.get()) : PGRES_COMMAND_OK;
     if (status == PGRES_FATAL_ERROR && !fault) fault = FaultOf(result.get());
-    if (PQstatus(connection) != CONNECTION_OK) throw Fault{Fault::Lost, Line(PQerrorMessage(connection))};
+    if (PQstatus(connection) != CONNECTION_OK)
+      throw fault.value_or(Fault{Fault::Lost, Line(PQerrorMessage(connection))});
     if (status == PGRES_PIPELINE_SYNC) break;
     if (status == PGRES_TUPLES_OK) rows = Rows(result.release());
   }

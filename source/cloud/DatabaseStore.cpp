@@ -69,6 +69,13 @@ void DatabaseStore::Connect() {
     for (const auto& [name, statement] : statements)
       connected->Prepare(std::string(table) + name, ForTable(statement, table));
   }
+  // Who is held up within a step would hold up all others that want to write the same. Not every database knows this.
+  try {
+    connected->Prepare("patience", "SET idle_in_transaction_session_timeout = 3000");
+    connected->Ask("patience", {});
+  } catch (const Database::Fault& fault) {
+    Log::Info("[DatabaseStore] " + fault.reason);
+  }
   connected->Prepare("begin", "START TRANSACTION ISOLATION LEVEL SERIALIZABLE");
   connected->Prepare("commit", "COMMIT");
   connected->Prepare("rollback", "ROLLBACK");
@@ -83,9 +90,12 @@ void DatabaseStore::Repeat(const std::function<void()>& act) {
   for (int run = 1;; ++run) try {
       if (!database) {
         if (Clock::now() < nextTry) throw Refusal{503, "the cloud has lost its database"};
-        nextTry = Clock::now() + std::chrono::seconds(1);
-        Connect();
-        nextTry = {};
+        try {
+          Connect();
+        } catch (const Database::Fault&) {
+          nextTry = Clock::now() + std::chrono::seconds(1);  // it may have taken a while to fail
+          throw;
+        }
         Log::Info("[DatabaseStore] There's a new connection");
       }
       return act();

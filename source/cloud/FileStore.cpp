@@ -123,6 +123,7 @@ void FileStore::ForNode(std::string_view key, std::size_t atMost, const Visit& v
 void FileStore::Do(const std::function<void()>& step) {
   hasFailed = false;
   Run(begin);
+  if (hasFailed) throw Refusal{503, "the cloud can't write now"};
   try {
     step();
   } catch (...) {
