@@ -300,6 +300,7 @@ void Pilot::PlayLevel(std::string_view way) {
   };
   const auto tellStuck = [] { return std::string("the level doesn't go on"); };
   WaitUntil(isPlaying, tellStuck);
+  int gifts = 100;
   for (; !isOver(); Frame()) {
     // A cascade may go on for long, but it brings points all the while.
     const auto isDue = [&] {
@@ -312,7 +313,7 @@ void Pilot::PlayLevel(std::string_view way) {
     if (isOver() || moves-- < 1) return;
     // What follows a win shall not hang on luck.
     constexpr int few = 3;
-    if (way.empty() && SessionInfo::current->GetMovesCount() < few) SessionInfo::current->AddMove();
+    if (way.empty() && SessionInfo::current->GetMovesCount() < few && gifts-- > 0) SessionInfo::current->AddMove();
     player.Move();
   }
 }
