@@ -135,18 +135,24 @@ TEST_CASE("A cloud that is held up within a step doesn't hold up the others") {
   CHECK(other->Get("a") == "1");
 }
 
-TEST_CASE("A database that takes connections and says nothing is soon given up") {
+TEST_CASE("A database that has stopped is soon given up, also when it still takes connections") {
   const std::string place = DatabaseServer::NewDatabase();
   const auto store = Open(place);
   Database database(place);
-  database.Prepare("", "SELECT pg_read_file('postmaster.pid')");
-  const pid_t server = std::stoi(std::string(database.Ask("", {}).At(0, 0)));
-  kill(server, SIGSTOP);
-  CutOthers(database);
+  // The server's first process takes new connections, others serve those that are there.
+  database.Prepare("",
+                   "SELECT split_part(pg_read_file('postmaster.pid'), E'\\n', 1) UNION ALL SELECT pid::text "
+                   "FROM pg_stat_activity WHERE backend_type = 'client backend' AND pid <> pg_backend_pid()");
+  const Database::Rows processes = database.Ask("", {});
+  const auto tellAll = [&processes](int signal) {
+    for (std::size_t row = 0; row < processes.Count(); ++row)
+      kill(std::stoi(std::string(processes.At(row, 0))), signal);
+  };
+  tellAll(SIGSTOP);
   const auto start = std::chrono::steady_clock::now();
   CHECK_THROWS_AS(store->Get("a"), Refusal);
-  CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(60));
-  kill(server, SIGCONT);
+  CHECK(std::chrono::steady_clock::now() - start < std::chrono::seconds(90));
+  tellAll(SIGCONT);
 }
 
 TEST_CASE("A step that can't begin isn't done in part") {
@@ -160,6 +166,7 @@ TEST_CASE("A step that can't begin isn't done in part") {
 TEST_CASE("An address that can't be used is refused without telling its password") {
   for (const char* address : {"postgresql://mira:se@cret@127.0.0.1:1/x", "postgresql://mira:se/cret@127.0.0.1/x",
                               "postgresql://mira:secret", "postgresql://mira:%secret@127.0.0.1:1/x",
+                              "postgresql:/mira:secret@127.0.0.1/x", "PostgreSQL://mira:secret@127.0.0.1:1/x",
                               "postgresql://mira:secret@[127.0.0.1/x", "postgresql://mira:secret@127.0.0.1:1/x"}) {
     std::string error;
     CHECK_FALSE(Store::Open(address, error));

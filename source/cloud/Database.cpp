@@ -1,6 +1,8 @@
 #include "cloud/Database.h"
 
+#include <poll.h>
 #include <postgresql/libpq-fe.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <array>
@@ -96,6 +98,18 @@ Database::Rows Database::Ask(const std::string& name, Values values) {
   return Finish();
 }
 
+// The library itself would wait for ever when the server has stopped.
+void Database::WaitForAnswer() const {
+  constexpr int pause = 100, longest = 10'000;  // milliseconds
+  pollfd server{PQsocket(connection), POLLIN, 0};
+  for (int waited = 0; PQisBusy(connection);) {
+    const int ready = poll(&server, 1, pause);
+    if (ready > 0 && !PQconsumeInput(connection)) return;
+    waited = ready ? 0 : waited + pause;
+    if (waited == longest) shutdown(server.fd, SHUT_RDWR);  // which the library takes for the server's end
+  }
+}
+
 // The library gives the result of each statement, a null behind it, and at last the mark that was set here.
 Database::Rows Database::Finish() {
   unread = 0;
@@ -103,6 +117,7 @@ Database::Rows Database::Finish() {
   Rows rows;
   std::optional<Fault> fault;
   for (;;) {
+    WaitForAnswer();
     Result result(PQgetResult(connection), &PQclear);
     const ExecStatusType status = result ? PQresultStatus(result.get()) : PGRES_COMMAND_OK;
     if (status == PGRES_FATAL_ERROR && !fault) fault = FaultOf(result.get());

@@ -52,6 +52,7 @@ class Database {
 
  private:
   void Check(int isSent) const;
+  void WaitForAnswer() const;
 
   pg_conn* const connection;
   int unread = 0;  // answers

@@ -7,6 +7,11 @@
 
 std::unique_ptr<Store> Store::Open(const std::string& place, std::string& error, bool replacesDamaged) {
   if (place.starts_with("postgresql://") || place.starts_with("postgres://")) return DatabaseStore::Open(place, error);
+  // A folder of that name would hold a cloud of its own, and the password.
+  if (place.find(":/") != place.npos) {
+    error = "the address of a database begins with postgresql://, and a folder's name holds no :/";
+    return nullptr;
+  }
   std::error_code ignored;  // the file tells of it
   std::filesystem::create_directories(place, ignored);
   return FileStore::Open(place + "/cloud.db", error, replacesDamaged);
