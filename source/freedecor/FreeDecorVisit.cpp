@@ -51,7 +51,7 @@ void FreeDecorVisit::Open(const Host& host, const Sprite& picture) {
   isLeaving = false;
   visitDecorSprite->sprite = &picture;
   player->Show(host.playerName, host.profileFaceName, host.socialId);
-  stars->object->SetActive(host.starRate >= 0);
+  stars->object->Parent()->SetActive(host.starRate >= 0);
   stars->Show(0);
   if (host.starRate >= 0) stars->CountUp(host.starRate);
   constexpr float seconds = 0.5f;
