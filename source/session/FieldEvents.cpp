@@ -2,6 +2,7 @@
 
 #include "economy/offers/IAPChest.h"
 #include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
@@ -11,6 +12,7 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
+#include "session/FieldAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
@@ -22,6 +24,11 @@ void FieldEvents::Describe(Fields& f) { f("counters", counters)("prizes", prizes
 
 SceneObject* FieldEvents::AddCounter(std::string_view path) const { return Templates::Make(path, counters); }
 SceneObject* FieldEvents::AddPrize(std::string_view path) const { return Templates::Make(path, prizes); }
+
+void FieldEvents::TakePersonsPlace() {
+  if (const ClipPlayer* feast = FieldAssistant::main->starAnimation)
+    feast->object->FindBelow("Person")->SetActive(false);
+}
 
 // Another level in the same scene begins with none.
 void FieldEvents::SetUpWidgets() const {

@@ -24,6 +24,8 @@ class FieldEvents final : public Component {
 
   // What they hang on.
   SceneObject* PrizePlace() const { return prizes; }
+  // For one that stands on the right, where the person of the won level does.
+  static void TakePersonsPlace();
 
   // When the field was built.
   void SetUpWidgets() const;

@@ -17,6 +17,7 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
+#include "session/FieldEvents.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
@@ -96,6 +97,7 @@ void MovesCollectorButton::OnButtonClick() {
 
 static Routine<> ShowWin() {
   if (Collector().movesLeft <= 0) co_return;
+  FieldEvents::TakePersonsPlace();
   EventPanel& panel = EventPanel::Instance();
   panel.TweenInItem();
   co_await Until([] { return !EventPanel::Instance().tweenedOut; });

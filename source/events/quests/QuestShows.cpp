@@ -1,6 +1,5 @@
 // How the weekdays' quests take part in won levels and at home.
 
-#include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
 #include "events/quests/QuestWidget.h"
 #include "events/seasonal/SeasonalManager.h"
@@ -42,9 +41,7 @@ void NoteWin() {
 Routine<> ShowWin() {
   const FieldEvents* events = FieldAssistant::main ? FieldAssistant::main->events.Get() : nullptr;
   if (!*played || !events) co_return;
-  // It stands where the person does.
-  if (const ClipPlayer* feast = FieldAssistant::main->starAnimation)
-    feast->object->FindBelow("Person")->SetActive(false);
+  FieldEvents::TakePersonsPlace();
   const Ref<QuestWidget> widget = QuestWidget::Make(**played, events->PrizePlace());
   widget->Show(false);
   co_await widget->Move(true);
