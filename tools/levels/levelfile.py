@@ -87,7 +87,8 @@ class LevelFile:
         if kind.place in ("squares", "sink"):
             squares = [(x, flip - y) for x, y in self.plan.board.squares(mark)]
             self.dice(kind.name + " left out").shuffle(squares)
-            return sorted(squares[:max(kind.least, math.ceil(min(1, self.ask) * len(squares)))])
+            kept = squares[:max(kind.least, math.ceil(min(1, self.ask) * len(squares)))]
+            return [self.between(kept[0], squares, mark)] if len(kept) == 1 else sorted(kept)
         if kind.place == "pairs":
             return [self.cleaner(sorted((x, flip - y) for x, y in group)) for group in self.plan.board.groups(mark)]
         cells = sorted(cell for cell, here in self.cells.items() if here == mark)
@@ -109,6 +110,13 @@ class LevelFile:
             if len(kept) < max(least, self.ask * len(cells)):
                 kept += pair
         return sorted(kept)
+
+    def between(self, corner, squares, mark):
+        """The last of a mirrored pair looks forgotten at its side: it goes to the middle, where that is free."""
+        x, y = self.plan.board.width // 2 - 1, corner[1]
+        cells = [(x, y), (x + 1, y), (x, y - 1), (x + 1, y - 1)]
+        has_pair = (self.mirror(corner[0] + 1), y) in set(squares) - {corner}
+        return (x, y) if has_pair and all(self.cells.get(cell) in ("o", mark) for cell in cells) else corner
 
     def part_of_area(self, group):
         """What is left of it lies together."""
