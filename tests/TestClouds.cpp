@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <thread>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/Function.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Store.h"
 
 // Several clouds that share a database: a game may meet any of them.
 
@@ -133,6 +135,23 @@ TEST_CASE("Who listens hears of a write though the cloud lost its answer") {
   CHECK(hasHeard());
 }
 
+TEST_CASE("Clouds go by the clock of their database") {
+  const std::string place = DatabaseServer::NewDatabase();
+  Database database(place);
+  database.Prepare("",
+                   "CREATE FUNCTION now() RETURNS timestamptz LANGUAGE sql AS "
+                   "$$ SELECT pg_catalog.now() - interval '10 minutes' $$");
+  database.Ask("", {});
+  std::string error;
+  const auto cloud = Cloud::Open({.data = place + "%2Cpg_catalog"}, error);  // where the server's own now() lies
+  REQUIRE(cloud);
+  const std::string opened = cloud->OpenStream()->waiting;
+  const std::int64_t time = nlohmann::json::parse(opened.substr(opened.find('{')))["time"];
+  const double minutes = std::difftime(std::time(nullptr), time / 1000) / 60;
+  CHECK(minutes > 9);
+  CHECK(minutes < 20);
+}
+
 TEST_CASE("What is due is done once, by whichever cloud comes first") {
   TwoClouds clouds;
   for (int i = 1; i <= 5; ++i) {
@@ -174,10 +193,19 @@ TEST_CASE("What a game leaves to be written at its end is written though its clo
   {
     CloudDesk alone;
     const std::string home = "users/" + alone.Join("mira");
+    const std::string gone = "/tree/" + home + "/private/gone.json";
     Leave(alone, home);
     alone.Open();
     alone.cloud->MeetOthers();
-    CHECK(alone.Ask("mira", "GET", "/tree/" + home + "/private/gone.json") == true);
+    CHECK(alone.Ask("mira", "GET", gone) == true);
+    // Nor does it matter that nothing could be written at that moment.
+    alone.Ask("mira", "DELETE", gone);
+    const auto stream = Leave(alone, home);
+    while (alone.cloud->UntilMeeting() >= 0) alone.cloud->MeetOthers();
+    std::string error;
+    Store::Open(alone.place, error)->Do([&] { alone.cloud->CloseStream(stream->id); });
+    alone.cloud->MeetOthers();
+    CHECK(alone.Ask("mira", "GET", gone) == true);
   }
   TwoClouds clouds;
   const auto stream = Leave(clouds.first, clouds.home);

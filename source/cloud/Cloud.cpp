@@ -127,7 +127,7 @@ void Cloud::Plant(const std::string& file, const char* noted) {
 std::int64_t Cloud::Now() const {
   using namespace std::chrono;
   if (options.now) return options.now();
-  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - clouds.Ahead();
 }
 
 // --- Every request
@@ -346,7 +346,8 @@ bool Cloud::IsOneOfMany() const { return store->IsShared(); }
 
 // They may have written what games listen to here, or planned work; and some may have ended.
 void Cloud::MeetOthers() {
-  if (!clouds.IsTimeToMeet()) return;
+  // Who was late meets them at once, and streams whose end couldn't be written wait for nobody.
+  if (!clouds.IsTimeToMeet() && !clouds.IsLate() && ended.empty()) return;
   const auto fault = FaultOf([this] {
     if (!clouds.ShowUp()) streams.CutOffAll();
     for (const News& told : clouds.Hear())

@@ -34,6 +34,7 @@ void Clouds::Join() {
   for (const auto& [name, entry] : Entries())
     others[name] = {entry, Clock::now(), NewsKey(name, std::stoull(entry.substr(entry.rfind(' '))))};
   store.Set(Key(id), Entry());
+  ahead = store.Ahead();
 }
 
 // Its keeper, a number that rises, and how much its cloud has told.
@@ -79,6 +80,7 @@ bool Clouds::ShowUp() {
     }
   });
   kept = stillKept;
+  ahead = store.Ahead();
   nextBeat = start + betweenBeats;
   ForgetOldNews();
   if (kept.contains(id)) return true;

@@ -32,6 +32,8 @@ class Clouds {
   bool IsTimeToMeet() const { return Clock::now() >= nextMeeting; }
   // The others may soon give this cloud up: it meets them before it does anything else.
   bool IsLate() const;
+  // How far this cloud's clock is ahead of that of all, in milliseconds.
+  std::int64_t Ahead() const { return ahead; }
   int UntilMeeting() const;  // milliseconds; -1 when there is nobody to meet
   // Whether the others still count on this cloud. One that did nothing for too long was given up, and has joined anew.
   bool ShowUp();
@@ -60,6 +62,7 @@ class Clouds {
   std::set<std::string> kept;  // clouds whose keeper this one is, itself among them
   std::map<std::string, Other> others;
   std::vector<News> unheard;  // that came before the store was lost
+  std::int64_t ahead = 0;
   std::uint64_t beats = 0, told = 0, oldNews = 0;
   Clock::time_point nextMeeting = {}, nextBeat = {}, lastLook = {};
 };

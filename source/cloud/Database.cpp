@@ -136,6 +136,12 @@ std::string Database::Number(std::uint64_t number) {
   return bytes;
 }
 
+std::int64_t Database::ToNumber(std::string_view bytes) {
+  std::uint64_t number = 0;
+  for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);
+  return static_cast<std::int64_t>(number);
+}
+
 // --- Rows
 
 Database::Rows::Rows(pg_result* result) : result(result, &PQclear) {}

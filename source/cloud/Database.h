@@ -49,6 +49,7 @@ class Database {
   Rows Finish();
   // A whole number, as values have it.
   static std::string Number(std::uint64_t number);
+  static std::int64_t ToNumber(std::string_view bytes);
 
  private:
   void Check(int isSent) const;

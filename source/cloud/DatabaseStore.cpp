@@ -35,6 +35,11 @@ void VisitAll(const Database::Rows& rows, const Store::Visit& visit) {
   for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0), rows.At(row, 1));
 }
 
+std::int64_t Milliseconds() {
+  using namespace std::chrono;
+  return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
 // The more have met, the longer the way around each other.
 void GiveWay(int run) {
   static thread_local std::minstd_rand random(std::random_device{}());
@@ -76,6 +81,7 @@ void DatabaseStore::Connect() {
   } catch (const Database::Fault& fault) {
     Log::Info("[DatabaseStore] " + fault.reason);
   }
+  connected->Prepare("time", "SELECT CAST(EXTRACT(EPOCH FROM now()) * 1000 AS BIGINT)");
   connected->Prepare("begin", "START TRANSACTION ISOLATION LEVEL SERIALIZABLE");
   connected->Prepare("commit", "COMMIT");
   connected->Prepare("rollback", "ROLLBACK");
@@ -153,6 +159,14 @@ Database::Rows DatabaseStore::Ask(const std::string& statement, Database::Values
 void DatabaseStore::Change(const std::string& statement, Database::Values values) {
   if (isInStep) return database->Send(statement, values);
   Repeat([&] { database->Ask(statement, values); });
+}
+
+// The answer may have been held up: only a time before the question or after the answer is another one.
+std::int64_t DatabaseStore::Ahead() {
+  constexpr std::int64_t nothing = 1000;
+  const std::int64_t before = Milliseconds();
+  const std::int64_t time = Database::ToNumber(Ask("time", {}).At(0, 0)), after = Milliseconds();
+  return time < before - nothing ? before - time : time > after + nothing ? after - time : 0;
 }
 
 // --- Entries

@@ -19,6 +19,7 @@ class DatabaseStore final : public Store {
   static std::unique_ptr<Store> Open(const std::string& address, std::string& error);
 
   bool IsShared() const override { return true; }
+  std::int64_t Ahead() override;
   std::optional<std::string> Get(std::string_view key) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;

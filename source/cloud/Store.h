@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -23,6 +24,8 @@ class Store {
   Store(const Store&) = delete;
   // Whether other clouds may use it at the same time.
   virtual bool IsShared() const = 0;
+  // How far this machine's clock is ahead of the one that they go by, in milliseconds; less than a second is nothing.
+  virtual std::int64_t Ahead() { return 0; }
 
   virtual std::optional<std::string> Get(std::string_view key) = 0;
   virtual void Set(std::string_view key, std::string_view value) = 0;
