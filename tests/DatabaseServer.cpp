@@ -46,6 +46,7 @@ pid_t Begin(const std::vector<std::string>& words, const std::string& log) {
   if (process != 0) return process;
   if (user && (setgroups(0, nullptr) != 0 || setgid(user->pw_gid) != 0 || setuid(user->pw_uid) != 0)) _exit(1);
   prctl(PR_SET_PDEATHSIG, SIGQUIT);
+  setsid();  // or it would go on, stopped by a test, when the shell that began the tests ends
   const int output = open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
   dup2(output, STDOUT_FILENO);
   dup2(output, STDERR_FILENO);

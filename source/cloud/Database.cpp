@@ -55,7 +55,7 @@ Database::Fault FaultOf(const PGresult* result) {
   return {isLost        ? Database::Fault::Lost
           : isCollision ? Database::Fault::Collision
                         : Database::Fault::Other,
-          Line(reason)};
+          Line(reason ? reason : PQresultErrorMessage(result))};
 }
 
 }  // namespace
