@@ -101,42 +101,47 @@ bool HasChipToColor(SlotSettings& slot) {
   return chip && chip->name.find("LavaLamp") == std::string::npos;
 }
 
-}  // namespace
-
-void SessionInfo::BakeColors() {
-  LevelRule::Colors colors;
-  for (const auto& [designColor, realColor] : colorMask) colors.push_back(designColor);
+// Like a chequered board: the odd cells, the even ones between them, then the odd ones once more.
+void ColorInTurns(LevelRule& rule, std::vector<SlotSettings>& slots, const LevelRule::Colors& colors) {
   Cells cells;
-  for (SlotSettings& slot : design.slots) cells[slot.position] = &slot;
-
+  for (SlotSettings& slot : slots) cells[slot.position] = &slot;
   std::vector<std::pair<SlotSettings*, std::optional<LevelRule::Colors>>> open;
-  for (SlotSettings& slot : design.slots)
+  for (SlotSettings& slot : slots)
     if (SlotContent* content = slot.Current(); content && ItemColorUtils::IsUnknown((*content)["color"].ItemColor))
-      open.emplace_back(&slot, rule->ColorGeneration(colors, ColorsAround(cells, slot.position),
-                                                     LevelRule::GenerationType::AllUnkonwn));
+      open.emplace_back(&slot, rule.ColorGeneration(colors, ColorsAround(cells, slot.position),
+                                                    LevelRule::GenerationType::AllUnkonwn));
 
-  // Like a chequered board: the odd cells, the even ones between them, then the odd ones once more.
   for (const int pass : {0, 1, 2})
     for (auto& [slot, candidates] : open) {
       const bool isOdd = (slot->position.x + slot->position.y) % 2 != 0;
       if (isOdd == (pass == 1)) continue;
       const LevelRule::NearColors nears = ColorsAround(cells, slot->position);
-      if (pass == 2) candidates = rule->ColorGeneration(colors, nears, LevelRule::GenerationType::EvenFinal);
+      if (pass == 2) candidates = rule.ColorGeneration(colors, nears, LevelRule::GenerationType::EvenFinal);
       if (!candidates || !HasChipToColor(*slot)) continue;
       const auto type = isOdd ? LevelRule::GenerationType::OddSlots : LevelRule::GenerationType::EvenSlots;
-      (*slot->Current())["color"].ItemColor = candidates->empty()
-                                                  ? Utils::GetRandom(colors)
-                                                  : rule->ColorGeneration(*candidates, nears, type).value().at(0);
+      (*slot->Current())["color"].ItemColor =
+          candidates->empty() ? Utils::GetRandom(colors) : rule.ColorGeneration(*candidates, nears, type).value().at(0);
     }
+}
 
+// Below a block the chip is still open.
+void ColorTheRest(SlotSettings& slot, const LevelRule::Colors& colors) {
+  for (SlotContent& content : slot.content) {
+    const bool takesColor = &content == slot.Chip() || content.HasParameter("color");
+    if (takesColor && ItemColorUtils::IsUnknown(content["color"].ItemColor))
+      content["color"].ItemColor = Utils::GetRandom(colors);
+  }
+}
+
+}  // namespace
+
+void SessionInfo::BakeColors() {
+  LevelRule::Colors colors;
+  for (const auto& [designColor, realColor] : colorMask) colors.push_back(designColor);
+  ColorInTurns(*rule, design.slots, colors);
   for (SlotSettings& slot : design.slots) {
     const bool hasChip = HasChipToColor(slot);
-    for (SlotContent& content : slot.content) {
-      // Below a block the chip is still open.
-      const bool takesColor = &content == slot.Chip() || content.HasParameter("color");
-      if (hasChip && takesColor && ItemColorUtils::IsUnknown(content["color"].ItemColor))
-        content["color"].ItemColor = Utils::GetRandom(colors);
-    }
+    if (hasChip) ColorTheRest(slot, colors);
     for (SlotContent* content : {hasChip ? slot.Chip() : nullptr, slot.Block()})
       if (content && ItemColorUtils::IsPhysicalColor((*content)["color"].ItemColor))
         (*content)["color"].ItemColor = Utils::Get(colorMask, (*content)["color"].ItemColor);

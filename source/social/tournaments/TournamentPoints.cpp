@@ -66,6 +66,22 @@ int PointsOf(const std::vector<TournamentTarget>& targets) {
   return points;
 }
 
+// The player's entry, and its copy in the room for the rivals. Before there is a room, the cloud hears who it is.
+void AddEntry(CloudValues& values, const TournamentData& tournament) {
+  const PublicData& player = SaveManager::playerData().publicData;
+  const UserTournamentData& mine = *tournament.myTournamentData;
+  const auto add = [&](const std::string& path) {
+    values.emplace_back(path + "/progress", Json::Write(mine.progress));
+    values.emplace_back(path + "/hasFreeDecor", Json::Write(player.hasUploadedFreeDecor));
+    values.emplace_back(path + "/profileFaceName", Json::Write(player.profileFaceName));
+  };
+  add(tournament.MyPath());
+  if (tournament.HasRoom()) return add(tournament.RoomPath() + "/" + mine.userId);
+  values.emplace_back(tournament.MyPath() + "/playerName", Json::Write(player.playerName));
+  values.emplace_back(tournament.MyPath() + "/facebookId", Json::Write(player.socialId));
+  values.emplace_back(tournament.MyPath() + "/currentLeague", Json::Write(player.currentLeague));
+}
+
 }  // namespace
 
 int TournamentManager::GetCurrentBonusPointPercentage() const {
@@ -87,7 +103,6 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
 void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   wonPoints = 0;
   if (BackendManager::CheckIfCanUpdatedata()) return;
-  const PublicData& player = SaveManager::playerData().publicData;
   CloudValues values;
   for (const Shared& tournament : GetAllTournamentData()) {
     if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData) continue;
@@ -97,21 +112,9 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
     int points = PointsOf(tournament->CurrentTargets());
     if (addBonus) points += GetBonusPointValue(points);
     mine.progress += points;
+    AddEntry(values, *tournament);
+    if (hasRoom) tournament->UpdateMyTournamentDataProgress(points);
 
-    const auto write = [&](const std::string& path) {
-      values.emplace_back(path + "/progress", Json::Write(mine.progress));
-      values.emplace_back(path + "/hasFreeDecor", Json::Write(player.hasUploadedFreeDecor));
-      values.emplace_back(path + "/profileFaceName", Json::Write(player.profileFaceName));
-    };
-    write(tournament->MyPath());
-    if (hasRoom) {
-      write(tournament->RoomPath() + "/" + mine.userId);
-      tournament->UpdateMyTournamentDataProgress(points);
-    } else {
-      values.emplace_back(tournament->MyPath() + "/playerName", Json::Write(player.playerName));
-      values.emplace_back(tournament->MyPath() + "/facebookId", Json::Write(player.socialId));
-      values.emplace_back(tournament->MyPath() + "/currentLeague", Json::Write(player.currentLeague));
-    }
     if (points <= 0) continue;
     wonPoints = points;
     const std::string& id = tournament->settings.id;
