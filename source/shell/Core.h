@@ -72,7 +72,7 @@ class Core final : public Singleton<Core> {
   // Tells which stage begins: "player_data", "data_resources", "managers".
   Event<std::string> OnCoreInitEvent;
 
-  // --- Managers, in the order in which they are made
+  // --- Managers. LoadAndInitManagers makes them, in their order
   Ref<TooltipManager> tooltipManager;
   Ref<WindowManager> windowManager;
   Ref<CoinsManager> coinsManager;

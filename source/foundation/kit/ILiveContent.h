@@ -11,7 +11,7 @@
 // Base of everything on the board that is made from a template and lives for a while: slots, chips,
 // blocks, goals, effects. One list holds all of them in the order in which they came. Queries run
 // each frame, so the kind of each object is looked up only once for each type that is asked for:
-//   ILiveContent::Count<IChip>([](IChip* chip) { return chip->IsFalling(); })
+//   ILiveContent::Count<IChip>([](IChip* chip) { return chip->falling; })
 class ILiveContent : public Component {
  public:
   static inline RunState<std::vector<Ref<ILiveContent>>> all;
