@@ -15,8 +15,7 @@ Routine<> NodeExplosionMix::Destroying() {
   Blast::Count({{Status::generate_keys, 20}, {Status::combine_battery_battery, 1}});
   IChip::Explode(object->Position(), 8, 60);
   int farthest = 0;  // no ring is waited for that hits nothing
-  for (const Slot* slot : *Slot::allActive)
-    farthest = std::max(farthest, slot->position.EightSideDistanceTo(position));
+  for (const Slot* slot : *Slot::allActive) farthest = std::max(farthest, slot->position.EightSideDistanceTo(position));
   Blast blast;
   for (int distance = 1; distance <= farthest; ++distance) {
     blast.HitRing(position, distance);

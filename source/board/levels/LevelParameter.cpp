@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-
 int LevelParameter::Int() const {
   constexpr float most = 1e9f;  // more doesn't fit
   return std::isnan(Float) ? 0 : static_cast<int>(std::nearbyint(std::clamp(Float, -most, most)));
