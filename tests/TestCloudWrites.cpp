@@ -3,6 +3,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
+#include "cloud/Store.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "engine/Setup.h"
@@ -134,6 +135,20 @@ TEST_CASE("A write that failed is sent again while the connection stands") {
   CHECK(*BackendManager::IsOnline);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+TEST_CASE("A game whose stream has ended without its notice begins a new one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  std::string error;
+  // As another cloud does when the stream's own one no longer answers.
+  Store::Open(cloud.place, error)->DeleteRange("stream/", "stream0");
+  SaveManager::playerData().privateData.totalGems = 7;
+  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  Game::Frames(10);
+  CHECK(*BackendManager::IsOnline);
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Read("users/$uid/private/f") == 7);
 }
 
 TEST_CASE("The cloud never has a change without those before it") {

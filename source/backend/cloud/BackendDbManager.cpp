@@ -90,13 +90,14 @@ void BackendDbManager::Connect() {
   HttpClient::Instance()->OpenStream({.address = address + "/events"}, {this, &BackendDbManager::OnEvent},
                                      {this, &BackendDbManager::OnStreamEnd});
   // A server may take the connection and never say a word.
-  opening = After(this, timeOut,
-                  [this] {
-                    HttpClient::Instance()->CloseStream();
-                    OnStreamEnd();
-                  })
-                .RealTime()
-                .Id("global");
+  opening = After(this, timeOut, [this] { OnStreamGone({}); }).RealTime().Id("global");
+}
+
+// The cloud that held it may have gone without a word, and another one tells of it.
+void BackendDbManager::OnStreamGone(const std::string& id) {
+  if (id != streamId) return;  // there is a newer one
+  HttpClient::Instance()->CloseStream();
+  OnStreamEnd();
 }
 
 void BackendDbManager::OnStreamEnd() {
@@ -157,8 +158,11 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
                        if (failure) return fail(failure.messages.front());
                        HttpRequest signedRequest = request;
                        signedRequest.token = token;
+                       const std::string stream = streamId;
                        HttpClient::Instance()->Send(std::move(signedRequest),
                                                     {this, [=, this](const HttpAnswer& answer) {
+                                                       if (answer.status == 410 && !stream.empty())
+                                                         OnStreamGone(stream);
                                                        if (answer.status != 401) return onAnswer(answer);
                                                        account.OnRefused(token);
                                                        // The device slept longer than the token lived. What is written

@@ -79,6 +79,7 @@ class BackendDbManager final : public Object {
   void OnEvent(std::string name, std::string data);
   void OnOpen(const std::string& id, std::int64_t time);
   void OnStreamEnd();
+  void OnStreamGone(const std::string& id);
   void SetConnection(Connection now);
 
   void Ask(HttpRequest request, Callback<const HttpAnswer&> onAnswer, bool isAgain = false);
