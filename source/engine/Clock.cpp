@@ -25,7 +25,7 @@ struct State {
   std::int64_t frame = 0;
   bool simulated = true;  // until the first frame tells
   double start = SecondsSinceBoot();
-  double utcShift = 0;               // what SetUtcNow added to the device's clock, in seconds
+  std::int64_t utcShift = 0;         // what SetUtcNow added to the device's clock, to the tick
   std::optional<DateTime> startUtc;  // in a simulated run the date starts here
   std::optional<int> zone;
 };
@@ -59,11 +59,9 @@ float Speed() { return state->speed; }
 void SetSpeed(float speed) { state->speed = speed; }
 
 DateTime UtcNow() {
-  if (state->simulated) {
-    if (!state->startUtc) state->startUtc = DeviceUtc();
-    return state->startUtc->AddSeconds(state->simulatedTime + state->utcShift);
-  }
-  return DeviceUtc().AddSeconds(state->utcShift);
+  if (state->simulated && !state->startUtc) state->startUtc = DeviceUtc();
+  const DateTime device = state->simulated ? state->startUtc->AddSeconds(state->simulatedTime) : DeviceUtc();
+  return DateTime(device.ticks + state->utcShift);
 }
 
 DateTime LocalNow() {
@@ -73,7 +71,7 @@ DateTime LocalNow() {
   return local;
 }
 
-void SetUtcNow(DateTime now) { state->utcShift += now - UtcNow(); }
+void SetUtcNow(DateTime now) { state->utcShift += now.ticks - UtcNow().ticks; }
 void SetZone(int minutesEastOfUtc) { state->zone = minutesEastOfUtc; }
 
 void Advance(float seconds, bool simulated) {
