@@ -154,10 +154,13 @@ bool IsGuest() { return BackendManager::User() && BackendManager::User()->IsAnon
 
 // Takes the account's game over, as the way home from the title does.
 void SettleRecord() {
+  static bool hasAnswered;
+  hasAnswered = false;
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
     if (!failure) AccountRecord::Settle(copy, false);
+    hasAnswered = true;
   }});
-  PlayUntil(&AccountRecord::IsOfUser);
+  PlayUntil([] { return hasAnswered && AccountRecord::IsOfUser(); });
 }
 
 void SignInAsMira(AccountFlow& flow) {
@@ -203,12 +206,16 @@ int MakeMira(const std::string& folder, const std::string& address) {
 int CheckMira(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
   PlayUntil([] { return BackendManager::User() != nullptr; });
+  Game::Frames(1);  // the cloud may know that the player has signed out
   if (IsGuest()) SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
   SettleRecord();
   const PlayerData& player = SaveManager::playerData();
-  const bool isHere = player.publicData.currentLevelPlayed == 30 && player.privateData.totalCoins == 30;
-  const bool isThere = CloudGame::Read("users/$uid/public/b") == 30 && CloudGame::Read("users/$uid/private/e") == 30;
-  return isHere && isThere ? 0 : 1;
+  const auto isRight = [&player] {
+    return IsMira() && player.publicData.currentLevelPlayed == 30 && player.privateData.totalCoins == 30 &&
+           CloudGame::Read("users/$uid/public/b") == 30 && CloudGame::Read("users/$uid/private/e") == 30;
+  };
+  for (int left = 40; left > 0 && !isRight(); --left) Game::Frames(0.1f);
+  return isRight() ? 0 : 1;
 }
 
 }  // namespace
@@ -348,6 +355,7 @@ int Look(const std::string& folder, const std::string& address, bool isLinked, b
   if (!isRight)
     std::printf("%s, %d bought, paid %d\nwas %s\nor  %s\n", wealth.c_str(), bought, Tell()->isPaid, Tell()->before,
                 Tell()->after);
+  std::fflush(stdout);
   PlayUntil(&HeldWrites::IsEmpty);
   return isRight && IsSame() ? 0 : 1;
 }
@@ -363,11 +371,14 @@ int ResultOf(const Run& run) {
 
 TEST_CASE("Whoever taps and is cut off has all of it or nothing, on every device") {
   struct Case {
-    const char* what;
+    std::string what;
     void (*tap)();
     bool isLinked;
   };
-  const Case cases[]{{"a sofa", &BuySofa, false}, {"a sofa, with an account", &BuySofa, true}};
+  const Case cases[]{{"a sofa", &BuySofa, false},
+                     {"a sofa, with an account", &BuySofa, true},
+                     {"gems", &BuyGems, false},
+                     {"gems, with an account", &BuyGems, true}};
   const char* wanted = std::getenv("KILLS");
   const int kills = wanted ? std::atoi(wanted) / 5 : 6;
   for (const Case& row : cases) {
