@@ -46,7 +46,8 @@ void WTournament::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("entryPage", entryPage)("rankingPage", rankingPage)("resultPage", resultPage)("ladder", ladder)("popUp", popUp);
   f("confetti", confetti)("rays", rays)("timeLeft", timeLeft)("prizeBackground", prizeBackground);
-  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("places", places);
+  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("prizeBoard", prizeBoard)("places",
+                                                                                                          places);
   f("requirement", requirement)("lock", lock)("description", description)("requirementBar", requirementBar);
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
@@ -218,7 +219,8 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
-  if (task == tasks.end()) return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  if (task == tasks.end())
+    return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
   return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
                             std::to_string(tournament->settings.progressRequiredToJoin));
 }
@@ -237,6 +239,8 @@ void WTournament::ShowEntryButton(bool isReady) {
 void WTournament::ShowPlaces() {
   const int most = tournament->settings.maxParticipant;
   places->SetActive(most >= 0 && view != View::Ranked);
+  constexpr float middleWithoutPlaces = -55;
+  prizeBoard->Rect()->anchoredPosition.y = most >= 0 ? 0 : middleWithoutPlaces;
   if (most < 0) return;
   tournament->FetchParticipantsCount({this, [this, most] {
                                         const int left = std::max(most - tournament->numOfTournamentParticipants, 0);
