@@ -78,7 +78,7 @@ void WTournament::ChangeView() {
   const bool isMini = tournament->settings.IsMini();
   WrapperClass::LogEvent(isMini ? "Join Mini Tour" : "Join Tournament", {}, true);
   HearOfRoom(tournament->myTournamentData->room);
-  hasFetchedData = true;
+  hasFetchedData = !tournament->ranking.empty();  // the room may still be on its way
   TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
     entryPage->SetLocalScale({1, 1});
     UpdateView();
