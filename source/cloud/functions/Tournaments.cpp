@@ -94,10 +94,11 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// Each goes two weeks after its end, with all that was played in it.
+// Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
+// these settings at its start.
 const EachDay settings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
-  constexpr days kept(14);
+  constexpr days kept(42);
   Tree::Values values;
   std::set<std::string> known;
   const auto add = [&](const std::string& id, const json& record) {
