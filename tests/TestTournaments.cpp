@@ -282,7 +282,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->myTournamentData->progress == points);
 
-  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  TurnTo(DateTime(2026, 4, 14));  // the prize waits for weeks
   racer.Restart();
   race = racer.Load();
   REQUIRE(race->Rank() > 0);
@@ -342,11 +342,7 @@ struct Twice {
   }
   // As the window does at each opening.
   static void ClaimNextStep() {
-    const auto race = Race();
-    const auto& steps = race->settings.tournamentProgressPrizes;
-    const auto next = static_cast<std::size_t>(race->myTournamentData ? race->myTournamentData->progressClaimed : 0);
-    if (race->HasRoom() && next < steps.size() && race->myTournamentData->progress >= steps[next].GetProgressTarget())
-      TournamentPrizes::ClaimProgress(*race, {});
+    if (TournamentPrizes::IsStepDue(*Race())) TournamentPrizes::ClaimStep(*Race(), {});
   }
   static void ClaimResult() {
     if (Race() && Race()->Rank() > 0 && !Race()->HasClaimed()) TournamentPrizes::Claim(*Race(), {});

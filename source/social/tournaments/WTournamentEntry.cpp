@@ -83,7 +83,7 @@ void WTournament::ChangeView() {
     entryPage->SetLocalScale({1, 1});
     UpdateView();
     rankingPage->SetLocalScale({0, 0});
-    TweenScale(rankingPage, RankingScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
+    TweenScale(rankingPage, PageScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
       // Who has just joined is among the last: the bubble hides nobody's points below that row.
       if (const SceneObject* own = OwnRow())
         Core::Instance()->tooltipManager->ShowTooltip(
