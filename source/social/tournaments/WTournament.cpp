@@ -114,13 +114,13 @@ void WTournament::ShowPage(SceneObject* page) {
   popUp->SetActive(page == rankingPage);
   progressPoints->object->SetActive(false);
   if (page != entryPage) ladder->SetActive(false);
-  // Prizes for points stand beside the ranking, which makes room for them.
+  // Prizes for points stand beside the ranking and the result, which make room for them.
   const bool isDesigner = tournament->settings.IsDesigner();
   constexpr float besideBar = -154;
-  const float place = isDesigner && page == rankingPage ? besideBar : 0;
-  for (SceneObject* each : {rankingPage.Get(), popUp.Get(), timeLeft->object->Parent()})
+  const float place = isDesigner && page != entryPage ? besideBar : 0;
+  for (SceneObject* each : {rankingPage.Get(), resultPage.Get(), popUp.Get(), timeLeft->object->Parent()})
     each->Rect()->anchoredPosition.x = place;
-  rankingPage->SetLocalScale({RankingScale(), RankingScale()});
+  for (SceneObject* each : {rankingPage.Get(), resultPage.Get()}) each->SetLocalScale({PageScale(), PageScale()});
   helpButton->SetActive(isDesigner);
   if (!isDesigner) return;
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
@@ -130,7 +130,7 @@ void WTournament::ShowPage(SceneObject* page) {
   }
 }
 
-float WTournament::RankingScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
+float WTournament::PageScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
 
 // --- Before the player is in
 

@@ -38,7 +38,7 @@ class WTournament final : public WindowBase {
   void UpdateTimer();
   void UpdateView();
   void ShowPage(SceneObject* page);
-  float RankingScale() const;
+  float PageScale() const;
   void ShowPrizes();
   void ShowRequirement();
   // What the window says to who isn't in the race. `asked` has to be done first.
