@@ -5,6 +5,8 @@
 #include "cloud/Claim.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/simulated/Month.h"
 
@@ -13,6 +15,9 @@ namespace {
 std::string PathOf(const Month& month) { return "tournament/leaderboard/" + month.Id(); }
 
 // --- Settings
+
+// Beside them lies who took a prize, which no game asks for.
+const Ordered months("tournament/leaderboard", "internalTesting");
 
 nlohmann::json Setting(const Month& month) {
   const nlohmann::json prizes = {
@@ -29,7 +34,8 @@ nlohmann::json Setting(const Month& month) {
 // Those of the last, this and the next month.
 const EachDay settings("leaderboard", [](const EachDay::Call& call) {
   Tree::Values values;
-  const nlohmann::json known = call.tree.Read("tournament/leaderboard");
+  const Query all({{"orderBy", "\"internalTesting\""}, {"equalTo", "false"}});
+  const nlohmann::ordered_json known = call.tree.Read("tournament/leaderboard", all);
   for (const auto& [id, setting] : known.items())
     if (const auto month = Month::Find(id)) values[PathOf(*month)] = nullptr;
   const Month now = Month::At(call.now);
