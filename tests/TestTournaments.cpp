@@ -6,19 +6,21 @@
 #include "Device.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
+#include "board/GameStatus.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/WTournament.h"
 
 namespace {
 
@@ -267,15 +269,20 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
     race = racer.Load();
     CHECK(race->HasRoom());
     CHECK(race->ranking.size() == 50);
+    CHECK(race->myTournamentData->progress == 0);  // what led here was of another kind
     CHECK(std::round((player.infiniteLife - outside->now()) / 60) == 30);
   }
   const int before = race->Place();
   for (int levels = 0; levels < 10; ++levels) racer.Win();
   race = racer.Load();
-  CHECK(race->myTournamentData->progress > 0);
+  const int points = race->myTournamentData->progress;
+  CHECK(points > 0);
   CHECK(race->Place() < before);
+  SaveManager::playerData().publicData.tournamentParticipated.clear();  // another device's record, without the race
+  race = racer.Load();
+  CHECK(race->myTournamentData->progress == points);
 
-  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  TurnTo(DateTime(2026, 4, 14));  // the prize waits for weeks
   racer.Restart();
   race = racer.Load();
   REQUIRE(race->Rank() > 0);
@@ -293,6 +300,22 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->HasClaimed());
   CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+}
+
+TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  racer.Load();
+  racer.Win();
+  Core::Instance()->windowManager->ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
+  Game::Frames(2);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.find("roomIds") != std::string::npos};
+  };
+  World::Find<WTournament>()->OnButtonClick("enter");
+  Game::Frames(22);
+  CHECK_FALSE(World::Find<WTournament>());
+  CHECK(World::Find<WInfo>());
 }
 
 namespace {
@@ -319,11 +342,7 @@ struct Twice {
   }
   // As the window does at each opening.
   static void ClaimNextStep() {
-    const auto race = Race();
-    const auto& steps = race->settings.tournamentProgressPrizes;
-    const auto next = static_cast<std::size_t>(race->myTournamentData ? race->myTournamentData->progressClaimed : 0);
-    if (race->HasRoom() && next < steps.size() && race->myTournamentData->progress >= steps[next].GetProgressTarget())
-      TournamentPrizes::ClaimProgress(*race, {});
+    if (TournamentPrizes::IsStepDue(*Race())) TournamentPrizes::ClaimStep(*Race(), {});
   }
   static void ClaimResult() {
     if (Race() && Race()->Rank() > 0 && !Race()->HasClaimed()) TournamentPrizes::Claim(*Race(), {});

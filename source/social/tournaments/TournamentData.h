@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -56,6 +57,10 @@ class TournamentData final : public Object {
   std::string MyPath() const;
   std::string RoomPath() const;
 
+  // That one of the prizes for points was paid. The cloud may have told of it already.
+  void CountStep(int index) {
+    myTournamentData->progressClaimed = std::max(myTournamentData->progressClaimed, index + 1);
+  }
   // Points that were earned show at once.
   void UpdateMyTournamentDataProgress(int amount);
 
