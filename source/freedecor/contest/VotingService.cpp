@@ -72,6 +72,18 @@ const VotingSetting* VotingService::Visible() const {
   return next;
 }
 
+namespace {
+
+// "15-5 free_decor"
+std::vector<std::string> PiecesToWin(const VotingSetting& contest) {
+  std::vector<std::string> pieces;
+  for (const VotingReward& reward : contest.votingRewards)
+    if (reward.prizes.ends_with(" free_decor")) pieces.push_back(reward.prizes.substr(0, reward.prizes.find(' ')));
+  return pieces;
+}
+
+}  // namespace
+
 void VotingService::PrepareRoom(Callback<> onDone) {
   FetchAllVotingSettingsData({this, [this, onDone] {
                                 const auto finish = [this, onDone] {
@@ -79,7 +91,9 @@ void VotingService::PrepareRoom(Callback<> onDone) {
                                   onDone();
                                 };
                                 const VotingSetting* contest = Visible();
-                                contest ? LoadRoom(*contest, {this, finish}) : finish();
+                                if (!contest) return finish();
+                                FreeDecorData::Instance()->FetchPreviews(PiecesToWin(*contest));
+                                LoadRoom(*contest, {this, finish});
                               }});
 }
 

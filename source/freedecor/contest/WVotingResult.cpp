@@ -12,6 +12,7 @@
 #include "engine/Json.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
+#include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
@@ -107,10 +108,11 @@ void WVotingResult::OnButtonClick(std::string_view) {
 
 namespace {
 
-// The cloud's answer names the prizes.
+// The cloud's answer names the prizes. It may come when this window has long gone.
 const Claims prizes("contest", [](const std::string&, const std::string& answer) {
   std::vector<std::string> earned;
-  if (Json::Read(answer, earned).empty()) WVotingRewards::Pay(earned, "voting_reward_contest");
+  if (Json::Read(answer, earned).empty())
+    WVotingRewards::Pay(earned, "voting_reward_contest", World::Find<WVotingResult>() != nullptr);
 });
 
 }  // namespace
