@@ -206,21 +206,11 @@ void VotingService::FetchPlayerHasClaimedReward(const std::string& votingId, Cal
 }
 
 void VotingService::FetchPicture(const std::string& votingId, const std::string& playerId,
-                                 Callback<const Sprite*> onDone) {
-  const std::pair key(votingId, playerId);
-  if (const auto kept = designImageDict.find(key); kept != designImageDict.end())
-    return onDone(&kept->second->AsSprite());
+                                 Callback<std::shared_ptr<const Texture>> onDone) {
   WebRequestManager::GetVotingSubmissionImage(
-      playerId, votingId,
-      {this, [this, key, onDone](std::optional<WebRequestError> error, std::shared_ptr<Texture> picture) {
-         if (error) return onDone(nullptr);
-         designImageDict[key] = picture;
-         onDone(&picture->AsSprite());
-       }});
-}
-
-void VotingService::ForgetPicture(const std::string& votingId, const std::string& playerId) {
-  designImageDict.erase({votingId, playerId});
+      playerId, votingId, {this, [onDone](std::optional<WebRequestError> error, std::shared_ptr<Texture> picture) {
+                             onDone(error ? nullptr : picture);
+                           }});
 }
 
 void VotingService::SendVoteResultToDatabase(const std::string& votingId, const OrderedMap<std::string, bool>& votes,

@@ -12,6 +12,7 @@
 #include "engine/Json.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
 #include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -152,7 +153,10 @@ void WVotingResult::ShowOwnPicture() {
     return ShowPicture(*myDesign, room == rooms.end() ? nullptr : room->second);
   }
   VotingService::Instance()->FetchPicture(result.votingId, result.design->playerId,
-                                          {this, [this](const Sprite* picture) { ShowPicture(*myDesign, picture); }});
+                                          {this, [this](std::shared_ptr<const Texture> picture) {
+                                             ownPicture = picture;
+                                             ShowPicture(*myDesign, picture ? &picture->AsSprite() : nullptr);
+                                           }});
 }
 
 void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
@@ -163,9 +167,9 @@ void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
     card.GetBelow<PlayerView>(true)->Show("", design.profileFaceName, design.facebookId);
     const Ref<SceneObject> shown = &card;
     VotingService::Instance()->FetchPicture(result.votingId, design.playerId,
-                                            {this, [this, shown, design](const Sprite* picture) {
+                                            {this, [this, shown, design](std::shared_ptr<const Texture> picture) {
                                                if (!shown || !picture) return;
-                                               ShowPicture(*shown, picture);
+                                               ShowPicture(*shown, &picture->AsSprite());
                                                shown->Get<Button>()->clicked.Add(this, [this, design, picture] {
                                                  DecorSceneController* home = DecorSceneController::Find();
                                                  CloseWindow();
