@@ -1,10 +1,10 @@
 #include "BoardFixture.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/RealColors.h"
 #include "board/SimpleChip.h"
 #include "engine/Classes.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 
 namespace {
 

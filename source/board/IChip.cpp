@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 
 void IChip::Describe(Fields& f) {
   ISlotContent::Describe(f);

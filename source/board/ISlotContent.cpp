@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SetSpriteColor.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
@@ -10,7 +11,6 @@
 #include "board/effects/IEffect.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
 
 void ISlotContent::Describe(Fields& f) { f("shortName", shortName)("destroyingEffect", destroyingEffect); }
 

@@ -1,11 +1,11 @@
 #include "board/IngredientChip.h"
 
 #include "board/IngredientHolder.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/goals/IngredientsGoal.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
-#include "session/SessionInfo.h"
 
 static const Registered<IngredientChip> registered;
 

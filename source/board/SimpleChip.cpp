@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
 static const Registered<SimpleChip> registered;
 

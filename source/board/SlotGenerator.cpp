@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -12,7 +13,6 @@
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
 static const Registered<SlotGenerator> registered;
 

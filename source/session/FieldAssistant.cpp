@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SlotRenderer.h"
 #include "board/levels/ILevelExtension.h"
@@ -22,8 +24,6 @@
 #include "foundation/kit/DelayedAccess.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldEvents.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterPanel.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/CustomResult.h"

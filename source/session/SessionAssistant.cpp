@@ -2,9 +2,13 @@
 
 #include <utility>
 
+#include "board/GameStatus.h"
 #include "board/IChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
+#include "developer/DebugPanel.h"
+#include "developer/TestingManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "economy/lives/LifeManager.h"
@@ -28,12 +32,8 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
-#include "services/developer/DebugPanel.h"
-#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "session/ProfileAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/WLevelFailed.h"

@@ -1,7 +1,6 @@
 // How the core starts the way to the cloud, and what it does for who signs in.
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
@@ -12,6 +11,7 @@
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/windows/WAccountWarning.h"
 #include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 

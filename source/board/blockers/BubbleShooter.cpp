@@ -1,5 +1,6 @@
 #include "board/blockers/BubbleShooter.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/blockers/Bubble.h"
 #include "board/blockers/ConcreteMixer.h"
@@ -7,7 +8,6 @@
 #include "engine/Classes.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<BubbleShooter> registered;

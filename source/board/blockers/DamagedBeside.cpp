@@ -1,9 +1,9 @@
 #include "board/blockers/DamagedBeside.h"
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
-#include "session/SessionInfo.h"
 
 void DamagedBeside::Watch() {
   self = dynamic_cast<ISlotContent*>(this);

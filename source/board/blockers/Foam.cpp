@@ -5,12 +5,12 @@
 #include <vector>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/blockers/Cage.h"
 #include "engine/Classes.h"
 #include "foundation/kit/Collections.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<Foam> registered;

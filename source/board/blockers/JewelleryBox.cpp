@@ -1,8 +1,8 @@
 #include "board/blockers/JewelleryBox.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
-#include "session/SessionInfo.h"
 
 static const Registered<JewelleryBox> registered;
 static const ReactionKind<JewelleryBoxReaction> kind;

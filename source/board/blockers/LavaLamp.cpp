@@ -1,5 +1,6 @@
 #include "board/blockers/LavaLamp.h"
 
+#include "board/SessionInfo.h"
 #include "board/SetSpriteColor.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
@@ -8,7 +9,6 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Random.h"
 #include "foundation/kit/Collections.h"
-#include "session/SessionInfo.h"
 
 static const Registered<LavaLamp> registered;
 

@@ -4,6 +4,7 @@
 
 #include "board/InvisibleChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/blockers/ColorGiftBox.h"
@@ -11,7 +12,6 @@
 #include "engine/Classes.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<SantaClausBag> registered;

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Fields.h"
-#include "foundation/kit/Content.h"
 #include "foundation/kit/Collections.h"
+#include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
 void ShootingGenerator::Describe(Fields& f) {
   IChip::Describe(f);

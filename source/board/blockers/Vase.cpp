@@ -1,9 +1,9 @@
 #include "board/blockers/Vase.h"
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<Vase> registered;
 

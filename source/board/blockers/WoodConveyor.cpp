@@ -1,8 +1,8 @@
 #include "board/blockers/WoodConveyor.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<WoodConveyor> registered;
 

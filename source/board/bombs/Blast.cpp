@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/LineExplosionEffect.h"
 #include "engine/Fields.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
 void BlastLines::Describe(Fields& f) {
   f("top", top)("topRight", topRight)("right", right)("bottomRight", bottomRight);

@@ -1,5 +1,7 @@
 #include "board/bombs/NodeBomb.h"
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/bombs/Blast.h"
@@ -9,8 +11,6 @@
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
 static const Registered<NodeBomb> registered;
 

@@ -1,8 +1,8 @@
 #include "session/boosters/TornadoBooster.h"
 
 #include "board/IChip.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "shell/AudioManager.h"
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Camera.h"
@@ -17,7 +18,6 @@
 #include "engine/Text.h"
 #include "foundation/kit/Collections.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
 static const Registered<BombsBonus> registered;
 

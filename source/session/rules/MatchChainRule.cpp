@@ -4,11 +4,11 @@
 
 #include "board/Project.h"
 #include "board/RealColors.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/ColoredBackground.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/GuideHand.h"

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <climits>
 
+#include "board/GameStatus.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
@@ -23,8 +25,6 @@
 #include "foundation/kit/EasingFunctions.h"
 #include "foundation/kit/WaitWithDelay.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/view/Feedback.h"

@@ -7,13 +7,13 @@
 #include <set>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
 #include "board/effects/ScoreEffect.h"
 #include "engine/Tween.h"
 #include "foundation/kit/Collections.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/ControlAssistant.h"
 
 namespace {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -15,8 +17,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "board/levels/LevelData.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/decoration/DecorManager.h"

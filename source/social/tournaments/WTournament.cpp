@@ -46,7 +46,8 @@ void WTournament::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("entryPage", entryPage)("rankingPage", rankingPage)("resultPage", resultPage)("ladder", ladder)("popUp", popUp);
   f("confetti", confetti)("rays", rays)("timeLeft", timeLeft)("prizeBackground", prizeBackground);
-  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("places", places);
+  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("prizeBoard", prizeBoard)("places",
+                                                                                                          places);
   f("requirement", requirement)("lock", lock)("description", description)("requirementBar", requirementBar);
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
@@ -238,6 +239,8 @@ void WTournament::ShowEntryButton(bool isReady) {
 void WTournament::ShowPlaces() {
   const int most = tournament->settings.maxParticipant;
   places->SetActive(most >= 0 && view != View::Ranked);
+  constexpr float middleWithoutPlaces = -55;
+  prizeBoard->Rect()->anchoredPosition.y = most >= 0 ? 0 : middleWithoutPlaces;
   if (most < 0) return;
   tournament->FetchParticipantsCount({this, [this, most] {
                                         const int left = std::max(most - tournament->numOfTournamentParticipants, 0);

@@ -80,6 +80,7 @@ class WTournament final : public WindowBase {
   Ref<Text> timeLeft;
   Ref<Image> prizeBackground;
   Ref<SceneObject> grandPrize, prizePanel, rollArrow;
+  Ref<SceneObject> prizeBoard;  // in the middle, unless the places stand below it
   Ref<SceneObject> places;
   Ref<Image> requirement;
   Ref<SceneObject> lock;
