@@ -219,8 +219,13 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
-  if (task == tasks.end())
-    return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  if (task == tasks.end()) {
+    const auto counted = tournament->settings.targets.at(0).conditions.at(0).Read();
+    return counted && counted->status == Status::destroy_tile_any
+               ? outside->translate("tournament_chips_count",
+                                    "Race against 49 others! Chips you clear in won levels count.")
+               : outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  }
   return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
                             std::to_string(tournament->settings.progressRequiredToJoin));
 }
