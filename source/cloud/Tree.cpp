@@ -6,6 +6,8 @@
 
 #include "cloud/Computed.h"
 #include "cloud/Limits.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
@@ -36,6 +38,8 @@ nlohmann::json Parse(std::string_view leaf) {
   return value;
 }
 
+Refusal TooMuch() { return {413, "this is too much for one answer"}; }
+
 bool IsTimestamp(const nlohmann::json& value) {
   return value.is_object() && value.size() == 1 && value.contains(".sv") && value[".sv"] == "timestamp";
 }
@@ -44,16 +48,22 @@ bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || valu
 
 }  // namespace
 
-std::size_t CountValues(const nlohmann::json& node) {
-  std::size_t count = 1;
-  if (node.is_structured())
-    for (const nlohmann::json& child : node) count += CountValues(child);
-  return count;
-}
-
 nlohmann::json Tree::Read(const std::string& path) const {
   Computed::Result computed = Computed::Read(*this, path, now());
   return computed ? std::move(*computed) : ReadStored(path);
+}
+
+nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
+  const auto keys = Ordered::Choose(store, path, query);
+  if (!keys) return query.Choose(Read(path));
+  nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
+  std::size_t count = 0;
+  for (const std::string& key : *keys) {
+    nlohmann::json child = Read(TreePath::Join(path, key));
+    if ((count += CountValues(child)) > Limits::read) throw TooMuch();
+    chosen[key] = std::move(child);
+  }
+  return chosen;
 }
 
 nlohmann::json Tree::ReadStored(const std::string& path) const {
@@ -61,7 +71,7 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   std::size_t count = 0;
   const std::string place = Key(path);
   store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::read) throw Refusal{413, "this is too much for one answer"};
+    if (++count > Limits::read) throw TooMuch();
     nlohmann::json* part = &node;
     for (std::string_view name : TreePath::Split(key.substr(place.size()))) part = &(*part)[std::string(name)];
     *part = Parse(leaf);
@@ -82,15 +92,16 @@ void Tree::Write(const Values& values, std::int64_t now) {
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
+    const Ordered::Entries before = Ordered::Find(store, path);
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
-    if (value.is_null()) continue;
     // A parent that was a value of its own no longer is one.
-    for (std::size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
+    for (std::size_t end = path.find('/'); end != path.npos && !value.is_null(); end = path.find('/', end + 1))
       if (const auto parent = std::string_view(path).substr(0, end); parents.insert(parent).second)
         store.Delete(Key(parent));
     WriteNode(path, value, now);
+    Ordered::Update(store, path, before);
   }
 }
 

@@ -10,7 +10,13 @@ class Query;
 class Store;
 
 // Of a node with all below it.
-std::size_t CountValues(const nlohmann::json& node);
+template <class Json>
+std::size_t CountValues(const Json& node) {
+  std::size_t count = 1;
+  if (node.is_structured())
+    for (const Json& child : node) count += CountValues(child);
+  return count;
+}
 
 // The JSON tree that all players share. The store has one entry for each leaf, by its path, so a subtree
 // is a range of keys. Empty lists and objects are leaves too: what was written reads back the same.
@@ -22,6 +28,8 @@ class Tree {
 
   // Null when there is no such node.
   nlohmann::json Read(const std::string& path) const;
+  // Chosen children, in order. Others aren't read where that order is kept (Ordered.h).
+  nlohmann::ordered_json Read(const std::string& path, const Query& query) const;
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
   bool Has(const std::string& path) const;

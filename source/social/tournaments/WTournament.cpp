@@ -80,7 +80,7 @@ WTournament::View WTournament::ViewNow() const {
 
 void WTournament::UpdateTimer() {
   const auto tell = [this](const char* key, const char* fallback, double seconds) {
-    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " : ",
+    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " ",
                                                   CooldownManager::GetCooldownTextFromTimeLeft(seconds)}));
   };
   if (tournament->IsTournamentEnded())
@@ -233,7 +233,7 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
 void WTournament::ShowEntryButton(bool isReady) {
   const std::vector<RegularData> cost = tournament->settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
-  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
+  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
     label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
