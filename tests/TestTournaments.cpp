@@ -4,9 +4,8 @@
 
 #include "CloudGame.h"
 #include "Device.h"
+#include "Winner.h"
 #include "backend/http/HttpClient.h"
-#include "backend/http/WebRequestManager.h"
-#include "board/GameStatus.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
@@ -23,12 +22,6 @@
 #include "social/tournaments/WTournament.h"
 
 namespace {
-
-// The next level of this run, with what was counted in it.
-void Play(const std::vector<std::pair<Status, int>>& counts) {
-  GameStatus::Instance().NewGameSession();
-  for (const auto& [status, count] : counts) GameStatus::Instance().Set(status, count);
-}
 
 // A player signed in as "me", and tournaments without a cloud.
 struct Fixture : Game {
@@ -192,7 +185,7 @@ TEST_CASE("Won levels earn what the best target that was met gives") {
     race->settings.targets = row.targets;
     race->myTournamentData = UserTournamentData{.room = "r|Gold"};
     manager.tournamentDataDict["race"] = race;
-    for (const auto& level : row.levels) Play(level);
+    for (const auto& level : row.levels) Winner::Play(level);
     manager.AddProgressIfConditionMet(false);
     CHECK(race->myTournamentData->progress == row.points);
     CHECK(manager.gonnaShowTournamentId.size() == (row.points > 0));
@@ -206,7 +199,7 @@ std::atomic<std::int64_t> present;  // the cloud's time, which is the game's
 void TurnTo(DateTime time) { present = time.UnixMilliseconds(); }
 
 // Somebody with thirty-six levels in a cloud whose clock can be turned.
-struct Racer {
+struct Racer : Winner {
   Racer() { Begin(); }
   void Begin() {
     SaveManager::playerData().publicData.currentLevelPlayed = 36;
@@ -225,23 +218,6 @@ struct Racer {
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
-  }
-  static void Win() {
-    std::vector<std::pair<Status, int>> counts{{Status::earn_points, 700}};
-    for (int status = 0; status <= static_cast<int>(Status::destroy_tile_any); ++status)
-      counts.emplace_back(static_cast<Status>(status), 500);
-    Play(counts);
-    Manager().AddProgressIfConditionMet(false);
-    Game::Frames(0.2f);
-  }
-  static int Join(const std::string& id) {
-    static RunState<int> answer;
-    *answer = 0;
-    WebRequestManager::JoinTournament(
-        id, OnResponse<UserTournamentData>{
-                [](std::optional<WebRequestError> error, auto) { *answer = error ? error->errorCode : 200; }});
-    Game::Frames(0.3f);
-    return *answer;
   }
 
   CloudFixture cloud{[] { return present.load(); }};
