@@ -294,6 +294,40 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   CHECK(World::Find<WInfo>());
 }
 
+TEST_CASE("Without a connection the result of a race can be left, and comes again") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  racer.Load();
+  racer.Win();
+  Racer::Join(id);
+  racer.Load();
+  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  racer.Restart();
+  racer.Load();
+  const auto show = [&] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
+    Game::Frames(1);
+    return World::Find<WTournament>();
+  };
+  const auto canClose = [] {
+    return World::Find<WTournament>()->object->Find("Result")->FindBelow("CloseButton")->IsActive();
+  };
+  show();
+  CHECK_FALSE(canClose());
+  racer.cloud.Stop();
+  Game::Frames(1);
+  World::Find<WTournament>()->OnButtonClick("claim");
+  Game::Frames(1);
+  CHECK(canClose());
+  Core::Instance()->windowManager->CloseActiveWindow();  // which tells why
+  Game::Frames(1);
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(1);
+  CHECK_FALSE(World::Find<WTournament>());
+  CHECK(show());
+}
+
 namespace {
 
 // Who races for both kinds of prizes on two devices, and pays ten coins to get in.
