@@ -5,6 +5,7 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/FunctionResult.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Refusal.h"
 #include "engine/Clock.h"
@@ -39,6 +40,15 @@ const Claim present("users/$uid/test/presents/*", Claim::Removes,
 const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) -> nlohmann::json {
   if (call.names[0] == "later") throw Refusal{403, "not yet"};
   return nullptr;
+});
+
+const Function again("TestAgain", [](const Function::Call& call) -> Function::Result {
+  for (int i = call.arguments["times"]; i > 0; --i) {
+    const std::string place = "users/" + call.caller + "/test/";
+    call.Write({{place + "times", i}});
+    call.tree.Read(place + "list");
+  }
+  return {};
 });
 
 struct Wishes : CloudDesk {
@@ -77,6 +87,17 @@ TEST_CASE("Features hear of a node however it was written, and only when it chan
   }
   CHECK(desk.Write("PATCH", "", R"({"other":1,"wishes/a":"refuse"})") == 403);
   CHECK(desk.Read("") == nullptr);
+}
+
+TEST_CASE("All that one request reads and writes counts together, and too much leaves nothing behind") {
+  Wishes desk;
+  desk.Write("PUT", "/list", nlohmann::json(std::vector<int>(1000, 7)).dump());
+  const auto ask = [&](int times) {
+    return desk.Ask("mira", "POST", "/functions/TestAgain", nlohmann::json{{"times", times}}.dump());
+  };
+  CHECK(ask(500) == 413);
+  CHECK(desk.Read("/times").is_null());
+  CHECK(ask(50)["success"] == true);
 }
 
 TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
