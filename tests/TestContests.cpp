@@ -8,6 +8,7 @@
 #include "CloudGame.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
+#include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
 #include "engine/Texture.h"
@@ -106,6 +107,25 @@ TEST_CASE("However many designs there are, each is offered to voters as often as
   CHECK(designs.size() == players + simulated);
 }
 
+namespace {
+
+// Cosy enough for all prizes.
+void Furnish() {
+  constexpr int pieces[][2] = {{1, 2}, {1, 3},  {1, 6},  {1, 10}, {4, 1},  {4, 6},  {5, 2},  {6, 1},  {7, 2},
+                               {8, 1}, {12, 1}, {12, 2}, {12, 5}, {13, 1}, {13, 7}, {14, 1}, {15, 2}, {15, 3}};
+  for (const auto& [category, variant] : pieces)
+    SaveManager::playerData().privateData.freeDecorSaveDatas.push_back(
+        {.uniqueId = std::to_string(category) + "-" + std::to_string(variant) + "_0",
+         .categoryIdx = category,
+         .variantIdx = variant,
+         .freeDecorRoom = 1,
+         .hasPlaced = true});
+  FreeDecorData::SaveOwned();
+}
+
+}  // namespace
+
+// None of these devices has the catalogue of furniture.
 TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
   std::atomic<std::int64_t> now;
   // Each run is later than the last one.
@@ -126,7 +146,8 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     VotingService::Instance()->FetchAllVotingSettingsData();
     Game::Frames(0.1f);
     SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
-    SaveManager::SaveGame();
+    Furnish();
+    Game::Frames(0.1f);
     const VotingSetting* contest = VotingService::Instance()->Visible();
     REQUIRE(contest);
     const std::string id = contest->votingId, player = BackendManager::TryGetBackendUserId();
@@ -158,17 +179,18 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
       turn(monday + 5);
       game.Begin();
     };
-    const int coins = SaveManager::playerData().privateData.totalCoins;
+    const auto record = []() -> const PrivateData& { return SaveManager::playerData().privateData; };
+    const int coins = record().totalCoins, gems = record().totalGems;
+    const std::size_t pieces = record().freeDecorSaveDatas.size();
     *HttpClient::trouble = [&](const HttpRequest& request) {
       const bool isClaim = request.address.ends_with("/Claim");
       return HttpClient::Trouble{.isLost = isClaim && trouble == "request",
                                  .answerIsLost = isClaim && trouble == "answer"};
     };
     claim();
-    if (trouble == "kill") {
-      restart();
-    }
+    if (trouble == "kill") restart();
     Game::Frames(1);
+    if (trouble == "kill") CHECK(Core::Instance()->gemsManager->GetShownValue() == gems + 20);
     *HttpClient::trouble = {};
     Game::Frames(1);
     restart();
@@ -176,7 +198,9 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(2);
     claim();
     Game::Frames(1);
-    CHECK(SaveManager::playerData().privateData.totalCoins == coins + 250);
+    CHECK(record().totalCoins == coins + 250);
+    CHECK(record().totalGems == gems + 20);
+    CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
   }
 }
 

@@ -5,11 +5,13 @@
 
 #include "CloudGame.h"
 #include "Newcomer.h"
+#include "backend/http/WebRequestManager.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Store.h"
 #include "cloud/simulated/Month.h"
 #include "engine/Clock.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -290,4 +292,27 @@ TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   Game::Frames(2);
   CHECK_FALSE(World::Find<WLeaderboardClaim>());
   CHECK(SaveManager::playerData().privateData.totalGems == 10);
+}
+
+TEST_CASE("The window for a month's prize holds nobody whose prize can't come") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const std::string month = Leaderboards::LastMonth();
+  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{month, 57, {"10 gem"}});
+  Game::Frames(1);
+  float wait = 1;
+  SUBCASE("another device took it") {
+    const std::string mark = "tournament/leaderboard/claimedPlayers/" + month + "/" + outside->userId();
+    WebRequestManager::CallFunction("Claim", {{"id", std::string("elsewhere")}, {"mark", mark}}, OnResponse<>{});
+    Game::Frames(1);
+  }
+  SUBCASE("there is no connection") {
+    cloud.Stop();
+    Game::Frames(1);
+    wait = 32;
+  }
+  World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
+  Game::Frames(wait);
+  CHECK_FALSE(World::Find<WLeaderboardClaim>());
+  CHECK(SaveManager::playerData().privateData.totalGems == 0);
 }
