@@ -130,9 +130,10 @@ void Month::Count(const Work& work, const std::string& player, int won) {
 
 void Month::CountCrowd(const Work& work) const {
   if (work.tree.Has(CrowdOf(Id()))) return;
-  const Query best({{"orderBy", "\"points\""}, {"limitToLast", "15000"}});  // as many as can be read
+  constexpr std::size_t most = 15'000;  // can be read at once
   std::map<int, int> crowd;
-  for (const nlohmann::ordered_json& own : work.tree.Read(PathOf(Id()), best)) ++crowd[GroupOf(own["points"])];
+  for (const nlohmann::ordered_json& own : work.tree.Read(PathOf(Id()), Query::Last("points", most)))
+    ++crowd[GroupOf(own["points"])];
   for (const auto& [group, players] : crowd)
     work.Write({{CrowdOf(Id()) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
 }
@@ -152,8 +153,7 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
   for (const auto& [group, kept] : groups.items())
     for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 
-  const Query best({{"orderBy", "\"points\""}, {"limitToLast", std::to_string(count)}});
-  nlohmann::json real = tree.Read(PathOf(Id()), best);
+  nlohmann::json real = tree.Read(PathOf(Id()), Query::Last("points", count));
   if (const nlohmann::json own = tree.Read(PathOf(Id()) + "/" + player); own.is_object()) real[player] = own;
   for (const auto& [id, kept] : real.items())
     for (const int i : {0, 1})
