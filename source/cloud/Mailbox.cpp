@@ -12,8 +12,13 @@ void Mailbox::Put(const Work& work, const std::string& player, Type type, nlohma
   const nlohmann::json known = work.tree.Read(SocialOf(player) + "/a");
   const std::int64_t newest = known.is_number_integer() ? known.get<std::int64_t>() : 0;
   const std::int64_t date = newest < work.now + ahead ? std::max(work.now, newest + 1) : work.now;
+  PutAt(work, player, type, std::move(mail), date);
+  work.Write({{SocialOf(player) + "/a", date}});
+}
+
+void Mailbox::PutAt(const Work& work, const std::string& player, Type type, nlohmann::json mail, std::int64_t date) {
   mail.update({{"e", type}, {"h", date}});
-  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}, {SocialOf(player) + "/a", date}});
+  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}});
 }
 
 int Mailbox::Count(const Tree& tree, const std::string& player, Type type) {
