@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
   CHECK_FALSE(press(1));
   CHECK_FALSE(Home().buttons->Get("Fair")->IsActive());
   CHECK_FALSE(press(2));
-  pilot.See("Tooltip Text", "Unlock at level 13");
+  pilot.See("Tooltip Text", "Unlocks at level 13");
   CHECK(press(12));
   isHeld = false;
 }

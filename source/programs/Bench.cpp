@@ -45,6 +45,7 @@
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/Pilot.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/title/StartGame.h"

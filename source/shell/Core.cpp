@@ -41,6 +41,7 @@
 #include "shell/Settings.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
+#include "shell/language/Language.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/title/LoadingController.h"
 #include "shell/windows/WindowManager.h"
@@ -133,6 +134,7 @@ void Core::SetLanguage() {
                           : "Saved Language found...\nLanguage : ") +
             language);
   Preferences::SetText(Constants::PP_LANGUAGE, language);
+  Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   table.SetCurrentLanguage(language);
 }
 

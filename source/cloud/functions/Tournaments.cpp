@@ -9,6 +9,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/simulated/Races.h"
 
@@ -17,6 +18,8 @@ using nlohmann::json;
 namespace {
 
 constexpr std::int64_t hour = 3'600'000;
+
+const Ordered byTesters("tournament/settings", "internalTesting");
 
 // --- The calendar
 

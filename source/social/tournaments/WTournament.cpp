@@ -80,7 +80,7 @@ WTournament::View WTournament::ViewNow() const {
 
 void WTournament::UpdateTimer() {
   const auto tell = [this](const char* key, const char* fallback, double seconds) {
-    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " : ",
+    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " ",
                                                   CooldownManager::GetCooldownTextFromTimeLeft(seconds)}));
   };
   if (tournament->IsTournamentEnded())
@@ -219,8 +219,13 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
-  if (task == tasks.end())
-    return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  if (task == tasks.end()) {
+    const auto counted = tournament->settings.targets.at(0).conditions.at(0).Read();
+    return counted && counted->status == Status::destroy_tile_any
+               ? outside->translate("tournament_chips_count",
+                                    "Race against 49 others! Chips you clear in won levels count.")
+               : outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  }
   return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
                             std::to_string(tournament->settings.progressRequiredToJoin));
 }
@@ -228,7 +233,7 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
 void WTournament::ShowEntryButton(bool isReady) {
   const std::vector<RegularData> cost = tournament->settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
-  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
+  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
     label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
