@@ -40,6 +40,7 @@
 #include "engine/Tween.h"
 #include "engine/Vault.h"
 #include "engine/World.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
@@ -332,6 +333,7 @@ void SaveAndLoad() {
   Engine::Start({.dataFolder = folder});
   SaveManager::Init(OldPlayer());
   Report("saving a full record", Milliseconds(200, [] { SaveManager::SaveGame(); }), "ms", 3);
+  Report("finding what of it the cloud doesn't know yet", Milliseconds(2000, [] { RecordMirror::Take(); }), "ms", 0.2);
   Report("loading it", Milliseconds(200, [] { SaveManager::Init(SaveManager::LoadGame()); }), "ms", 10);
   std::filesystem::remove_all(folder);
 }
