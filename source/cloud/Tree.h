@@ -5,6 +5,7 @@
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
 class Query;
 class Store;
@@ -24,6 +25,8 @@ class Tree {
   nlohmann::json Read(const std::string& path) const;
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
+  // Its children with only these fields of each, however much there is: for what may be too full to be read.
+  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;
