@@ -40,6 +40,8 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
+  // Of a branch in which no list is kept in order; false when that was all of it.
+  bool RemoveSome(const std::string& path);
 
  private:
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
