@@ -151,6 +151,18 @@ void Tree::Write(const Values& values, std::int64_t now) {
   }
 }
 
+bool Tree::RemoveSome(const std::string& path) {
+  constexpr std::size_t atOnce = 2000;
+  const std::string end = Key(path) + "0";  // '0' follows '/'
+  std::string next = end;
+  std::size_t count = 0;
+  store.ForEach(Key(path) + "/", end, atOnce + 1, [&](std::string_view key, std::string_view) {
+    if (++count > atOnce) next = key;
+  });
+  store.DeleteRange(Key(path) + "/", next);
+  return next != end;
+}
+
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {
   if (value.is_null() && !isInList) return;
   if (IsLeaf(value)) {

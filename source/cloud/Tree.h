@@ -47,6 +47,8 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
+  // Of a branch in which no list is kept in order; false when that was all of it.
+  bool RemoveSome(const std::string& path);
 
   // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants
   // more gets a Refusal.
