@@ -71,6 +71,9 @@ void DecorShopManager::OnDisable() {
 
 void DecorShopManager::Init() {
   isInitialized = true;
+  Currency().ValueChanged.Add(this, [this](double, double) {
+    for (const auto& [category, bubble] : categoryDecorBubbleItemDict) bubble->FollowBalance();
+  });
   if (object->IsActiveInTree()) ShowDecorIconBubble();
 }
 
