@@ -12,10 +12,10 @@
 
 namespace {
 
-using Names = std::vector<std::string_view>;
+using Segments = std::vector<std::string_view>;
 
 struct Order {
-  Names lists;  // as in "team/info"
+  Segments lists;  // as in "team/info"
   std::string field;
 };
 std::vector<Order>& AllOrders() {
@@ -90,7 +90,7 @@ std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
 }
 
 // Those in lists of that form that the path is, holds or lies in.
-void CollectChildren(Store& store, const Names& path, const Names& lists, const std::string& place, std::size_t depth,
+void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place, std::size_t depth,
                      std::vector<std::string>& found) {
   if (depth > lists.size()) return found.push_back(place);
   const std::string_view name = depth < lists.size() ? lists[depth] : "*";
@@ -132,7 +132,7 @@ void Ordered::Update(Store& store, const std::string& path, const Entries& befor
 
 std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query) {
   const nlohmann::json* field = query.Find("orderBy");
-  const Names names = TreePath::Split(list);
+  const Segments names = TreePath::Split(list);
   const auto isKept = [&](const Order& order) {
     return field && *field == order.field &&
            std::ranges::equal(names, order.lists, [](auto name, auto form) { return form == "*" || form == name; });

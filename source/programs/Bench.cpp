@@ -89,7 +89,6 @@ struct Mover : Component {
   }
   Routine<> Sleep() { co_await Seconds(1e6f); }
 };
-const Registered<Mover> registered;
 
 Vector2 Place(int i, int columns, float distance) {
   return Vector2{static_cast<float>(i % columns), static_cast<float>(i / columns)} * distance;
@@ -545,6 +544,8 @@ constexpr Figure figures[]{{"sprites", MovingSprites},
                            {"clouds", CountryOnDatabase, true}};
 
 }  // namespace
+
+template struct Registered<Mover>;
 
 int main(int count, char** arguments) {
   const std::string_view only = count > 1 ? arguments[1] : "";
