@@ -5,12 +5,11 @@
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
+#include "Winner.h"
 #include "backend/http/HttpClient.h"
-#include "backend/http/WebRequestManager.h"
+#include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
-#include "engine/Texture.h"
-#include "engine/Vault.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
@@ -92,6 +91,7 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Contest() != id);
 }
 
+// None of these devices has the catalogue of furniture.
 TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
   std::atomic<std::int64_t> now;
   // Each run is later than the last one.
@@ -112,16 +112,10 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     VotingService::Instance()->FetchAllVotingSettingsData();
     Game::Frames(0.1f);
     SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
-    SaveManager::SaveGame();
     const VotingSetting* contest = VotingService::Instance()->Visible();
     REQUIRE(contest);
-    const std::string id = contest->votingId, player = BackendManager::TryGetBackendUserId();
-    const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
-    WebRequestManager::UploadSubmitVotingImage(
-        Vault::ToBase64(picture.EncodeJpeg(50)), player, id,
-        {VotingService::Instance(),
-         [](std::optional<WebRequestError> error, auto) { CHECK_MESSAGE(!error, error->message); }});
-    Game::Frames(1);
+    const std::string id = contest->votingId;
+    Winner::HandInDesign();
 
     turn(monday + 5);
     game.Restart();
@@ -144,17 +138,18 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
       turn(monday + 5);
       game.Begin();
     };
-    const int coins = SaveManager::playerData().privateData.totalCoins;
+    const auto record = []() -> const PrivateData& { return SaveManager::playerData().privateData; };
+    const int coins = record().totalCoins, gems = record().totalGems;
+    const std::size_t pieces = record().freeDecorSaveDatas.size();
     *HttpClient::trouble = [&](const HttpRequest& request) {
       const bool isClaim = request.address.ends_with("/Claim");
       return HttpClient::Trouble{.isLost = isClaim && trouble == "request",
                                  .answerIsLost = isClaim && trouble == "answer"};
     };
     claim();
-    if (trouble == "kill") {
-      restart();
-    }
+    if (trouble == "kill") restart();
     Game::Frames(1);
+    if (trouble == "kill") CHECK(Core::Instance()->gemsManager->GetShownValue() == gems + 20);
     *HttpClient::trouble = {};
     Game::Frames(1);
     restart();
@@ -162,7 +157,9 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(2);
     claim();
     Game::Frames(1);
-    CHECK(SaveManager::playerData().privateData.totalCoins == coins + 250);
+    CHECK(record().totalCoins == coins + 250);
+    CHECK(record().totalGems == gems + 20);
+    CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
   }
 }
 

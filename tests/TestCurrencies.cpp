@@ -18,10 +18,10 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "spare/CurrentUser.h"
 
 namespace {
 

@@ -1,12 +1,17 @@
 #include <climits>
+#include <map>
 #include <nlohmann/json.hpp>
+#include <random>
 
 #include "CloudGame.h"
 #include "Newcomer.h"
+#include "backend/http/WebRequestManager.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Store.h"
 #include "cloud/simulated/Month.h"
 #include "engine/Clock.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -29,6 +34,20 @@ const Function race("test-race", [](const Function::Call& call) -> Function::Res
   call.Write({{"tournament/settings/cup", {{"startDate", call.now}, {"endDate", call.now + hour}}},
               {"tournament/cup/players/" + call.caller + "/room", "a|Gold"}});
   return {};
+});
+
+// Many win some levels; and the list as it is for one of them, who may stand far behind the others.
+const Function crowd("test-crowd", [](const Function::Call& call) -> Function::Result {
+  for (const auto& [player, won] : call.arguments.items()) Month::Count(call, player, won);
+  return {};
+});
+const Function standings("test-standings", [](const Function::Call& call) -> Function::Result {
+  nlohmann::json rows = nlohmann::json::array();
+  const std::string player = call.arguments["player"];
+  for (const Month::Place& place :
+       Month::Find("january_2027")->Standings(call.tree, call.now, call.arguments["count"], player))
+    rows.push_back({place.id, place.points, place.place, place.before});
+  return {.data = rows};
 });
 
 struct January : Newcomer {
@@ -79,6 +98,43 @@ TEST_CASE("The list has its rows best first, with the places of last midnight") 
   CHECK(List(desk, "february_2027")["leaderboard"] == nullptr);
   for (const char* month : {"smarch_2027", "January_2027", "january", "january_2027x"})
     CHECK(desk.Ask("mira", "GET", std::string("/functions/GetLeagueLeaderboard?leaderboardId=") + month) == 404);
+}
+
+TEST_CASE("Everybody's own place is right, now and at midnight, without all others being read") {
+  January desk;
+  std::minstd_rand random(3);
+  const auto read = [&](int count, const std::string& player) -> nlohmann::json {
+    const nlohmann::json question{{"count", count}, {"player", player}};
+    return desk.Ask("mira", "POST", "/functions/test-standings", question.dump())["data"];
+  };
+  std::map<std::string, int> atMidnight;
+  for (int days = 0; days < 3; ++days) {
+    for (const auto& row : read(10'000, "")) atMidnight[row[0]] = row[2];
+    nlohmann::json won;
+    for (int i = 0; i < 400; ++i) won["player" + std::to_string(random() % 600)] = random() % (i % 50 ? 20 : 2000);
+    CHECK(desk.Ask("mira", "POST", "/functions/test-crowd", won.dump()).is_object());
+    const nlohmann::json all = read(10'000, "");
+    for (int i = 0; i < std::ssize(all); ++i) {
+      CHECK(all[i][2] == i + 1);
+      if (days > 0) CHECK(all[i][3] == (atMidnight.contains(all[i][0]) ? atMidnight[all[i][0]] : -1));
+    }
+    for (int i = 0; i < std::ssize(all); i += 37) {
+      const nlohmann::json few = read(50, all[i][0]), own = few[std::min(i, 50)];
+      CHECK(few.size() == (i < 50 ? 50 : 51));
+      CHECK(own[0] == all[i][0]);
+      CHECK(own[2] <= i + 1);
+      CHECK(all[own[2].get<int>() - 1][1].get<int>() / 100 == own[1].get<int>() / 100);  // ahead of equal ones
+    }
+    desk.Pass(day - desk.now % day);
+  }
+
+  // As older clouds have left it.
+  const nlohmann::json last = read(10'000, "").back(), place = read(50, last[0]).back();
+  desk.cloud.reset();
+  std::string error;
+  Store::Open(desk.place, error)->DeleteRange("tree/simulated/crowd", "tree/simulated/crowe");
+  desk.Open();
+  CHECK(read(50, last[0]).back() == place);
 }
 
 TEST_CASE("A won level counts double while the player races") {
@@ -242,4 +298,27 @@ TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   Game::Frames(2);
   CHECK_FALSE(World::Find<WLeaderboardClaim>());
   CHECK(SaveManager::playerData().privateData.totalGems == 10);
+}
+
+TEST_CASE("The window for a month's prize holds nobody whose prize can't come") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const std::string month = Leaderboards::LastMonth();
+  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{month, 57, {"10 gem"}});
+  Game::Frames(1);
+  float wait = 1;
+  SUBCASE("another device took it") {
+    const std::string mark = "tournament/leaderboard/claimedPlayers/" + month + "/" + outside->userId();
+    WebRequestManager::CallFunction("Claim", {{"id", std::string("elsewhere")}, {"mark", mark}}, OnResponse<>{});
+    Game::Frames(1);
+  }
+  SUBCASE("there is no connection") {
+    cloud.Stop();
+    Game::Frames(1);
+    wait = 32;
+  }
+  World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
+  Game::Frames(wait);
+  CHECK_FALSE(World::Find<WLeaderboardClaim>());
+  CHECK(SaveManager::playerData().privateData.totalGems == 0);
 }

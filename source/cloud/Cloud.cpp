@@ -10,6 +10,7 @@
 #include "cloud/Guesses.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
+#include "cloud/Ordered.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -88,6 +89,8 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   if (const auto fault = FaultOf([&] { cloud->clouds.Join(); })) return error = fault->reason, nullptr;
+  if (const auto fault = FaultOf([&] { Ordered::Complete(*cloud->store); }))
+    Log::Error("[Cloud] Not all lists are in order: " + fault->reason);
   cloud->Plant(options.seeds, "seeds");
   cloud->Plant(options.content + "/seeds.json", "seeds of the content");
   Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
@@ -194,6 +197,7 @@ Answer Cloud::Respond(const Request& request) {
 }
 
 Answer Cloud::Route(const Request& request) {
+  const Tree::Limit limit(tree, Limits::request);
   for (const Road& road : roads)
     if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
   throw NoSuchThing();
@@ -279,9 +283,7 @@ Answer Cloud::OnTree(const Request& request) {
     Rights::CheckRead(caller, path);
     if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) Do([first](const Work& work) { first->Do(work); });
     const Query query(request.parameters);
-    const nlohmann::json node = tree.Read(path);
-    if (query.IsEmpty()) return ToAnswer(node);
-    return {200, query.Choose(node).dump()};
+    return query.IsEmpty() ? ToAnswer(tree.Read(path)) : Answer{200, tree.Read(path, query).dump()};
   }
 
   Tree::Values values;

@@ -31,7 +31,7 @@ void Mailbox::Put(const Work& work, const std::string& player, Type type, nlohma
 }
 
 int Mailbox::Count(const Tree& tree, const std::string& player, Type type) {
-  const nlohmann::json mails = tree.ReadFields(SocialOf(player) + "/g", {"e"});
+  const nlohmann::json mails = tree.ReadOfEach(SocialOf(player) + "/g", {"e"});
   return static_cast<int>(std::ranges::count_if(
       mails, [type](const nlohmann::json& mail) { return mail.contains("e") && mail["e"] == static_cast<int>(type); }));
 }

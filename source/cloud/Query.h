@@ -16,6 +16,8 @@ class Query {
   explicit Query(const std::map<std::string, std::string>& parameters);
 
   bool IsEmpty() const { return parameters.empty(); }
+  // One of the parameters; null if it wasn't given.
+  const nlohmann::json* Find(const char* name) const;
   // The same for queries that choose alike.
   std::string Text() const;
   // The chosen children, in order, by key.
@@ -24,7 +26,6 @@ class Query {
  private:
   nlohmann::json Criterion(const std::string& key, const nlohmann::json& child) const;
   bool Fits(const nlohmann::json& criterion) const;
-  const nlohmann::json* Find(const char* name) const;
 
   std::map<std::string, nlohmann::json> parameters;
 };

@@ -85,9 +85,12 @@ void Streams::Tell(Stream& stream, const std::string& name, Round& round) const 
   Stream::Listener& listener = stream.listeners[name];
   std::string& text = round.texts[listener.path + " " + listener.query.Text()];
   if (text.empty()) {
-    const nlohmann::json node = tree.Read(listener.path);
-    if ((round.costs[stream.id] += CountValues(node)) > Limits::read) return CutOff(stream);
-    text = listener.query.IsEmpty() ? node.dump() : listener.query.Choose(node).dump();
+    const auto take = [&](const auto& node) {
+      round.costs[stream.id] += CountValues(node);
+      text = node.dump();
+    };
+    listener.query.IsEmpty() ? take(tree.Read(listener.path)) : take(tree.Read(listener.path, listener.query));
+    if (round.costs[stream.id] > Limits::read) return CutOff(stream);
   }
   const std::size_t hash = std::hash<std::string>()(text);
   if (std::exchange(listener.last, hash) == hash) return;

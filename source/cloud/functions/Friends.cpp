@@ -70,10 +70,9 @@ std::string Friends::Entry(const std::string& player, const std::string& other) 
 
 nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
   const std::string player = "users/" + id;
-  const nlohmann::json profile = tree.Read(player + "/public");
+  const nlohmann::json profile = tree.ReadValues(player + "/public", {"a", "b", "g", "o"});
   if (!profile.is_object()) return nullptr;
-  const nlohmann::json played = {{"level", tree.Read(player + "/private/ap")},
-                                 {"version", tree.Read(player + "/private/d")}};
-  return {{"a", Form::Text(profile, "a")},    {"f", Form::Text(profile, "b")},      {"g", Form::Text(profile, "g")},
-          {"i", Form::Text(played, "level")}, {"j", Form::Text(played, "version")}, {"n", Form::Text(profile, "o")}};
+  const nlohmann::json played = tree.ReadValues(player + "/private", {"ap", "d"});
+  return {{"a", Form::Text(profile, "a")}, {"f", Form::Text(profile, "b")}, {"g", Form::Text(profile, "g")},
+          {"i", Form::Text(played, "ap")}, {"j", Form::Text(played, "d")},  {"n", Form::Text(profile, "o")}};
 }

@@ -8,11 +8,15 @@
 #include "cloud/Form.h"
 #include "cloud/Mailbox.h"
 #include "cloud/OnWrite.h"
+#include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/simulated/Person.h"
 
 namespace {
+
+// As games search for them: by name, and by the level that they ask for.
+const Ordered byName("team/info", "sn"), byLevel("team/info", "required_level");
 
 // The hearts that members gave count until the week's end: "TEAM/TIME".
 const DueWork newWeek("team week", [](const DueWork::Call& call) {

@@ -9,6 +9,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/simulated/Races.h"
 
@@ -17,6 +18,8 @@ using nlohmann::json;
 namespace {
 
 constexpr std::int64_t hour = 3'600'000;
+
+const Ordered byTesters("tournament/settings", "internalTesting");
 
 // --- The calendar
 
@@ -94,10 +97,11 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// Each goes two weeks after its end, with all that was played in it.
+// Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
+// these settings at its start.
 const EachDay settings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
-  constexpr days kept(14);
+  constexpr days kept(42);
   Tree::Values values;
   std::set<std::string> known;
   const auto add = [&](const std::string& id, const json& record) {
@@ -125,6 +129,14 @@ std::string EntryOf(const std::string& tournament, const std::string& player) {
 const DueWork finish("tournament room",
                      [](const DueWork::Call& call) { call.Write(Races::Finish(call.tree, call.key)); });
 
+std::string FirstTest(const json& targets) { return targets[0]["conditions"][0]["target"]; }
+
+// What led into the race counts there only if it's of the same kind.
+int PointsAtStart(const json& setting, const json& entry) {
+  const json& required = setting["tournamentRequirements"]["tournamentTargetRequirements"];
+  return FirstTest(setting["targets"]) == FirstTest(required) ? entry.value("progress", 0) : 0;
+}
+
 // The newest room may still have a place; else another one opens.
 std::string FindRoom(const Function::Call& call, const json& setting, const std::string& rooms,
                      const std::string& league) {
@@ -132,7 +144,7 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   const int number = last.is_number() ? last.get<int>() : 0;
   const auto pathOf = [&](int room) { return rooms + "/roomIds/r" + std::to_string(room) + "|" + league; };
   if (number > 0 && Races::Takes(call.tree, pathOf(number), call.caller, call.now)) return pathOf(number);
-  const std::string room = pathOf(number + 1), target = setting["targets"][0]["conditions"][0]["target"];
+  const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =
       Races::Open(call.tree, room, call.caller,
@@ -165,7 +177,7 @@ const Function join("JoinTournamentV3", [](const Function::Call& call) -> Functi
   const std::set<std::string> leagues{"Wooden", "Bronze", "Silver", "Gold", "Emerald", "Sapphire"};
   const std::string wanted = call.TextIfAny("currentLeague"), league = leagues.contains(wanted) ? wanted : "Wooden";
   const std::string room = FindRoom(call, setting, "tournament/" + id + "/rooms/" + league, league);
-  json row{{"progress", entry.value("progress", 0)},
+  json row{{"progress", PointsAtStart(setting, entry)},
            {"currentLeague", league},
            {"hasJoined", true},
            {"hasFreeDecor", call.arguments.value("hasFreeDecor", false)}};

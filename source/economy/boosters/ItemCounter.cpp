@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "foundation/kit/CurrentUser.h"
+#include "spare/CurrentUser.h"
 
 static const Registered<ItemCounter> registered;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "engine/Button.h"
@@ -15,16 +16,15 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/ISingleUseBooster.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
+#include "spare/CurrentUser.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 static const Registered<BoosterButton> registered;

@@ -18,12 +18,12 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
+#include "spare/CurrentUser.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 static const Registered<BoosterPicker> registered;

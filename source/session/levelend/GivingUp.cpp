@@ -2,12 +2,12 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
+#include "developer/TestingManager.h"
 #include "economy/lives/LifeManager.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
 #include "foundation/SaveManager.h"
-#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"

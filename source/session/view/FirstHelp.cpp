@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"

@@ -1,11 +1,11 @@
 #include "session/view/ScoreStar.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
-#include "foundation/kit/CurrentUser.h"
-#include "session/SessionInfo.h"
+#include "spare/CurrentUser.h"
 
 static const Registered<ScoreStar> registered;
 

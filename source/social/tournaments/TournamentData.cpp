@@ -113,8 +113,7 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   LoadRoom(onComplete);
 }
 
-// Once for each race, as soon as its room is known: the answer to joining may have been lost. Points of another kind,
-// which only led here, don't count any more.
+// Once for each race, as soon as its room is known: the answer to joining may have been lost.
 void TournamentData::SettleJoining() {
   PlayerData& player = SaveManager::playerData();
   std::string& mini = player.privateData.miniTournamentJoined;
@@ -130,15 +129,6 @@ void TournamentData::SettleJoining() {
     if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
   Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
                         {.freeCollectionType = "join_tournament"});
-
-  const auto firstTarget = [](const std::vector<TournamentTarget>& targets) {
-    return targets.empty() || targets.front().conditions.empty() ? "" : targets.front().conditions.front().target;
-  };
-  if (firstTarget(settings.targets) == firstTarget(settings.tournamentRequirements.tournamentTargetRequirements))
-    return;
-  myTournamentData->progress = 0;
-  BackendManager::UpdateData(
-      {{MyPath() + "/progress", "0"}, {RoomPath() + "/" + myTournamentData->userId + "/progress", "0"}});
 }
 
 void TournamentData::FetchParticipantsCount(Callback<> onComplete) {

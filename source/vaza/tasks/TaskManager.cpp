@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
@@ -11,8 +13,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomeButton.h"
