@@ -14,7 +14,7 @@ Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> field
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
   std::map<int, std::vector<std::pair<std::int64_t, std::string>>> kinds;
-  nlohmann::json left = work.tree.ReadOfEach(node, fields);
+  nlohmann::json left = work.tree.ReadFields(node, fields);
   for (const auto& [name, child] : left.items())
     if (const auto place = judge(name, child)) kinds[place->first].emplace_back(place->second, name);
   Tree::Values removed;

@@ -25,13 +25,18 @@ void Mailbox::Put(const Work& work, const std::string& player, Type type, nlohma
   const nlohmann::json known = work.tree.Read(SocialOf(player) + "/a");
   const std::int64_t newest = known.is_number_integer() ? known.get<std::int64_t>() : 0;
   const std::int64_t date = newest < work.now + ahead ? std::max(work.now, newest + 1) : work.now;
+  PutAt(work, player, type, std::move(mail), date);
+  work.Write({{SocialOf(player) + "/a", date}});
+}
+
+void Mailbox::PutAt(const Work& work, const std::string& player, Type type, nlohmann::json mail, std::int64_t date) {
   mail.update({{"e", type}, {"h", date}});
-  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}, {SocialOf(player) + "/a", date}});
+  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}});
   boxes.Limit(work, SocialOf(player) + "/g");
 }
 
 int Mailbox::Count(const Tree& tree, const std::string& player, Type type) {
-  const nlohmann::json mails = tree.ReadOfEach(SocialOf(player) + "/g", {"e"});
+  const nlohmann::json mails = tree.ReadFields(SocialOf(player) + "/g", {"e"});
   return static_cast<int>(std::ranges::count_if(
       mails, [type](const nlohmann::json& mail) { return mail.contains("e") && mail["e"] == static_cast<int>(type); }));
 }

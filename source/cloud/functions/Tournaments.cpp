@@ -1,5 +1,6 @@
 // Tournaments: their settings, which follow the calendar, who races in which room, and what is taken of the prizes.
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <nlohmann/json.hpp>
@@ -97,6 +98,11 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
+// What was played in an old one may be very much: it goes some at a time.
+const DueWork forget("old tournament", [](const DueWork::Call& call) {
+  if (call.tree.RemoveSome("tournament/" + call.key)) forget.Plan(call, call.key, call.now);
+});
+
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
 const EachDay settings("tournaments", [](const EachDay::Call& call) {
@@ -116,7 +122,10 @@ const EachDay settings("tournaments", [](const EachDay::Call& call) {
   }
   const json before = call.tree.Read("tournament/settings");
   for (const auto& [id, record] : before.items())
-    if (!known.contains(id)) values["tournament/settings/" + id] = values["tournament/" + id] = nullptr;
+    if (!known.contains(id)) {
+      values["tournament/settings/" + id] = nullptr;
+      forget.Plan(call, id, call.now);
+    }
   call.Write(values);
 });
 
@@ -137,13 +146,15 @@ int PointsAtStart(const json& setting, const json& entry) {
   return FirstTest(setting["targets"]) == FirstTest(required) ? entry.value("progress", 0) : 0;
 }
 
-// The newest room may still have a place; else another one opens.
+// One of the newest rooms may still have a place among players of a like pace; else another one opens.
 std::string FindRoom(const Function::Call& call, const json& setting, const std::string& rooms,
                      const std::string& league) {
   const json last = call.tree.Read(rooms + "/last");
   const int number = last.is_number() ? last.get<int>() : 0;
   const auto pathOf = [&](int room) { return rooms + "/roomIds/r" + std::to_string(room) + "|" + league; };
-  if (number > 0 && Races::Takes(call.tree, pathOf(number), call.caller, call.now)) return pathOf(number);
+  constexpr int tried = 12;
+  for (int newest = number; newest > std::max(number - tried, 0); --newest)
+    if (Races::Takes(call.tree, pathOf(newest), call.caller, call.now)) return pathOf(newest);
   const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =

@@ -81,10 +81,11 @@ Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::s
 
 bool Races::Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now) {
   const nlohmann::json kept = tree.Read(RaceOf(room));
-  if (kept.is_null() || tree.ReadStored(PlayersOf(room)).size() >= Race::places) return false;
+  if (kept.is_null()) return false;
   const Race race = Race::Read(kept, NameOf(room));
   const double ratio = Expected(tree, player, race.opened, race.end) / race.levels;
-  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5;
+  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5 &&
+         tree.ReadStored(PlayersOf(room)).size() < Race::places;
 }
 
 std::map<std::string, int> Races::Ranks(const nlohmann::json& players) {
