@@ -9,6 +9,7 @@
 #include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "foundation/kit/Content.h"
+#include "session/rules/LevelRule.h"
 
 // Can't fall.
 struct TestStone final : IChip, IAntiGravity {};

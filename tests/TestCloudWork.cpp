@@ -7,6 +7,7 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/FunctionResult.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
@@ -49,6 +50,15 @@ const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const 
 const Ordered byPrice("users/*/test/things", "price/now"), byThing("users/*/test/things", "$value"),
     byKey("users/*/test/things", "$key");
 
+const Function again("TestAgain", [](const Function::Call& call) -> Function::Result {
+  for (int i = call.arguments["times"]; i > 0; --i) {
+    const std::string place = "users/" + call.caller + "/test/";
+    call.Write({{place + "times", i}});
+    call.tree.Read(place + "list");
+  }
+  return {};
+});
+
 struct Wishes : CloudDesk {
   Wishes() { Join("mira"); }
   std::string Home() { return "/tree/users/" + players["mira"]["id"].get<std::string>() + "/test"; }
@@ -85,6 +95,17 @@ TEST_CASE("Features hear of a node however it was written, and only when it chan
   }
   CHECK(desk.Write("PATCH", "", R"({"other":1,"wishes/a":"refuse"})") == 403);
   CHECK(desk.Read("") == nullptr);
+}
+
+TEST_CASE("All that one request reads and writes counts together, and too much leaves nothing behind") {
+  Wishes desk;
+  desk.Write("PUT", "/list", nlohmann::json(std::vector<int>(1000, 7)).dump());
+  const auto ask = [&](int times) {
+    return desk.Ask("mira", "POST", "/functions/TestAgain", nlohmann::json{{"times", times}}.dump());
+  };
+  CHECK(ask(500) == 413);
+  CHECK(desk.Read("/times").is_null());
+  CHECK(ask(50)["success"] == true);
 }
 
 TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {

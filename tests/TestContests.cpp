@@ -6,13 +6,11 @@
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
+#include "Winner.h"
 #include "backend/http/HttpClient.h"
-#include "backend/http/WebRequestManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
-#include "engine/Texture.h"
-#include "engine/Vault.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
@@ -107,24 +105,6 @@ TEST_CASE("However many designs there are, each is offered to voters as often as
   CHECK(designs.size() == players + simulated);
 }
 
-namespace {
-
-// Cosy enough for all prizes.
-void Furnish() {
-  constexpr int pieces[][2] = {{1, 2}, {1, 3},  {1, 6},  {1, 10}, {4, 1},  {4, 6},  {5, 2},  {6, 1},  {7, 2},
-                               {8, 1}, {12, 1}, {12, 2}, {12, 5}, {13, 1}, {13, 7}, {14, 1}, {15, 2}, {15, 3}};
-  for (const auto& [category, variant] : pieces)
-    SaveManager::playerData().privateData.freeDecorSaveDatas.push_back(
-        {.uniqueId = std::to_string(category) + "-" + std::to_string(variant) + "_0",
-         .categoryIdx = category,
-         .variantIdx = variant,
-         .freeDecorRoom = 1,
-         .hasPlaced = true});
-  FreeDecorData::SaveOwned();
-}
-
-}  // namespace
-
 // None of these devices has the catalogue of furniture.
 TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
   std::atomic<std::int64_t> now;
@@ -146,17 +126,10 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     VotingService::Instance()->FetchAllVotingSettingsData();
     Game::Frames(0.1f);
     SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
-    Furnish();
-    Game::Frames(0.1f);
     const VotingSetting* contest = VotingService::Instance()->Visible();
     REQUIRE(contest);
-    const std::string id = contest->votingId, player = BackendManager::TryGetBackendUserId();
-    const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
-    WebRequestManager::UploadSubmitVotingImage(
-        Vault::ToBase64(picture.EncodeJpeg(50)), player, id,
-        {VotingService::Instance(),
-         [](std::optional<WebRequestError> error, auto) { CHECK_MESSAGE(!error, error->message); }});
-    Game::Frames(1);
+    const std::string id = contest->votingId;
+    Winner::HandInDesign();
 
     turn(monday + 5);
     game.Restart();

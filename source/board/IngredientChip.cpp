@@ -14,7 +14,7 @@ int IngredientChip::Hit(HitReason reason) {
 }
 
 Routine<> IngredientChip::Destroying() {
-  *lastDestroyDate = SessionInfo::current->rule->matchDate;
+  *lastDestroyDate = SessionInfo::current->MatchDate();
   if (sound) sound->Play("Destroying");
   if (animator) co_await animator->PlayAndWait("Destroying");
 }
@@ -23,7 +23,7 @@ Routine<> IngredientChip::Destroying() {
 bool IngredientChip::GenerationCondition() const {
   const SessionInfo& session = *SessionInfo::current.Share();
   return session.IsLevelGoal<IngredientsGoal>() && !session.IsCompleteTarget<IngredientsGoal>() &&
-         Count<IngredientChip>() < *IngredientsGoal::activeCount && *lastDestroyDate < session.rule->matchDate &&
+         Count<IngredientChip>() < *IngredientsGoal::activeCount && *lastDestroyDate < session.MatchDate() &&
          Random::Value() > 0.4f;
 }
 

@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/tasks/TaskManager.h"

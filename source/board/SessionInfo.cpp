@@ -1,4 +1,5 @@
 #include "board/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -43,7 +44,12 @@ void SessionInfo::MakeGoals() {
   }
 }
 
-bool SessionInfo::IsIn(PlayingMode mode) { return current && current->isPlaying && current->rule->GetMode() == mode; }
+bool SessionInfo::IsIn(PlayingMode mode) { return current && current->isPlaying && current->Mode() == mode; }
+
+PlayingMode SessionInfo::Mode() const { return rule->GetMode(); }
+int SessionInfo::MatchDate() const { return rule->matchDate; }
+int SessionInfo::MoveDate() const { return rule->moveDate; }
+bool SessionInfo::IsTargetReached() const { return rule->targetIsReached; }
 
 // --- Moves
 

@@ -4,13 +4,14 @@
 #include <vector>
 
 #include "board/ISlotContent.h"
+#include "board/PlayingMode.h"
 #include "board/StarType.h"
 #include "board/goals/CollectionGoal.h"
 #include "engine/Event.h"
 #include "engine/OrderedMap.h"
-#include "session/rules/LevelRule.h"
 
 class IBooster;
+class LevelRule;
 
 // The running level: its rule and goals, moves, score and colours. One session counts at a time, and
 // the whole board reads and changes the level through it.
@@ -39,6 +40,12 @@ class SessionInfo {
   // A level is being played, and that is what it does.
   static bool IsIn(PlayingMode mode);
   int Level() const { return design.number; }
+
+  // --- What the board asks the rule
+  PlayingMode Mode() const;
+  int MatchDate() const;
+  int MoveDate() const;
+  bool IsTargetReached() const;
 
   // --- Moves
   int GetMovesCount() const { return design.movesCount; }

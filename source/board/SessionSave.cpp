@@ -9,6 +9,7 @@
 #include "engine/Preferences.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
+#include "session/rules/LevelRule.h"
 
 // A running level is kept as one XML text, written anew after each move:
 //   <session level_number="1" score="20" moves_count="7" color_mask="0:2,1:4" boosterSelected="False" deepIndex="0">

@@ -56,7 +56,7 @@ void SimpleChip::PlayCantMatchAnim() {
 
 Routine<> SimpleChip::Destroying() {
   SessionInfo::current->AddScorePoint(1);
-  if (!SessionInfo::current->rule->targetIsReached) GameStatus::Instance().AddTile(color);
+  if (!SessionInfo::current->IsTargetReached()) GameStatus::Instance().AddTile(color);
   PlayCue("Destroying");
   co_await NextFrame();
 }

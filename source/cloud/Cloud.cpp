@@ -195,6 +195,7 @@ Answer Cloud::Respond(const Request& request) {
 }
 
 Answer Cloud::Route(const Request& request) {
+  const Tree::Limit limit(tree, Limits::request);
   for (const Road& road : roads)
     if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
   throw NoSuchThing();

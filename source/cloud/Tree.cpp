@@ -46,7 +46,16 @@ bool IsTimestamp(const nlohmann::json& value) {
 
 bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
 
+constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
+constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
+
 }  // namespace
+
+void Tree::Count(std::size_t bytes) const {
+  const std::size_t values = 1 + bytes / aValue;
+  if (values > left) throw Refusal{413, "this is too much for one request"};
+  left -= values;
+}
 
 nlohmann::json Tree::Read(const std::string& path) const {
   Computed::Result computed = Computed::Read(*this, path, now());
@@ -54,7 +63,7 @@ nlohmann::json Tree::Read(const std::string& path) const {
 }
 
 nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
-  const auto keys = Ordered::Choose(store, path, query);
+  const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
   if (!keys) return query.Choose(Read(path));
   nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
   std::size_t count = 0;
@@ -70,7 +79,9 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   nlohmann::json node;
   std::size_t count = 0;
   const std::string place = Key(path);
+  Count(aLook);
   store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
+    Count(leaf.size());
     if (++count > Limits::read) throw TooMuch();
     nlohmann::json* part = &node;
     for (std::string_view name : TreePath::Split(key.substr(place.size()))) part = &(*part)[std::string(name)];
@@ -80,19 +91,39 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   return node;
 }
 
+nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<const char*> names) const {
+  if (Computed::Result computed = Computed::Read(*this, path, now())) return std::move(*computed);
+  constexpr std::size_t longest = 1000;
+  nlohmann::json node;
+  for (const char* name : names) {
+    const std::string child = TreePath::Join(path, name);
+    Count(aLook);
+    if (Computed::Result value = Computed::Read(*this, child, now()))
+      node[name] = std::move(*value);
+    else if (const auto leaf = store.Get(Key(child)); leaf && leaf->size() <= longest)
+      node[name] = Parse(*leaf);
+  }
+  return node.is_null() && Has(path) ? nlohmann::json::object() : node;
+}
+
 bool Tree::Has(const std::string& path) const {
   bool isThere = false;
+  Count(aLook);
   store.ForNode(Key(path), 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
   return isThere;
 }
 
-bool Tree::IsValue(const std::string& path) const { return store.Get(Key(path)).has_value(); }
+bool Tree::IsValue(const std::string& path) const {
+  Count(aLook);
+  return store.Get(Key(path)).has_value();
+}
 
 void Tree::Write(const Values& values, std::int64_t now) {
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
     const Ordered::Entries before = Ordered::Find(store, path);
+    Count(aLook);
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
@@ -119,8 +150,12 @@ bool Tree::RemoveSome(const std::string& path) {
 
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {
   if (value.is_null() && !isInList) return;
-  if (IsTimestamp(value)) return store.Set(Key(path), std::to_string(now));
-  if (IsLeaf(value)) return store.Set(Key(path), value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  if (IsLeaf(value)) {
+    const std::string leaf =
+        IsTimestamp(value) ? std::to_string(now) : value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    Count(leaf.size());
+    return store.Set(Key(path), leaf);
+  }
   for (const auto& [key, child] : value.items()) {
     if (key.empty() || key.find('/') != key.npos) throw Refusal{400, "a key is empty or holds a slash"};
     WriteNode(TreePath::Clean(path + "/" + key), child, now, value.is_array());

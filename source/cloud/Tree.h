@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
@@ -32,6 +33,9 @@ class Tree {
   nlohmann::ordered_json Read(const std::string& path, const Query& query) const;
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
+  // Of the node's children those with these names, as far as they are short plain values: players may have written much
+  // more. Null when there is no such node.
+  nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;
@@ -43,9 +47,23 @@ class Tree {
   // Of a branch in which no list is kept in order; false when that was all of it.
   bool RemoveSome(const std::string& path);
 
+  // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants
+  // more gets a Refusal.
+  class Limit {
+   public:
+    Limit(const Tree& tree, std::size_t values) : tree(tree) { tree.left = values; }
+    ~Limit() { tree.left = SIZE_MAX; }
+    Limit(const Limit&) = delete;
+
+   private:
+    const Tree& tree;
+  };
+
  private:
+  void Count(std::size_t bytes) const;
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
 
   Store& store;
   const std::function<std::int64_t()> now;
+  mutable std::size_t left = SIZE_MAX;  // values
 };

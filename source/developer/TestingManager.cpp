@@ -15,6 +15,7 @@
 #include "engine/Vault.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"

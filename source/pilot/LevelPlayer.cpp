@@ -12,6 +12,7 @@
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
 #include "session/levelend/CompleteBonus.h"
+#include "session/rules/LevelRule.h"
 
 namespace {
 constexpr float step = 1 / 60.f;

@@ -46,6 +46,7 @@
 #include "pilot/LevelPlayer.h"
 #include "pilot/Pilot.h"
 #include "programs/bench/Country.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/title/StartGame.h"

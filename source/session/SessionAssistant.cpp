@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "board/BoardContents.h"
 #include "board/GameStatus.h"
 #include "board/IChip.h"
 #include "board/Project.h"
@@ -38,6 +39,7 @@
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/WLevelFailed.h"
 #include "session/levelend/WProgressLoseInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/CPanel.h"
@@ -110,7 +112,7 @@ void SessionAssistant::AddDebugCommands() {
     if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
     const std::vector<IChip*> bombs =
         Content::GetTemplateList<IChip>([](IChip* chip) { return chip->As<IBomb>() != nullptr; });
-    FieldAssistant::Add(Utils::GetRandom(bombs), nullptr);
+    BoardContents::Add(Utils::GetRandom(bombs), nullptr);
   });
 }
 

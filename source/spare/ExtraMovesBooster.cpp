@@ -1,5 +1,6 @@
 #include "spare/ExtraMovesBooster.h"
 
+#include "board/BoardContents.h"
 #include "board/SessionInfo.h"
 #include "board/effects/NodeEffect.h"
 #include "engine/Classes.h"
@@ -7,7 +8,6 @@
 #include "engine/World.h"
 #include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
-#include "session/FieldAssistant.h"
 
 static const Registered<ExtraMovesBooster> registered;
 
@@ -31,7 +31,7 @@ Routine<> ExtraMovesBooster::Logic() {
 void ExtraMovesBooster::SendMove(const SceneObject* from, SceneObject* to) {
   if (!effect || !from || !to) return AddMove();
   NodeEffect* flight = Content::Emit(effect);
-  flight->object->SetParent(*FieldAssistant::sceneFolder);
+  flight->object->SetParent(*BoardContents::sceneFolder);
   Utils::Reset(flight->object);
   flight->object->SetPosition(from->Position());
   flight->SetTarget(to);

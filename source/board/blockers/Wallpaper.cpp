@@ -3,6 +3,7 @@
 #include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
+#include "session/rules/LevelRule.h"
 
 static const Registered<Wallpaper> registered;
 

@@ -28,7 +28,7 @@ void WoodConveyor::CheckGraph() {
   if (std::any_of(pieces.begin(), pieces.end(), isWhole)) return;
   for (UnitedBlocker* piece : pieces) {
     piece->layer = 1;
-    piece->layerDecreasedDate = SessionInfo::current->rule->matchDate;
+    piece->layerDecreasedDate = SessionInfo::current->MatchDate();
     piece->slot->HitAndScore();
   }
 }

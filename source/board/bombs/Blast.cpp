@@ -28,7 +28,7 @@ void BlastLines::ShowRays(IEffect& effect) const {
 }
 
 void Blast::Count(std::initializer_list<std::pair<Status, int>> counts) {
-  if (SessionInfo::current->rule->targetIsReached) return;
+  if (SessionInfo::current->IsTargetReached()) return;
   for (const auto& [status, count] : counts) GameStatus::Instance().Add(status, count);
 }
 

@@ -64,10 +64,9 @@ std::string Friends::Entry(const std::string& player, const std::string& other) 
 
 nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
   const std::string player = "users/" + id;
-  const nlohmann::json profile = tree.Read(player + "/public");
+  const nlohmann::json profile = tree.ReadValues(player + "/public", {"a", "b", "g", "o"});
   if (!profile.is_object()) return nullptr;
-  const nlohmann::json played = {{"level", tree.Read(player + "/private/ap")},
-                                 {"version", tree.Read(player + "/private/d")}};
-  return {{"a", Text(profile, "a")},    {"f", Text(profile, "b")},      {"g", Text(profile, "g")},
-          {"i", Text(played, "level")}, {"j", Text(played, "version")}, {"n", Text(profile, "o")}};
+  const nlohmann::json played = tree.ReadValues(player + "/private", {"ap", "d"});
+  return {{"a", Text(profile, "a")}, {"f", Text(profile, "b")}, {"g", Text(profile, "g")},
+          {"i", Text(played, "ap")}, {"j", Text(played, "d")},  {"n", Text(profile, "o")}};
 }

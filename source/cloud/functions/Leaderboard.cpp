@@ -48,7 +48,7 @@ const EachDay settings("leaderboard", [](const EachDay::Call& call) {
 // --- The list
 
 nlohmann::json Row(const Tree& tree, const Month::Place& place) {
-  const nlohmann::json profile = tree.Read("users/" + place.id + "/public");
+  const nlohmann::json profile = tree.ReadValues("users/" + place.id + "/public", {"a", "g", "o", "fd"});
   const auto text = [&](const char* key) {
     const auto found = profile.is_object() ? profile.find(key) : profile.end();
     return found != profile.end() && found->is_string() ? *found : nlohmann::json("");

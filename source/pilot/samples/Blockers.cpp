@@ -6,6 +6,7 @@
 #include "pilot/Sample.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
+#include "session/rules/LevelRule.h"
 
 namespace {
 

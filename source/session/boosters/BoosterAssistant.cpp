@@ -12,6 +12,7 @@
 #include "services/WrapperClass.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/IMultipleUseBooster.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
 

@@ -15,6 +15,7 @@
 #include "session/boosters/BoosterButton.h"
 #include "session/boosters/IMultipleUseBooster.h"
 #include "session/boosters/ISingleUseBooster.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 
 static const Registered<BoosterPanel> registered;

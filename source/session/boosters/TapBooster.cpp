@@ -7,6 +7,7 @@
 #include "session/boosters/BoosterAssistant.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/rules/ControlAssistant.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 

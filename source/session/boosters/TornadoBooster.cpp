@@ -4,6 +4,7 @@
 #include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "session/boosters/BoosterAssistant.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioManager.h"
 
 static const Registered<TornadoBooster> registered;

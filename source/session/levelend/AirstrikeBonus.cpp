@@ -11,6 +11,7 @@
 #include "engine/Fields.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
+#include "session/rules/LevelRule.h"
 
 static const Registered<AirstrikeBonus> registered;
 

@@ -9,6 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "foundation/kit/WaitWithDelay.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 

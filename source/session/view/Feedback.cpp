@@ -5,6 +5,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioAssistant.h"
 #include "shell/language/LocalizationAssistant.h"
 

@@ -13,6 +13,7 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
+#include "session/rules/LevelRule.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioAssistant.h"
 
