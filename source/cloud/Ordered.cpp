@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
-#include "cloud/Limits.h"
 #include "cloud/Query.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
@@ -130,7 +129,8 @@ void Ordered::Update(Store& store, const std::string& path, const Entries& befor
     if (!before.contains(entry)) store.Set(entry, "");
 }
 
-std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query) {
+std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query,
+                                                        std::size_t atMost) {
   const nlohmann::json* field = query.Find("orderBy");
   const Segments names = TreePath::Split(list);
   const auto isKept = [&](const Order& order) {
@@ -152,9 +152,9 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
   const auto add = [&keys](std::string_view entry, std::string_view) {
     keys.emplace_back(entry.substr(entry.rfind(separator) + 1));
   };
-  const auto limit = [&query](const char* name) {
+  const auto limit = [&](const char* name) {
     const nlohmann::json* most = query.Find(name);
-    return most ? std::min(most->get<std::size_t>(), Limits::read) : Limits::read + 1;
+    return most ? std::min(most->get<std::size_t>(), atMost) : atMost;
   };
   const std::size_t last = limit("limitToLast");
   if (query.Find("limitToFirst") || !query.Find("limitToLast")) {
