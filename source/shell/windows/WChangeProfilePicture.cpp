@@ -18,7 +18,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WChangeProfilePicture> registered;
+template struct Registered<WChangeProfilePicture>;
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "shell/windows/WindowControllerEscapeInterceptor.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<WindowManager> registered;
+template struct Registered<WindowManager>;
 
 namespace {
 
