@@ -167,6 +167,7 @@ struct CloudServer::Sockets {
     exchange.hasBegun = true;
     exchange.request = Request(method, exchange.address);
     exchange.request.sender = AddressOf(connection);
+    exchange.request.host = Header(connection, "Host");
     const std::string authorization = Header(connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(connection, "Stream");
