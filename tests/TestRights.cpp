@@ -9,8 +9,9 @@
 
 namespace {
 
-// What the cloud itself has written.
+// What the cloud itself has written, however much it is.
 const Function plant("test plant", [](const Function::Call& call) -> Function::Result {
+  const Tree::Limit none(call.tree, SIZE_MAX);
   for (const auto& [path, value] : call.arguments.items()) call.Write({{path, value}});
   return {};
 });
@@ -294,8 +295,7 @@ TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those th
   const std::string box = desk.WithIds("/tree/users/MIRA/social"), chat = "/tree/team/chat/T";
   // As it was once possible.
   nlohmann::json letters;
-  for (int i = 0; i < 10'500; ++i)
-    letters["m" + std::to_string(i)] = {{"a", "x"}, {"b", "x"}, {"c", "x"}, {"e", 1}, {"h", i}};
+  for (int i = 0; i < 20'000; ++i) letters["m" + std::to_string(i)] = {{"a", "x"}, {"e", 1}, {"h", i}};
   letters["present"] = {{"e", 3}, {"d", {"5 gem"}}};
   desk.Plant("users/MIRA/social/g", letters.dump());
   CHECK(desk.Ask("mira", "GET", box + ".json") == 413);
@@ -303,7 +303,7 @@ TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those th
   nlohmann::json left = desk.Ask("mira", "GET", box + "/g.json");
   CHECK(left.size() == 101);
   CHECK(left["new"]["h"] == desk.now);
-  CHECK(left.contains("m10499"));
+  CHECK(left.contains("m19999"));
   CHECK(left.contains("present"));
 
   // A line from the future would stay below all others.
