@@ -249,13 +249,14 @@ TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in 
     constexpr float canvasUnits = 100;  // a world unit
     return Box::Around(object.Position() * canvasUnits, object.Rect()->Size());
   };
-  const std::set<std::string_view> onlyInOwnRoom{"Furniture", "Submit"};
+  // In the own room, where that programme is held, for newcomers.
+  const std::set<std::string_view> elsewhere{"Furniture", "Submit", "Loyalty", "Special Offer", "Mini Tournament"};
   const auto& buttons = *Home().buttons;
   for (const auto& [width, height] : {std::pair(1600, 900), {1200, 900}, {2000, 900}}) {
     pilot.Resize(width, height);
     pilot.Wait(1.1f);
     for (const HomeButton::Looks& looks : HomeButton::All())
-      buttons.Get(looks.name)->SetActive(!onlyInOwnRoom.contains(looks.name));
+      buttons.Get(looks.name)->SetActive(!elsewhere.contains(looks.name));
     pilot.Wait(0.02f);  // they move into their places
     for (const auto& [room, rows] : DecorData::Instance().Data)
       for (const DecorDataRow& row : rows) {

@@ -42,8 +42,9 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr float width = 620, closer = 0.38f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP_LEFT, width, closer);
+  constexpr float besideBoard = 390, closer = 0.38f;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::BOTTOM, besideBoard,
+                                                closer);
 }
 
 // --- The treasure chest
