@@ -1,11 +1,11 @@
 #include "LevelFixture.h"
 
+#include "board/GameStatus.h"
 #include "board/SlotGenerator.h"
 #include "board/goals/ColorCollectionGoal.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 
 static const Registered<TestRocket> rocket;
 

@@ -1,6 +1,5 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WProviderAccount.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -23,6 +22,7 @@
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WInfo.h"
+#include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueData.h"
@@ -371,7 +371,7 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   // On the way into a level nothing takes taps.
   pilot.Tap("Play");
   pilot.Tap("WHeadStartBooster/Play");
-  winElsewhere("50", "9000000000001");
+  winElsewhere("50", "9000000100000");
   pilot.See("Tap");
   pilot.Tap("Background");
   pilot.See("Play", "Level 51");

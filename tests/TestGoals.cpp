@@ -10,11 +10,11 @@
 #include "board/goals/DropCollectGoal.h"
 #include "board/goals/HitCollectionGoal.h"
 #include "board/goals/IngredientsGoal.h"
+#include "board/goals/PreviewType.h"
 #include "board/goals/StarsGoal.h"
 #include "engine/Classes.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Text.h"
-#include "session/view/PreviewType.h"
 #include "session/view/TargetCounterColor.h"
 #include "session/view/TargetPanel.h"
 

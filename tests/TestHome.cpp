@@ -5,6 +5,7 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
+#include "board/GameStatus.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
@@ -17,7 +18,6 @@
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "services/AdPlaceholder.h"
-#include "session/GameStatus.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -168,7 +168,7 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
   CHECK_FALSE(press(1));
   CHECK_FALSE(Home().buttons->Get("Fair")->IsActive());
   CHECK_FALSE(press(2));
-  pilot.See("Tooltip Text", "Unlock at level 13");
+  pilot.See("Tooltip Text", "Unlocks at level 13");
   CHECK(press(12));
   isHeld = false;
 }

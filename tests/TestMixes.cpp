@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "LevelFixture.h"
+#include "board/GameStatus.h"
 #include "board/bombs/IChipMix.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/GameStatus.h"
 #include "session/rules/MatchClickRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
 

@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "LevelFixture.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/SpriteHelper.h"
@@ -12,7 +13,6 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "session/levelend/CompleteBonus.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"

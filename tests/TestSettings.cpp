@@ -41,7 +41,7 @@ TEST_CASE_FIXTURE(CloudFixture, "accounts are offered once the player knows the 
     CHECK(Offers() == "Google: Connect, Apple: Connect");
     auth.SignInWithCredential(Credential{BackendAuthManager::GetProviderId(provider), "Mira"});
     Game::Frames(0.1f);
-    CHECK(Offers() == (provider == AuthType::Google ? "Google: Logout" : "Facebook: Logout"));
+    CHECK(Offers() == (provider == AuthType::Google ? "Google: Log out" : "Facebook: Log out"));
   }
 }
 

@@ -2,10 +2,10 @@
 
 #include <set>
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<ContentSound> registered;

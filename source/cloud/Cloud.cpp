@@ -10,6 +10,7 @@
 #include "cloud/Guesses.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
+#include "cloud/Ordered.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -69,6 +70,9 @@ std::optional<Refusal> FaultOf(const std::function<void()>& act) {
   }
 }
 
+// Ends a request that was to take little effort.
+struct NeedsMore {};
+
 // Nothing can be done now, but all of it later.
 bool IsAway(const Refusal& fault) { return fault.status == 503; }
 
@@ -88,6 +92,8 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   if (const auto fault = FaultOf([&] { cloud->clouds.Join(); })) return error = fault->reason, nullptr;
+  if (const auto fault = FaultOf([&] { Ordered::Complete(*cloud->store); }))
+    Log::Error("[Cloud] Not all lists are in order: " + fault->reason);
   cloud->Plant(options.seeds, "seeds");
   cloud->Plant(options.content + "/seeds.json", "seeds of the content");
   Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
@@ -174,6 +180,8 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         (checked.check = check)->Run();
         return Respond(checked, effort);
       }
+    // Of many guesses at once only the first are answered.
+    if (request.check) Guesses::Check(tree, request.sender, Now());
     if (request.check && !request.check->isRight)
       Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
     // Functions write, however they are called.
@@ -186,8 +194,9 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         answer = Route(request, effort);
       });
   } catch (const Refusal& refusal) {
-    if (refusal.status == 413 && effort < Limits::request) return {};
     answer = ToAnswer(refusal);
+  } catch (const NeedsMore&) {
+    return {};
   } catch (const nlohmann::json::type_error& fault) {
     answer = ToAnswer(Refusal{400, fault.what()});  // an argument of the wrong kind
   }
@@ -200,9 +209,15 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
 
 Answer Cloud::Route(const Request& request, std::size_t effort) {
   const Tree::Limit limit(tree, effort);
-  for (const Road& road : roads)
-    if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
-  throw NoSuchThing();
+  const auto* road = std::ranges::find_if(
+      roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
+  if (road == std::end(roads)) throw NoSuchThing();
+  try {
+    return (this->*road->run)(request);
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413 && effort < Limits::request) throw NeedsMore();
+    throw;
+  }
 }
 
 void Cloud::NoteDueWork() {
@@ -263,7 +278,7 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
-  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), Now()));
+  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now()));
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   return ToAnswer(accounts.Link(caller, WayIn(request), request.check.get()));
@@ -295,9 +310,7 @@ Answer Cloud::OnTree(const Request& request) {
     Rights::CheckRead(caller, path);
     if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) Do([first](const Work& work) { first->Do(work); });
     const Query query(request.parameters);
-    const nlohmann::json node = tree.Read(path);
-    if (query.IsEmpty()) return ToAnswer(node);
-    return {200, query.Choose(node).dump()};
+    return query.IsEmpty() ? ToAnswer(tree.Read(path)) : Answer{200, tree.Read(path, query).dump()};
   }
 
   Tree::Values values;

@@ -92,9 +92,11 @@ const Font* Font::Find(std::string_view name) {
   auto found = fonts.find(name);
   if (found == fonts.end()) {
     // One that was downloaded is named by its file.
+    const bool isFile = name.starts_with('/');
     const std::string path =
-        name.starts_with('/') ? std::string(name) : Files::Below(Files::Built() + "/fonts", std::string(name) + ".ttf");
+        isFile ? std::string(name) : Files::Below(Files::Built() + "/fonts", std::string(name) + ".ttf");
     found = fonts.emplace(name, std::unique_ptr<Font>(new Font(path))).first;
+    found->second->isDownloaded = isFile;
     if (!found->second->face->face) Log::Error("[Font] There is no font " + std::string(name));
   }
   return found->second->face->face ? found->second.get() : nullptr;
@@ -108,10 +110,14 @@ const std::vector<std::string>& Font::Fallbacks() { return *fallbacks; }
 int Font::FallbackChanges() { return fallbackChanges; }
 
 const Glyph* Font::Find(char32_t character) const {
-  if (const Glyph* own = FindOwn(character)) return own;
+  const Font* font = Of(character);
+  return font ? font->FindOwn(character) : nullptr;
+}
+
+const Font* Font::Of(char32_t character) const {
+  if (FindOwn(character)) return this;
   for (const std::string& name : *fallbacks)
-    if (const Font* other = Find(name); other && other != this)
-      if (const Glyph* glyph = other->FindOwn(character)) return glyph;
+    if (const Font* other = Find(name); other && other->FindOwn(character)) return other;
   return nullptr;
 }
 

@@ -66,7 +66,7 @@ EventGate RemoteEventManager::GateOf(RemoteEvent event, int unlockLevel, bool is
 }
 
 std::string RemoteEventManager::UnlockText(int unlockLevel) {
-  return Utilities::Replace(outside->translate("unlock_at_level", "Unlock at level {0}"), "{0}",
+  return Utilities::Replace(outside->translate("unlock_at_level", "Unlocks at level {0}"), "{0}",
                             std::to_string(unlockLevel + 1));
 }
 

@@ -149,6 +149,12 @@ void FreeDecorData::Fetch(const std::string& name, Callback<bool> onDone) {
   AssetBundleManager::Instance()->DownloadBundle(AddressOf(name), "", {this, take});
 }
 
+// Only these: the first row of the catalogue would mean that all of it is there.
+void FreeDecorData::FetchPreviews(const std::vector<std::string>& ids) {
+  for (const std::string& id : ids)
+    if (!Picture(id + "_preview")) Fetch(id + "_preview", {});
+}
+
 void FreeDecorData::DownloadFreeDecorDataAsset(std::vector<std::string> names, int room, Callback<> onComplete,
                                                Callback<> onFail) {
   StartRoutine(Download(std::move(names), room, std::move(onComplete), std::move(onFail)));

@@ -81,7 +81,13 @@ FreeDecorItemsController* FreeDecorSceneController::FindItem(const std::string& 
   return item == decorItemList.end() ? nullptr : item->Get();
 }
 
-// One that comes from another room, or takes an other's layer, stands in front.
+namespace {
+
+bool IsRug(const FreeDecorItemsController* item) { return item->decorData && item->decorData->Category == "rug"; }
+
+}  // namespace
+
+// One that comes from another room, or takes an other's layer, stands in front. But no rug covers what stands there.
 FreeDecorItemsController* FreeDecorSceneController::PlaceDecor(const std::string& uniqueId) {
   if (FreeDecorItemsController* there = FindItem(uniqueId)) return there;
   const std::vector<FreeDecorItemsController*> others = ItemsByLayer();
@@ -90,9 +96,11 @@ FreeDecorItemsController* FreeDecorSceneController::PlaceDecor(const std::string
   item->Init(*this, uniqueId);
   const FreeDecorSaveData* record = FreeDecorData::FindOwned(uniqueId);
   const bool isTaken = std::ranges::find(others, item->Layer(), &FreeDecorItemsController::Layer) != others.end();
-  if (!others.empty() && (isTaken || (record && record->freeDecorRoom != roomIdx)))
-    item->SetLayer(others.back()->Layer() + 1);
+  const bool isInFront = !others.empty() && (isTaken || (record && record->freeDecorRoom != roomIdx));
+  if (isInFront) item->SetLayer(others.back()->Layer() + 1);
   decorItemList.emplace_back(item);
+  if (isInFront && IsRug(item))
+    BringTo(*item, static_cast<int>(others.rend() - std::find_if(others.rbegin(), others.rend(), &IsRug)));
   return item;
 }
 

@@ -129,7 +129,6 @@ void TellWhoDesigned() {
 void FreeDecorSceneController::OnDesignSubmitted() {
   const VotingSetting* contest = VotingService::Instance()->Own();
   if (!contest) return;
-  VotingService::Instance()->ForgetPicture(contest->votingId, BackendManager::TryGetBackendUserId());
   const SaveManager::Together together;
   TellWhoDesigned();
   const bool isFirst = !std::exchange(Player().publicData.hasSubmitFreeDecorVoting, true);

@@ -22,6 +22,7 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorItemsController.h"
 #include "freedecor/FreeDecorPrices.h"
+#include "freedecor/contest/WDesignContestOffer.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "vaza/home/DecorSceneController.h"
@@ -118,6 +119,7 @@ void WFreeDecorShop::OnWindowClosed() {
   DecorSceneController* home = DecorSceneController::Find();
   if (!home) return;
   FreeDecorSceneController& editor = *home->freeDecorSceneController;
+  if (!editor.DecorItemSelected()) WDesignContestOffer::Offer();
   editor.canShowFreeDecorPromo = true;
   editor.TryShowFreeDecorPromoWindow();
 }

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "board/SessionInfo.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Clock.h"
@@ -17,7 +18,6 @@
 #include "pilot/CasualPlayer.h"
 #include "pilot/Pilot.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 
 namespace {
 

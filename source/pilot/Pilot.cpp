@@ -8,6 +8,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "board/Capabilities.h"
 #include "board/IChip.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
@@ -32,7 +33,6 @@
 #include "pilot/Packages.h"
 #include "pilot/Sample.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -291,7 +291,7 @@ void Pilot::Rest() {
 
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
-  player.wantsToLose = way == "badly";
+  if (way == "badly") player.manner = CasualPlayer::Manner::Losing;
   double moves = 0;
   if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };

@@ -42,7 +42,7 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr float width = 500, closer = 0.38f;
+  constexpr float width = 620, closer = 0.38f;
   Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP_LEFT, width, closer);
 }
 

@@ -2,9 +2,14 @@
 
 #include <utility>
 
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
 #include "board/IChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
+#include "developer/DebugPanel.h"
+#include "developer/TestingManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "economy/lives/LifeManager.h"
@@ -28,16 +33,13 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
-#include "services/developer/DebugPanel.h"
-#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "session/ProfileAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/WLevelFailed.h"
 #include "session/levelend/WProgressLoseInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/CPanel.h"
@@ -110,7 +112,7 @@ void SessionAssistant::AddDebugCommands() {
     if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
     const std::vector<IChip*> bombs =
         Content::GetTemplateList<IChip>([](IChip* chip) { return chip->As<IBomb>() != nullptr; });
-    FieldAssistant::Add(Utils::GetRandom(bombs), nullptr);
+    BoardContents::Add(Utils::GetRandom(bombs), nullptr);
   });
 }
 

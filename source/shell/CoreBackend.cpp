@@ -1,7 +1,6 @@
 // How the core starts the way to the cloud, and what it does for who signs in.
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
@@ -12,6 +11,7 @@
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/windows/WAccountWarning.h"
 #include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -36,6 +36,13 @@ void FetchContent() {
       {}, {Core::Instance(), [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
 }
 
+// A new account takes over all that was played before. Managers that start after the sign-in still add to that.
+Routine<> FillAccount() {
+  co_await Until([] { return *Core::alreadyInit; });
+  AccountClient* client = BackendManager::Instance()->Auth->Client();
+  if (client->IsNew()) AccountRecord::Adopt({Core::Instance(), [client](Failure) { client->OnFilled(); }});
+}
+
 }  // namespace
 
 // Everybody has an account from the first start on. Who is still logged in to the social network but lost the
@@ -47,13 +54,11 @@ void Core::OnBackendInitialized(int status) {
   if (status == 0 && SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
 }
 
-// A new account takes over all that was played before. An older one has a record already: if this device's
-// belongs to another, the next Play takes that one.
+// An older account than this device's has a record already: if this one belongs to another, the next Play takes it.
 void Core::OnUserSignedIn() {
   StartRoutine(FollowLink());
-  AccountClient* client = BackendManager::Instance()->Auth->Client();
-  if (client->IsNew())
-    AccountRecord::Adopt({this, [client](Failure) { client->OnFilled(); }});
+  if (BackendManager::Instance()->Auth->Client()->IsNew())
+    StartRoutine(FillAccount());
   else if (!HeldWrites::IsEmpty())
     BackendManager::UpdatePendingPlayerData();
 }

@@ -74,7 +74,7 @@ void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error
   const bool isRefused = error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409;
   Log::Warning("[Claims] " + note.mark + ": " + error->message);
   if (isRefused) Forget(note.id);
-  Tell(note.id, {.messages = {error->message}, .isFinal = isRefused});
+  Tell(note.id, {.messages = {error->message}, .errorCode = error->errorCode, .isFinal = isRefused});
 }
 
 void Ask(const ClaimNote& note) {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/SpriteHelper.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
 static const Registered<Balloon> registered;

@@ -1,7 +1,7 @@
 #include "board/blockers/ColorGiftBox.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<ColorGiftBox> registered;
 

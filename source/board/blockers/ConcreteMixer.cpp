@@ -1,8 +1,8 @@
 #include "board/blockers/ConcreteMixer.h"
 
+#include "board/SessionInfo.h"
 #include "board/goals/HitCollectionGoal.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<ConcreteMixer> registered;
 

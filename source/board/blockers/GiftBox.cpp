@@ -1,7 +1,7 @@
 #include "board/blockers/GiftBox.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<GiftBox> registered;
 

@@ -1,8 +1,8 @@
 #include "board/blockers/LightBulb.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
-#include "session/SessionInfo.h"
 
 static const Registered<LightBulb> registered;
 

@@ -1,7 +1,7 @@
 #include "board/blockers/PaperLantern.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<PaperLantern> registered;
 static const ReactionKind<PaperLanternReaction> kind;

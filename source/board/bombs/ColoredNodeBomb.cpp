@@ -1,7 +1,7 @@
 #include "board/bombs/ColoredNodeBomb.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
 static const Registered<ColoredNodeBomb> registered;
 

@@ -1,9 +1,9 @@
 #include "board/bombs/CrossBomb.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 
 static const Registered<CrossBomb> registered;
 

@@ -1,10 +1,10 @@
 #include "board/goals/StarsGoal.h"
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 #include "session/view/TargetCounter.h"
 
 static const Registered<StarsGoal> registered;

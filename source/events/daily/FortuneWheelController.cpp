@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
@@ -26,7 +27,6 @@
 #include "freedecor/FreeDecorData.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/widgets/RewardView.h"

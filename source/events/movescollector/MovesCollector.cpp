@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/SessionInfo.h"
 #include "engine/Fields.h"
 #include "events/RemoteEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
@@ -13,7 +14,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/decoration/DecorManager.h"

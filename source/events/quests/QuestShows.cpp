@@ -1,12 +1,12 @@
 // How the weekdays' quests take part in won levels and at home.
 
+#include "board/SessionInfo.h"
 #include "engine/SceneObject.h"
 #include "events/quests/QuestWidget.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomePopUp.h"

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "board/GameStatus.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -10,7 +11,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -18,7 +19,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"

@@ -21,7 +21,7 @@
 
 static const Registered<LastWinner> registered;
 
-void LastWinner::Describe(Fields& f) { f("room", room)("player", player)("contest", contest); }
+void LastWinner::Describe(Fields& f) { f("room", room)("weather", weather)("player", player)("contest", contest); }
 
 namespace {
 
@@ -81,6 +81,7 @@ void LastWinner::Show() {
   player->Show(winner.playerName, winner.profileFaceName, winner.facebookId);
   room->Find("Design")->Get<Image>()->sprite = &picture->AsSprite();
   room->SetActive(true);
+  weather->SetActive(false);
   constexpr float seconds = 0.2f;
   for (SceneObject* part : {room.Get(), object}) {
     part->Get<CanvasGroup>()->alpha = 0;

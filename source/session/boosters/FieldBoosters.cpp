@@ -1,7 +1,9 @@
 #include "session/boosters/FieldBoosters.h"
 
+#include "board/GameStatus.h"
 #include "board/Slot.h"
 #include "board/levels/LevelData.h"
+#include "developer/TestingManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Templates.h"
@@ -9,9 +11,7 @@
 #include "foundation/DataTexts.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
-#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "session/boosters/BoosterPlacement.h"
 #include "session/boosters/QuestJar.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
@@ -10,7 +11,6 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/Utilities.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 #include "shell/Core.h"
 

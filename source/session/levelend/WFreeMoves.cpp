@@ -1,5 +1,6 @@
 #include "session/levelend/WFreeMoves.h"
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -10,7 +11,6 @@
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"

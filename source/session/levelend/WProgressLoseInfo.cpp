@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "board/GameStatus.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -13,7 +14,6 @@
 #include "events/quests/QuestManagerV2.h"
 #include "events/quests/VivuzuDedidu.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"

@@ -1,5 +1,6 @@
 #include "session/rules/ControlAssistant.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/BoxCollider.h"
 #include "engine/Camera.h"
@@ -8,7 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "foundation/kit/WaitWithDelay.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 

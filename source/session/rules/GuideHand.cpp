@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 #include "session/rules/LevelRule.h"
 
 static const Registered<GuideHand> registered;

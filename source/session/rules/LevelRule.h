@@ -9,10 +9,10 @@
 
 #include "board/Capabilities.h"
 #include "board/ContentSound.h"
+#include "board/PlayingMode.h"
 #include "board/Reaction.h"
 #include "engine/Xml.h"
 #include "foundation/kit/ILiveContent.h"
-#include "session/rules/PlayingMode.h"
 #include "session/view/ScoreBonus.h"
 
 class CompleteBonus;

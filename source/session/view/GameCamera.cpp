@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Screen.h"
-#include "session/SessionInfo.h"
 #include "session/view/FieldArea.h"
 
 static const Registered<GameCamera> registered;

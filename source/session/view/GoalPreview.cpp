@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "board/SessionInfo.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -12,7 +13,7 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioAssistant.h"
 

@@ -1,9 +1,9 @@
 #include "session/view/ScoreBar.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "session/SessionInfo.h"
 
 static const Registered<ScoreBar> registered;
 

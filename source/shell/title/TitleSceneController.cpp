@@ -16,6 +16,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Text.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
@@ -52,7 +53,7 @@ void TitleSceneController::OnFirstFrame() {
 void TitleSceneController::UpdateText() {
   const std::string& name = SaveManager::playerData().publicData.playerName;
   const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
-  playerNameText->SetText(Utilities::InReadingOrder({outside->translate("hello_txt", "Hello,"), " ", shownName, "!"}));
+  playerNameText->SetText(Utilities::Replace(outside->translate("hello_txt", "Hello, {0}!"), "{0}", shownName));
   const std::string& commit = Core::Instance()->gameConfig->localBuildConfig.commitID;
   versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
 }

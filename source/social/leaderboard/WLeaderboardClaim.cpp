@@ -71,14 +71,17 @@ void WLeaderboardClaim::OnButtonClick(std::string_view name) {
 // The prize comes with the cloud's answer, even when nobody waits for it any more.
 void WLeaderboardClaim::Claim() {
   Wait(true);
+  Tweens::Kill("claim " + data.leaderboardId);
   After(this, TIMEOUT_DURATION, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
   Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
 }
 
+// Without an answer the player may tap again, until the time is up: there is no other way out. A refused prize was
+// taken on another device.
 void WLeaderboardClaim::OnPaid(Failure failure) {
-  Tweens::Kill("claim " + data.leaderboardId);
   Wait(false);
-  if (failure) return void(Core::Instance()->windowManager->ShowNoData());
+  if (failure && !failure.isFinal) return void(Core::Instance()->windowManager->ShowNoData());
+  Tweens::Kill("claim " + data.leaderboardId);
   isBlockClick = true;
   CloseWindow();
 }

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "board/levels/LevelData.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/decoration/DecorManager.h"
@@ -105,15 +105,13 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   if (BackendManager::CheckIfCanUpdatedata()) return;
   CloudValues values;
   for (const Shared& tournament : GetAllTournamentData()) {
-    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData) continue;
+    if (!tournament->EarnsPoints()) continue;
     UserTournamentData& mine = *tournament->myTournamentData;
-    const bool hasRoom = tournament->HasRoom();
-    if (!hasRoom && mine.progress >= tournament->settings.progressRequiredToJoin) continue;
     int points = PointsOf(tournament->CurrentTargets());
     if (addBonus) points += GetBonusPointValue(points);
     mine.progress += points;
     AddEntry(values, *tournament);
-    if (hasRoom) tournament->UpdateMyTournamentDataProgress(points);
+    if (tournament->HasRoom()) tournament->UpdateMyTournamentDataProgress(points);
 
     if (points <= 0) continue;
     wonPoints = points;

@@ -67,9 +67,7 @@ const Claims steps("tournament progress", [](const std::string& details, const s
   if (!Json::Read(details, step).empty()) return;
   Give(step.rewards, {.freeCollectionType = "tournament_progress"});
   const auto tournament = Core::Instance()->tournamentManager->GetTournamentData(step.tournament);
-  if (!tournament || !tournament->myTournamentData) return;
-  int& claimed = tournament->myTournamentData->progressClaimed;  // the cloud may have told of it already
-  claimed = std::max(claimed, step.step + 1);
+  if (tournament && tournament->myTournamentData) tournament->CountStep(step.step);
 });
 
 }  // namespace
@@ -139,19 +137,45 @@ void TournamentPrizes::Show(SceneObject& row, const std::vector<std::string>& pr
            });
 }
 
-void TournamentPrizes::Claim(const TournamentData& tournament, Callback<Failure> onPaid) {
-  const int rank = tournament.Rank();
-  results.Take({.mark = tournament.MyPath() + "/hasClaimed",
-                .details = Json::Write(
-                    Result{.tournament = tournament.settings.id, .rank = rank, .rewards = OfPlace(tournament, rank)})},
-               std::move(onPaid));
+bool TournamentPrizes::IsStepDue(const TournamentData& tournament) {
+  if (!tournament.HasRoom()) return false;
+  const auto& prizes = tournament.settings.tournamentProgressPrizes;
+  const auto next = static_cast<std::size_t>(tournament.myTournamentData->progressClaimed);
+  return next < prizes.size() && tournament.myTournamentData->progress >= prizes[next].GetProgressTarget();
 }
 
-void TournamentPrizes::ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid) {
+// One that another device took counts as taken here, too.
+void TournamentPrizes::ClaimStep(TournamentData& tournament, Callback<Failure> onPaid) {
   const int index = tournament.myTournamentData->progressClaimed;
   const auto& prizes = tournament.settings.tournamentProgressPrizes.at(static_cast<std::size_t>(index)).prizes;
   steps.Take({.mark = tournament.MyPath() + "/progressPrizes/" + std::to_string(index),
               .details = Json::Write(
                   Result{.tournament = tournament.settings.id, .rewards = Reduced(tournament, prizes), .step = index})},
-             std::move(onPaid));
+             {&tournament, [&tournament, index, onPaid](Failure failure) {
+                constexpr int taken = 409;
+                if (failure && failure.errorCode != taken) return onPaid(failure);
+                tournament.CountStep(index);
+                onPaid({});
+              }});
+}
+
+namespace {
+
+void ClaimResult(const TournamentData& tournament, Callback<Failure> onPaid) {
+  const int rank = tournament.Rank();
+  results.Take({.mark = tournament.MyPath() + "/hasClaimed",
+                .details = Json::Write(Result{.tournament = tournament.settings.id,
+                                              .rank = rank,
+                                              .rewards = TournamentPrizes::OfPlace(tournament, rank)})},
+               std::move(onPaid));
+}
+
+}  // namespace
+
+void TournamentPrizes::Claim(TournamentData& tournament, Callback<Failure> onPaid) {
+  if (!IsStepDue(tournament)) return ClaimResult(tournament, std::move(onPaid));
+  ClaimStep(tournament, {&tournament, [&tournament, onPaid](Failure failure) {
+                           if (!failure) return Claim(tournament, onPaid);
+                           failure.isFinal ? ClaimResult(tournament, onPaid) : onPaid(failure);
+                         }});
 }

@@ -176,10 +176,18 @@ void Check(const TournamentData& tournament) {
   if (!HomePopUp::IsCalm()) QueueWindow(settings);
 }
 
+// Races stay for weeks, so that nobody misses a prize. Those that are long over concern only who was in them.
+bool MayConcern(const TournamentData& tournament) {
+  const std::string& id = tournament.settings.id;
+  return tournament.settings.endDate.AddDays(14) > outside->now() || id == Player().privateData.miniTournamentJoined ||
+         Player().publicData.tournamentParticipated.contains(id);
+}
+
 // The player's entry tells whether there is a button, and what is new.
 void Read(const TournamentData& wanted) {
   if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
-  if (!IsShown(wanted.settings) || (wanted.settings.requiredFBLogin && Player().publicData.socialId.empty())) return;
+  if (!MayConcern(wanted) || wanted.HasClaimed() || !IsShown(wanted.settings)) return;
+  if (wanted.settings.requiredFBLogin && Player().publicData.socialId.empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
   for (const auto& tournament : tournaments->GetAllTournamentData())
     if (tournament.get() == &wanted)

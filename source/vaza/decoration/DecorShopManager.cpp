@@ -180,7 +180,7 @@ void DecorShopManager::SlideIn() {
   backPanel->TweenIn();
   if (ClientRoomData::Instance().isSeasonalRoom() && Rules().IsAllDecorCategoryBought(CurrentRoom())) return;
   CurrencyPanel().TweenIn();
-  Currency().SetPanel(CurrencyPanel().object->GetBelow<GlobalPanelController>(true), false, true);
+  Currency().SetPanel(CurrencyPanel().object->GetBelow<GlobalPanelController>(true), true, true);
 }
 
 void DecorShopManager::ShowLooks(int category) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -16,7 +17,6 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"

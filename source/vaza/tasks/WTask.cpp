@@ -21,6 +21,7 @@
 #include "foundation/kit/Utils.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -110,9 +111,7 @@ void WTask::ShowPrize(std::size_t index, int points) {
     const bool isBundle = text.starts_with("3 double_drill");
     prize.Find("Icon")->Get<Image>()->sprite = Sprite::Find(isBundle ? "headstart_bundle" : "special_bundle");
   } else {
-    const RegularData reward = Utilities::ParseRegular(text, ParseRegularFormat::NormalWithAmount).front();
-    prize.Find("Icon")->Get<Image>()->sprite = Sprite::Find(reward.texture);
-    prize.Find("Amount")->Get<Text>()->SetText(reward.amountString);
+    prize.Get<RewardView>()->Show(Utilities::ParseRegular(text, ParseRegularFormat::NormalWithAmount).front());
   }
 }
 
