@@ -169,8 +169,8 @@ void Cloud::Tell(const News& told) {
 }
 
 std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort) {
-  constexpr std::size_t aValue = 20;  // bytes of a body that take as long to read as a value of the tree
-  if (effort < std::min(Limits::request, request.body.size() / aValue)) return {};
+  constexpr std::size_t bytes = 20;  // of a body take as long to read as a value of the tree
+  if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
   if (options.now || streams.IsEmpty()) DoDueWork();
   try {

@@ -64,7 +64,7 @@ nlohmann::json Tree::Read(const std::string& path) const {
 }
 
 nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
-  const auto keys = Ordered::Choose(store, path, query);
+  const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
   if (!keys) return query.Choose(Read(path));
   nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
   std::size_t count = 0;
