@@ -71,6 +71,9 @@ std::optional<Refusal> FaultOf(const std::function<void()>& act) {
   }
 }
 
+// Ends a request that was to take little effort.
+struct NeedsMore {};
+
 // Nothing can be done now, but all of it later.
 bool IsAway(const Refusal& fault) { return fault.status == 503; }
 
@@ -167,8 +170,8 @@ void Cloud::Tell(const News& told) {
 }
 
 std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort) {
-  constexpr std::size_t aValue = 20;  // bytes of a body that take as long to read as a value of the tree
-  if (effort < std::min(Limits::request, request.body.size() / aValue)) return {};
+  constexpr std::size_t bytes = 20;  // of a body take as long to read as a value of the tree
+  if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
   if (options.now || streams.IsEmpty()) DoDueWork();
   try {
@@ -192,8 +195,9 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         answer = Route(request, effort);
       });
   } catch (const Refusal& refusal) {
-    if (refusal.status == 413 && effort < Limits::request) return {};
     answer = ToAnswer(refusal);
+  } catch (const NeedsMore&) {
+    return {};
   } catch (const nlohmann::json::type_error& fault) {
     answer = ToAnswer(Refusal{400, fault.what()});  // an argument of the wrong kind
   }
@@ -206,9 +210,15 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
 
 Answer Cloud::Route(const Request& request, std::size_t effort) {
   const Tree::Limit limit(tree, effort);
-  for (const Road& road : roads)
-    if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
-  throw NoSuchThing();
+  const auto* road = std::ranges::find_if(
+      roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
+  if (road == std::end(roads)) throw NoSuchThing();
+  try {
+    return (this->*road->run)(request);
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413 && effort < Limits::request) throw NeedsMore();
+    throw;
+  }
 }
 
 void Cloud::NoteDueWork() {

@@ -7,6 +7,7 @@
 #include <poll.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -25,6 +26,7 @@
 #include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
+#include "cloud/Seats.h"
 #include "engine/Log.h"
 
 namespace {
@@ -119,6 +121,14 @@ void Try(Exchange& exchange, const Act& act) {
   }
 }
 
+// Each is an open file; the cloud itself needs some, too.
+std::size_t MostConnections() {
+  constexpr rlim_t most = 50'000, others = 100;
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
+}
+
 std::string Header(MHD_Connection* connection, const char* name) {
   const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
   return value ? value : "";
@@ -138,11 +148,19 @@ struct CloudServer::Sockets {
     close(alarm);
   }
 
+  static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
+    Seats& seats = static_cast<Sockets*>(self)->seats;
+    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    code == MHD_CONNECTION_NOTIFY_STARTED ? seats.Take(socket, AddressOf(connection)) : seats.Leave(socket);
+  }
+
   static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
     auto* exchange = new Exchange{address, connection,
                                   MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
     auto& arriving = static_cast<Sockets*>(self)->arriving;
     exchange->place = arriving.insert(arriving.end(), exchange);
+    static_cast<Sockets*>(self)->exchanges.insert(exchange);
+    static_cast<Sockets*>(self)->seats.Use(exchange->socket);
     return exchange;
   }
   void EndArrival(Exchange& exchange) {
@@ -169,7 +187,8 @@ struct CloudServer::Sockets {
     if (*size) {
       sockets.bodies += *size;
       exchange.request.body.append(data, *size);
-      if (exchange.request.body.size() > exchange.largestBody || sockets.bodies > Limits::allBodies) return MHD_NO;
+      if (sockets.bodies > Limits::allBodies) sockets.DropLongest();
+      if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
       *size = 0;
       return MHD_YES;
     }
@@ -178,6 +197,19 @@ struct CloudServer::Sockets {
     sockets.EndArrival(exchange);
     sockets.LayAside(exchange);
     return MHD_YES;
+  }
+
+  // When too much is on its way, the address that sends most gives way, not who comes next.
+  void DropLongest() {
+    std::map<std::string, std::size_t> bytes;
+    for (const Exchange* each : exchanges) bytes[each->request.sender] += each->request.body.size();
+    const std::string most = std::ranges::max_element(bytes, {}, [](const auto& each) { return each.second; })->first;
+    Exchange& longest = **std::ranges::max_element(exchanges, {}, [&most](const Exchange* each) {
+      return each->request.sender == most ? each->request.body.size() : 0;
+    });
+    bodies -= std::exchange(longest.request.body, {}).size();
+    longest.answer = ToAnswer(Refusal{503, "too much is on its way"});
+    if (longest.isArriving) shutdown(longest.socket, SHUT_RDWR);
   }
 
   // Only the head of the request is there.
@@ -211,15 +243,20 @@ struct CloudServer::Sockets {
   // False when it takes more.
   bool Respond(Exchange& exchange, std::size_t effort) {
     bool isGuess = false;
-    Try(exchange, [&] {
-      if ((isGuess = cloud.CheckFor(exchange.request) != nullptr)) return Enqueue(exchange);
-      if (exchange.request.method == "GET" && exchange.request.PathFrom(0) == "events")
-        exchange.stream = cloud.OpenStream(exchange.request.stream);
-      else
-        exchange.answer = cloud.Respond(exchange.request, effort);
-    });
-    if (exchange.answer || exchange.stream) GoOn(exchange);
-    return exchange.answer || exchange.stream || isGuess;
+    if (!exchange.answer)
+      Try(exchange, [&] {
+        const Request& request = exchange.request;
+        isGuess = cloud.CheckFor(request) != nullptr;
+        if (isGuess) return;
+        if (request.method == "GET" && request.PathFrom(0) == "events")
+          exchange.stream = cloud.OpenStream(request.stream);
+        else
+          exchange.answer = cloud.Respond(request, effort);
+      });
+    if (isGuess) return Enqueue(exchange), true;
+    if (!exchange.answer && !exchange.stream) return false;
+    GoOn(exchange);
+    return true;
   }
 
   // The library then hands over the same request again.
@@ -233,7 +270,19 @@ struct CloudServer::Sockets {
 
   void Enqueue(Exchange& exchange) {
     guesses[exchange.request.sender].push_back(&exchange);
+    if (++guessCount > Limits::guesses) DropGuess();
     CheckNext();
+  }
+
+  // Of the address with most of them the last.
+  void DropGuess() {
+    const auto most = std::ranges::max_element(guesses, {}, [](const auto& each) { return each.second.size(); });
+    Exchange& last = *most->second.back();
+    most->second.pop_back();
+    if (most->second.empty()) guesses.erase(most);
+    --guessCount;
+    last.answer = ToAnswer(Refusal{503, "too many are waiting"});
+    GoOn(last);
   }
 
   void CheckNext() {
@@ -244,8 +293,9 @@ struct CloudServer::Sockets {
       Exchange& exchange = *next->second.front();
       next->second.pop_front();
       if (next->second.empty()) guesses.erase(next);
+      --guessCount;
       // The last one of that address may have been wrong.
-      Try(exchange, [&] { exchange.request.check = cloud.CheckFor(exchange.request); });
+      if (!exchange.answer) Try(exchange, [&] { exchange.request.check = cloud.CheckFor(exchange.request); });
       if (exchange.answer) {
         GoOn(exchange);
         continue;
@@ -254,7 +304,7 @@ struct CloudServer::Sockets {
       beside->Do([check = exchange.request.check] { check->Run(); },
                  [this, &exchange] {
                    isChecking = false;
-                   Try(exchange, [&] { exchange.answer = cloud.Respond(exchange.request); });
+                   if (!exchange.answer) Try(exchange, [&] { exchange.answer = cloud.Respond(exchange.request); });
                    GoOn(exchange);
                    CheckNext();
                  });
@@ -267,6 +317,7 @@ struct CloudServer::Sockets {
     auto* flow = new Flow{exchange.stream, exchange.connection, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
     WatchForEnd(exchange.socket);
+    seats.BecomeStream(exchange.socket);
     flows[exchange.socket] = flow;
     MHD_Response* response = MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 16 << 10, Read, flow,
                                                                [](void* ended) { delete static_cast<Flow*>(ended); });
@@ -300,6 +351,7 @@ struct CloudServer::Sockets {
     if (!exchange) return;
     auto& sockets = *static_cast<Sockets*>(self);
     sockets.EndArrival(*exchange);
+    sockets.exchanges.erase(exchange.get());
     sockets.bodies -= exchange->request.body.size();
     if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
@@ -310,6 +362,8 @@ struct CloudServer::Sockets {
 
   Cloud& cloud;
   MHD_Daemon* daemon = nullptr;
+  Seats seats{MostConnections()};
+  std::set<Exchange*> exchanges;  // all that are on their way
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
   const int alarm = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // ends the wait of the thread
   std::map<int, Flow*> flows;                                // by their socket
@@ -319,6 +373,7 @@ struct CloudServer::Sockets {
   std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
   std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
+  std::size_t guessCount = 0;
   std::string lastGuesser;
   bool isChecking = false;
   std::unique_ptr<Beside> beside = std::make_unique<Beside>([this] { eventfd_write(alarm, 1); });
@@ -339,12 +394,13 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->sockets = std::make_unique<Sockets>(*server->cloud);
   // Clouds that share a store may also share a port of one machine, which gives each connection to one of them.
   const MHD_OPTION mayShare = server->cloud->IsOneOfMany() ? MHD_OPTION_LISTENING_ADDRESS_REUSE : MHD_OPTION_END;
-  server->sockets->daemon = MHD_start_daemon(
-      MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
-      server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
-      MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
-      &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(),
-      mayShare, 1u, MHD_OPTION_END);
+  server->sockets->daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr,
+                                             nullptr, &Sockets::Handle, server->sockets.get(), MHD_OPTION_SOCK_ADDR,
+                                             &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u, MHD_OPTION_NOTIFY_CONNECTION,
+                                             &Sockets::Connect, server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT,
+                                             static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
+                                             &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
+                                             &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;

@@ -33,9 +33,10 @@ void FairQueue::Enter(std::size_t group, const std::string& asker) {
 }
 
 std::size_t FairQueue::NextGroup() {
+  constexpr Milliseconds ahead(10);  // of those that take more
   std::size_t next = groups.size();
   for (std::size_t i = 0; i < groups.size(); ++i)
-    if (!groups[i].askers.empty() && (next == groups.size() || groups[i].taken < groups[next].taken)) next = i;
+    if (!groups[i].askers.empty() && (next == groups.size() || groups[i].taken + ahead < groups[next].taken)) next = i;
   // Where nobody waits no time is saved up.
   for (Group& group : groups)
     if (group.askers.empty()) group.taken = std::max(group.taken, groups[next].taken);

@@ -39,7 +39,8 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
     listening[path].emplace(stream.id, name);
-    stream.listeners[name] = {.path = path, .query = query, .isDue = true};
+    stream.listeners[name] = {path, query};
+    Note(stream, name);
   }
   ForgetTexts();
   TellNow(stream);
@@ -69,32 +70,32 @@ void Streams::Changed(const std::set<std::string>& paths) {
   ForgetTexts();
   Names names;
   for (const std::string& path : paths) names.merge(Listening(path));
-  for (const auto& [id, name] : names)
-    if (!std::exchange(streams[id]->listeners[name].isDue, true))
-      news.Add(id, {}, [this, id, name](std::size_t effort) { return TellLater(id, name, effort); });
+  for (const auto& [id, name] : names) Note(*streams[id], name);
 }
 
-bool Streams::TellLater(const std::string& id, const std::string& name, std::size_t effort) {
-  Stream* stream = Find(id);
-  if (!stream || !stream->listeners.contains(name) || !stream->listeners[name].isDue) return true;
-  const Tree::Limit limit(tree, effort);
-  if (Tell(*stream, name)) return true;
-  if (effort < Limits::request) return false;
-  stream->listeners[name].isDue = false;
-  return true;
+void Streams::Note(Stream& stream, const std::string& name) {
+  if (std::exchange(stream.listeners[name].isDue, true)) return;
+  news.Add(stream.id, {}, [this, id = stream.id, name](std::size_t effort) {
+    Stream* listening = Find(id);
+    if (!listening || !listening->listeners.contains(name)) return true;
+    const Tree::Limit limit(tree, effort);
+    if (Tell(*listening, name)) return true;
+    if (effort == Limits::request) listening->listeners[name].isDue = false;
+    return false;
+  });
 }
 
-// More than that would hold up everybody.
+// What is too much for that is told with the others' news.
 void Streams::TellNow(Stream& stream) {
   const Tree::Limit limit(tree, Limits::read);
   for (const auto& [name, listener] : stream.listeners)
-    if (listener.isDue && !Tell(stream, name)) return CutOff(stream);
+    if (!Tell(stream, name)) return;
 }
 
 // False when it costs more than is allowed. A listener whose value can't be told keeps what it has.
 bool Streams::Tell(Stream& stream, const std::string& name) {
-  if (stream.isCutOff) return true;
   Stream::Listener& listener = stream.listeners[name];
+  if (stream.isCutOff || !listener.isDue) return true;
   try {
     const std::string& text = TextFor(listener);
     const std::size_t hash = std::hash<std::string>()(text);
@@ -115,8 +116,8 @@ const std::string& Streams::TextFor(const Stream::Listener& listener) {
   constexpr std::size_t mostBytes = 16 << 20;
   const std::string key = listener.path + " " + listener.query.Text();
   if (const auto known = texts.find(key); known != texts.end()) return known->second;
-  std::string text = listener.query.IsEmpty() ? tree.Read(listener.path).dump()
-                                              : tree.Read(listener.path, listener.query).dump();
+  std::string text =
+      listener.query.IsEmpty() ? tree.Read(listener.path).dump() : tree.Read(listener.path, listener.query).dump();
   if ((textBytes += text.size()) > mostBytes) ForgetTexts();
   return texts[key] = std::move(text);
 }

@@ -18,7 +18,7 @@ class Streams {
   struct Stream {
     std::string id;
     std::string waiting;         // text that still has to go out
-    bool isCutOff = false;       // it left too much of that unread, or listens to too much
+    bool isCutOff = false;       // it left too much of that unread
     int events = 0;              // sent so far
     std::function<void()> wake;  // called when there is text again
     struct Listener {
@@ -56,7 +56,7 @@ class Streams {
   using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners
 
   Names Listening(const std::string& path) const;
-  bool TellLater(const std::string& id, const std::string& name, std::size_t effort);
+  void Note(Stream& stream, const std::string& name);
   bool Tell(Stream& stream, const std::string& name);
   const std::string& TextFor(const Stream::Listener& listener);
   void ForgetTexts();
