@@ -47,7 +47,8 @@ bool IsTimestamp(const nlohmann::json& value) {
 bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
 
 constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
-constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
+constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found,
+constexpr std::size_t aWrite = 3 * aValue;
 
 }  // namespace
 
@@ -122,8 +123,8 @@ void Tree::Write(const Values& values, std::int64_t now) {
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
+    Count(aLook + CountValues(value) * aWrite);  // before the first is written
     const Ordered::Entries before = Ordered::Find(store, path);
-    Count(aLook);
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
