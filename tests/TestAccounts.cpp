@@ -371,7 +371,7 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   // On the way into a level nothing takes taps.
   pilot.Tap("Play");
   pilot.Tap("WHeadStartBooster/Play");
-  winElsewhere("50", "9000000000001");
+  winElsewhere("50", "9000000100000");
   pilot.See("Tap");
   pilot.Tap("Background");
   pilot.See("Play", "Level 51");

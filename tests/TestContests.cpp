@@ -75,6 +75,17 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}).contains("data"));
   CHECK(desk.Read(rows).size() == 40);
 
+  // One vote for each voter and design: a second one replaces it.
+  const std::string voted = votes.begin().key();
+  const auto row = [&] { return desk.Read(rows + "/" + voted); };
+  const nlohmann::json once = row();
+  for (int i = 0; i < 100; ++i)
+    desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted]}}}});
+  CHECK(row() == once);
+  desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted] != true}}}});
+  CHECK(row()["starRate"] != once["starRate"]);
+  CHECK(row()["totalViews"] == once["totalViews"]);
+
   desk.Wait(2);
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}) == 403);
   desk.Wait(2);

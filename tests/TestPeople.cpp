@@ -170,6 +170,7 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(takes());
   desk.Ask("theo", "POST", "/functions/test-enter", "100000");
   CHECK(players().size() == Race::places);
+  CHECK(players()[theo]["progress"] < 50'000);  // nobody has more after half an hour
 
   desk.Pass(2 * day);
   CHECK(!takes("mira"));

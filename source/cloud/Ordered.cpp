@@ -11,10 +11,10 @@
 
 namespace {
 
-using Names = std::vector<std::string_view>;
+using Segments = std::vector<std::string_view>;
 
 struct Order {
-  Names lists;  // as in "team/info"
+  Segments lists;  // as in "team/info"
   std::string field;
 };
 std::vector<Order>& AllOrders() {
@@ -89,8 +89,8 @@ std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
 }
 
 // Those in lists of that form that the path is, holds or lies in.
-void CollectChildren(Store& store, const Names& path, const Names& lists, const std::string& place, std::size_t depth,
-                     std::vector<std::string>& found) {
+void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place,
+                     std::size_t depth, std::vector<std::string>& found) {
   if (depth > lists.size()) return found.push_back(place);
   const std::string_view name = depth < lists.size() ? lists[depth] : "*";
   if (depth < path.size()) {
@@ -132,7 +132,7 @@ void Ordered::Update(Store& store, const std::string& path, const Entries& befor
 std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query,
                                                         std::size_t atMost) {
   const nlohmann::json* field = query.Find("orderBy");
-  const Names names = TreePath::Split(list);
+  const Segments names = TreePath::Split(list);
   const auto isKept = [&](const Order& order) {
     return field && *field == order.field &&
            std::ranges::equal(names, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
@@ -169,11 +169,13 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
 
 void Ordered::Complete(Store& store) {
   constexpr const char* noted = "orders";
-  std::string all;
+  std::set<std::string> names;
   for (const Order& order : AllOrders()) {
-    for (const std::string_view name : order.lists) (all += name) += "/";
-    all += order.field + "\n";
+    std::string name = order.field;
+    for (const std::string_view part : order.lists) (name += "/") += part;
+    names.insert(name);
   }
+  const std::string all = nlohmann::json(names).dump();
   if (store.Get(noted) == all) return;
   for (const Order& order : AllOrders()) {
     constexpr std::size_t atOnce = 1000;  // others may write meanwhile

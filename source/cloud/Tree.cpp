@@ -1,5 +1,6 @@
 #include "cloud/Tree.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <vector>
@@ -105,6 +106,20 @@ nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<c
       node[name] = Parse(*leaf);
   }
   return node.is_null() && Has(path) ? nlohmann::json::object() : node;
+}
+
+nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
+  constexpr std::size_t all = 100'000'000;
+  nlohmann::json node = nlohmann::json::object();
+  const std::string place = Key(path);
+  store.ForNode(place, all, [&](std::string_view key, std::string_view leaf) {
+    const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
+    if (names.empty()) return;
+    nlohmann::json& child = node[std::string(names[0])];
+    if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
+      child[std::string(names[1])] = Parse(leaf);
+  });
+  return node;
 }
 
 bool Tree::Has(const std::string& path) const {

@@ -6,6 +6,7 @@
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
 class Query;
 class Store;
@@ -36,6 +37,8 @@ class Tree {
   // Of the node's children those with these names, as far as they are short plain values: players may have written much
   // more. Null when there is no such node.
   nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
+  // Its children with only these fields of each, however much there is: for what may be too full to be read.
+  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;

@@ -253,12 +253,6 @@ const EachDay contests("contests", [](const EachDay::Call& call) {
 
 // --- Votes
 
-std::string TextOf(const nlohmann::json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  if (found == arguments.end() || !found->is_string()) throw Refusal{400, std::string("there is no text ") + name};
-  return *found;
-}
-
 Contest FindVoting(const Function::Call& call, const std::string& id) {
   const Contest contest = Find(id);
   if (contest.Phase(Schedule::DayOf(call.now)) != Schedule::Contest::Vote) throw Refusal{403, "nobody votes now"};
@@ -267,7 +261,7 @@ Contest FindVoting(const Function::Call& call, const std::string& id) {
 
 // Those that were seldom offered come first, and never the caller's own.
 const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "votingId");
+  const std::string id = call.Text("votingId");
   FindVoting(call, id);
   constexpr std::size_t most = 10;
   nlohmann::ordered_json offered = call.tree.Read(OfferedPath(id), Query::First("$value", most + 1));
@@ -281,21 +275,35 @@ const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Func
   return {.data = chosen};
 });
 
+// What each voter said of which design, until nobody votes any more: once for each, and a second time replaces it.
+std::string VoterPath(const std::string& contest, const std::string& voter) {
+  return "contests/voters/" + contest + "/" + voter;
+}
+const DueWork forgetVoter("voter", [](const DueWork::Call& call) {
+  call.Write({{"contests/voters/" + call.key, nullptr}});
+});
+
 const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "votingId");
+  const std::string id = call.Text("votingId");
   const Contest contest = FindVoting(call, id);
   const auto data = call.arguments.find("data");
   constexpr std::size_t most = 10;
   if (data == call.arguments.end() || !data->is_object() || data->size() > most)
     throw Refusal{400, "votes are an object by player"};
-  Tree::Values values;
+  const nlohmann::json known = call.tree.Read(VoterPath(id, call.caller));
+  Tree::Values values, marks;
   for (const auto& [player, isChosen] : data->items()) {
     const std::string path = "contests/votes/" + id + "/" + player;
     if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
     const nlohmann::json before = call.tree.Read(path);
-    values[path] = {{"views", Number(before, "views") + 1}, {"votes", Number(before, "votes") + (isChosen == true)}};
+    const bool isNew = !known.contains(player), wasChosen = !isNew && known[player] == true;
+    values[path] = {{"views", Number(before, "views") + isNew},
+                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen}};
+    marks[VoterPath(id, call.caller) + "/" + player] = isChosen == true;
   }
   call.Write(values);
+  call.Write(marks);
+  forgetVoter.Plan(call, id + "/" + call.caller, Schedule::Start(contest.monday + days(7)));
   Tree::Values rows;
   for (const auto& [path, votes] : values) {
     const std::string player = path.substr(path.rfind('/') + 1);

@@ -105,7 +105,7 @@ const DueWork forget("old tournament", [](const DueWork::Call& call) {
 
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
-const EachDay settings("tournaments", [](const EachDay::Call& call) {
+const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
   constexpr days kept(42);
   Tree::Values values;
@@ -166,11 +166,6 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   return room;
 }
 
-std::string TextOf(const json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  return found != arguments.end() && found->is_string() ? found->get<std::string>() : "";
-}
-
 void CheckOpen(const Function::Call& call, const json& setting, const json& entry, const json& count) {
   const std::int64_t close = setting["closeDate"];
   if (call.now < setting["startDate"] || call.now > close) throw Refusal{403, "nobody can join now"};
@@ -180,8 +175,8 @@ void CheckOpen(const Function::Call& call, const json& setting, const json& entr
   if (needed > 0 && entry.value("progress", 0) < needed) throw Refusal{403, "there is more to do before"};
 }
 
-const Function join("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "tournament"), place = EntryOf(id, call.caller);
+const Function joinTournament("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
+  const std::string id = call.TextIfAny("tournament"), place = EntryOf(id, call.caller);
   const json setting = id.empty() || id.find('/') != id.npos ? json() : call.tree.Read("tournament/settings/" + id);
   if (setting.is_null()) throw Refusal{404, "there is no such tournament"};
   json entry = call.tree.Read(place);
@@ -191,14 +186,13 @@ const Function join("JoinTournamentV3", [](const Function::Call& call) -> Functi
   CheckOpen(call, setting, entry, count);
 
   const std::set<std::string> leagues{"Wooden", "Bronze", "Silver", "Gold", "Emerald", "Sapphire"};
-  const std::string wanted = TextOf(call.arguments, "currentLeague"),
-                    league = leagues.contains(wanted) ? wanted : "Wooden";
+  const std::string wanted = call.TextIfAny("currentLeague"), league = leagues.contains(wanted) ? wanted : "Wooden";
   const std::string room = FindRoom(call, setting, "tournament/" + id + "/rooms/" + league, league);
   json row{{"progress", PointsAtStart(setting, entry)},
            {"currentLeague", league},
            {"hasJoined", true},
            {"hasFreeDecor", call.arguments.value("hasFreeDecor", false)}};
-  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = TextOf(call.arguments, text);
+  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = call.TextIfAny(text);
   const std::string players = room + "/players/" + call.caller;
   entry.update(row);
   entry["room"] = room.substr(room.rfind('/') + 1);

@@ -17,7 +17,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<LifeManager> registered;
+template struct Registered<LifeManager>;
 
 namespace {
 
@@ -124,7 +124,8 @@ void LifeManager::AddLives(int count) {
 }
 
 void LifeManager::ReducesLives(int count) {
-  if (IsInfiniteLife() || count <= 0 || Change(-count) == 0) return;
+  hasLevelCostLife = !IsInfiniteLife();
+  if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
   if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
     ++Player().energyDepletedCount;
     Store({&Player().energyDepletedCount});

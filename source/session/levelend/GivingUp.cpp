@@ -7,6 +7,7 @@
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
@@ -59,6 +60,8 @@ void GivingUp::Confirm(bool declinedMoves) {
   if (kind == Kind::Normal) CountFailure(declinedMoves);
   if (kind == Kind::WeeklyEvent) WeeklyEvent::Instance().FailLevel();
   if (kind == Kind::LevelOfTheDay) LevelOfTheDay::Instance().FailLevel();
+  RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
+  SaveManager::SaveGame();
   if (kind == Kind::Normal && isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
   if (GoHomeWithoutAnother()) return;
   if (const BoosterDataRow* offered = LevelData::Instance()->CheckUseBoosterOffer())

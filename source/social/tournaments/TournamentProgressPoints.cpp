@@ -17,7 +17,7 @@
 #include "social/tournaments/TournamentData.h"
 #include "social/tournaments/TournamentPrizes.h"
 
-static const Registered<TournamentProgressPoints> registered;
+template struct Registered<TournamentProgressPoints>;
 
 void TournamentProgressPoints::Describe(Fields& f) {
   f("bar", bar)("currentText", currentText)("targetText", targetText)("prize", prize)("ring", ring);
@@ -62,7 +62,7 @@ float ShareOf(const TournamentData& tournament, int points) {
 
 }  // namespace
 
-// Only the next one is open.
+// All closed; the next one opens when the bar stands.
 void TournamentProgressPoints::ShowPrizes() {
   prizes.clear();
   FillRows(*prize, tournament->settings.tournamentProgressPrizes,
