@@ -9,8 +9,9 @@
 
 namespace {
 
-// What the cloud itself has written.
+// What the cloud itself has written, however much it is.
 const Function plant("test plant", [](const Function::Call& call) -> Function::Result {
+  const Tree::Limit none(call.tree, SIZE_MAX);
   for (const auto& [path, value] : call.arguments.items()) call.Write({{path, value}});
   return {};
 });

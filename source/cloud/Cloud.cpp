@@ -8,6 +8,7 @@
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Guesses.h"
+#include "cloud/InvitationPage.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
@@ -499,6 +500,7 @@ Answer Cloud::OnShorten(const Request& request) {
 }
 
 Answer Cloud::OnLink(const Request& request) {
+  if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
   return {302, {}, "text/plain", *link};

@@ -184,6 +184,7 @@ struct CloudServer::Sockets {
   void Begin(Exchange& exchange, const char* method) const {
     exchange.request = Request(method, exchange.address);
     exchange.request.sender = AddressOf(exchange.connection);
+    exchange.request.host = Header(exchange.connection, "Host");
     const std::string authorization = Header(exchange.connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(exchange.connection, "Stream");

@@ -45,7 +45,10 @@ const DueWork newcomer("newcomer", [](const DueWork::Call& call) {
 }  // namespace
 
 void Neighbours::Welcome(const Work& work, const std::string& player) {
-  if (!FriendsOf(work.tree, player).empty()) return;
+  // Who was invited has a friend already.
+  const nlohmann::json friends = FriendsOf(work.tree, player);
+  for (const auto& [id, entry] : friends.items())
+    if (Person::Find(id)) return;
   const auto fits = [&](const Person& person) {
     const int levels = person.Levels(work.now);
     return levels >= 10 && levels <= 150 && person.Leaves() > work.now + stays;
