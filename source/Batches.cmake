@@ -1,7 +1,7 @@
 # Batches: files of one folder that are compiled as one, since most of a file's time goes into reading headers that
 # its neighbours read, too. What a batch holds hangs on the names of the files, so that a new one changes only the
 # batch that it joins, or splits it.
-set(most_in_batch 8)
+set(most_in_batch 12)
 
 # Sets `result` to what has to be compiled for these sources, which are named from this folder.
 function(in_batches result)
