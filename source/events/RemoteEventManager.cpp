@@ -119,4 +119,5 @@ void RemoteEventManager::FetchIfChanged() {
                                            }});
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});
+static const Feature eventsFeature("events",
+                                   {.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});

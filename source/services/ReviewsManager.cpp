@@ -11,7 +11,8 @@
 #include "vaza/home/DecorSceneController.h"
 
 static const Registered<ReviewsManager> registered;
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
+static const Feature reviewsFeature("reviews",
+                                    {.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
 
 bool ReviewsManager::IsPopUpReviewConditionMet() {
   const PlayerData& player = SaveManager::playerData();

@@ -68,8 +68,8 @@ void OnRecordReplaced() {
   Core::Instance()->timeManager->willSetLoginInfo = true;
   FortuneWheel::Instance().GenerateNewRewards();
 }
-const Feature feature({.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
-                       .onRecordReplaced = &OnRecordReplaced});
+const Feature daysFeature("days", {.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
+                                   .onRecordReplaced = &OnRecordReplaced});
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 
 const TreasureChestRow* TreasureChest::Find(std::string_view id) {
@@ -88,6 +89,13 @@ void IAPChest::TriggerProgress(int gems) {
   Store();
   ShouldShowTextAnim = true;
 }
+
+void IAPChest::FillWithWin() {
+  gemsOfWin = HasActiveOffer() && !IsFull() ? FILL_VALUE : 0;
+  if (gemsOfWin) TriggerProgress(gemsOfWin);
+}
+
+static const Feature treasureChestFilling("treasure chest", {.onLevelWon = [] { IAPChest::Instance().FillWithWin(); }});
 
 // --- The bought chest
 

@@ -83,15 +83,16 @@ void Open() {
   WrapperClass::LogEvent("Click IAP Chest", {}, true);
 }
 
-const HomeButton button({.name = "Treasure Chest",
-                         .place = HomeButton::Left,
-                         .order = 40,
-                         .icon = "chest_icon",
-                         .isWanted = [] { return Chest().HasActiveOffer(); },
-                         .tap = &Open,
-                         .label = &Label,
-                         .refresh = &CountIn});
-const Feature feature({.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
+const HomeButton treasureChestButton({.name = "Treasure Chest",
+                                      .place = HomeButton::Left,
+                                      .order = 40,
+                                      .icon = "chest_icon",
+                                      .isWanted = [] { return Chest().HasActiveOffer(); },
+                                      .tap = &Open,
+                                      .label = &Label,
+                                      .refresh = &CountIn});
+const Feature treasureChestFeature("treasure chest",
+                                   {.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
 
 // It comes up when there is news: a new chest, one that can be opened, and a full one.
 void ShowChest() {

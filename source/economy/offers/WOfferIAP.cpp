@@ -73,7 +73,8 @@ void BeginOffers() {
   MonthlyPassOffer::Instance().CheckForOfferToActivate();
   Offers().ActivateAvailableOfferForButtonID();
 }
-const Feature feature({.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
+const Feature offersFeature("offers",
+                            {.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
 
 void ShowOffer() {
   static RunState<bool> wasShown;

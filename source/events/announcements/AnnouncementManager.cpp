@@ -168,4 +168,6 @@ void AnnouncementManager::Close() {
   BackendManager::UpdatePlayerDataRaw({&Progress()});
 }
 
-static const Feature news({.onHomeVisit = [] { Core::Instance()->announcementManager->GetAnnouncementData(); }});
+static const Feature announcementsFeature("announcements", {.onHomeVisit = [] {
+                                            Core::Instance()->announcementManager->GetAnnouncementData();
+                                          }});

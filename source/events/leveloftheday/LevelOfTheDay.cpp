@@ -5,6 +5,7 @@
 
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "events/EventRewards.h"
 #include "events/RemoteEventManager.h"
@@ -91,6 +92,12 @@ void LevelOfTheDay::PlayLevel() {
 }
 
 // The prizes and their mark are saved together.
+static const Feature wonLevelOfTheDay("level of the day", {.onLevelWon = [] {
+                                        if (LevelData::Instance()->CurrentLevelType ==
+                                            BuildConfig::LevelType::LevelOfTheDay)
+                                          LevelOfTheDay::Instance().CompleteLevel();
+                                      }});
+
 void LevelOfTheDay::CompleteLevel() {
   const SaveManager::Together together;
   PrivateData& player = Player();
@@ -129,5 +136,6 @@ void LevelOfTheDay::OnHomeVisit() {
   Init();
 }
 
-static const Feature feature({.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
-                              .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});
+static const Feature levelOfTheDayFeature("level of the day",
+                                          {.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
+                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});

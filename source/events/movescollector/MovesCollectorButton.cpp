@@ -109,4 +109,4 @@ static Routine<> ShowWin() {
   Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
   co_await While(hasWindow);
 }
-static const Feature feature({.showWin = &ShowWin});
+static const Feature movesCollectorShow("moves collector", {.showWin = &ShowWin});

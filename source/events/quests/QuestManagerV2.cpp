@@ -148,4 +148,4 @@ void QuestManagerV2::ForceSetActivation(QuestType quest, bool isActive) {
 static void OnHomeVisit() {
   for (const QuestType quest : all) QuestManagerV2::Instance().UpdateStep(quest);
 }
-static const Feature feature({.onHomeVisit = &OnHomeVisit});
+static const Feature questsFeature("quests", {.onHomeVisit = &OnHomeVisit});

@@ -47,7 +47,12 @@ Routine<> ShowWin() {
   co_await widget->Move(true);
 }
 
-const Feature feature({.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+
+bool IsStepLost() {
+  return Quests().CurrentStep(Quest::DivevidUzaziruvu) >= 1 || Quests().CurrentStep(Quest::VivuzuDedidu) >= 1;
+}
+const Feature questSteps("quests", {.isLostWithLevel = &IsStepLost});
 
 // --- They come up by themselves at home
 

@@ -5,6 +5,8 @@
 
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/SessionInfo.h"
+#include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopDataRow.h"
@@ -144,6 +146,11 @@ void WeeklyEvent::CompleteLevel(int movesLeft) {
   EventBus::Instance().TriggerEvent(EventBusType::WEEKEND_LEVEL_COMPLETE, data);
 }
 
+static const Feature weekendLevels("weekend", {.onLevelWon = [] {
+                                     if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::WeeklyEvent)
+                                       WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
+                                   }});
+
 void WeeklyEvent::FailLevel() {
   std::vector<int>& losses = Player().weeklyEventFailCount;
   const auto level = static_cast<std::size_t>(Progress().currentLevel);
@@ -215,5 +222,5 @@ void WeeklyEvent::OnHomeVisit() {
   CountDeals();
 }
 
-static const Feature feature({.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
-                              .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});
+static const Feature weekendFeature("weekend", {.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
+                                                .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});

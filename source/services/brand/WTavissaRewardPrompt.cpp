@@ -56,7 +56,7 @@ void TakeLinks() {
   Player().tavissaRewardResetDate = outside->now();
   SaveManager::SaveGame();
 }
-const Feature links({.onHomeVisit = &TakeLinks});
+const Feature brandLinks("brand", {.onHomeVisit = &TakeLinks});
 
 const HomeButton gift(
     {.name = "Brand Gift",

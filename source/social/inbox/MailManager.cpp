@@ -30,7 +30,7 @@ bool Read(const std::string& json, MailMap& mails) {
   return fault.empty();
 }
 
-const Feature mails({.onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
+const Feature mailsFeature("mails", {.onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
 
 }  // namespace
 

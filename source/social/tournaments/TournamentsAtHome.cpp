@@ -209,6 +209,6 @@ void Follow() {
   for (const auto& tournament : tournaments->GetAllTournamentData()) Read(*tournament);
 }
 
-const Feature feature({.onHomeVisit = &Follow});
+const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow});
 
 }  // namespace

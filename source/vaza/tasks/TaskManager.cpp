@@ -327,5 +327,5 @@ void TaskManager::UpdateAutoPopupData() {
   SaveManager::SaveGame();
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
-                              .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
+static const Feature tasksFeature("tasks", {.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
+                                            .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
