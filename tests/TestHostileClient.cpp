@@ -152,7 +152,7 @@ TEST_CASE("Who guesses passwords holds up nobody") {
   for (const CloudSocket& guesser : guessers)
     guesser.Ask("POST", "/accounts/email", R"({"email":"ann@x.de","password":"wrong word"})");
   cloud.CheckPlayer();
-  // Of many at once only as many are answered as one after the other.
+  // However many come at once, only the first ones are tried.
   std::map<int, int> answers;
   for (const CloudSocket& guesser : guessers) ++answers[guesser.Status()];
   CHECK(answers == std::map<int, int>{{401, 4}, {429, 4}});

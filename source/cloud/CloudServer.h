@@ -28,6 +28,7 @@ class CloudServer {
 
   CloudServer();
   void Serve();
+  int Pause() const;
 
   std::unique_ptr<Cloud> cloud;
   std::unique_ptr<Sockets> sockets;

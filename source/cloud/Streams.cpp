@@ -33,16 +33,16 @@ void Streams::CutOffAll() {
 }
 
 void Streams::Listen(Stream& stream, const Wishes& wishes) {
-  Round round;
   for (const auto& [name, wish] : wishes) {
     Forget(stream, name);
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
     listening[path].emplace(stream.id, name);
-    stream.listeners[name] = {path, query, {}};
-    Tell(stream, name, round);
+    stream.listeners[name] = {.path = path, .query = query, .isDue = true};
   }
+  ForgetTexts();
+  TellNow(stream);
 }
 
 void Streams::Forget(Stream& stream, const std::string& name) {
@@ -65,36 +65,65 @@ Streams::Names Streams::Listening(const std::string& path) const {
   return names;
 }
 
-// A listener whose value can't be told keeps what it has: nobody else's request may suffer for it.
 void Streams::Changed(const std::set<std::string>& paths) {
+  ForgetTexts();
   Names names;
   for (const std::string& path : paths) names.merge(Listening(path));
-  Round round;
-  for (const auto& [id, name] : names) try {
-      Tell(*streams[id], name, round);
-    } catch (const Refusal& refusal) {
-      if (refusal.status == 503) CutOff(*streams[id]);  // the store is away: later the game begins anew
-      Log::Warning("[Streams] " + refusal.reason);
-    } catch (const std::exception& fault) {
-      Log::Error("[Streams] " + std::string(fault.what()));
-    }
+  for (const auto& [id, name] : names)
+    if (!std::exchange(streams[id]->listeners[name].isDue, true))
+      news.Add(id, {}, [this, id, name](std::size_t effort) { return TellLater(id, name, effort); });
 }
 
-void Streams::Tell(Stream& stream, const std::string& name, Round& round) const {
-  if (stream.isCutOff) return;
+bool Streams::TellLater(const std::string& id, const std::string& name, std::size_t effort) {
+  Stream* stream = Find(id);
+  if (!stream || !stream->listeners.contains(name) || !stream->listeners[name].isDue) return true;
+  const Tree::Limit limit(tree, effort);
+  if (Tell(*stream, name)) return true;
+  if (effort < Limits::request) return false;
+  stream->listeners[name].isDue = false;
+  return true;
+}
+
+// More than that would hold up everybody.
+void Streams::TellNow(Stream& stream) {
+  const Tree::Limit limit(tree, Limits::read);
+  for (const auto& [name, listener] : stream.listeners)
+    if (listener.isDue && !Tell(stream, name)) return CutOff(stream);
+}
+
+// False when it costs more than is allowed. A listener whose value can't be told keeps what it has.
+bool Streams::Tell(Stream& stream, const std::string& name) {
+  if (stream.isCutOff) return true;
   Stream::Listener& listener = stream.listeners[name];
-  std::string& text = round.texts[listener.path + " " + listener.query.Text()];
-  if (text.empty()) {
-    const auto take = [&](const auto& node) {
-      round.costs[stream.id] += CountValues(node);
-      text = node.dump();
-    };
-    listener.query.IsEmpty() ? take(tree.Read(listener.path)) : take(tree.Read(listener.path, listener.query));
-    if (round.costs[stream.id] > Limits::read) return CutOff(stream);
+  try {
+    const std::string& text = TextFor(listener);
+    const std::size_t hash = std::hash<std::string>()(text);
+    if (std::exchange(listener.last, hash) != hash)
+      Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413) return false;
+    if (refusal.status == 503) CutOff(stream);  // the store is away: later the game begins anew
+    Log::Warning("[Streams] " + refusal.reason);
+  } catch (const std::exception& fault) {
+    Log::Error("[Streams] " + std::string(fault.what()));
   }
-  const std::size_t hash = std::hash<std::string>()(text);
-  if (std::exchange(listener.last, hash) == hash) return;
-  Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+  listener.isDue = false;
+  return true;
+}
+
+const std::string& Streams::TextFor(const Stream::Listener& listener) {
+  constexpr std::size_t mostBytes = 16 << 20;
+  const std::string key = listener.path + " " + listener.query.Text();
+  if (const auto known = texts.find(key); known != texts.end()) return known->second;
+  std::string text = listener.query.IsEmpty() ? tree.Read(listener.path).dump()
+                                              : tree.Read(listener.path, listener.query).dump();
+  if ((textBytes += text.size()) > mostBytes) ForgetTexts();
+  return texts[key] = std::move(text);
+}
+
+void Streams::ForgetTexts() {
+  texts.clear();
+  textBytes = 0;
 }
 
 void Streams::Send(Stream& stream, const char* event, const std::string& json) {

@@ -48,7 +48,8 @@ bool IsTimestamp(const nlohmann::json& value) {
 bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
 
 constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
-constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
+constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found,
+constexpr std::size_t aWrite = 3 * aValue;
 
 }  // namespace
 
@@ -64,7 +65,7 @@ nlohmann::json Tree::Read(const std::string& path) const {
 }
 
 nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
-  const auto keys = Ordered::Choose(store, path, query);
+  const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
   if (!keys) return query.Choose(Read(path));
   nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
   std::size_t count = 0;
@@ -138,7 +139,7 @@ void Tree::Write(const Values& values, std::int64_t now) {
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
     const Ordered::Entries before = Ordered::Find(store, path);
-    Count(aLook);
+    Count(aLook + CountValues(value) * aWrite);  // before the first is written
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'

@@ -16,7 +16,7 @@
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 
-static const Registered<RemoteEventManager> registered;
+template struct Registered<RemoteEventManager>;
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "shell/Feature.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<ReviewsManager> registered;
+template struct Registered<ReviewsManager>;
 static const Feature reviewsFeature("reviews",
                                     {.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
 

@@ -18,7 +18,7 @@
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 
-static const Registered<FieldEvents> registered;
+template struct Registered<FieldEvents>;
 
 void FieldEvents::Describe(Fields& f) { f("counters", counters)("prizes", prizes); }
 

@@ -51,7 +51,7 @@
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<SessionAssistant> registered;
+template struct Registered<SessionAssistant>;
 
 using Kind = BuildConfig::LevelType;
 

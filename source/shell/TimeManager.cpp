@@ -25,7 +25,7 @@
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 
-static const Registered<TimeManager> registered;
+template struct Registered<TimeManager>;
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveFile.h"
 
-static const Registered<FrameWrites> registered;
+template struct Registered<FrameWrites>;
 
 struct FrameWrites::Changes {
   HeldWrites::Tickets held;

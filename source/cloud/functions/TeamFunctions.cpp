@@ -59,7 +59,7 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
   return {.data = info};
 });
 
-const Function join("JoinTeam", [](const Function::Call& call) -> Function::Result {
+const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::Result {
   const std::string team = call.Text("teamId"), current = Teams::Of(call.tree, call.caller);
   if (!team.empty() && team == current) throw Refusal{409, "already joined this team"};
   if (!current.empty()) throw Refusal{409, "you are in another team"};

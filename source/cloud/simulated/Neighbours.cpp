@@ -10,10 +10,10 @@
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Hearts.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
-constexpr std::int64_t hour = 3'600'000, day = 24 * hour;
 constexpr std::size_t first = 3, most = 12;
 constexpr std::int64_t stays = 60 * day;  // at least, so that friends aren't gone in a week
 

@@ -18,7 +18,7 @@
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<LifeManager> registered;
+template struct Registered<LifeManager>;
 
 namespace {
 

@@ -24,7 +24,7 @@
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<AnnouncementManager> registered;
+template struct Registered<AnnouncementManager>;
 
 namespace {
 

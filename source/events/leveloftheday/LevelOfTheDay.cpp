@@ -92,12 +92,6 @@ void LevelOfTheDay::PlayLevel() {
 }
 
 // The prizes and their mark are saved together.
-static const Feature wonLevelOfTheDay("level of the day", {.onLevelWon = [] {
-                                        if (LevelData::Instance()->CurrentLevelType ==
-                                            BuildConfig::LevelType::LevelOfTheDay)
-                                          LevelOfTheDay::Instance().CompleteLevel();
-                                      }});
-
 void LevelOfTheDay::CompleteLevel() {
   const SaveManager::Together together;
   PrivateData& player = Player();
@@ -136,6 +130,12 @@ void LevelOfTheDay::OnHomeVisit() {
   Init();
 }
 
+static void OnLevelOfTheDayWon() {
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::LevelOfTheDay)
+    LevelOfTheDay::Instance().CompleteLevel();
+}
+
 static const Feature levelOfTheDayFeature("level of the day",
                                           {.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
-                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});
+                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); },
+                                           .onLevelWon = &OnLevelOfTheDayWon});

@@ -16,7 +16,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
-static const Registered<SeasonCounter> registered;
+template struct Registered<SeasonCounter>;
 
 void SeasonCounter::Describe(Fields& f) {
   f("amount", amount);

@@ -18,7 +18,7 @@
 #include "shell/Feature.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WTavissaRewardPrompt> registered;
+template struct Registered<WTavissaRewardPrompt>;
 
 namespace {
 

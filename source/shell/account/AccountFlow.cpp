@@ -18,7 +18,7 @@
 #include "social/inbox/MailManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<AccountFlow> registered;
+template struct Registered<AccountFlow>;
 
 namespace {
 

@@ -28,7 +28,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<TitleSceneController> registered;
+template struct Registered<TitleSceneController>;
 
 void TitleSceneController::Describe(Fields& f) {
   f("playerNameText", playerNameText)("versionText", versionText)("appleButton", appleButton);

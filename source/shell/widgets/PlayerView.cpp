@@ -12,7 +12,7 @@
 #include "social/friends/SocialProfilePicture.h"
 #include "social/friends/UserData.h"
 
-static const Registered<PlayerView> registered;
+template struct Registered<PlayerView>;
 
 void PlayerView::Describe(Fields& f) { f("face", face)("frame", frame)("playerName", playerName); }
 

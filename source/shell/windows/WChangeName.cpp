@@ -19,7 +19,7 @@
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WChangeName> registered;
+template struct Registered<WChangeName>;
 
 namespace {
 

@@ -17,7 +17,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WChangeProfilePicture> registered;
+template struct Registered<WChangeProfilePicture>;
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 
-static const Registered<WProviderAccount> registered;
+template struct Registered<WProviderAccount>;
 
 namespace {
 struct LocalAccount {

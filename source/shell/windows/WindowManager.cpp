@@ -20,7 +20,7 @@
 #include "shell/windows/WindowControllerEscapeInterceptor.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<WindowManager> registered;
+template struct Registered<WindowManager>;
 
 namespace {
 

@@ -19,7 +19,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<FriendsManager> registered;
+template struct Registered<FriendsManager>;
 
 namespace {
 

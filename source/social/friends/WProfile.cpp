@@ -23,7 +23,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WProfile> registered;
+template struct Registered<WProfile>;
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "shell/Settings.h"
 #include "shell/account/AccountRecord.h"
 
-static const Registered<MailManager> registered;
+template struct Registered<MailManager>;
 
 namespace {
 

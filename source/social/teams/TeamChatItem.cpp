@@ -17,7 +17,7 @@
 #include "shell/widgets/PlayerView.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamChatItem> registered;
+template struct Registered<TeamChatItem>;
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<TeamManager> registered;
+template struct Registered<TeamManager>;
 
 namespace {
 

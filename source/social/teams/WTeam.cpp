@@ -23,7 +23,7 @@
 #include "social/teams/TeamManager.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WTeam> registered;
+template struct Registered<WTeam>;
 
 namespace {
 

@@ -21,7 +21,7 @@
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<TournamentCounter> registered;
+template struct Registered<TournamentCounter>;
 
 namespace {
 

@@ -19,7 +19,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<DecorShopItemController> registered;
+template struct Registered<DecorShopItemController>;
 
 void DecorShopItemController::Describe(Fields& f) {
   f("icon", icon)("notif", notif)("arrow", arrow)("bubbleAnimation", bubbleAnimation);

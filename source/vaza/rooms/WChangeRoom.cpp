@@ -27,7 +27,7 @@
 #include "vaza/rooms/ClientScrollViewController.h"
 #include "vaza/rooms/RoomUtilities.h"
 
-static const Registered<WChangeRoom> registered;
+template struct Registered<WChangeRoom>;
 
 namespace {
 

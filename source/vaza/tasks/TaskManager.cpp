@@ -18,7 +18,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/tasks/TaskKind.h"
 
-static const Registered<TaskManager> registered;
+template struct Registered<TaskManager>;
 
 namespace {
 
