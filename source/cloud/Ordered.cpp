@@ -89,8 +89,8 @@ std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
 }
 
 // Those in lists of that form that the path is, holds or lies in.
-void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place, std::size_t depth,
-                     std::vector<std::string>& found) {
+void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place,
+                     std::size_t depth, std::vector<std::string>& found) {
   if (depth > lists.size()) return found.push_back(place);
   const std::string_view name = depth < lists.size() ? lists[depth] : "*";
   if (depth < path.size()) {
@@ -169,11 +169,13 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
 
 void Ordered::Complete(Store& store) {
   constexpr const char* noted = "orders";
-  std::string all;
+  std::set<std::string> names;
   for (const Order& order : AllOrders()) {
-    for (const std::string_view name : order.lists) (all += name) += "/";
-    all += order.field + "\n";
+    std::string name = order.field;
+    for (const std::string_view part : order.lists) (name += "/") += part;
+    names.insert(name);
   }
+  const std::string all = nlohmann::json(names).dump();
   if (store.Get(noted) == all) return;
   for (const Order& order : AllOrders()) {
     constexpr std::size_t atOnce = 1000;  // others may write meanwhile
