@@ -6,9 +6,10 @@
 
 #include "Folder.h"
 #include "Testing.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
 // Can't fall.
 struct TestStone final : IChip, IAntiGravity {};

@@ -1,13 +1,13 @@
 #include "LevelFixture.h"
 
+#include "board/GameStatus.h"
 #include "board/SlotGenerator.h"
 #include "board/goals/ColorCollectionGoal.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 
-static const Registered<TestRocket> rocket;
+template struct Registered<TestRocket>;
 
 void TestRocket::Explode() { slot->HitAndScore(HitReason::BombExplosion); }
 

@@ -1,6 +1,6 @@
 #include "BlockerFixture.h"
+#include "board/BoardContents.h"
 #include "board/blockers/PaperLantern.h"
-#include "session/FieldAssistant.h"
 
 TEST_CASE("Blockers that go with one hit") {
   CheckBlocker("IronCrate", {{"a match does nothing to it", {"1r", ".r"}, "tap 1 0", {"1.", ".."}},
@@ -53,9 +53,9 @@ TEST_CASE("A gift box keeps the colour that it is made in, a crate doesn't") {
     level.Session().colorMask = {};
     level.Session().colorMask[ItemColor::Red] = ItemColor::Blue;
     auto* original = Content::GetTemplate<ISlotContent>(isKept ? "ColorGiftBox" : "ColorCrate");
-    FieldAssistant::Add(original, &level.At(0, 0), ItemColor::Yellow);
+    BoardContents::Add(original, &level.At(0, 0), ItemColor::Yellow);
     CHECK(level.At(0, 0).Color() == (isKept ? ItemColor::Yellow : ItemColor::Blue));
-    FieldAssistant::Add(original, &level.At(0, 0), ItemColor::Universal);
+    BoardContents::Add(original, &level.At(0, 0), ItemColor::Universal);
     CHECK(level.At(0, 0).Color() == ItemColor::Blue);
   }
 }

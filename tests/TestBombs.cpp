@@ -1,6 +1,6 @@
 #include "BoardFixture.h"
+#include "board/GameStatus.h"
 #include "board/bombs/CrossGrayBomb.h"
-#include "session/GameStatus.h"
 
 namespace {
 

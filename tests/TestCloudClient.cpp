@@ -5,7 +5,6 @@
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/RemoteConfigManager.h"
 #include "backend/config/RemoteSettingsController.h"
-#include "backend/config/WUpdateApp.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Button.h"
@@ -16,6 +15,7 @@
 #include "pilot/Pilot.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
+#include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueData.h"
@@ -209,7 +209,9 @@ TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {
   const std::string box = "users/" + BackendManager::User()->UserId + "/social";
   database.Set(box, R"({"e":{"theo":{"a":"Theo"}},"g":{"m":{"f":"Hello"}}})", {});
   CHECK(fetchAll() == "1 friends, 1 mails");
-  database.Set(box, R"({"e":{"theo":[1]},"g":"none"})", {});
+  database.Set(box, R"({"e":{"theo":[1],"ada":{"a":"Ada"}},"g":{"n":{"f":"Hello"}}})", {});
+  CHECK(fetchAll() == "1 friends, 1 mails");
+  database.Set(box, R"({"e":"none","g":"none"})", {});
   CHECK(fetchAll() == "0 failed, 0 failed");
   database.Set(box, "null", {});
   CHECK(fetchAll() == "0 friends, 0 mails");

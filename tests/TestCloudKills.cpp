@@ -2,6 +2,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <cstring>
 #include <random>
@@ -39,11 +40,19 @@ pid_t Begin(const Run& run) {
   _exit(run());
 }
 
-int ServeCloud(const std::string& folder, int port) {
+// What processes tell each other.
+template <class T>
+T* Share() {
+  return static_cast<T*>(mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+}
+
+// The system chooses the port at the first start.
+int ServeCloud(const std::string& folder, std::atomic<int>& port) {
   std::string error;
   for (;;) {
     const auto server =
         CloudServer::Start({.data = folder, .seeds = Files::Assets() + "/cloud/seeds.json"}, "127.0.0.1", port, error);
+    if (server) port = server->Port();
     while (server) pause();
     usleep(1000);  // the port is still taken by the one before
   }
@@ -53,6 +62,16 @@ void StartGame(const std::string& folder, const std::string& address) {
   Engine::Start({.dataFolder = folder});
   Setup::Set("cloud.address", address);
   Core::Instance()->Init();
+}
+
+// Until the condition holds. Time passes faster than on a clock.
+template <class Condition>
+bool PlayUntil(const Condition& condition) {
+  for (int left = 2000; left > 0 && !condition(); --left) {
+    Engine::Frame(0.01f, false);
+    usleep(500);
+  }
+  return condition();
 }
 
 // Changes something in every frame, as features do: the record first, then a save, then the cloud.
@@ -102,13 +121,14 @@ TEST_CASE("The cloud's record equals the game's after kills of both at any momen
   const Folder cloudFolder, gameFolder;
   std::filesystem::create_directories(cloudFolder.path);
   std::filesystem::create_directories(gameFolder.path);
-  const int port = 20000 + getpid() % 12000;
-  const std::string address = "http://127.0.0.1:" + std::to_string(port);
+  std::atomic<int>& port = *Share<std::atomic<int>>();
   const auto serve = [&] { return ServeCloud(cloudFolder.path, port); };
+  pid_t cloud = Begin(serve);
+  while (port == 0) usleep(1000);
+  const std::string address = "http://127.0.0.1:" + std::to_string(port);
   std::minstd_rand random(7);
 
   const char* wanted = std::getenv("KILLS");  // many more in the long tests
-  pid_t cloud = Begin(serve);
   for (int left = wanted ? std::atoi(wanted) : 12; left > 0; --left) {
     const pid_t game = Begin([&] { return Play(gameFolder.path, address, random()); });
     usleep(50'000 + random() % 150'000);
@@ -129,6 +149,21 @@ TEST_CASE("The cloud's record equals the game's after kills of both at any momen
   waitpid(cloud, nullptr, 0);
 }
 
+TEST_CASE("A game that ends right after it has signed up fills its account at the next start") {
+  CloudFixture cloud;
+  const Folder folder;
+  std::filesystem::create_directories(folder.path);
+  int result = 1;
+  waitpid(Begin([&] {
+            StartGame(folder.path, cloud.address);
+            return PlayUntil([] { return BackendManager::User() != nullptr; }) ? 0 : 1;
+          }),
+          &result, 0);
+  REQUIRE(result == 0);
+  waitpid(Begin([&] { return Compare(folder.path, cloud.address); }), &result, 0);
+  CHECK(result == 0);
+}
+
 namespace {
 
 void SetGame(int level) {
@@ -137,16 +172,6 @@ void SetGame(int level) {
   player.privateData.totalCoins = level;
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
-}
-
-// Until the condition holds. Time passes faster than on a clock.
-template <class Condition>
-bool PlayUntil(const Condition& condition) {
-  for (int left = 2000; left > 0 && !condition(); --left) {
-    Engine::Frame(0.01f, false);
-    usleep(500);
-  }
-  return condition();
 }
 
 bool IsMira() { return BackendManager::User() && !BackendManager::User()->IsAnonymous(); }
@@ -257,15 +282,14 @@ std::string Wealth() {
          Json::Write(data.decorItemBought.at(0)) + " in use " + Json::Write(data.decorItemLevel.at(0));
 }
 
-// What the processes tell each other.
 struct Told {
   char before[2000], after[2000];
   int bought;  // before
   bool isPaid;
 };
 Told* Tell() {
-  static void* const shared = mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  return static_cast<Told*>(shared);
+  static Told* const shared = Share<Told>();
+  return shared;
 }
 
 // Ends this process some time from now, or never.

@@ -1,3 +1,5 @@
+#include <random>
+
 #include "CloudDesk.h"
 #include "CloudGame.h"
 #include "backend/auth/BackendUser.h"
@@ -5,8 +7,12 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/FunctionResult.h"
 #include "cloud/OnWrite.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
+#include "cloud/Store.h"
 #include "engine/Clock.h"
 #include "shell/TimeManager.h"
 
@@ -39,6 +45,18 @@ const Claim present("users/$uid/test/presents/*", Claim::Removes,
 const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) -> nlohmann::json {
   if (call.names[0] == "later") throw Refusal{403, "not yet"};
   return nullptr;
+});
+
+const Ordered byPrice("users/*/test/things", "price/now"), byThing("users/*/test/things", "$value"),
+    byKey("users/*/test/things", "$key");
+
+const Function again("TestAgain", [](const Function::Call& call) -> Function::Result {
+  for (int i = call.arguments["times"]; i > 0; --i) {
+    const std::string place = "users/" + call.caller + "/test/";
+    call.Write({{place + "times", i}});
+    call.tree.Read(place + "list");
+  }
+  return {};
 });
 
 struct Wishes : CloudDesk {
@@ -77,6 +95,17 @@ TEST_CASE("Features hear of a node however it was written, and only when it chan
   }
   CHECK(desk.Write("PATCH", "", R"({"other":1,"wishes/a":"refuse"})") == 403);
   CHECK(desk.Read("") == nullptr);
+}
+
+TEST_CASE("All that one request reads and writes counts together, and too much leaves nothing behind") {
+  Wishes desk;
+  desk.Write("PUT", "/list", nlohmann::json(std::vector<int>(1000, 7)).dump());
+  const auto ask = [&](int times) {
+    return desk.Ask("mira", "POST", "/functions/TestAgain", nlohmann::json{{"times", times}}.dump());
+  };
+  CHECK(ask(500) == 413);
+  CHECK(desk.Read("/times").is_null());
+  CHECK(ask(50)["success"] == true);
 }
 
 TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
@@ -159,4 +188,50 @@ TEST_CASE("The game's own cloud lives in the game's time and tells by itself wha
   Clock::SetUtcNow(Clock::UtcNow().AddMinutes(1));
   Game::Frames(0.1f);
   CHECK(*heard == "1");
+}
+
+// Whatever is written, the order agrees with it; so it does for what was written before there was one.
+TEST_CASE("A list that is kept in order answers as if all of it was read") {
+  Wishes desk;
+  const std::vector<std::string> values = {
+      "null",          "3",  "-2.5",      "-7", "18446744073709551615", "true", "\"b\"", "\"ba\"",
+      "\"B\\u0000ü\"", "{}", "[0,null,2]"};
+  const std::vector<std::string> limits = {"",
+                                           "&limitToFirst=3",
+                                           "&limitToLast=2",
+                                           "&startAt=-3&limitToLast=3",
+                                           "&endAt=\"b\"&limitToFirst=4&limitToLast=2",
+                                           "&startAt=\"b\"&endAt=\"b\\uFBFF\"",
+                                           "&equalTo=3"};
+  std::minstd_rand random(7);
+  const auto any = [&random](const auto& list) { return list[random() % list.size()]; };
+  const auto check = [&](const std::string& last) {
+    for (const char* field : {"price/now", "$value", "$key"})
+      for (const std::string& limit : limits) {
+        Request request("GET", desk.Home() + "/things.json?orderBy=\"" + field + "\"" + limit);
+        request.token = desk.players["mira"]["token"];
+        const std::string answer = desk.cloud->Respond(request).body;
+        CHECK_MESSAGE(answer == Query(request.parameters).Choose(desk.Read("/things")).dump(), last << " " << limit);
+      }
+  };
+  for (int i = 0; i < 200; ++i) {
+    const std::string key = any(std::vector<std::string>{"a", "a-b", "b", "c", "d"}), value = any(values);
+    const std::vector<std::pair<std::string, std::string>> writes = {
+        {"/things/" + key + "/price/now", value},
+        {"/things/" + key + "/price", "{\"now\":" + value + "}"},
+        {"/things/" + key + "/other", value},
+        {"/things/" + key, value},
+        {"/things/" + key, R"({"price":{"now":)" + value + "}}"},
+        {i % 9 ? "/other" : "/things", "{\"" + key + R"(":{"price":{"now":)" + value + R"(}},"e":4})"},
+        {i % 9 ? "/other" : "", R"({"things":{"f":{"price":1},")" + key + "\":" + value + "}}"}};
+    const auto& [place, body] = any(writes);
+    desk.Write("PUT", place, body);
+    check(place + " " + body);
+  }
+  desk.cloud.reset();
+  std::string error;
+  const std::unique_ptr<Store> store = Store::Open(desk.place, error);
+  store->DeleteRange("order", "orders0");
+  desk.Open();
+  check("old data");
 }

@@ -1,16 +1,18 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <thread>
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
+#include "Winner.h"
 #include "backend/http/HttpClient.h"
-#include "backend/http/WebRequestManager.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/functions/Contests.h"
+#include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
-#include "engine/Texture.h"
-#include "engine/Vault.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
@@ -22,6 +24,10 @@
 using namespace std::chrono;
 
 namespace {
+
+const Function lastWinner("test-winner", [](const Function::Call& call) -> Function::Result {
+  return {.data = Contests::LastWinner(call.tree, call.now).value_or(nullptr)};
+});
 
 constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
 // On which a contest begins.
@@ -75,12 +81,57 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}).contains("data"));
   CHECK(desk.Read(rows).size() == 40);
 
+  // One vote for each voter and design: a second one replaces it.
+  const std::string voted = votes.begin().key();
+  const auto row = [&] { return desk.Read(rows + "/" + voted); };
+  const nlohmann::json once = row();
+  for (int i = 0; i < 100; ++i)
+    desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted]}}}});
+  CHECK(row() == once);
+  desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted] != true}}}});
+  CHECK(row()["starRate"] != once["starRate"]);
+  CHECK(row()["totalViews"] == once["totalViews"]);
+
+  // Many vote for one: then it wins, also on the start screen.
+  for (int i = 0; i < 100; ++i) {
+    desk.Join("voter");
+    desk.Call("voter", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, true}}}});
+  }
+
   desk.Wait(2);
+  CHECK(desk.Call("ann", "test-winner", {})["data"]["playerId"] == voted);
+  const nlohmann::json ended = desk.Read(rows);
+  for (const auto& [player, row] : ended.items()) CHECK(row["starRate"] >= ended[voted]["starRate"]);
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}) == 403);
   desk.Wait(2);
   CHECK(desk.Contest() != id);
 }
 
+TEST_CASE("However many designs there are, each is offered to voters as often as the others, and all of them grow") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), rows = "freeDecor/votingGP/" + id + "/submissions";
+  constexpr int players = 120, simulated = 40;
+  for (int i = 0; i < players; ++i) {
+    const std::string who = "player" + std::to_string(i);
+    const nlohmann::json picture{{"imagebinary", ""}, {"userid", desk.Join(who)}, {"votingid", id}};
+    CHECK(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
+  }
+  desk.Wait(3);
+  std::map<std::string, int> offered;
+  for (int i = 0; i < (players + simulated) / 10 * 3; ++i) {
+    desk.now += 1000;
+    const nlohmann::json designs = desk.Call("ann", "GetVotingDataGP", {{"votingId", id}});
+    for (const auto& [player, row] : designs["data"].items()) ++offered[player];
+  }
+  CHECK(offered.size() == players + simulated);
+  for (const auto& [player, times] : offered) CHECK(times == 3);
+  desk.Wait(2);
+  const nlohmann::json designs = desk.Read(rows);
+  for (const nlohmann::json& row : designs) CHECK(row["totalViews"] > 100);
+  CHECK(designs.size() == players + simulated);
+}
+
+// None of these devices has the catalogue of furniture.
 TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
   std::atomic<std::int64_t> now;
   // Each run is later than the last one.
@@ -101,16 +152,10 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     VotingService::Instance()->FetchAllVotingSettingsData();
     Game::Frames(0.1f);
     SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
-    SaveManager::SaveGame();
     const VotingSetting* contest = VotingService::Instance()->Visible();
     REQUIRE(contest);
-    const std::string id = contest->votingId, player = BackendManager::TryGetBackendUserId();
-    const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
-    WebRequestManager::UploadSubmitVotingImage(
-        Vault::ToBase64(picture.EncodeJpeg(50)), player, id,
-        {VotingService::Instance(),
-         [](std::optional<WebRequestError> error, auto) { CHECK_MESSAGE(!error, error->message); }});
-    Game::Frames(1);
+    const std::string id = contest->votingId;
+    Winner::HandInDesign();
 
     turn(monday + 5);
     game.Restart();
@@ -133,17 +178,18 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
       turn(monday + 5);
       game.Begin();
     };
-    const int coins = SaveManager::playerData().privateData.totalCoins;
+    const auto record = []() -> const PrivateData& { return SaveManager::playerData().privateData; };
+    const int coins = record().totalCoins, gems = record().totalGems;
+    const std::size_t pieces = record().freeDecorSaveDatas.size();
     *HttpClient::trouble = [&](const HttpRequest& request) {
       const bool isClaim = request.address.ends_with("/Claim");
       return HttpClient::Trouble{.isLost = isClaim && trouble == "request",
                                  .answerIsLost = isClaim && trouble == "answer"};
     };
     claim();
-    if (trouble == "kill") {
-      restart();
-    }
+    if (trouble == "kill") restart();
     Game::Frames(1);
+    if (trouble == "kill") CHECK(Core::Instance()->gemsManager->GetShownValue() == gems + 20);
     *HttpClient::trouble = {};
     Game::Frames(1);
     restart();
@@ -151,7 +197,9 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(2);
     claim();
     Game::Frames(1);
-    CHECK(SaveManager::playerData().privateData.totalCoins == coins + 250);
+    CHECK(record().totalCoins == coins + 250);
+    CHECK(record().totalGems == gems + 20);
+    CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
   }
 }
 

@@ -1,12 +1,12 @@
 #include "BoardFixture.h"
 #include "LogLines.h"
+#include "board/BoardContents.h"
 #include "board/effects/CollectionEffect.h"
 #include "board/effects/LineExplosionEffect.h"
 #include "board/effects/RocketEffect.h"
 #include "engine/Clip.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Engine.h"
-#include "session/FieldAssistant.h"
 
 namespace {
 
@@ -24,7 +24,7 @@ struct Effects : Board {
     return time;
   }
 
-  SceneObject* folder = *FieldAssistant::sceneFolder = SceneObject::Make("folder");
+  SceneObject* folder = *BoardContents::sceneFolder = SceneObject::Make("folder");
   const LogLines errors{Log::Level::Warning};
 };
 

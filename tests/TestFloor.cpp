@@ -1,6 +1,6 @@
 #include "BoardFixture.h"
-#include "board/BorderRenderer.h"
 #include "board/SlotRenderer.h"
+#include "spare/BorderRenderer.h"
 
 namespace {
 

@@ -24,10 +24,10 @@
 #include "pilot/Pilot.h"
 #include "shell/Settings.h"
 #include "shell/language/Language.h"
-#include "shell/language/LanguageSelector.h"
 #include "shell/language/LocalizationAssistant.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
+#include "spare/LanguageSelector.h"
 
 TEST_CASE("Arabic is joined, turned around and keeps numbers and tags readable") {
   using namespace Utilities;

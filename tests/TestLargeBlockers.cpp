@@ -1,8 +1,8 @@
 #include "BlockerFixture.h"
+#include "board/BoardContents.h"
 #include "board/Project.h"
 #include "board/goals/CollectionGoal.h"
 #include "engine/Engine.h"
-#include "session/FieldAssistant.h"
 #include "session/rules/MatchClickRule.h"
 
 namespace {
@@ -49,7 +49,7 @@ TEST_CASE("Pieces that touch go together") {
   BlockerLevel level("WoodConveyor", {"22."});
   CHECK(Announced(level, "hit 0 0") == "WoodConveyor1");
   // One that comes later stands for itself.
-  FieldAssistant::Add(Content::GetTemplate<ISlotContent>("WoodConveyor"), &level.At(2, 0));
+  BoardContents::Add(Content::GetTemplate<ISlotContent>("WoodConveyor"), &level.At(2, 0));
   level.Play("hit 2 0");
   CHECK(level.Read() == Rows{"92."});
 }

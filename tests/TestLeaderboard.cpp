@@ -1,12 +1,17 @@
 #include <climits>
+#include <map>
 #include <nlohmann/json.hpp>
+#include <random>
 
 #include "CloudGame.h"
 #include "Newcomer.h"
+#include "backend/http/WebRequestManager.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Store.h"
 #include "cloud/simulated/Month.h"
 #include "engine/Clock.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
@@ -15,7 +20,7 @@
 
 namespace {
 
-constexpr std::int64_t hour = 3'600'000, day = 24 * hour;
+constexpr std::int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
 
 // As the game asks, by a GET.
 nlohmann::json List(CloudDesk& desk, const std::string& month, int count = 100) {
@@ -29,6 +34,20 @@ const Function race("test-race", [](const Function::Call& call) -> Function::Res
   call.Write({{"tournament/settings/cup", {{"startDate", call.now}, {"endDate", call.now + hour}}},
               {"tournament/cup/players/" + call.caller + "/room", "a|Gold"}});
   return {};
+});
+
+// Many win some levels; and the list as it is for one of them, who may stand far behind the others.
+const Function crowd("test-crowd", [](const Function::Call& call) -> Function::Result {
+  for (const auto& [player, won] : call.arguments.items()) Month::Count(call, player, won);
+  return {};
+});
+const Function standings("test-standings", [](const Function::Call& call) -> Function::Result {
+  nlohmann::json rows = nlohmann::json::array();
+  const std::string player = call.arguments["player"];
+  for (const Month::Place& place :
+       Month::Find("january_2027")->Standings(call.tree, call.now, call.arguments["count"], player))
+    rows.push_back({place.id, place.points, place.place, place.before});
+  return {.data = rows};
 });
 
 struct January : Newcomer {
@@ -81,6 +100,43 @@ TEST_CASE("The list has its rows best first, with the places of last midnight") 
     CHECK(desk.Ask("mira", "GET", std::string("/functions/GetLeagueLeaderboard?leaderboardId=") + month) == 404);
 }
 
+TEST_CASE("Everybody's own place is right, now and at midnight, without all others being read") {
+  January desk;
+  std::minstd_rand random(3);
+  const auto read = [&](int count, const std::string& player) -> nlohmann::json {
+    const nlohmann::json question{{"count", count}, {"player", player}};
+    return desk.Ask("mira", "POST", "/functions/test-standings", question.dump())["data"];
+  };
+  std::map<std::string, int> atMidnight;
+  for (int days = 0; days < 3; ++days) {
+    for (const auto& row : read(10'000, "")) atMidnight[row[0]] = row[2];
+    nlohmann::json won;
+    for (int i = 0; i < 400; ++i) won["player" + std::to_string(random() % 600)] = random() % (i % 50 ? 20 : 2000);
+    CHECK(desk.Ask("mira", "POST", "/functions/test-crowd", won.dump()).is_object());
+    const nlohmann::json all = read(10'000, "");
+    for (int i = 0; i < std::ssize(all); ++i) {
+      CHECK(all[i][2] == i + 1);
+      if (days > 0) CHECK(all[i][3] == (atMidnight.contains(all[i][0]) ? atMidnight[all[i][0]] : -1));
+    }
+    for (int i = 0; i < std::ssize(all); i += 37) {
+      const nlohmann::json few = read(50, all[i][0]), own = few[std::min(i, 50)];
+      CHECK(few.size() == (i < 50 ? 50 : 51));
+      CHECK(own[0] == all[i][0]);
+      CHECK(own[2] <= i + 1);
+      CHECK(all[own[2].get<int>() - 1][1].get<int>() / 100 == own[1].get<int>() / 100);  // ahead of equal ones
+    }
+    desk.Pass(day - desk.now % day);
+  }
+
+  // As older clouds have left it.
+  const nlohmann::json last = read(10'000, "").back(), place = read(50, last[0]).back();
+  desk.cloud.reset();
+  std::string error;
+  Store::Open(desk.place, error)->DeleteRange("tree/simulated/crowd", "tree/simulated/crowe");
+  desk.Open();
+  CHECK(read(50, last[0]).back() == place);
+}
+
 TEST_CASE("A won level counts double while the player races") {
   January desk;
   desk.Win(2);
@@ -91,18 +147,24 @@ TEST_CASE("A won level counts double while the player races") {
   CHECK(List(desk, "january_2027")["currentPlayerData"]["progress"] == 20 + 60 + 10);
 }
 
-TEST_CASE("Only levels that were won count, a minute each") {
+TEST_CASE("Levels count no faster than somebody can play, and those that came too early count later") {
   January desk;
-  const auto points = [&] { return List(desk, "january_2027")["currentPlayerData"]["progress"]; };
+  const auto points = [&] { return List(desk, "january_2027")["currentPlayerData"]["progress"].get<int>(); };
   desk.Win(5);
-  desk.levels = 700;
+  CHECK(points() == 50);
+  for (int i = 0; i < 500; ++i)  // at once
+    desk.Ask("mira", "PUT", desk.home + "/public/b.json", std::to_string(++desk.levels));
+  const int atOnce = points();
+  CHECK(atOnce <= 50 + 600);
+  desk.Pass(10 * minute);
   desk.Win();
-  CHECK(points() == 50 + 20);  // ninety seconds are enough for two
+  CHECK(points() == atOnce + 110);
   desk.levels = 0;
   desk.Win();  // the game was begun anew
-  CHECK(points() == 70);
+  CHECK(points() == atOnce + 110);
+  desk.Pass(10 * minute);
   desk.Win(2);
-  CHECK(points() == 90);
+  CHECK(points() == atOnce + 130);
 }
 
 TEST_CASE("A month that is over stays as it ended") {
@@ -236,4 +298,27 @@ TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   Game::Frames(2);
   CHECK_FALSE(World::Find<WLeaderboardClaim>());
   CHECK(SaveManager::playerData().privateData.totalGems == 10);
+}
+
+TEST_CASE("The window for a month's prize holds nobody whose prize can't come") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const std::string month = Leaderboards::LastMonth();
+  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{month, 57, {"10 gem"}});
+  Game::Frames(1);
+  float wait = 1;
+  SUBCASE("another device took it") {
+    const std::string mark = "tournament/leaderboard/claimedPlayers/" + month + "/" + outside->userId();
+    WebRequestManager::CallFunction("Claim", {{"id", std::string("elsewhere")}, {"mark", mark}}, OnResponse<>{});
+    Game::Frames(1);
+  }
+  SUBCASE("there is no connection") {
+    cloud.Stop();
+    Game::Frames(1);
+    wait = 32;
+  }
+  World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
+  Game::Frames(wait);
+  CHECK_FALSE(World::Find<WLeaderboardClaim>());
+  CHECK(SaveManager::playerData().privateData.totalGems == 0);
 }

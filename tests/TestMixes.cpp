@@ -1,10 +1,10 @@
 #include <algorithm>
 
 #include "LevelFixture.h"
+#include "board/GameStatus.h"
 #include "board/bombs/IChipMix.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/GameStatus.h"
 #include "session/rules/MatchClickRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
 
@@ -38,9 +38,10 @@ struct Mixer final : IChip, IMixable {
   bool fails = false;
   static inline std::string story;
 };
-const Registered<Mixer> registeredMixer;
 
 }  // namespace
+
+template struct Registered<Mixer>;
 
 TEST_CASE("What the tap rule's mixes hit") {
   struct Case {

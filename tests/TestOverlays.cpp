@@ -1,6 +1,7 @@
 #include <algorithm>
 #include "BlockerFixture.h"
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/blockers/Bubble.h"
@@ -10,7 +11,6 @@
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Templates.h"
-#include "session/FieldAssistant.h"
 
 TEST_CASE("Blocks that lie over a chip") {
   CheckBlocker("Bubble",
@@ -54,7 +54,7 @@ TEST_CASE("Foam spreads after each move in which none was cleared away") {
 TEST_CASE("Foam never takes what a goal asks for, nor what is caged") {
   BlockerLevel level("Foam", {"rr.1", "...g"});
   level.Place("Cage", 3, 0);
-  FieldAssistant::Add(Content::GetTemplate<ISlotContent>("Crate"), &level.At(2, 1), ItemColor::Unknown, true);
+  BoardContents::Add(Content::GetTemplate<ISlotContent>("Crate"), &level.At(2, 1), ItemColor::Unknown, true);
   level.Play("tap 0 1");
   CHECK(level.Read()[0].back() == '1');
   CHECK(level.At(2, 1).chip->object->name == "Crate");
@@ -70,7 +70,7 @@ TEST_CASE("Foam never grows where nothing could clear it away") {
 
 TEST_CASE("A sponge covers all around it with bubbles, but no wall and no second cover") {
   BlockerLevel level("Sponge", {"bgbg", "g1rb", "bgrg"});
-  FieldAssistant::Add(Content::GetTemplate<ISlotContent>("Toaster"), &level.At(0, 0), ItemColor::Unknown, true);
+  BoardContents::Add(Content::GetTemplate<ISlotContent>("Toaster"), &level.At(0, 0), ItemColor::Unknown, true);
   level.Place("Cage", 0, 1);
   level.Play("tap 2 0");
   CHECK(Bubble::CountOnBoard() == 7);

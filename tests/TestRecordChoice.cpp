@@ -7,6 +7,7 @@
 #include "cloud/Tree.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/MonthlyPassOffer.h"
+#include "economy/shop/ShopData.h"
 #include "engine/Clock.h"
 #include "engine/Copier.h"
 #include "engine/Scenes.h"
@@ -24,12 +25,13 @@ struct Meeting {
   std::string what;
   std::string owner = "$uid";  // of this device's record
   int levels = 10;
-  int spent = 0;
+  int challengeLevels = 0;
+  bool hasBought = false;
   bool isWaiting = false;  // its coins weren't sent yet
   bool prefersCloud = false;
 
   int cloudLevels = 10;
-  int cloudSpent = 0;
+  bool hasCloudBought = false;
   bool isCloudLater = false;
   bool isOrdered = false;
   bool hasPrivate = true;
@@ -44,7 +46,7 @@ const std::vector<Meeting> meetings = {
     {.what = "nothing has happened"},
     {.what = "this device is ahead", .levels = 12},
     {.what = "this device is ahead, and in doubt", .levels = 12, .prefersCloud = true},
-    {.what = "something was bought here", .spent = 5, .prefersCloud = true},
+    {.what = "something was bought here", .hasBought = true, .prefersCloud = true, .winner = Meeting::Cloud},
     {.what = "what changed here waits", .isWaiting = true},
     {.what = "what changed here waits, and is in doubt", .isWaiting = true, .prefersCloud = true},
     {.what = "a record in doubt", .prefersCloud = true, .winner = Meeting::Cloud},
@@ -54,9 +56,14 @@ const std::vector<Meeting> meetings = {
      .cloudLevels = 12,
      .winner = Meeting::Cloud},
     {.what = "another device furnished a room", .isCloudLater = true, .winner = Meeting::Cloud},
-    {.what = "another device bought something", .cloudSpent = 5, .winner = Meeting::Cloud},
-    {.what = "bought there, won here", .levels = 12, .cloudSpent = 5, .winner = Meeting::Cloud},
-    {.what = "won there, bought here", .spent = 5, .cloudLevels = 12},
+    {.what = "another device bought something", .hasCloudBought = true},
+    {.what = "bought there, won here", .levels = 12, .hasCloudBought = true},
+    {.what = "won there, bought here", .hasBought = true, .cloudLevels = 12, .winner = Meeting::Cloud},
+    {.what = "after the last level, challenge levels count", .challengeLevels = 2, .isCloudLater = true},
+    {.what = "challenge levels count less than others",
+     .challengeLevels = 2,
+     .cloudLevels = 11,
+     .winner = Meeting::Cloud},
     {.what = "the operators put the account right", .isOrdered = true, .winner = Meeting::Cloud},
     {.what = "they took levels away", .levels = 12, .isWaiting = true, .isOrdered = true, .winner = Meeting::Cloud},
 
@@ -75,7 +82,7 @@ const std::vector<Meeting> meetings = {
     // --- Somebody else's record
     {.what = "a guest signs in", .owner = "guest", .prefersCloud = true, .winner = Meeting::Cloud},
     {.what = "a guest plays on after a read that failed", .owner = "guest", .winner = Meeting::Cloud},
-    {.what = "a guest who is ahead", .owner = "guest", .levels = 99, .spent = 50, .winner = Meeting::Cloud},
+    {.what = "a guest who is ahead", .owner = "guest", .levels = 99, .hasBought = true, .winner = Meeting::Cloud},
     {.what = "a guest with writes of his own", .owner = "guest", .isWaiting = true, .winner = Meeting::Cloud},
     {.what = "a guest, and an account that is empty", .owner = "guest", .hasPrivate = false, .hasPublic = false},
     {.what = "a guest, and an account without coins", .owner = "guest", .hasPrivate = false, .winner = Meeting::Both},
@@ -95,12 +102,17 @@ const std::vector<Meeting> meetings = {
     {.what = "a new record that is ahead", .owner = "", .levels = 30},
 };
 
+void Buy(PrivateData& player, const char* product) {
+  player.purchasedIAPs.push_back({product, DateTime(2026, 3, 1)});
+  player.moneySpent = ShopData::Find(product)->Price;
+}
+
 // Puts both sides into the state of the row.
 void Prepare(const Meeting& row, const PlayerData& first) {
   const std::string id = BackendManager::User()->UserId, node = "users/" + id + "/";
   PlayerData there = CopyRecord(first);
   there.privateData.totalCoins = 100;
-  there.privateData.moneySpent = static_cast<float>(row.cloudSpent);
+  if (row.hasCloudBought) Buy(there.privateData, "s_gems");
   there.privateData.forceLoadFromBackend = row.isOrdered;
   there.publicData.currentLevelPlayed = row.cloudLevels;
   if (row.isCloudLater) there.privateData.lastSavedDate = there.privateData.lastSavedDate.AddSeconds(60);
@@ -111,7 +123,8 @@ void Prepare(const Meeting& row, const PlayerData& first) {
 
   PlayerData here = CopyRecord(first);
   here.privateData.totalCoins = 500;
-  here.privateData.moneySpent = static_cast<float>(row.spent);
+  here.privateData.currentChallengingLevel = row.challengeLevels;
+  if (row.hasBought) Buy(here.privateData, "xs_gems_2");
   here.publicData.currentLevelPlayed = row.levels;
   here.lastBackendId = row.owner == "$uid" ? id : row.owner;
   SaveManager::Init(std::move(here));
@@ -157,8 +170,9 @@ TEST_CASE("Whichever records meet, no account loses levels, coins or purchases")
     const bool isOwn = row.owner != "guest" && !row.isOrdered;
     CHECK(player.publicData.currentLevelPlayed >= (row.hasPublic ? row.cloudLevels : 0));
     CHECK(player.publicData.currentLevelPlayed >= (isOwn ? row.levels : 0));
-    CHECK(player.privateData.moneySpent >= (row.hasPrivate ? row.cloudSpent : 0));
-    CHECK(player.privateData.moneySpent >= (isOwn ? row.spent : 0));
+    const float spent = (row.hasCloudBought ? ShopData::Find("s_gems")->Price : 0) +
+                        (row.hasBought && isOwn ? ShopData::Find("xs_gems_2")->Price : 0);
+    CHECK(player.privateData.moneySpent == doctest::Approx(spent));
   }
 }
 
@@ -175,11 +189,15 @@ TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
     std::string owner = {};
     bool isOrdered = false;
     std::vector<std::string> owed = {};
+    bool isGuestOwed = false;
+    std::string socialId = {};
   };
   const std::vector<Case> cases{{"this device goes on", 12, id, false, {"s_gems", "sold no more"}},
                                 {"the other goes on", 8, id, false, {"s_gems"}},
                                 {"the operators put the account right", 12, id, true},
-                                {"a guest's belong to the guest", 12, "guest"}};
+                                {"a guest's belong to the guest", 12, "guest"},
+                                {"but for what the guest hasn't got yet", 12, "guest", false, {"s_gems"}, true},
+                                {"what another account is owed stays with it", 12, "guest", false, {}, true, "Bo"}};
   for (const Case& row : cases) {
     CAPTURE(row.what);
     PlayerData record = CopyRecord(first);
@@ -192,6 +210,8 @@ TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
                                                    {});
     record.publicData.currentLevelPlayed = row.levels;
     record.privateData.purchasedIAPs = {old, here};
+    if (row.isGuestOwed) record.privateData.unconsumedIAP = {here.id};
+    record.publicData.socialId = row.socialId;
     record.privateData.forceLoadFromBackend = false;
     SaveManager::Init(std::move(record));
     const PrivateData& player = SaveManager::playerData().privateData;

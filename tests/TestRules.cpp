@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "LevelFixture.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/SpriteHelper.h"
@@ -12,7 +13,6 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "session/levelend/CompleteBonus.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Core.h"
@@ -39,7 +39,6 @@ struct TestMix final : IChipMix {
   void SetEmitPosition(int2) override {}
   Routine<> Destroying() override { co_return; }
 };
-const Registered<TestMix> registeredMix;
 struct FailingBonus final : CompleteBonus {
   Routine<> Logic() override {
     co_await NextFrame();
@@ -47,9 +46,11 @@ struct FailingBonus final : CompleteBonus {
   }
   bool IsComplete() override { return false; }
 };
-const Registered<FailingBonus> registeredBonus;
 
 }  // namespace
+
+template struct Registered<TestMix>;
+template struct Registered<FailingBonus>;
 
 // Runs in levels that hold a stone.
 struct StoneReaction final : Reaction {

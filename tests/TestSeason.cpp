@@ -1,4 +1,5 @@
 #include "GameFixture.h"
+#include "board/GameStatus.h"
 #include "engine/Clock.h"
 #include "events/OneShotEvent.h"
 #include "events/calendar/CalendarEventManager.h"
@@ -8,7 +9,6 @@
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 
 namespace {

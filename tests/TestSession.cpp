@@ -1,12 +1,12 @@
 #include "LevelFixture.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/levels/LevelAssistant.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
-#include "session/GameStatus.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
-#include "session/view/ScoreStarFromMemory.h"
+#include "spare/CurrentUser.h"
+#include "spare/ScoreStarFromMemory.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "BoardFixture.h"
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/RealColors.h"
 #include "board/SimpleChip.h"
 #include "engine/Classes.h"
-#include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 
 namespace {
 
@@ -33,10 +33,6 @@ struct Shrub final : IChip {
   }
   void OnContentDestroyed(ISlotContent*) { slot->Hit(HitReason::Unknown); }
 };
-const Registered<Casket> registeredCasket;
-const Registered<Jar> registeredJar;
-const Registered<Floor> registeredFloor;
-const Registered<Shrub> registeredShrub;
 
 // Tells which board events came, by a letter each.
 struct Listener : Component {
@@ -51,6 +47,11 @@ struct Listener : Component {
 };
 
 }  // namespace
+
+template struct Registered<Casket>;
+template struct Registered<Jar>;
+template struct Registered<Floor>;
+template struct Registered<Shrub>;
 
 TEST_CASE("Slots know their neighbours, where they fall, and who may use them") {
   Board board;
@@ -181,7 +182,7 @@ TEST_CASE("What was replaced in this frame no longer hits its slot") {
   board.Register<Shrub>("Shrub");
   board.Draw({".g"});
   board.Place("Shrub", 0, 0);
-  ISlotContent* red = FieldAssistant::Add(Content::GetTemplate<IChip>("SimpleChip"), &board.At(0, 0), ItemColor::Red);
+  ISlotContent* red = BoardContents::Add(Content::GetTemplate<IChip>("SimpleChip"), &board.At(0, 0), ItemColor::Red);
   Project::onSlotContentPrepareToDestroy(&board.ChipAt(1, 0));
   CHECK_FALSE(red->destroying);
 }
@@ -195,15 +196,15 @@ TEST_CASE("New contents come in the place and colour of old ones") {
   auto* bomb = Content::GetTemplate<IChip>("Bomb");
 
   // Without a slot it takes one with an ordinary chip; the stone's stays.
-  ISlotContent* made = FieldAssistant::Add(bomb, nullptr);
+  ISlotContent* made = BoardContents::Add(bomb, nullptr);
   CHECK(made == board.At(0, 0).chip);
   CHECK(made->object->name == "Bomb");
   CHECK(listener->story == "p");
-  CHECK(FieldAssistant::Add(bomb, nullptr) == nullptr);
+  CHECK(BoardContents::Add(bomb, nullptr) == nullptr);
   CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::generate_bomb] == 2);
   CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::generate_power_up] == 0);
 
-  FieldAssistant::Add(bomb, &board.At(1, 0), ItemColor::Unknown, false, true, true);
+  BoardContents::Add(bomb, &board.At(1, 0), ItemColor::Unknown, false, true, true);
   CHECK(listener->story == "p");
 }
 

@@ -1,10 +1,10 @@
 #include <set>
 
 #include "CloudGame.h"
+#include "board/GameStatus.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/tasks/TaskKind.h"

@@ -4,29 +4,24 @@
 
 #include "CloudGame.h"
 #include "Device.h"
+#include "Winner.h"
 #include "backend/http/HttpClient.h"
-#include "backend/http/WebRequestManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/WTournament.h"
 
 namespace {
-
-// The next level of this run, with what was counted in it.
-void Play(const std::vector<std::pair<Status, int>>& counts) {
-  GameStatus::Instance().NewGameSession();
-  for (const auto& [status, count] : counts) GameStatus::Instance().Set(status, count);
-}
 
 // A player signed in as "me", and tournaments without a cloud.
 struct Fixture : Game {
@@ -190,7 +185,7 @@ TEST_CASE("Won levels earn what the best target that was met gives") {
     race->settings.targets = row.targets;
     race->myTournamentData = UserTournamentData{.room = "r|Gold"};
     manager.tournamentDataDict["race"] = race;
-    for (const auto& level : row.levels) Play(level);
+    for (const auto& level : row.levels) Winner::Play(level);
     manager.AddProgressIfConditionMet(false);
     CHECK(race->myTournamentData->progress == row.points);
     CHECK(manager.gonnaShowTournamentId.size() == (row.points > 0));
@@ -204,7 +199,7 @@ std::atomic<std::int64_t> present;  // the cloud's time, which is the game's
 void TurnTo(DateTime time) { present = time.UnixMilliseconds(); }
 
 // Somebody with thirty-six levels in a cloud whose clock can be turned.
-struct Racer {
+struct Racer : Winner {
   Racer() { Begin(); }
   void Begin() {
     SaveManager::playerData().publicData.currentLevelPlayed = 36;
@@ -223,23 +218,6 @@ struct Racer {
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
-  }
-  static void Win() {
-    std::vector<std::pair<Status, int>> counts{{Status::earn_points, 700}};
-    for (int status = 0; status <= static_cast<int>(Status::destroy_tile_any); ++status)
-      counts.emplace_back(static_cast<Status>(status), 500);
-    Play(counts);
-    Manager().AddProgressIfConditionMet(false);
-    Game::Frames(0.2f);
-  }
-  static int Join(const std::string& id) {
-    static RunState<int> answer;
-    *answer = 0;
-    WebRequestManager::JoinTournament(
-        id, OnResponse<UserTournamentData>{
-                [](std::optional<WebRequestError> error, auto) { *answer = error ? error->errorCode : 200; }});
-    Game::Frames(0.3f);
-    return *answer;
   }
 
   CloudFixture cloud{[] { return present.load(); }};
@@ -267,15 +245,20 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
     race = racer.Load();
     CHECK(race->HasRoom());
     CHECK(race->ranking.size() == 50);
+    CHECK(race->myTournamentData->progress == 0);  // what led here was of another kind
     CHECK(std::round((player.infiniteLife - outside->now()) / 60) == 30);
   }
   const int before = race->Place();
   for (int levels = 0; levels < 10; ++levels) racer.Win();
   race = racer.Load();
-  CHECK(race->myTournamentData->progress > 0);
+  const int points = race->myTournamentData->progress;
+  CHECK(points > 0);
   CHECK(race->Place() < before);
+  SaveManager::playerData().publicData.tournamentParticipated.clear();  // another device's record, without the race
+  race = racer.Load();
+  CHECK(race->myTournamentData->progress == points);
 
-  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  TurnTo(DateTime(2026, 4, 14));  // the prize waits for weeks
   racer.Restart();
   race = racer.Load();
   REQUIRE(race->Rank() > 0);
@@ -293,6 +276,56 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->HasClaimed());
   CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+}
+
+TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  racer.Load();
+  racer.Win();
+  Core::Instance()->windowManager->ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
+  Game::Frames(2);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.find("roomIds") != std::string::npos};
+  };
+  World::Find<WTournament>()->OnButtonClick("enter");
+  Game::Frames(22);
+  CHECK_FALSE(World::Find<WTournament>());
+  CHECK(World::Find<WInfo>());
+}
+
+TEST_CASE("Without a connection the result of a race can be left, and comes again") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  racer.Load();
+  racer.Win();
+  Racer::Join(id);
+  racer.Load();
+  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  racer.Restart();
+  racer.Load();
+  const auto show = [&] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
+    Game::Frames(1);
+    return World::Find<WTournament>();
+  };
+  const auto canClose = [] {
+    return World::Find<WTournament>()->object->Find("Result")->FindBelow("CloseButton")->IsActive();
+  };
+  show();
+  CHECK_FALSE(canClose());
+  racer.cloud.Stop();
+  Game::Frames(1);
+  World::Find<WTournament>()->OnButtonClick("claim");
+  Game::Frames(1);
+  CHECK(canClose());
+  Core::Instance()->windowManager->CloseActiveWindow();  // which tells why
+  Game::Frames(1);
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(1);
+  CHECK_FALSE(World::Find<WTournament>());
+  CHECK(show());
 }
 
 namespace {
@@ -319,11 +352,7 @@ struct Twice {
   }
   // As the window does at each opening.
   static void ClaimNextStep() {
-    const auto race = Race();
-    const auto& steps = race->settings.tournamentProgressPrizes;
-    const auto next = static_cast<std::size_t>(race->myTournamentData ? race->myTournamentData->progressClaimed : 0);
-    if (race->HasRoom() && next < steps.size() && race->myTournamentData->progress >= steps[next].GetProgressTarget())
-      TournamentPrizes::ClaimProgress(*race, {});
+    if (TournamentPrizes::IsStepDue(*Race())) TournamentPrizes::ClaimStep(*Race(), {});
   }
   static void ClaimResult() {
     if (Race() && Race()->Rank() > 0 && !Race()->HasClaimed()) TournamentPrizes::Claim(*Race(), {});

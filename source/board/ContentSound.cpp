@@ -2,13 +2,13 @@
 
 #include <set>
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<ContentSound> registered;
+template struct Registered<ContentSound>;
 
 void ContentSound::Entry::Describe(Fields& f) { f("name", name)("clip", clip); }
 

@@ -1,13 +1,13 @@
 #include "board/DeepLevelEdges.h"
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
-static const Registered<DeepLevelEdges> registered;
+template struct Registered<DeepLevelEdges>;
 
 void DeepLevelEdges::Describe(Fields& f) { f("top", top)("bottom", bottom); }
 
@@ -18,7 +18,7 @@ void DeepLevelEdges::Initialize() {
 
 // The board was made after them.
 void DeepLevelEdges::OnLevelStart() {
-  object->SetParent(*FieldAssistant::sceneFolder);
+  object->SetParent(*BoardContents::sceneFolder);
   StartRoutine(FollowWindow());
 }
 

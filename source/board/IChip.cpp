@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 
 void IChip::Describe(Fields& f) {
   ISlotContent::Describe(f);
@@ -153,7 +153,7 @@ Routine<> IChip::CheckNearbyConditions() {
       ShowChipGlow();
     else
       HideChipGlow();
-  } while (SessionInfo::current->rule->GetMode() != PlayingMode::Bonus);
+  } while (SessionInfo::current->Mode() != PlayingMode::Bonus);
 }
 
 bool IChip::TouchesBomb() const {
@@ -166,8 +166,7 @@ bool IChip::TouchesBomb() const {
 }
 
 void IChip::ShowChipGlow() {
-  if (!chipGlow || chipGlow->IsActive() || glowDisabled || SessionInfo::current->rule->GetMode() == PlayingMode::Bonus)
-    return;
+  if (!chipGlow || chipGlow->IsActive() || glowDisabled || SessionInfo::current->Mode() == PlayingMode::Bonus) return;
   chipGlow->SetActive(true);
   Project::onSwapSuccess.Add(this, &IChip::HideChipGlow);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SetSpriteColor.h"
 #include "board/Slot.h"
 #include "board/SpriteHelper.h"
@@ -10,7 +11,7 @@
 #include "board/effects/IEffect.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
 void ISlotContent::Describe(Fields& f) { f("shortName", shortName)("destroyingEffect", destroyingEffect); }
 
@@ -57,7 +58,7 @@ void ISlotContent::SetSorting() {
 // --- Hits
 
 int ISlotContent::Hit(HitReason reason) {
-  if (!IsActiveContent() || birthDate >= SessionInfo::current->rule->matchDate) return 0;
+  if (!IsActiveContent() || birthDate >= SessionInfo::current->MatchDate()) return 0;
   auto* destroyable = As<IDestroyable>();
   const auto* collects = As<IHitCollectDestroyable>();
   if (!destroyable || (collects && collects->CanCollect())) Project::onUndestroyableContentHit(this);

@@ -1,20 +1,20 @@
 #include "board/IngredientChip.h"
 
 #include "board/IngredientHolder.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/goals/IngredientsGoal.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
-#include "session/SessionInfo.h"
 
-static const Registered<IngredientChip> registered;
+template struct Registered<IngredientChip>;
 
 int IngredientChip::Hit(HitReason reason) {
   return slot && slot->GetModifier<IngredientHolder>() ? IChip::Hit(reason) : 0;
 }
 
 Routine<> IngredientChip::Destroying() {
-  *lastDestroyDate = SessionInfo::current->rule->matchDate;
+  *lastDestroyDate = SessionInfo::current->MatchDate();
   if (sound) sound->Play("Destroying");
   if (animator) co_await animator->PlayAndWait("Destroying");
 }
@@ -23,7 +23,7 @@ Routine<> IngredientChip::Destroying() {
 bool IngredientChip::GenerationCondition() const {
   const SessionInfo& session = *SessionInfo::current.Share();
   return session.IsLevelGoal<IngredientsGoal>() && !session.IsCompleteTarget<IngredientsGoal>() &&
-         Count<IngredientChip>() < *IngredientsGoal::activeCount && *lastDestroyDate < session.rule->matchDate &&
+         Count<IngredientChip>() < *IngredientsGoal::activeCount && *lastDestroyDate < session.MatchDate() &&
          Random::Value() > 0.4f;
 }
 

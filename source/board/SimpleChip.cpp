@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Random.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
-static const Registered<SimpleChip> registered;
+template struct Registered<SimpleChip>;
 
 void SimpleChip::Describe(Fields& f) {
   IChip::Describe(f);
@@ -56,7 +56,7 @@ void SimpleChip::PlayCantMatchAnim() {
 
 Routine<> SimpleChip::Destroying() {
   SessionInfo::current->AddScorePoint(1);
-  if (!SessionInfo::current->rule->targetIsReached) GameStatus::Instance().AddTile(color);
+  if (!SessionInfo::current->IsTargetReached()) GameStatus::Instance().AddTile(color);
   PlayCue("Destroying");
   co_await NextFrame();
 }

@@ -4,6 +4,7 @@
 
 #include "board/DropSlot.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SetSpriteColor.h"
 #include "board/effects/IEffect.h"
 #include "board/effects/ScoreEffect.h"
@@ -13,9 +14,8 @@
 #include "engine/ParticleSystem.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
 
-static const Registered<Slot> registered;
+template struct Registered<Slot>;
 
 Slot::Slot() : falling{{Side::Bottom, nullptr}} {}
 

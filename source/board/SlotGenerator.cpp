@@ -4,17 +4,17 @@
 #include <charconv>
 #include <sstream>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SpriteMask.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Utils.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
-static const Registered<SlotGenerator> registered;
+template struct Registered<SlotGenerator>;
 
 namespace {
 std::string Key(const char* format, const GeneratedChips::Kind& kind) {
@@ -76,10 +76,10 @@ Vector2 SlotGenerator::PlaceOfNextChip() const {
 void SlotGenerator::MakeChip() {
   const Vector2 above = PlaceOfNextChip();
   if (charge.empty()) {
-    FieldAssistant::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
-                                     false);
+    BoardContents::CreateNewContent(GeneratedChips::Get().Choose(slot->position), slot, above, ItemColor::Unknown,
+                                    false);
   } else {
-    ISlotContent* chip = FieldAssistant::CreateNewContent(MainChip(), slot, above, charge.front(), false);
+    ISlotContent* chip = BoardContents::CreateNewContent(MainChip(), slot, above, charge.front(), false);
     if (chip) chip->Repaint(charge.front());
     charge.pop_front();
   }

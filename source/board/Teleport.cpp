@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
-#include "session/SessionInfo.h"
 
-static const Registered<Teleport> registered;
+template struct Registered<Teleport>;
 
 void Teleport::Describe(Fields& f) {
   ISlotModifier::Describe(f);

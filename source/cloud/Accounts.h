@@ -4,13 +4,15 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 struct PasswordCheck;
 class Store;
 
 // Who the players are. An account begins without a name; accounts of identity providers can be linked
-// to it, and sign in to it from then on. Its secret, kept by the game, renews the tokens that requests
-// carry. Of both the store has only hashes.
+// to it, and sign in to it from then on. Where passwords are asked, one name is one person: a provider that doesn't
+// know it takes the password that it has with another, and signs in to the same account from then on. Its secret, kept
+// by the game, renews the tokens that requests carry. Of both the store has only hashes.
 class Accounts {
  public:
   static constexpr int tokenSeconds = 3600;
@@ -29,8 +31,9 @@ class Accounts {
   // These answer the account with a new secret and token:
   //   {"id", "name", "providers": [...], "secret", "token", "seconds"}
   nlohmann::json SignUp(std::int64_t now);
-  // The first time makes a new account. Without a check nobody asks for a password.
-  nlohmann::json SignIn(const Way& way, const PasswordCheck* check, std::int64_t now);
+  // The first time makes a new account. Without a check nobody asks for a password. An account from such times gets
+  // one from who is at the cloud's own machine, as its owner was: else the first stranger would take it.
+  nlohmann::json SignIn(const Way& way, const PasswordCheck* check, bool isHere, std::int64_t now);
   nlohmann::json Renew(const std::string& secret, std::int64_t now);
 
   // Refused with 409 when that way leads to another player already.
@@ -50,6 +53,10 @@ class Accounts {
     std::string id, hash;  // empty: there is none
   };
   Known Find(const Way& way) const;
+  // Who has that name with other providers.
+  std::vector<Known> Namesakes(const Way& way) const;
+  Known FindPerson(const Way& way, const PasswordCheck* check) const;
+  nlohmann::json Add(const Way& way, const PasswordCheck* check, const std::string& id);
   nlohmann::json Describe(const std::string& id) const;
   void KeepLast(const std::string& secret, const std::string& token);
   nlohmann::json WithToken(nlohmann::json account, const std::string& secret, std::int64_t now);

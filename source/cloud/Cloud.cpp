@@ -8,8 +8,10 @@
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Guesses.h"
+#include "cloud/InvitationPage.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
+#include "cloud/Ordered.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -69,6 +71,9 @@ std::optional<Refusal> FaultOf(const std::function<void()>& act) {
   }
 }
 
+// Ends a request that was to take little effort.
+struct NeedsMore {};
+
 // Nothing can be done now, but all of it later.
 bool IsAway(const Refusal& fault) { return fault.status == 503; }
 
@@ -88,6 +93,8 @@ std::unique_ptr<Cloud> Cloud::Open(const Options& options, std::string& error) {
   if (!store) return nullptr;
   auto cloud = std::unique_ptr<Cloud>(new Cloud(options, std::move(store)));
   if (const auto fault = FaultOf([&] { cloud->clouds.Join(); })) return error = fault->reason, nullptr;
+  if (const auto fault = FaultOf([&] { Ordered::Complete(*cloud->store); }))
+    Log::Error("[Cloud] Not all lists are in order: " + fault->reason);
   cloud->Plant(options.seeds, "seeds");
   cloud->Plant(options.content + "/seeds.json", "seeds of the content");
   Publications(*cloud->store, options.content + "/free_decor").Note(cloud->Now());
@@ -159,66 +166,93 @@ void Cloud::Tell(const News& told) {
     streams.Listen(*stream, request.listen);
   }
   streams.Changed(told.written);
+  while (options.now && streams.HasNews()) streams.TellSome(std::chrono::seconds(1));
 }
 
-Answer Cloud::Respond(const Request& request) {
+std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort) {
+  constexpr std::size_t bytes = 20;  // of a body take as long to read as a value of the tree
+  if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
-  DoDueWork();
+  if (options.now || streams.IsEmpty()) DoDueWork();
   try {
     if (!request.check)
       if (const auto check = CheckFor(request)) {
         Request checked = request;
         (checked.check = check)->Run();
-        return Respond(checked);
+        return Respond(checked, effort);
       }
+    // Of many guesses at once only the first are answered.
+    if (request.check) Guesses::Check(tree, request.sender, Now());
     if (request.check && !request.check->isRight)
       Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
-      answer = Route(request);
+      answer = Route(request, effort);
     else
       Do([&](const Work&) {
         if (request.turn) book.TakeTurn(request.stream, request.turn);
-        answer = Route(request);
+        answer = Route(request, effort);
       });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
+  } catch (const NeedsMore&) {
+    return {};
   } catch (const nlohmann::json::type_error& fault) {
     answer = ToAnswer(Refusal{400, fault.what()});  // an argument of the wrong kind
   }
-  if (const Streams::Stream* stream = streams.Find(request.stream)) answer.events = stream->events;
+  if (Streams::Stream* stream = streams.Find(request.stream)) {
+    streams.TellNow(*stream);
+    answer.events = stream->events;
+  }
   return answer;
 }
 
-Answer Cloud::Route(const Request& request) {
-  for (const Road& road : roads)
-    if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
-  throw NoSuchThing();
+Answer Cloud::Route(const Request& request, std::size_t effort) {
+  const Tree::Limit limit(tree, effort);
+  const auto* road = std::ranges::find_if(
+      roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
+  if (road == std::end(roads)) throw NoSuchThing();
+  try {
+    return (this->*road->run)(request);
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413 && effort < Limits::request) throw NeedsMore();
+    throw;
+  }
 }
 
 void Cloud::NoteDueWork() {
   if (FaultOf([this] { nextDueWork = agenda.First().time; })) nextDueWork = Now() + 60'000;
 }
 
-// Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
 void Cloud::DoDueWork() {
-  for (const std::int64_t now = Now(); nextDueWork <= now;) {
-    Agenda::Entry entry;
-    const auto fault = FaultOf([&] {
-      Do([&](const Work& work) {
-        agenda.LookAnew();
-        entry = agenda.First();
-        if (entry.time > now) return;  // another cloud has done it
-        agenda.Remove(entry.name);
-        DueWork::Do(work, entry);
-      });
+  const std::int64_t now = Now();
+  while (DoNextDueWork(now)) continue;
+}
+
+// In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
+bool Cloud::DoNextDueWork(std::int64_t until) {
+  if (nextDueWork > until) return false;
+  Agenda::Entry entry;
+  const auto fault = FaultOf([&] {
+    Do([&](const Work& work) {
+      agenda.LookAnew();
+      entry = agenda.First();
+      if (entry.time > until) return;  // another cloud has done it
+      agenda.Remove(entry.name);
+      DueWork::Do(work, entry);
     });
-    if (!fault) continue;
-    if (IsAway(*fault)) return;
-    Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
-    if (FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); })) return;
-  }
+  });
+  if (!fault) return true;
+  if (IsAway(*fault)) return false;
+  Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
+  return !FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); });
+}
+
+void Cloud::GoOn(std::chrono::milliseconds time) {
+  streams.TellSome(time);
+  const auto end = std::chrono::steady_clock::now() + time;
+  while (!options.now && DoNextDueWork(Now()) && std::chrono::steady_clock::now() < end) continue;
 }
 
 int Cloud::UntilDueWork() const {
@@ -245,7 +279,7 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
-  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), Now()));
+  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now()));
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   return ToAnswer(accounts.Link(caller, WayIn(request), request.check.get()));
@@ -277,9 +311,7 @@ Answer Cloud::OnTree(const Request& request) {
     Rights::CheckRead(caller, path);
     if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) Do([first](const Work& work) { first->Do(work); });
     const Query query(request.parameters);
-    const nlohmann::json node = tree.Read(path);
-    if (query.IsEmpty()) return ToAnswer(node);
-    return {200, query.Choose(node).dump()};
+    return query.IsEmpty() ? ToAnswer(tree.Read(path)) : Answer{200, tree.Read(path, query).dump()};
   }
 
   Tree::Values values;
@@ -478,6 +510,7 @@ Answer Cloud::OnShorten(const Request& request) {
 }
 
 Answer Cloud::OnLink(const Request& request) {
+  if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
   return {302, {}, "text/plain", *link};

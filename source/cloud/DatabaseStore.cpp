@@ -13,13 +13,14 @@ namespace {
 constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
-constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *node = " node",
-                     *eraseRange = " delete range";
-constexpr std::array<std::array<const char*, 2>, 6> statements{{
+constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *backwards = " backwards",
+                     *node = " node", *eraseRange = " delete range";
+constexpr std::array<std::array<const char*, 2>, 7> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
     {set, "INSERT INTO TABLE VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
     {erase, "DELETE FROM TABLE WHERE key = $1"},
     {range, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
+    {backwards, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {node,
      "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
@@ -185,6 +186,10 @@ void DatabaseStore::DeleteRange(std::string_view from, std::string_view before) 
 
 void DatabaseStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
   VisitAll(Ask(TableOf(from) + range, {from, before, Database::Number(atMost)}), visit);
+}
+
+void DatabaseStore::ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  VisitAll(Ask(TableOf(from) + backwards, {from, before, Database::Number(atMost)}), visit);
 }
 
 void DatabaseStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {

@@ -24,6 +24,7 @@ class DatabaseStore final : public Store {
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) override;
   void Do(const std::function<void()>& step) override;

@@ -57,6 +57,7 @@ FileStore::FileStore(sqlite3* database) : database(database) {
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
+  backwards = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   begin = Prepare("BEGIN IMMEDIATE");
   commit = Prepare("COMMIT");
@@ -64,7 +65,7 @@ FileStore::FileStore(sqlite3* database) : database(database) {
 }
 
 FileStore::~FileStore() {
-  for (sqlite3_stmt* statement : {get, set, erase, range, eraseRange, begin, commit, rollback})
+  for (sqlite3_stmt* statement : {get, set, erase, range, backwards, eraseRange, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -107,6 +108,15 @@ void FileStore::Delete(std::string_view key) { Run(erase, key); }
 void FileStore::DeleteRange(std::string_view from, std::string_view before) { Run(eraseRange, from, before); }
 
 void FileStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  VisitRange(range, from, before, atMost, visit);
+}
+
+void FileStore::ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  VisitRange(backwards, from, before, atMost, visit);
+}
+
+void FileStore::VisitRange(sqlite3_stmt* range, std::string_view from, std::string_view before, std::size_t atMost,
+                           const Visit& visit) {
   Bind(range, 1, from);
   Bind(range, 2, before);
   sqlite3_bind_int64(range, 3, static_cast<sqlite3_int64>(atMost));

@@ -21,6 +21,7 @@ class FileStore final : public Store {
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) override;
   void Do(const std::function<void()>& step) override;
@@ -30,10 +31,12 @@ class FileStore final : public Store {
   sqlite3_stmt* Prepare(const char* sql);
   // Steps through the answer of a statement whose values are bound.
   bool Next(sqlite3_stmt* statement);
+  void VisitRange(sqlite3_stmt* range, std::string_view from, std::string_view before, std::size_t atMost,
+                  const Visit& visit);
   // Runs a statement that answers nothing.
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 
   sqlite3* database;
-  sqlite3_stmt *get, *set, *erase, *range, *eraseRange, *begin, *commit, *rollback;
+  sqlite3_stmt *get, *set, *erase, *range, *backwards, *eraseRange, *begin, *commit, *rollback;
   bool hasFailed = false;  // since the step began
 };

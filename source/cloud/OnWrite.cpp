@@ -1,6 +1,8 @@
 #include "cloud/OnWrite.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "cloud/TreePath.h"
 
@@ -12,12 +14,22 @@ struct Listener {
   std::string nodes;
   OnWrite::Run run;
 };
-std::vector<Listener>& All() {
+// In order of their nodes, since that of the files is one of chance.
+std::vector<Listener>& AllListeners() {
   static std::vector<Listener> all;
   return all;
 }
 
 bool Fits(std::string_view pattern, std::string_view name) { return pattern == "*" || pattern == name; }
+
+struct WithinListener {
+  std::string nodes;
+  OnWrite::Within run;
+};
+std::vector<WithinListener>& AllWithin() {
+  static std::vector<WithinListener> all;
+  return all;
+}
 
 // All nodes of the form that lie at or below the path.
 void Collect(const Tree& tree, const std::string& path, const Segments& form, std::size_t depth,
@@ -44,6 +56,17 @@ void CollectAround(const Tree& tree, const Segments& path, const Segments& form,
   Collect(tree, place, form, depth, found);
 }
 
+// The one node of that form around the path, or below it by names that are given; empty when there is none.
+std::string NodeAt(const std::string& path, const std::string& nodes) {
+  const Segments segments = TreePath::Split(path), form = TreePath::Split(nodes);
+  std::string node;
+  for (std::size_t i = 0; i < form.size(); ++i) {
+    if (i < segments.size() ? !Fits(form[i], segments[i]) : form[i] == "*") return {};
+    node = TreePath::Join(node, i < segments.size() ? segments[i] : form[i]);
+  }
+  return node;
+}
+
 std::vector<std::string> Names(const std::string& path, const std::string& nodes) {
   const Segments segments = TreePath::Split(path), form = TreePath::Split(nodes);
   std::vector<std::string> names;
@@ -60,14 +83,18 @@ const nlohmann::json& At(const std::map<std::string, nlohmann::json>& nodes, con
 
 }  // namespace
 
-OnWrite::OnWrite(const char* nodes, Run run) { All().push_back({nodes, run}); }
+OnWrite::OnWrite(const char* nodes, Run run) {
+  AllListeners().insert(std::ranges::upper_bound(AllListeners(), nodes, {}, &Listener::nodes), {nodes, run});
+}
+
+void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
-  Nodes nodes(All().size());
+  Nodes nodes(AllListeners().size());
   for (const auto& [path, value] : values) {
     const Segments segments = TreePath::Split(path);
     for (std::size_t i = 0; i < nodes.size(); ++i)
-      CollectAround(tree, segments, TreePath::Split(All()[i].nodes), nodes[i]);
+      CollectAround(tree, segments, TreePath::Split(AllListeners()[i].nodes), nodes[i]);
   }
   return nodes;
 }
@@ -78,7 +105,16 @@ void OnWrite::Tell(const Work& work, const std::string& writer, const Nodes& bef
     paths.insert(after[i].begin(), after[i].end());
     for (const auto& [path, ignored] : paths) {
       const nlohmann::json &was = At(before[i], path), &is = At(after[i], path);
-      if (was != is) All()[i].run({work, writer, path, Names(path, All()[i].nodes), was, is});
+      if (was != is) AllListeners()[i].run({work, writer, path, Names(path, AllListeners()[i].nodes), was, is});
     }
+  }
+}
+
+void OnWrite::TellWithin(const Work& work, const Tree::Values& values) {
+  for (const WithinListener& listener : AllWithin()) {
+    std::set<std::string> nodes;
+    for (const auto& [path, value] : values) nodes.insert(NodeAt(path, listener.nodes));
+    nodes.erase("");
+    for (const std::string& node : nodes) listener.run(work, node);
   }
 }

@@ -14,8 +14,13 @@ class Query {
   // From the parameters of a request: orderBy ("$key", "$value" or a child's path), equalTo, startAt,
   // endAt, limitToFirst, limitToLast, each as JSON. Others are ignored.
   explicit Query(const std::map<std::string, std::string>& parameters);
+  // Some at one end of an order.
+  static Query First(const std::string& orderBy, std::size_t count);
+  static Query Last(const std::string& orderBy, std::size_t count);
 
   bool IsEmpty() const { return parameters.empty(); }
+  // One of the parameters; null if it wasn't given.
+  const nlohmann::json* Find(const char* name) const;
   // The same for queries that choose alike.
   std::string Text() const;
   // The chosen children, in order, by key.
@@ -24,7 +29,6 @@ class Query {
  private:
   nlohmann::json Criterion(const std::string& key, const nlohmann::json& child) const;
   bool Fits(const nlohmann::json& criterion) const;
-  const nlohmann::json* Find(const char* name) const;
 
   std::map<std::string, nlohmann::json> parameters;
 };

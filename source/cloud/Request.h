@@ -20,6 +20,8 @@ struct Request {
   nlohmann::json Json() const;
   // The segments from the given one on, joined.
   std::string PathFrom(std::size_t first) const;
+  // From the cloud's own machine.
+  bool IsFromHere() const { return sender.empty() || sender.starts_with("127."); }
 
   std::string method;
   std::vector<std::string> path;
@@ -29,6 +31,7 @@ struct Request {
   int turn = 0;        // number of a write within that stream; 0 is none
   std::string body;
   std::string sender;                    // the address from which it came
+  std::string host;                      // the cloud's address, as the sender knows it
   std::shared_ptr<PasswordCheck> check;  // that was run for it
 };
 

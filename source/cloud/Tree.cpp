@@ -1,11 +1,14 @@
 #include "cloud/Tree.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <vector>
 
 #include "cloud/Computed.h"
 #include "cloud/Limits.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
@@ -36,19 +39,23 @@ nlohmann::json Parse(std::string_view leaf) {
   return value;
 }
 
+Refusal TooMuch() { return {413, "this is too much for one answer"}; }
+
 bool IsTimestamp(const nlohmann::json& value) {
   return value.is_object() && value.size() == 1 && value.contains(".sv") && value[".sv"] == "timestamp";
 }
 
 bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
 
+constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
+constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
+
 }  // namespace
 
-std::size_t CountValues(const nlohmann::json& node) {
-  std::size_t count = 1;
-  if (node.is_structured())
-    for (const nlohmann::json& child : node) count += CountValues(child);
-  return count;
+void Tree::Count(std::size_t bytes) const {
+  const std::size_t values = 1 + bytes / aValue;
+  if (values > left) throw Refusal{413, "this is too much for one request"};
+  left -= values;
 }
 
 nlohmann::json Tree::Read(const std::string& path) const {
@@ -56,12 +63,27 @@ nlohmann::json Tree::Read(const std::string& path) const {
   return computed ? std::move(*computed) : ReadStored(path);
 }
 
+nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
+  const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
+  if (!keys) return query.Choose(Read(path));
+  nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
+  std::size_t count = 0;
+  for (const std::string& key : *keys) {
+    nlohmann::json child = Read(TreePath::Join(path, key));
+    if ((count += CountValues(child)) > Limits::read) throw TooMuch();
+    chosen[key] = std::move(child);
+  }
+  return chosen;
+}
+
 nlohmann::json Tree::ReadStored(const std::string& path) const {
   nlohmann::json node;
   std::size_t count = 0;
   const std::string place = Key(path);
+  Count(aLook);
   store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::read) throw Refusal{413, "this is too much for one answer"};
+    Count(leaf.size());
+    if (++count > Limits::read) throw TooMuch();
     nlohmann::json* part = &node;
     for (std::string_view name : TreePath::Split(key.substr(place.size()))) part = &(*part)[std::string(name)];
     *part = Parse(leaf);
@@ -70,34 +92,84 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   return node;
 }
 
+nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<const char*> names) const {
+  if (Computed::Result computed = Computed::Read(*this, path, now())) return std::move(*computed);
+  nlohmann::json node;
+  for (const char* name : names) {
+    const std::string child = TreePath::Join(path, name);
+    Count(aLook);
+    if (Computed::Result value = Computed::Read(*this, child, now()))
+      node[name] = std::move(*value);
+    else if (const auto leaf = store.Get(Key(child)); leaf && leaf->size() <= Limits::text)
+      node[name] = Parse(*leaf);
+  }
+  return node.is_null() && Has(path) ? nlohmann::json::object() : node;
+}
+
+nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
+  constexpr std::size_t all = 100'000'000;
+  nlohmann::json node = nlohmann::json::object();
+  const std::string place = Key(path);
+  store.ForNode(place, all, [&](std::string_view key, std::string_view leaf) {
+    const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
+    if (names.empty()) return;
+    nlohmann::json& child = node[std::string(names[0])];
+    if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
+      child[std::string(names[1])] = Parse(leaf);
+  });
+  return node;
+}
+
 bool Tree::Has(const std::string& path) const {
   bool isThere = false;
+  Count(aLook);
   store.ForNode(Key(path), 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
   return isThere;
 }
 
-bool Tree::IsValue(const std::string& path) const { return store.Get(Key(path)).has_value(); }
+bool Tree::IsValue(const std::string& path) const {
+  Count(aLook);
+  return store.Get(Key(path)).has_value();
+}
 
 void Tree::Write(const Values& values, std::int64_t now) {
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
+    Count(aLook + CountValues(value) * aValue);  // before the first is written
+    const Ordered::Entries before = Ordered::Find(store, path);
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
-    if (value.is_null()) continue;
     // A parent that was a value of its own no longer is one.
-    for (std::size_t end = path.find('/'); end != path.npos; end = path.find('/', end + 1))
+    for (std::size_t end = path.find('/'); end != path.npos && !value.is_null(); end = path.find('/', end + 1))
       if (const auto parent = std::string_view(path).substr(0, end); parents.insert(parent).second)
         store.Delete(Key(parent));
     WriteNode(path, value, now);
+    Ordered::Update(store, path, before);
   }
+}
+
+bool Tree::RemoveSome(const std::string& path) {
+  constexpr std::size_t atOnce = 2000;
+  const std::string end = Key(path) + "0";  // '0' follows '/'
+  std::string next = end;
+  std::size_t count = 0;
+  store.ForEach(Key(path) + "/", end, atOnce + 1, [&](std::string_view key, std::string_view) {
+    if (++count > atOnce) next = key;
+  });
+  store.DeleteRange(Key(path) + "/", next);
+  return next != end;
 }
 
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {
   if (value.is_null() && !isInList) return;
-  if (IsTimestamp(value)) return store.Set(Key(path), std::to_string(now));
-  if (IsLeaf(value)) return store.Set(Key(path), value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+  if (IsLeaf(value)) {
+    const std::string leaf =
+        IsTimestamp(value) ? std::to_string(now) : value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    Count(leaf.size());
+    return store.Set(Key(path), leaf);
+  }
   for (const auto& [key, child] : value.items()) {
     if (key.empty() || key.find('/') != key.npos) throw Refusal{400, "a key is empty or holds a slash"};
     WriteNode(TreePath::Clean(path + "/" + key), child, now, value.is_array());

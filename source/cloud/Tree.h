@@ -2,15 +2,23 @@
 
 #include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
 class Query;
 class Store;
 
 // Of a node with all below it.
-std::size_t CountValues(const nlohmann::json& node);
+template <class Json>
+std::size_t CountValues(const Json& node) {
+  std::size_t count = 1;
+  if (node.is_structured())
+    for (const Json& child : node) count += CountValues(child);
+  return count;
+}
 
 // The JSON tree that all players share. The store has one entry for each leaf, by its path, so a subtree
 // is a range of keys. Empty lists and objects are leaves too: what was written reads back the same.
@@ -22,8 +30,15 @@ class Tree {
 
   // Null when there is no such node.
   nlohmann::json Read(const std::string& path) const;
+  // Chosen children, in order. Others aren't read where that order is kept (Ordered.h).
+  nlohmann::ordered_json Read(const std::string& path, const Query& query) const;
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
+  // Of the node's children those with these names, as far as they are short plain values: players may have written much
+  // more. Null when there is no such node.
+  nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
+  // Its children with only these fields of each, however much there is: for what may be too full to be read.
+  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;
@@ -32,10 +47,26 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
+  // Of a branch in which no list is kept in order; false when that was all of it.
+  bool RemoveSome(const std::string& path);
+
+  // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants
+  // more gets a Refusal.
+  class Limit {
+   public:
+    Limit(const Tree& tree, std::size_t values) : tree(tree) { tree.left = values; }
+    ~Limit() { tree.left = SIZE_MAX; }
+    Limit(const Limit&) = delete;
+
+   private:
+    const Tree& tree;
+  };
 
  private:
+  void Count(std::size_t bytes) const;
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
 
   Store& store;
   const std::function<std::int64_t()> now;
+  mutable std::size_t left = SIZE_MAX;  // values
 };

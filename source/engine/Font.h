@@ -31,6 +31,9 @@ class Font {
   static int FallbackChanges();
   // The character in this font or the first of the others that has it; none when no font does.
   const Glyph* Find(char32_t character) const;
+  // Which font Find takes it from.
+  const Font* Of(char32_t character) const;
+  bool IsDownloaded() const { return isDownloaded; }
   // What two neighbours move together (below zero) or apart.
   float Kerning(char32_t left, char32_t right) const;
 
@@ -50,6 +53,7 @@ class Font {
   unsigned IndexOfJoined(char32_t character) const;
 
   std::unique_ptr<Face> face;
+  bool isDownloaded = false;
   float ascent = 0;
   float descent = 0;
   mutable std::map<char32_t, std::unique_ptr<Glyph>> glyphs;

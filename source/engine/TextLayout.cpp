@@ -14,6 +14,8 @@ constexpr float pictureMiddle = 0.35f;  // half as high as capital letters
 
 bool IsBlank(const RichText::Character& character) { return character.code == ' ' || character.code == '\n'; }
 
+bool IsDigit(const RichText::Character& character) { return character.code >= '0' && character.code <= '9'; }
+
 // Japanese and Chinese are written without blanks: a line may end between any two characters, but none
 // begins with a mark or a small letter, and none ends with an opening bracket.
 bool MayBreakBetween(char32_t left, char32_t right) {
@@ -56,10 +58,21 @@ bool TextLayout::IsFor(const Text& other, const Box& otherBox) const {
   return key == Inputs(other, otherBox, Font::FallbackChanges());
 }
 
+// Numbers are as heavy as the letters beside them: where these come from a language's own font, so do its digits.
+const Font& TextLayout::FontOfDigits() const {
+  for (const RichText::Character& character : characters)
+    if (const Font* other = character.sprite ? nullptr : font->Of(character.code); other && other->IsDownloaded())
+      return *other;
+  return *font;
+}
+
 void TextLayout::Measure() {
+  const Font& digits = FontOfDigits();
   for (std::size_t i = 0; i < characters.size(); ++i) {
     const RichText::Character& character = characters[i];
-    glyphs.push_back(character.sprite || character.code == '\n' ? nullptr : font->Find(character.code));
+    glyphs.push_back(character.sprite || character.code == '\n' ? nullptr
+                     : IsDigit(character)                       ? digits.Find(character.code)
+                                                                : font->Find(character.code));
     float advance = glyphs[i] ? glyphs[i]->advance : 0;
     if (character.sprite)
       advance = pictureHeight * character.sprite->size.x / character.sprite->size.y;

@@ -38,6 +38,7 @@ class TextLayout {
     bool splitsWord;
   };
 
+  const Font& FontOfDigits() const;
   void Measure();
   void Shrink();
   bool Fits(float atSize);

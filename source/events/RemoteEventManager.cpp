@@ -16,7 +16,7 @@
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 
-static const Registered<RemoteEventManager> registered;
+template struct Registered<RemoteEventManager>;
 
 namespace {
 
@@ -66,7 +66,7 @@ EventGate RemoteEventManager::GateOf(RemoteEvent event, int unlockLevel, bool is
 }
 
 std::string RemoteEventManager::UnlockText(int unlockLevel) {
-  return Utilities::Replace(outside->translate("unlock_at_level", "Unlock at level {0}"), "{0}",
+  return Utilities::Replace(outside->translate("unlock_at_level", "Unlocks at level {0}"), "{0}",
                             std::to_string(unlockLevel + 1));
 }
 
@@ -119,4 +119,5 @@ void RemoteEventManager::FetchIfChanged() {
                                            }});
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});
+static const Feature eventsFeature("events",
+                                   {.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});

@@ -27,7 +27,7 @@ class RemoteEventManager final : public Component {
   bool IsOpen(RemoteEvent event, int unlockLevel, bool isItsTime = true) const {
     return GateOf(event, unlockLevel, isItsTime) == EventGate::Open;
   }
-  // What a locked button says: "Unlock at level 31".
+  // What a locked button says: "Unlocks at level 31".
   static std::string UnlockText(int unlockLevel);
 
   // Reads the switches, unless they are there.

@@ -12,6 +12,7 @@ Outside::Outside()
       userId([] { return std::string(); }),
       updateCloud([](const CloudValue&) {}),
       canSave([] { return true; }),
+      beforeSave([] {}),
       report([](const std::string&) {}),
       roomIndex([](const std::string&) { return -1; }),
       hasFurniture([](int) { return false; }),

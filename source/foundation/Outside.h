@@ -29,9 +29,10 @@ struct Outside {
   std::function<std::string()> userId;
   std::function<void(const CloudValue&)> updateCloud;
 
-  // --- Saves: false while none is allowed, before the start has ended and during a dialogue. And
-  // reports for the game's makers, by name.
+  // --- Saves: false while none is allowed, before the start has ended and during a dialogue. What is called before the
+  // record is written may still add to it. And reports for the game's makers, by name.
   std::function<bool()> canSave;
+  std::function<void()> beforeSave;
   std::function<void(const std::string& event)> report;
 
   // --- Rooms and furniture. Numbers are -1 when there is no such thing.

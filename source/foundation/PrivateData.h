@@ -175,7 +175,7 @@ struct PrivateData {
 
   // --- Account, cloud and reports
   std::string gameVersion;
-  DateTime lastSavedDate;  // in the cloud
+  DateTime lastSavedDate;  // when the player last did something, by which the newer of two records is known
   bool forceLoadFromBackend = false;
   int backupIndexToSave = 0;
   DateTime firstDayPlayed;  // of older records; PublicData has it now

@@ -19,6 +19,7 @@
 #include "foundation/BoosterNames.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/RecordShape.h"
 #include "foundation/SaveFile.h"
 
@@ -40,7 +41,11 @@ RunState<State> state;
 Object delayedSaveOwner;
 
 void WriteSaveGameToDisk() {
-  state->delayedSave = {};
+  ++state->together;
+  outside->beforeSave();
+  --state->together;
+  state->isSaveWaiting = false;
+  state->delayedSave.Kill();
   std::function<void(bool)> onTried;
   if (!state->onTried.empty())
     onTried = [waiting = std::exchange(state->onTried, {})](bool isWritten) {
@@ -49,6 +54,13 @@ void WriteSaveGameToDisk() {
     };
   SaveFile::Write(Json::Write(state->live), std::move(onTried));
   Preferences::SetText(localSaveTimeKey, Clock::LocalNow().Iso());
+}
+
+void WriteOnceAllowed() {
+  if (state->together > 0)
+    state->isSaveWaiting = true;
+  else
+    WriteSaveGameToDisk();
 }
 
 // --- Repairs
@@ -99,11 +111,11 @@ bool GrowRooms(PlayerData& player) {
   return changed;
 }
 
-// Until the first dialogue was shown the game hasn't really begun, unless money was spent.
+// Until the first dialogue was shown the game hasn't really begun, unless money was spent or a present taken.
 void ResetUnstartedGame(PlayerData& player) {
   PrivateData& data = player.privateData;
   if (data.dialogueShowed.empty() || data.dialogueShowed[0] || player.publicData.currentLevelPlayed ||
-      !data.purchasedIAPs.empty())
+      !data.purchasedIAPs.empty() || !data.paidClaims.empty())
     return;
   data.totalCoins = SaveManager::INITIAL_COINS;
   data.totalGems = 0;
@@ -189,6 +201,7 @@ void SaveManager::Init(std::optional<PlayerData> loaded, Callback<bool> onDone) 
     Preferences::DeleteAll();
     Preferences::Flush();
   }
+  RecordMirror::Begin(*loaded);
   SetDefaultPlayerDataValue(*loaded);
   *shouldSyncData = ModifyLoadedVariables(*loaded);
   state->first = CopyRecord(*loaded);
@@ -241,6 +254,7 @@ bool SaveManager::ModifyLoadedVariables(PlayerData& player) {
       data.hasBoughtFreeDecorFreeItem[std::to_string(category)] = false;
       changed = true;
     }
+  if (changed) RecordMirror::NoteRepair();
   return changed;
 }
 
@@ -253,15 +267,9 @@ void SaveManager::RevertSaveGame() {
 
 void SaveManager::SaveGame(bool writeImmediately) {
   if (!state->isLoaded || !outside->canSave()) return;
-  if (state->together > 0) {
-    state->isSaveWaiting = true;
-    return;
-  }
+  if (writeImmediately) return WriteOnceAllowed();
   state->delayedSave.Kill();
-  if (writeImmediately)
-    WriteSaveGameToDisk();
-  else
-    state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteSaveGameToDisk).RealTime().Id("global");
+  state->delayedSave = After(&delayedSaveOwner, 0.5f, WriteOnceAllowed).RealTime().Id("global");
 }
 
 void SaveManager::SaveGameAndTell(Callback<bool> onTried) {
@@ -274,14 +282,11 @@ bool SaveManager::IsAwaited() { return state->awaited > state->onTried.size(); }
 
 SaveManager::Together::Together() { ++state->together; }
 SaveManager::Together::~Together() {
-  if (--state->together == 0 && std::exchange(state->isSaveWaiting, false)) SaveGame();
+  if (--state->together == 0 && state->isSaveWaiting) WriteSaveGameToDisk();
 }
 
 void SaveManager::Finish() {
-  if (!state->delayedSave.Done()) {
-    state->delayedSave.Kill();
-    WriteSaveGameToDisk();
-  }
+  if (!state->delayedSave.Done()) WriteSaveGameToDisk();
   SaveFile::Finish();
 }
 
@@ -311,6 +316,7 @@ SaveManager::PartsRead SaveManager::PopulateSaveData(std::string_view privateJso
       ReadPart(privateJson, player.privateData, "Populate Private data Error : ", "private data failed"),
       ReadPart(publicJson, player.publicData, "Populate Public data Error : ", "public data failed"),
       ReadPart(socialJson, player.socialData, "Populate Social data Error : ", "social data failed")};
+  RecordMirror::Begin(player, privateJson, publicJson);
   SetDefaultPlayerDataValue(player);
   BalanceCheck::Forget();
   onComplete(read.privateData || read.publicData || read.socialData);

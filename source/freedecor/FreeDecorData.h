@@ -91,6 +91,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   // The same for who can't wait for long. One of the three comes, once.
   void DownloadFreeDecorAsset(std::vector<std::string> names, Callback<> onDownloadSuccess, Callback<> onTimeout,
                               Callback<> onDownloadFailed, bool useLoadingWindow);
+  // Pictures for lists, of pieces that can be won before the catalogue is there.
+  void FetchPreviews(const std::vector<std::string>& ids);
   // The picture for rooms.
   void DownloadFreeDecorImage(int category, int variant, Callback<> onComplete, Callback<> onFailed);
   // Pictures that lie on this device, of what stands in the room.

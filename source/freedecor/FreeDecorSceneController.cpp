@@ -28,7 +28,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/prestige/PrestigePanelController.h"
 
-static const Registered<FreeDecorSceneController> registered;
+template struct Registered<FreeDecorSceneController>;
 
 void FreeDecorSceneController::Describe(Fields& f) {
   f("room", room)("itemContainer", itemContainer)("collidersContainer", collidersContainer);
@@ -41,7 +41,7 @@ void FreeDecorSceneController::Describe(Fields& f) {
 
 namespace {
 
-std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& OwnedFurniture() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
 
 }  // namespace
 
@@ -57,8 +57,8 @@ void FreeDecorSceneController::ShowRoom() {
     collidersDictionary[area->name] = Box::Around(area->Position(), area->GetBelow<SpriteRenderer>(true)->size);
   if (roomIdx > 0) contest->Show(*room);
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
-  if (Owned().empty()) GiveSomeFreeDecorToPlayer();
-  for (const FreeDecorSaveData& piece : Owned())
+  if (OwnedFurniture().empty()) GiveSomeFreeDecorToPlayer();
+  for (const FreeDecorSaveData& piece : OwnedFurniture())
     if (piece.freeDecorRoom == roomIdx && piece.hasPlaced) PlaceDecor(piece.uniqueId);
 }
 
@@ -81,7 +81,13 @@ FreeDecorItemsController* FreeDecorSceneController::FindItem(const std::string& 
   return item == decorItemList.end() ? nullptr : item->Get();
 }
 
-// One that comes from another room, or takes an other's layer, stands in front.
+namespace {
+
+bool IsRug(const FreeDecorItemsController* item) { return item->decorData && item->decorData->Category == "rug"; }
+
+}  // namespace
+
+// One that comes from another room, or takes an other's layer, stands in front. But no rug covers what stands there.
 FreeDecorItemsController* FreeDecorSceneController::PlaceDecor(const std::string& uniqueId) {
   if (FreeDecorItemsController* there = FindItem(uniqueId)) return there;
   const std::vector<FreeDecorItemsController*> others = ItemsByLayer();
@@ -90,9 +96,11 @@ FreeDecorItemsController* FreeDecorSceneController::PlaceDecor(const std::string
   item->Init(*this, uniqueId);
   const FreeDecorSaveData* record = FreeDecorData::FindOwned(uniqueId);
   const bool isTaken = std::ranges::find(others, item->Layer(), &FreeDecorItemsController::Layer) != others.end();
-  if (!others.empty() && (isTaken || (record && record->freeDecorRoom != roomIdx)))
-    item->SetLayer(others.back()->Layer() + 1);
+  const bool isInFront = !others.empty() && (isTaken || (record && record->freeDecorRoom != roomIdx));
+  if (isInFront) item->SetLayer(others.back()->Layer() + 1);
   decorItemList.emplace_back(item);
+  if (isInFront && IsRug(item))
+    BringTo(*item, static_cast<int>(others.rend() - std::find_if(others.rbegin(), others.rend(), &IsRug)));
   return item;
 }
 
@@ -179,7 +187,7 @@ void FreeDecorSceneController::SellItemDecor(const std::string& uniqueId, Callba
 void FreeDecorSceneController::Sell(const std::string& uniqueId, const std::vector<RegularData>& price) {
   const SaveManager::Together together;
   if (!FreeDecorData::FindOwned(uniqueId)) return;
-  std::erase_if(Owned(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
+  std::erase_if(OwnedFurniture(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
   if (FreeDecorItemsController* item = FindItem(uniqueId)) RemoveItem(*item);
   if (price[0].amount > 0) Utilities::AddRegular(price, true, {}, {.actionType = "sell_freedecor"});
   FreeDecorData::SaveOwned();

@@ -19,37 +19,37 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<FreeDecorVisit> registered;
+template struct Registered<FreeDecorVisit>;
 
 void FreeDecorVisit::Describe(Fields& f) {
   f("visitDecorSprite", visitDecorSprite)("player", player)("stars", stars)("panels", panels);
   f.Operation<&FreeDecorVisit::OnButtonClick>("OnButtonClick", this);
 }
 
-void FreeDecorVisit::Show(const Host& host, const Sprite* picture) {
-  if (picture) return Open(host, *picture);
+void FreeDecorVisit::Show(const Host& host, std::shared_ptr<const Texture> picture) {
+  if (picture) return Open(host, std::move(picture));
   WindowManager& windows = *Core::Instance()->windowManager;
   const Ref<WLoading> loading = windows.ShowLoading(outside->translate("loading_txt", "LOADING..."));
   WebRequestManager::GetVisitFreeDecorImage(
       host.userId,
-      {this, [=, this](std::optional<WebRequestError> error, std::shared_ptr<Texture> room) {
+      {this, [=, this](std::optional<WebRequestError> error, std::shared_ptr<Texture> found) {
          if (loading) loading->object->Get<WindowController>()->CloseWindow();
          if (error)
            return void(Core::Instance()->windowManager->ShowInfo(
                {.title = outside->translate("dependency_failed", "Connection Fail"),
                 .message = outside->translate("dependency_failed_info", "Failed connecting to our server")}));
-         kept = room;
-         Open(host, room->AsSprite());
+         Open(host, found);
        }});
 }
 
 // The room comes closer, as if one went in.
-void FreeDecorVisit::Open(const Host& host, const Sprite& picture) {
+void FreeDecorVisit::Open(const Host& host, std::shared_ptr<const Texture> picture) {
   DecorSceneController& home = *object->GetAbove<DecorSceneController>();
   home.isVisitFreeDecor = true;
   home.TweenOutAllUI();
   isLeaving = false;
-  visitDecorSprite->sprite = &picture;
+  room = std::move(picture);
+  visitDecorSprite->sprite = &room->AsSprite();
   player->Show(host.playerName, host.profileFaceName, host.socialId);
   stars->object->Parent()->SetActive(host.starRate >= 0);
   stars->Show(0);
@@ -74,7 +74,7 @@ void FreeDecorVisit::Leave() {
   TweenAlpha(object, 0, 0.4f).RealTime().OnDone(this, [this] {
     object->SetActive(false);
     visitDecorSprite->sprite = nullptr;
-    kept = nullptr;
+    room = nullptr;
   });
   DecorSceneController& home = *object->GetAbove<DecorSceneController>();
   home.isVisitFreeDecor = false;

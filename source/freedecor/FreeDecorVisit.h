@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/Component.h"
@@ -7,7 +8,7 @@
 class Image;
 class PlayerView;
 class StarRating;
-struct Sprite;
+class Texture;
 
 // Shows another player's room in place of the home, until the player goes back.
 class FreeDecorVisit final : public Component {
@@ -21,7 +22,7 @@ class FreeDecorVisit final : public Component {
     float starRate = -1;  // of a contest's design; below 0 there are none
   };
   // Without a picture it is fetched first; who can't be visited is told of.
-  void Show(const Host& host, const Sprite* picture = nullptr);
+  void Show(const Host& host, std::shared_ptr<const Texture> picture = nullptr);
   void Leave();
 
   Ref<Image> visitDecorSprite;
@@ -30,8 +31,8 @@ class FreeDecorVisit final : public Component {
   Ref<SceneObject> panels;
 
  private:
-  void Open(const Host& host, const Sprite& picture);
+  void Open(const Host& host, std::shared_ptr<const Texture> picture);
 
-  std::shared_ptr<const void> kept;  // what the picture is drawn from
+  std::shared_ptr<const Texture> room;
   bool isLeaving = false;
 };

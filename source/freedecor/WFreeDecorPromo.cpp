@@ -18,7 +18,7 @@
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WFreeDecorPromo> registered;
+template struct Registered<WFreeDecorPromo>;
 
 void WFreeDecorPromo::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -91,7 +91,7 @@ void WFreeDecorPromo::OnButtonClick(std::string_view name) {
         "AllScene/WConfirmation",
         WConfirmationData{
             .title = outside->translate("mystery_sale", "Mystery Sale"),
-            .description = outside->translate("mystery_sale_desc_2", "This offer is gone when you close this window"),
+            .description = outside->translate("mystery_sale_question", "Let this offer go?"),
             .confirmAction = {this, [this] { CloseWindow(); }}});
     return;
   }

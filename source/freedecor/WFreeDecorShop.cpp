@@ -22,11 +22,12 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorItemsController.h"
 #include "freedecor/FreeDecorPrices.h"
+#include "freedecor/contest/WDesignContestOffer.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WFreeDecorShop> registered;
+template struct Registered<WFreeDecorShop>;
 
 void WFreeDecorShop::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -42,8 +43,6 @@ void WFreeDecorShop::Describe(Fields& f) {
 namespace {
 
 constexpr const char* all = "all";
-
-const std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
 
 const FreeDecorDataRow* RowOf(const FreeDecorSaveData& piece) {
   return FreeDecorData::Instance()->Find(std::to_string(piece.categoryIdx) + "-" + std::to_string(piece.variantIdx));
@@ -118,6 +117,7 @@ void WFreeDecorShop::OnWindowClosed() {
   DecorSceneController* home = DecorSceneController::Find();
   if (!home) return;
   FreeDecorSceneController& editor = *home->freeDecorSceneController;
+  if (!editor.DecorItemSelected()) WDesignContestOffer::Offer();
   editor.canShowFreeDecorPromo = true;
   editor.TryShowFreeDecorPromoWindow();
 }
@@ -182,7 +182,7 @@ void WFreeDecorShop::ListInventory() {
     const FreeDecorSaveData* piece = nullptr;
   };
   std::vector<Slot> slots;
-  for (const FreeDecorSaveData& piece : Owned())
+  for (const FreeDecorSaveData& piece : SaveManager::privateData().freeDecorSaveDatas)
     if (const FreeDecorDataRow* row = RowOf(piece); row && Passes(*row)) slots.push_back({"Piece", &piece});
   if (Choice().category == all && Choice().filter.empty()) {
     const auto capacity = static_cast<std::size_t>(FreeDecorPrices::Capacity());
@@ -217,7 +217,8 @@ void WFreeDecorShop::ShowOwned(SceneObject& card, const FreeDecorSaveData& piece
 }
 
 void WFreeDecorShop::ShowCapacity() {
-  const int owned = static_cast<int>(Owned().size()), capacity = FreeDecorPrices::Capacity();
+  const int owned = static_cast<int>(SaveManager::privateData().freeDecorSaveDatas.size()),
+            capacity = FreeDecorPrices::Capacity();
   availableSlotText->SetText(outside->translate("capacity", "Capacity") + "\n" + std::to_string(owned) + "/" +
                              std::to_string(capacity));
   availableSlotText->color = Color::Parse(owned > capacity ? "#B8284A" : "#4A2A5C", {});

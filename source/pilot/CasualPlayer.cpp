@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <limits>
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/blockers/Balloon.h"
@@ -13,7 +14,6 @@
 #include "board/blockers/ShootingGenerator.h"
 #include "engine/Random.h"
 #include "pilot/Foresight.h"
-#include "session/SessionInfo.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchClickRule.h"
 #include "session/rules/MatchThreeSwapRule.h"

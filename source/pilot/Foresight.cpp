@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/blockers/Balloon.h"
 #include "board/blockers/DamagedBeside.h"
 #include "board/blockers/ShootingGenerator.h"
-#include "session/SessionInfo.h"
 
 namespace {
 

@@ -2,16 +2,17 @@
 
 #include <optional>
 
+#include "board/GameStatus.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/bombs/IChipMix.h"
 #include "engine/Engine.h"
 #include "engine/Random.h"
 #include "engine/Templates.h"
 #include "foundation/kit/Content.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "session/levelend/CompleteBonus.h"
+#include "session/rules/LevelRule.h"
 
 namespace {
 constexpr float step = 1 / 60.f;

@@ -8,6 +8,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "board/Capabilities.h"
 #include "board/IChip.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
@@ -32,7 +33,6 @@
 #include "pilot/Packages.h"
 #include "pilot/Sample.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/MatchClickRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -48,9 +48,9 @@
 
 namespace {
 
-constexpr float step = 1 / 60.f;
-constexpr float patience = 20;  // seconds of game time; a finished room shows itself for longer than 15
-constexpr float rest = 0.2f;    // seconds in which nothing may change
+constexpr float pilotStep = 1 / 60.f;
+constexpr float pilotPatience = 20;  // seconds of game time; a finished room shows itself for longer than 15
+constexpr float rest = 0.2f;         // seconds in which nothing may change
 
 using Objects = std::vector<SceneObject*>;
 
@@ -142,7 +142,7 @@ void Pilot::StartEngine() {
 
 void Pilot::Frame() {
   const int scene = Scenes::ActiveIndex();
-  Engine::Frame(step);
+  Engine::Frame(pilotStep);
   NoteWindow();
   if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
@@ -176,11 +176,11 @@ void Pilot::Show(std::string_view templatePath) {
 }
 
 void Pilot::Wait(float seconds) {
-  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Frame();
+  for (int frames = static_cast<int>(std::ceil(seconds / pilotStep)); frames > 0; --frames) Frame();
 }
 
 void Pilot::WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise) {
-  for (const double end = Clock::RealTime() + patience; !holds(); Frame())
+  for (const double end = Clock::RealTime() + pilotPatience; !holds(); Frame())
     if (Clock::RealTime() > end) throw std::runtime_error(otherwise());
 }
 

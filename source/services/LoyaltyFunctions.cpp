@@ -5,6 +5,7 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
+#include "developer/Tester.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/StoreService.h"
 #include "engine/EnumNames.h"
@@ -22,7 +23,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
-#include "services/developer/Tester.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
@@ -170,7 +170,7 @@ void OnHomeVisit() {
       home->ExplainButton("Loyalty", "", outside->translate("loyalty_hint", "Tap here to claim prizes!"));
     });
 }
-const Feature feature({.onHomeVisit = &OnHomeVisit});
+const Feature loyaltyFeature("loyalty", {.onHomeVisit = &OnHomeVisit});
 
 void Introduce() {
   bool& wasShown = SaveManager::playerData().privateData.hasShowedLoyaltyIntro;

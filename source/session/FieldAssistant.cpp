@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SlotRenderer.h"
 #include "board/levels/ILevelExtension.h"
@@ -22,16 +25,15 @@
 #include "foundation/kit/DelayedAccess.h"
 #include "foundation/kit/Utils.h"
 #include "session/FieldEvents.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterPanel.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/CustomResult.h"
+#include "session/rules/LevelRule.h"
 #include "session/view/GameHelperData.h"
 #include "session/view/GoalPreview.h"
 #include "session/view/TargetPanel.h"
 
-static const Registered<FieldAssistant> registered;
+template struct Registered<FieldAssistant>;
 
 void FieldAssistant::Describe(Fields& f) {
   f("boosters", boosters)("events", events)("boosterPanel", boosterPanel)("uiTargetPanel", uiTargetPanel);
@@ -81,15 +83,15 @@ Routine<> FieldAssistant::CreateField() {
 }
 
 void FieldAssistant::MakeSceneFolder() {
-  *sceneFolder = SceneObject::Make("SceneFolder");
-  sortingGroup = (*sceneFolder)->Add<SortingGroup>();
+  *BoardContents::sceneFolder = SceneObject::Make("SceneFolder");
+  sortingGroup = (*BoardContents::sceneFolder)->Add<SortingGroup>();
 }
 
 void FieldAssistant::MakeFloor() {
   if (!SessionInfo::current->rule->slotRenderer) return;
   SlotRenderer* shape = Content::Emit(SessionInfo::current->rule->slotRenderer);
   floor = shape->object;
-  floor->SetParent(*sceneFolder, SceneObject::Keeping::Local);
+  floor->SetParent(*BoardContents::sceneFolder, SceneObject::Keeping::Local);
   Utils::Reset(floor);
   std::vector<int2> cells;
   for (const SlotSettings& settings : SessionInfo::current->design.slots) cells.push_back(settings.position);
@@ -102,7 +104,7 @@ void FieldAssistant::MakeSlot(const SlotSettings& settings, Slot* slotTemplate) 
   slot->object->name = "Slot_" + std::to_string(x) + "x" + std::to_string(y);
   slot->object->SetPosition(Vector2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} *
                             Project::main->slot_offset);
-  slot->object->SetParent(*sceneFolder);
+  slot->object->SetParent(*BoardContents::sceneFolder);
   slot->position = settings.position;
   Slot::all->Add(settings.position, slot);
 }
@@ -188,74 +190,10 @@ Routine<> FieldAssistant::GrowSlots() {
 }
 
 void FieldAssistant::HideField() {
-  if (*sceneFolder) (*sceneFolder)->SetActive(false);
+  if (*BoardContents::sceneFolder) (*BoardContents::sceneFolder)->SetActive(false);
 }
 
 void FieldAssistant::RemoveField() {
   ILiveContent::KillEverything();
-  if (*sceneFolder) (*sceneFolder)->Destroy();
-}
-
-// --- New contents
-
-ISlotContent* FieldAssistant::Add(ISlotContent* contentTemplate, Slot* slot, ItemColor color, bool forcePositionInSlot,
-                                  bool replaceIfExist, bool disableTarget) {
-  CountMadeBomb(contentTemplate->object->name);
-  if (!slot) slot = ChooseSlot(contentTemplate);
-  if (!slot) return nullptr;
-
-  ISlotContent* old = nullptr;
-  if (contentTemplate->As<IChip>())
-    old = slot->chip;
-  else if (contentTemplate->As<IBlock>())
-    old = slot->block;
-  if (old && color == ItemColor::Unknown)
-    if (const auto* colored = old->As<IColored>()) color = colored->color;
-  if (old && replaceIfExist) {
-    if (!disableTarget) Project::onSlotContentPrepareToDestroy(old);
-    old->Hide();
-  }
-  return CreateNewContent(contentTemplate, slot, {}, color, forcePositionInSlot);
-}
-
-// The power-ups are known by their names.
-void FieldAssistant::CountMadeBomb(const std::string& name) {
-  static const std::map<std::string, Status> counted{{"HorizontalRocket", Status::generate_drill},
-                                                     {"VerticalRocket", Status::generate_drill},
-                                                     {"Bomb", Status::generate_bomb},
-                                                     {"BatteryBomb", Status::generate_battery}};
-  const LevelRule& rule = *SessionInfo::current->rule;
-  const auto made = counted.find(name);
-  if (made == counted.end() || rule.targetIsReached) return;
-  GameStatus::Instance().Add(made->second, 1);
-  if (rule.GetMode() != PlayingMode::Gravity) GameStatus::Instance().Add(Status::generate_power_up, 1);
-}
-
-Slot* FieldAssistant::ChooseSlot(ISlotContent* contentTemplate) {
-  const auto suits = [contentTemplate](const Slot& slot) {
-    if (contentTemplate->As<ISlotModifier>())
-      return std::none_of(slot.modifiers.begin(), slot.modifiers.end(),
-                          [&](ISlotModifier* modifier) { return typeid(*modifier) == typeid(*contentTemplate); });
-    return !slot.block && slot.chip && slot.chip->As<IDefaultSlotContent>();
-  };
-  std::vector<Slot*> candidates;
-  for (Slot* slot : *Slot::allActive)
-    if (suits(*slot)) candidates.push_back(slot);
-  return Utils::GetRandom(candidates);
-}
-
-ISlotContent* FieldAssistant::CreateNewContent(ISlotContent* contentTemplate, Slot* slot, Vector2 positionOffset,
-                                               ItemColor color, bool forcePositionInSlot) {
-  if (!slot) return nullptr;
-  ISlotContent* content = Content::Emit(contentTemplate);
-  content->Repaint(color);
-  const bool comesWithChip = !forcePositionInSlot && slot->chip;
-  content->object->SetPosition(comesWithChip ? slot->chip->object->Position()
-                                             : slot->object->Position() + positionOffset);
-  content->object->SetParent(slot->object);
-  content->slot = slot;
-  slot->AttachContent(content);
-  if (slot->chip) content->SetSorting();
-  if (auto* setup = content->As<INeedToBeSetup>()) setup->OnSetup(slot);
-  return content;
+  if (*BoardContents::sceneFolder) (*BoardContents::sceneFolder)->Destroy();
 }

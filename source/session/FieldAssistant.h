@@ -23,8 +23,7 @@ class TargetPanel;
 class Text;
 class WBuyBoosters;
 
-// Builds the visible board and takes it down. Whatever comes onto the board during play comes
-// through its Add. It also holds what the level's screen shows around the board.
+// Builds the visible board and takes it down. It also holds what the level's screen shows around the board.
 class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
  public:
   void Describe(Fields& f) override;
@@ -37,23 +36,7 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   void HideField();
   void RemoveField();
   bool initialized = false;
-  // All of the board lies below it.
-  static inline RunState<Ref<SceneObject>> sceneFolder;
   Ref<SortingGroup> sortingGroup;
-
-  // --- New contents. Without a colour it takes that of the content in whose place it comes.
-  // Without a slot it comes to a random one that suits it; none when there is none. The old content
-  // goes with `replaceIfExist`, and goals don't count that with `disableTarget`.
-  static ISlotContent* Add(ISlotContent* contentTemplate, Slot* slot, ItemColor color = ItemColor::Unknown,
-                           bool forcePositionInSlot = false, bool replaceIfExist = true, bool disableTarget = false);
-  // The first template of a class.
-  template <class T>
-  static ISlotContent* Add(Slot* slot, ItemColor color = ItemColor::Unknown, bool forcePositionInSlot = false) {
-    T* contentTemplate = Content::GetTemplate<T>();
-    return contentTemplate ? Add(contentTemplate, slot, color, forcePositionInSlot) : nullptr;
-  }
-  static ISlotContent* CreateNewContent(ISlotContent* contentTemplate, Slot* slot, Vector2 positionOffset,
-                                        ItemColor color, bool forcePositionInSlot);
 
   // Boosters are being placed; the player has to wait.
   bool isAddingHeadStartBooster = false;
@@ -96,9 +79,6 @@ class FieldAssistant final : public ComponentAssistant<FieldAssistant> {
   void SetUpExtensions();
   Routine<> GrowSlots();
   void GrowFloor();
-
-  static void CountMadeBomb(const std::string& name);
-  static Slot* ChooseSlot(ISlotContent* contentTemplate);
 
   Ref<SceneObject> floor;
 };

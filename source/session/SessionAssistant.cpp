@@ -2,9 +2,14 @@
 
 #include <utility>
 
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
 #include "board/IChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
+#include "developer/DebugPanel.h"
+#include "developer/TestingManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "economy/lives/LifeManager.h"
@@ -28,28 +33,26 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
-#include "services/developer/DebugPanel.h"
-#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "session/ProfileAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/WLevelFailed.h"
 #include "session/levelend/WProgressLoseInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/CPanel.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/Settings.h"
+#include "shell/TooltipManager.h"
 #include "shell/UIAssistant.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<SessionAssistant> registered;
+template struct Registered<SessionAssistant>;
 
 using Kind = BuildConfig::LevelType;
 
@@ -110,7 +113,7 @@ void SessionAssistant::AddDebugCommands() {
     if (!SessionInfo::current || !SessionInfo::current->isPlaying) return;
     const std::vector<IChip*> bombs =
         Content::GetTemplateList<IChip>([](IChip* chip) { return chip->As<IBomb>() != nullptr; });
-    FieldAssistant::Add(Utils::GetRandom(bombs), nullptr);
+    BoardContents::Add(Utils::GetRandom(bombs), nullptr);
   });
 }
 
@@ -158,6 +161,7 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   paused = true;
   hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
   co_await While([] { return *CPanel::uiAnimation > 0; });
   UIAssistant::main->ShowPage(page);
   co_await While([] { return *CPanel::uiAnimation > 0; });

@@ -6,6 +6,7 @@
 #include "backend/config/FeaturesManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/config/RemoteSettingsController.h"
+#include "developer/DebugPanelController.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
@@ -33,7 +34,6 @@
 #include "services/ReviewsManager.h"
 #include "services/Screenshot.h"
 #include "services/WrapperClass.h"
-#include "services/developer/DebugPanelController.h"
 #include "shell/Answers.h"
 #include "shell/Constants.h"
 #include "shell/LoadingPlaceholderManager.h"
@@ -41,6 +41,7 @@
 #include "shell/Settings.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
+#include "shell/language/Language.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/title/LoadingController.h"
 #include "shell/windows/WindowManager.h"
@@ -53,7 +54,7 @@
 #include "vaza/prestige/PrestigeManager.h"
 #include "vaza/tasks/TaskManager.h"
 
-static const Registered<Core> registered;
+template struct Registered<Core>;
 
 RunState<bool> Core::alreadyInit;
 RunState<bool> Core::isQuitting;
@@ -133,6 +134,7 @@ void Core::SetLanguage() {
                           : "Saved Language found...\nLanguage : ") +
             language);
   Preferences::SetText(Constants::PP_LANGUAGE, language);
+  Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   table.SetCurrentLanguage(language);
 }
 

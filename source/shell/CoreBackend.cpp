@@ -1,7 +1,6 @@
 // How the core starts the way to the cloud, and what it does for who signs in.
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
@@ -12,6 +11,8 @@
 #include "services/brand/Tavissa.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/windows/WAccountWarning.h"
+#include "social/friends/FriendsManager.h"
 #include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -36,6 +37,13 @@ void FetchContent() {
       {}, {Core::Instance(), [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
 }
 
+// A new account takes over all that was played before. Managers that start after the sign-in still add to that.
+Routine<> FillAccount() {
+  co_await Until([] { return *Core::alreadyInit; });
+  AccountClient* client = BackendManager::Instance()->Auth->Client();
+  if (client->IsNew()) AccountRecord::Adopt({Core::Instance(), [client](Failure) { client->OnFilled(); }});
+}
+
 }  // namespace
 
 // Everybody has an account from the first start on. Who is still logged in to the social network but lost the
@@ -47,13 +55,11 @@ void Core::OnBackendInitialized(int status) {
   if (status == 0 && SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
 }
 
-// A new account takes over all that was played before. An older one has a record already: if this device's
-// belongs to another, the next Play takes that one.
+// An older account than this device's has a record already: if this one belongs to another, the next Play takes it.
 void Core::OnUserSignedIn() {
   StartRoutine(FollowLink());
-  AccountClient* client = BackendManager::Instance()->Auth->Client();
-  if (client->IsNew())
-    AccountRecord::Adopt({this, [client](Failure) { client->OnFilled(); }});
+  if (BackendManager::Instance()->Auth->Client()->IsNew())
+    StartRoutine(FillAccount());
   else if (!HeldWrites::IsEmpty())
     BackendManager::UpdatePendingPlayerData();
 }
@@ -61,11 +67,15 @@ void Core::OnUserSignedIn() {
 // --- Links that invite friends or bring a present
 
 // On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection.
+// A new account first gets its record, which would take away the friend that comes by the link.
 Routine<> Core::FollowLink() {
   const std::string link = Setup::Text("link");
   Setup::Set("link", "");
   if (link.empty()) co_return;
-  co_await Until([] { return *BackendManager::IsOnline && BackendManager::User(); });
+  co_await Until([] {
+    return *BackendManager::IsOnline && BackendManager::User() &&
+           !BackendManager::Instance()->Auth->Client()->IsNew() && HeldWrites::IsEmpty();
+  });
   BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
 }
 
@@ -73,5 +83,8 @@ void Core::OnDynamicLinkReceived(std::string address) {
   const BackendUser* user = BackendManager::User();
   const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
   if (!gift.empty()) Presents::TakeByLink(gift);
-  if (!inviter.empty() && user && inviter != user->UserId) BackendManager::UpdateFriends(inviter);
+  if (inviter.empty() || !user || inviter == user->UserId) return;
+  BackendManager::UpdateFriends(inviter, {this, [this](const Failure& failure) {
+                                            if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
+                                          }});
 }

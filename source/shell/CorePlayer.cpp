@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "backend/auth/BackendUser.h"
-#include "backend/auth/WProviderAccount.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/http/HttpRequest.h"
@@ -15,6 +14,7 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/windows/WProviderAccount.h"
 
 // Who has chosen no face shows that of the social account.
 void Core::GetProfileSprite(const std::string& profileFaceName, const std::string& socialId,

@@ -4,7 +4,6 @@
 #include <stdexcept>
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WProviderAccount.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Files.h"
@@ -13,6 +12,7 @@
 #include "engine/Vault.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {

@@ -5,7 +5,6 @@
 
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
-#include "backend/bundles/WDownloadLangPack.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/Preferences.h"
@@ -17,6 +16,7 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/language/Language.h"
+#include "shell/windows/WDownloadLangPack.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 

@@ -1,5 +1,6 @@
 // The mirror of the player's record in the cloud.
 
+#include <algorithm>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
@@ -16,6 +17,7 @@
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -42,6 +44,15 @@ Failure CheckWhoseRecord() {
   return {{"The record belongs to another account"}};
 }
 
+// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
+// devices which follow the same record never come to the same one.
+const DateTime* MakeNewest() {
+  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
+  const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
+  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
+  return &last;
+}
+
 }  // namespace
 
 // --- Writes
@@ -63,6 +74,9 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
     SaveManager::SaveGame();
     return onComplete(failure);
   }
+  // Nobody overtakes a device that is ahead.
+  if (updatePrivateLastSaved && !AccountRecord::IsBehind()) values.emplace_back(MakeNewest());
+  for (const CloudValue& value : values) RecordMirror::NoteTold(value.path);
   HeldWrites::Texts texts;
   for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
   const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
@@ -70,7 +84,7 @@ void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, boo
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
-  Instance()->writes->Add(tickets, updatePrivateLastSaved, std::move(onComplete));
+  Instance()->writes->Add(tickets, std::move(onComplete));
 }
 
 void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
@@ -79,7 +93,7 @@ void BackendManager::UpdatePendingPlayerData(Callback<Failure> onComplete) {
   if (const Failure failure = CheckWhoseRecord()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
   HeldWrites::GiveUser(User()->UserId);
-  Instance()->writes->Add(HeldWrites::All(User()->UserId), true, std::move(onComplete));
+  Instance()->writes->Add(HeldWrites::All(User()->UserId), std::move(onComplete));
   Claims::AskAgain();
 }
 

@@ -12,50 +12,62 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveFile.h"
 
-static const Registered<FrameWrites> registered;
+template struct Registered<FrameWrites>;
 
 struct FrameWrites::Changes {
   HeldWrites::Tickets held;
-  HeldWrites::Texts stamp;
   HeldWrites::Texts values;  // as the frame left them
   std::vector<Callback<Failure>> onComplete;
 };
 
 // --- The frame
 
-void FrameWrites::Add(const HeldWrites::Tickets& tickets, bool isStamped, Callback<Failure> onComplete) {
+void FrameWrites::OnCreate() {
+  outside->beforeSave = [self = Ref(this)] {
+    if (self) self->BeforeSave();
+  };
+  frame.emplace();
+}
+
+void FrameWrites::Add(const HeldWrites::Tickets& tickets, Callback<Failure> onComplete) {
   if (!changes) changes = std::make_shared<Changes>();
   changes->held.insert(changes->held.end(), tickets.begin(), tickets.end());
   changes->onComplete.push_back(std::move(onComplete));
-  if (!isStamped || !changes->stamp.empty()) return;
-  // The moment of the last change, by which the newer of two copies is known.
-  const DateTime now = outside->now();
-  changes->stamp["users/" + BackendManager::User()->UserId + "/private/ai"] = std::to_string(now.UnixMilliseconds());
-  SaveManager::playerData().privateData.lastSavedDate = now;
+}
+
+// While nothing can be saved, at least the cloud shall have it at once.
+void FrameWrites::EndFrame() {
+  if (changes) SaveManager::SaveGame();
+  frame.reset();
+  if (changes) SendUntil(Close());
 }
 
 // A frame with a fixed step waits for the disk, as it does for the cloud's answers.
 void FrameWrites::OnLateFrame() {
-  Close();
-  frame.reset();
+  EndFrame();
   frame.emplace();
   if (Clock::IsSimulated() && SaveManager::IsAwaited()) SaveFile::Finish();
 }
 
 // The system may end the game in the background.
 void FrameWrites::OnPause(bool paused) {
-  Close();
   if (paused)
-    frame.reset();
+    EndFrame();
   else
     frame.emplace();
 }
 
-// While nothing can be saved, at least the cloud shall have it at once.
-void FrameWrites::Close() {
+void FrameWrites::BeforeSave() {
+  const RecordMirror::Changes found = RecordMirror::Take();
+  if (found.isDeed || !found.values.empty()) BackendManager::UpdatePlayerData(found.values, {}, false, found.isDeed);
   if (!changes) return;
+  SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
+}
+
+std::shared_ptr<FrameWrites::Changes> FrameWrites::Close() {
   const std::shared_ptr<Changes> closed = leaving.emplace_back(std::exchange(changes, {}));
   // With all that may still be lost on the way: the cloud never has a change without those before it.
   for (const HeldWrites::Ticket& ticket : onTheWay)
@@ -64,9 +76,7 @@ void FrameWrites::Close() {
   std::erase_if(closed->held, [](const HeldWrites::Ticket& ticket) { return HeldWrites::Read({ticket}).empty(); });
   onTheWay = closed->held;
   closed->values = HeldWrites::Read(closed->held);
-  closed->values.insert(closed->stamp.begin(), closed->stamp.end());
-  if (!outside->canSave()) return SendUntil(closed);
-  SaveManager::SaveGameAndTell({this, [this, closed](bool) { SendUntil(closed); }});
+  return closed;
 }
 
 void FrameWrites::Clear() {
@@ -91,7 +101,8 @@ void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
   const auto tell = [sent](const Failure& failure) {
     for (const Callback<Failure>& each : sent->onComplete) each(failure);
   };
-  if (const Failure failure = BackendManager::CheckIfCanUpdatedata()) return tell(failure);
+  if (const Failure failure = BackendManager::CheckIfCanUpdatedata(); failure || sent->values.empty())
+    return tell(failure);
   BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, [this, sent, tell](Failure failure) {
                                                                   if (!failure) HeldWrites::Release(sent->held);
                                                                   // One that is refused doesn't hold up the others.

@@ -12,21 +12,25 @@
 
 // What changes within a frame belongs together. It's one save of this device and, once that is on the disk,
 // one write to the cloud: whatever ends the game, both have all of it or nothing.
+//
+// Each save finds by itself which members of the player's private and public part the cloud doesn't know yet.
 class FrameWrites final : public Component {
  public:
-  void OnCreate() override { frame.emplace(); }
+  void OnCreate() override;
   void OnLateFrame() override;
   void OnPause(bool paused) override;
   void OnQuit() override { frame.reset(); }
 
   // The cloud gets these with what else this frame changes.
-  void Add(const HeldWrites::Tickets& tickets, bool isStamped, Callback<Failure> onComplete);
+  void Add(const HeldWrites::Tickets& tickets, Callback<Failure> onComplete);
   // What hasn't gone out yet never will: another record counts.
   void Clear();
 
  private:
   struct Changes;
-  void Close();
+  void EndFrame();
+  void BeforeSave();
+  std::shared_ptr<Changes> Close();
   void SendUntil(const std::shared_ptr<Changes>& last);
   void Send(const std::shared_ptr<Changes>& changes);
   void SendAlone(const HeldWrites::Ticket& ticket);

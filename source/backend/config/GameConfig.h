@@ -2,9 +2,9 @@
 
 #include <optional>
 
+#include "backend/config/BuildConfig.h"
 #include "backend/config/SessionConfig.h"
 #include "engine/Component.h"
-#include "shell/BuildConfig.h"
 
 // Holds what this build is, and the switches of the session: its own until the cloud's have come.
 class GameConfig final : public Component {

@@ -4,14 +4,14 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/HttpClient.h"
+#include "developer/Tester.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Texture.h"
 #include "foundation/SaveManager.h"
-#include "services/developer/Tester.h"
 #include "shell/Settings.h"
 
-static const Registered<WebRequestManager> registered;
+template struct Registered<WebRequestManager>;
 
 std::string WebRequestManager::Endpoint(const std::string& name) { return BackendManager::Endpoint(name); }
 

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/SpriteHelper.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Balloon> registered;
-static const ReactionKind<BalloonReaction> kind;
+template struct Registered<Balloon>;
+static const ReactionKind<BalloonReaction> balloonKind;
 
 void Balloon::OnFirstFrame() { StartRoutine(Settle()); }
 

@@ -1,12 +1,12 @@
 #include "board/blockers/BoosterChest.h"
 
+#include "board/BoardContents.h"
 #include "board/levels/SlotSettings.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
 
-static const Registered<BoosterChest> registered;
+template struct Registered<BoosterChest>;
 
 namespace {
 // The templates of what it can hold, by the kinds of boosters.
@@ -23,6 +23,6 @@ void BoosterChest::OnSetupByContentInfo(Slot* at, SlotContent& info) {
 Routine<> BoosterChest::Destroying() {
   OnChangeLayer(0);
   auto* bomb = Content::GetTemplate<ISlotContent>(bombs[static_cast<std::size_t>(Booster)]);
-  FieldAssistant::Add(bomb, slot, ItemColor::Unknown, false, true, true);
+  BoardContents::Add(bomb, slot, ItemColor::Unknown, false, true, true);
   co_return;
 }

@@ -1,16 +1,16 @@
 #include "board/blockers/BubbleShooter.h"
 
+#include "board/BoardContents.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/blockers/Bubble.h"
 #include "board/blockers/ConcreteMixer.h"
 #include "board/blockers/WoodConveyor.h"
 #include "engine/Classes.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<BubbleShooter> registered;
+template struct Registered<BubbleShooter>;
 
 // It is drawn looking to the left.
 void BubbleShooter::OnSetupByContentInfo(Slot* slot, SlotContent& info) {
@@ -29,7 +29,7 @@ bool BubbleShooter::CanLandIn(const Slot& cell) const {
          !content->As<WoodConveyor>();
 }
 
-void BubbleShooter::Land(Slot& cell, ItemColor) { FieldAssistant::Add<Bubble>(&cell, ItemColor::Unknown, true); }
+void BubbleShooter::Land(Slot& cell, ItemColor) { BoardContents::Add<Bubble>(&cell, ItemColor::Unknown, true); }
 
 void BubbleShooter::ShowShot() {
   AudioAssistant::Shot("bubble_shoot");

@@ -1,9 +1,9 @@
 #include "board/blockers/ColorGiftBox.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ColorGiftBox> registered;
+template struct Registered<ColorGiftBox>;
 
 void ColorGiftBox::OnSetup(Slot* at) {
   if (!ItemColorUtils::IsPhysicalColor(color)) ColoredBlocker::OnSetup(at);

@@ -1,8 +1,8 @@
 #include "board/blockers/ColoredBlocker.h"
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/levels/SlotSettings.h"
-#include "session/SessionInfo.h"
 
 void ColoredBlocker::Serialize(XmlElement element) const { element.Set("color", static_cast<int>(color)); }
 

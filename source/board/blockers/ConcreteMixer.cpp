@@ -1,10 +1,10 @@
 #include "board/blockers/ConcreteMixer.h"
 
+#include "board/SessionInfo.h"
 #include "board/goals/HitCollectionGoal.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ConcreteMixer> registered;
+template struct Registered<ConcreteMixer>;
 
 // The goal counts within the hit, so it is asked after that.
 int ConcreteMixer::Hit(HitReason reason) {

@@ -1,9 +1,9 @@
 #include "board/blockers/DamagedBeside.h"
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
-#include "session/SessionInfo.h"
 
 void DamagedBeside::Watch() {
   self = dynamic_cast<ISlotContent*>(this);
@@ -41,7 +41,7 @@ bool DamagedBeside::IsDue() const {
   const HowOften howOften = DamagedHowOften();
   auto* chip = self->As<IChip>();
   if (!chip || howOften == HowOften::Always) return true;
-  const LevelRule& rule = *SessionInfo::current->rule;
-  const int now = howOften == HowOften::OnceAMove ? rule.moveDate : rule.matchDate;
+  const SessionInfo& session = *SessionInfo::current;
+  const int now = howOften == HowOften::OnceAMove ? session.MoveDate() : session.MatchDate();
   return std::exchange(chip->layerDecreasedDate, now) != now;
 }

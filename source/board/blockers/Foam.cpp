@@ -4,17 +4,17 @@
 #include <utility>
 #include <vector>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/blockers/Cage.h"
 #include "engine/Classes.h"
 #include "foundation/kit/Collections.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Foam> registered;
-static const ReactionKind<FoamReaction> kind;
+template struct Registered<Foam>;
+static const ReactionKind<FoamReaction> foamKind;
 
 Routine<> Foam::Destroying() {
   SessionInfo::current->wasFoamCrushed = true;
@@ -61,7 +61,7 @@ Routine<ReactionResult> FoamReaction::React() {
   Slot* next = Utils::GetRandom(CellsAround(foamed));
   if (!next) co_return ReactionResult::Gravity;
 
-  ISlotContent* grown = FieldAssistant::Add(FoamIn(*foamed.front()), next, ItemColor::Unknown, true, true, true);
+  ISlotContent* grown = BoardContents::Add(FoamIn(*foamed.front()), next, ItemColor::Unknown, true, true, true);
   Project::onChipMultiply(static_cast<int>(foamed.size()) + 1);
   if (grown->animator) grown->animator->Play("Multiply");
   AudioAssistant::Shot("foam_generate");

@@ -1,9 +1,9 @@
 #include "board/blockers/GiftBox.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<GiftBox> registered;
+template struct Registered<GiftBox>;
 
 bool GiftBox::GenerationCondition() const {
   return Count<GiftBox>() < SessionInfo::current->ChipCompleteTargetLeft<GiftBox>();

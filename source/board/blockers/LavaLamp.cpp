@@ -1,5 +1,6 @@
 #include "board/blockers/LavaLamp.h"
 
+#include "board/SessionInfo.h"
 #include "board/SetSpriteColor.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
@@ -8,9 +9,8 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Random.h"
 #include "foundation/kit/Collections.h"
-#include "session/SessionInfo.h"
 
-static const Registered<LavaLamp> registered;
+template struct Registered<LavaLamp>;
 
 void LavaLamp::Serialize(XmlElement element) const {
   LayeredBlocker::Serialize(element);
@@ -66,7 +66,7 @@ Routine<> LavaLamp::PlayIdleAnimation() {
 
 bool LavaLamp::IsDamagedBy(ISlotContent& matched) const {
   const auto* chip = matched.As<SimpleChip>();
-  return chip && layerDecreasedDate != SessionInfo::current->rule->matchDate &&
+  return chip && layerDecreasedDate != SessionInfo::current->MatchDate() &&
          std::find(lampColors.begin(), lampColors.end(), chip->color) != lampColors.end();
 }
 
@@ -84,7 +84,7 @@ std::size_t LavaLamp::ChooseLamp() const {
 }
 
 void LavaLamp::OnChangeLayer(int newLayer) {
-  layerDecreasedDate = SessionInfo::current->rule->matchDate;
+  layerDecreasedDate = SessionInfo::current->MatchDate();
   AnswerHit(newLayer);
   while (std::ssize(lampColors) > newLayer) {
     const auto lamp = static_cast<std::ptrdiff_t>(ChooseLamp());

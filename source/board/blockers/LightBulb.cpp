@@ -1,10 +1,10 @@
 #include "board/blockers/LightBulb.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
-#include "session/SessionInfo.h"
 
-static const Registered<LightBulb> registered;
+template struct Registered<LightBulb>;
 
 void LightBulb::Initialize() {
   LayeredBlocker::Initialize();

@@ -1,10 +1,10 @@
 #include "board/blockers/PaperLantern.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<PaperLantern> registered;
-static const ReactionKind<PaperLanternReaction> kind;
+template struct Registered<PaperLantern>;
+static const ReactionKind<PaperLanternReaction> paperLanternKind;
 
 bool PaperLantern::GenerationCondition() const {
   return Count<PaperLantern>() < SessionInfo::current->ChipCompleteTargetLeft<PaperLantern>();

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
+#include "board/BoardContents.h"
 #include "board/InvisibleChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/blockers/ColorGiftBox.h"
 #include "board/blockers/GiftBox.h"
 #include "engine/Classes.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<SantaClausBag> registered;
+template struct Registered<SantaClausBag>;
 
 // --- Its setting
 
@@ -63,11 +63,11 @@ bool SantaClausBag::CanLandIn(const Slot& cell) const {
 
 // The chip goes as soon as the gift is on its way.
 ISlotContent* SantaClausBag::Hold(Slot& cell) {
-  return FieldAssistant::Add(Content::GetTemplate<InvisibleChip>(), &cell, ItemColor::Unknown, true, true, true);
+  return BoardContents::Add(Content::GetTemplate<InvisibleChip>(), &cell, ItemColor::Unknown, true, true, true);
 }
 
 void SantaClausBag::Land(Slot& cell, ItemColor color) {
-  FieldAssistant::Add(Collectable(), &cell, color, true, true, true);
+  BoardContents::Add(Collectable(), &cell, color, true, true, true);
 }
 
 ItemColor SantaClausBag::ColorOfShot() const {

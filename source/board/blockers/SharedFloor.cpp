@@ -1,10 +1,10 @@
 #include "board/blockers/SharedFloor.h"
 
+#include "board/BoardContents.h"
 #include "board/Slot.h"
 #include "board/SlotRenderer.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
 
 void SharedFloor::Describe(Fields& f) { f("slotRenderer", slotRenderer)("slotRendererFront", slotRendererFront); }
 
@@ -18,7 +18,7 @@ void SharedFloor::Rebuild() const {
     if (!floorTemplate) continue;
     const std::vector<SlotRenderer*> living = ILiveContent::GetAll<SlotRenderer>(nullptr, floorTemplate);
     SlotRenderer* floor = living.empty() ? Content::Emit(floorTemplate) : living.front();
-    floor->object->SetParent(*FieldAssistant::sceneFolder, SceneObject::Keeping::Local);
+    floor->object->SetParent(*BoardContents::sceneFolder, SceneObject::Keeping::Local);
     floor->Rebuild(cells);
   }
 }

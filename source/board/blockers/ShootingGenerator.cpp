@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Fields.h"
-#include "foundation/kit/Content.h"
 #include "foundation/kit/Collections.h"
+#include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 
 void ShootingGenerator::Describe(Fields& f) {
   IChip::Describe(f);
@@ -40,8 +40,8 @@ void ShootingGenerator::OnSetupByContentInfo(Slot*, SlotContent& info) { Directi
 // Each direct hit does, and then no match beside it in the same turn.
 void ShootingGenerator::OnHit(ISlotContent* content) {
   if (content != this) return;
-  const LevelRule& rule = *SessionInfo::current->rule;
-  layerDecreasedDate = DamagedHowOften() == HowOften::OnceAMove ? rule.moveDate : rule.matchDate;
+  const SessionInfo& session = *SessionInfo::current;
+  layerDecreasedDate = DamagedHowOften() == HowOften::OnceAMove ? session.MoveDate() : session.MatchDate();
   Shoot();
 }
 
@@ -91,7 +91,7 @@ void ShootingGenerator::Fly(Slot& cell) {
   targetedSlot.push_back(&cell);
   const Ref<ISlotContent> held = Hold(cell);
   CollectionEffect* shot = Content::Emit(bubbleEffect);
-  shot->object->SetParent(*FieldAssistant::sceneFolder);
+  shot->object->SetParent(*BoardContents::sceneFolder);
   Utils::Reset(shot->object);
   shot->object->SetPosition(object->Position());
   shot->SetItem(*Collectable(), color);

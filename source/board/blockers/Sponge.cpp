@@ -2,14 +2,14 @@
 
 #include <vector>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
 #include "board/Slot.h"
 #include "board/blockers/Bubble.h"
 #include "engine/Classes.h"
-#include "session/FieldAssistant.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Sponge> registered;
+template struct Registered<Sponge>;
 
 Routine<> Sponge::Destroying() {
   AudioAssistant::Shot("generate_bubble");
@@ -33,6 +33,6 @@ void Sponge::OnEndDestroying() {
     if (TakesBubble(near)) cells.push_back(near);
   cells.push_back(slot);
   for (Slot* cell : cells)
-    if (cell->isActiveSlot && !cell->block) FieldAssistant::Add<Bubble>(cell, ItemColor::Unknown, true);
+    if (cell->isActiveSlot && !cell->block) BoardContents::Add<Bubble>(cell, ItemColor::Unknown, true);
   Project::onChipDestroyLayer(Bubble::CountOnBoard(), "Bubble");
 }

@@ -1,5 +1,6 @@
 #include "board/blockers/VacuumCleaner.h"
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Canvas.h"
@@ -9,10 +10,9 @@
 #include "engine/ParticleSystem.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<VacuumCleaner> registered;
+template struct Registered<VacuumCleaner>;
 
 void VacuumCleaner::Describe(Fields& f) {
   IChip::Describe(f);

@@ -1,11 +1,11 @@
 #include "board/blockers/Vase.h"
 
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<Vase> registered;
+template struct Registered<Vase>;
 
 void Vase::Initialize() {
   LayeredBlocker::Initialize();
@@ -23,7 +23,7 @@ void Vase::OnSetupByContentInfo(Slot* at, SlotContent& info) {
 // it for the rest of the match.
 void Vase::OnContentDestroyed(ISlotContent* content) {
   if (content->hitReason == HitReason::Matching && content->As<IBomb>() && IsWhite()) {
-    layerDecreasedDate = SessionInfo::current->rule->matchDate;
+    layerDecreasedDate = SessionInfo::current->MatchDate();
     getHitBy = SessionInfo::current->RandomColor();
   } else {
     DamagedBeside::OnContentDestroyed(content);

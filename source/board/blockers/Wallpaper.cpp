@@ -1,10 +1,11 @@
 #include "board/blockers/Wallpaper.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
-static const Registered<Wallpaper> registered;
+template struct Registered<Wallpaper>;
 
 Routine<> Wallpaper::Destroying() {
   Leave();

@@ -1,10 +1,10 @@
 #include "board/blockers/WoodConveyor.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<WoodConveyor> registered;
+template struct Registered<WoodConveyor>;
 
 void WoodConveyor::OnChangeLayer(int newLayer) {
   constexpr int moreThanAnyoneHits = 99999999;
@@ -28,7 +28,7 @@ void WoodConveyor::CheckGraph() {
   if (std::any_of(pieces.begin(), pieces.end(), isWhole)) return;
   for (UnitedBlocker* piece : pieces) {
     piece->layer = 1;
-    piece->layerDecreasedDate = SessionInfo::current->rule->matchDate;
+    piece->layerDecreasedDate = SessionInfo::current->MatchDate();
     piece->slot->HitAndScore();
   }
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/LineExplosionEffect.h"
 #include "engine/Fields.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
 void BlastLines::Describe(Fields& f) {
   f("top", top)("topRight", topRight)("right", right)("bottomRight", bottomRight);
@@ -28,7 +28,7 @@ void BlastLines::ShowRays(IEffect& effect) const {
 }
 
 void Blast::Count(std::initializer_list<std::pair<Status, int>> counts) {
-  if (SessionInfo::current->rule->targetIsReached) return;
+  if (SessionInfo::current->IsTargetReached()) return;
   for (const auto& [status, count] : counts) GameStatus::Instance().Add(status, count);
 }
 

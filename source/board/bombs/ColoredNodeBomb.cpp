@@ -1,9 +1,9 @@
 #include "board/bombs/ColoredNodeBomb.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ColoredNodeBomb> registered;
+template struct Registered<ColoredNodeBomb>;
 
 void ColoredNodeBomb::Serialize(XmlElement element) const { element.Set("color", static_cast<int>(color)); }
 void ColoredNodeBomb::Deserialize(XmlElement element, SlotContent& setting) {

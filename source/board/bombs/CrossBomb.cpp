@@ -1,11 +1,11 @@
 #include "board/bombs/CrossBomb.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 
-static const Registered<CrossBomb> registered;
+template struct Registered<CrossBomb>;
 
 void CrossBomb::Describe(Fields& f) {
   IChip::Describe(f);

@@ -1,5 +1,8 @@
 #include "board/bombs/NodeBomb.h"
 
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/bombs/Blast.h"
@@ -8,11 +11,8 @@
 #include "engine/Fields.h"
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 
-static const Registered<NodeBomb> registered;
+template struct Registered<NodeBomb>;
 
 void NodeBomb::Describe(Fields& f) {
   IChip::Describe(f);
@@ -100,7 +100,7 @@ Routine<> NodeBomb::EmitBomb(Ref<Slot> at, Ref<IChip> bombTemplate) {
 void NodeBomb::TurnIntoBomb(Slot& at, IChip& bombTemplate) {
   ISlotContent* content = at.GetCurrentContent();
   if (!content || !content->As<IChip>() || !content->As<IDefaultSlotContent>()) return;
-  if (content->As<SimpleChip>() && !SessionInfo::current->rule->targetIsReached)
+  if (content->As<SimpleChip>() && !SessionInfo::current->IsTargetReached())
     GameStatus::Instance().AddTile(targetColor);
-  FieldAssistant::Add(&bombTemplate, &at, targetColor);
+  BoardContents::Add(&bombTemplate, &at, targetColor);
 }

@@ -1,9 +1,9 @@
 #include "board/effects/IEffect.h"
 
+#include "board/BoardContents.h"
 #include "board/SetSpriteColor.h"
 #include "board/effects/Trail.h"
 #include "engine/Fields.h"
-#include "session/FieldAssistant.h"
 
 void IEffect::Describe(Fields& f) {
   f("killAfterLifetime", killAfterLifetime)("shouldWaitForAwakeAnim", shouldWaitForAwakeAnim);
@@ -22,7 +22,7 @@ void IEffect::Play() {
   object->SetActive(true);
   if (auto* trail = object->Get<Trail>()) trail->Clear();
   isStarted = true;
-  if (!object->Parent()) object->SetParent(*FieldAssistant::sceneFolder);
+  if (!object->Parent()) object->SetParent(*BoardContents::sceneFolder);
   Launch();
   if (killAfterLifetime) StartRoutine(KillTimer());
 }

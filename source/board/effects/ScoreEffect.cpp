@@ -1,12 +1,12 @@
 #include "board/effects/ScoreEffect.h"
 
+#include "board/BoardContents.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "foundation/kit/Content.h"
-#include "session/FieldAssistant.h"
 
-static const Registered<ScoreEffect> registered;
+template struct Registered<ScoreEffect>;
 
 void ScoreEffect::Describe(Fields& f) {
   AnimationEffect::Describe(f);
@@ -23,7 +23,7 @@ ScoreEffect* ScoreEffect::Emit(std::string_view text, ItemColor color, Vector2 p
   if (!reference) return nullptr;
   ScoreEffect* effect = Content::Emit(reference);
   effect->object->SetPosition(position);
-  effect->object->SetParent(*FieldAssistant::sceneFolder);
+  effect->object->SetParent(*BoardContents::sceneFolder);
   effect->object->SetLocalScale(scale);
   if (ItemColorUtils::IsPhysicalColor(color)) effect->Repaint(color);
   effect->SetScore(text);

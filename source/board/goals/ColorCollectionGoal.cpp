@@ -4,17 +4,17 @@
 #include <sstream>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
+#include "board/goals/PreviewType.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Collections.h"
-#include "session/SessionInfo.h"
-#include "session/view/PreviewType.h"
 #include "session/view/TargetCounterColor.h"
 
-static const Registered<ColorCollectionGoal> registered;
+template struct Registered<ColorCollectionGoal>;
 
 namespace {
 std::string CountOf(int color) { return "count_" + std::to_string(color); }

@@ -1,11 +1,11 @@
 #include "board/goals/ILevelGoal.h"
 
+#include "board/BoardContents.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
+#include "board/goals/PreviewType.h"
 #include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
-#include "session/FieldAssistant.h"
-#include "session/view/PreviewType.h"
 #include "session/view/TargetCounter.h"
 
 void ILevelGoal::Initialize() {
@@ -49,7 +49,7 @@ void ILevelGoal::SendIcon(const Ref<CollectionEffect>& icon, ISlotContent& conte
   if (!icon || !to || !to->nodeTarget) return onLanded();
   content.leavesWhole = true;
   CollectionEffect* flying = Content::Emit(icon);
-  flying->object->SetParent(*FieldAssistant::sceneFolder);
+  flying->object->SetParent(*BoardContents::sceneFolder);
   Utils::Reset(flying->object);
   flying->object->SetPosition(content.object->Position());
   flying->SetItem(content, ItemColor::Unknown);

@@ -2,14 +2,14 @@
 
 #include "board/IngredientChip.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<IngredientsGoal> registered;
+template struct Registered<IngredientsGoal>;
 
 void IngredientsGoal::Describe(Fields& f) { f("counter", counter)("collectionEffect", collectionEffect); }
 

@@ -1,13 +1,13 @@
 #include "board/goals/StarsGoal.h"
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<StarsGoal> registered;
+template struct Registered<StarsGoal>;
 
 void StarsGoal::Describe(Fields& f) { f("counter", counter)("howToPlay", howToPlay); }
 

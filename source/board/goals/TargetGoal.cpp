@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/blockers/CountedPieces.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Fields.h"
-#include "session/SessionInfo.h"
 #include "session/view/TargetCounter.h"
 
 void TargetGoal::Describe(Fields& f) {

@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "backend/config/BuildConfig.h"
 #include "board/BoosterData.h"
 #include "board/levels/LevelDesign.h"
 #include "board/levels/LevelSpendingType.h"
 #include "foundation/Singleton.h"
-#include "shell/BuildConfig.h"
 
 // Finds and reads level files, and keeps what counts for the level that is being played: its kind,
 // how often it was lost, what was spent on it and which boosters were chosen.

@@ -1,10 +1,13 @@
 // The month's best players: their list, the settings of each month, and who took a prize.
 
+#include <algorithm>
 #include <array>
 
 #include "cloud/Claim.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/simulated/Month.h"
 
@@ -13,6 +16,9 @@ namespace {
 std::string PathOf(const Month& month) { return "tournament/leaderboard/" + month.Id(); }
 
 // --- Settings
+
+// Beside them lies who took a prize, which no game asks for.
+const Ordered months("tournament/leaderboard", "internalTesting");
 
 nlohmann::json Setting(const Month& month) {
   const nlohmann::json prizes = {
@@ -27,25 +33,27 @@ nlohmann::json Setting(const Month& month) {
 }
 
 // Those of the last, this and the next month.
-const EachDay settings("leaderboard", [](const EachDay::Call& call) {
+const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   Tree::Values values;
-  const nlohmann::json known = call.tree.Read("tournament/leaderboard");
+  const Query all({{"orderBy", "\"internalTesting\""}, {"equalTo", "false"}});
+  const nlohmann::ordered_json known = call.tree.Read("tournament/leaderboard", all);
   for (const auto& [id, setting] : known.items())
     if (const auto month = Month::Find(id)) values[PathOf(*month)] = nullptr;
   const Month now = Month::At(call.now);
   for (const Month& month : {now.Before(), now, now.After()}) values[PathOf(month)] = Setting(month);
   call.Write(values);
+  for (const Month& month : {now.Before(), now}) month.CountCrowd(call);
 });
 
 // --- The list
 
-nlohmann::json Row(const Tree& tree, const Month::Place& place, int rank) {
-  const nlohmann::json profile = tree.Read("users/" + place.id + "/public");
+nlohmann::json Row(const Tree& tree, const Month::Place& place) {
+  const nlohmann::json profile = tree.ReadValues("users/" + place.id + "/public", {"a", "g", "o", "fd"});
   const auto text = [&](const char* key) {
     const auto found = profile.is_object() ? profile.find(key) : profile.end();
     return found != profile.end() && found->is_string() ? *found : nlohmann::json("");
   };
-  return {{"rank", rank},
+  return {{"rank", place.place},
           {"_id", place.id},
           {"progress", place.points},
           {"facebookId", text("g")},
@@ -73,12 +81,12 @@ const Function leaderboard("GetLeagueLeaderboard", [](const Function::Call& call
   if (month->Start() > call.now) return {.data = answer};
 
   answer["leaderboard"] = nlohmann::json::array();
-  const int count = Number(argument("playerCount"));
-  int rank = 0;
-  for (const Month::Place& place : month->Standings(call.tree, call.now)) {
-    if (++rank <= count) answer["leaderboard"].push_back(Row(call.tree, place, rank));
-    if (place.id == call.caller)
-      answer.update({{"currentPlayerData", Row(call.tree, place, rank)}, {"currentPlayerRank", rank}});
+  constexpr int most = 200;
+  const auto count = static_cast<std::size_t>(std::clamp(Number(argument("playerCount")), 0, most));
+  for (const Month::Place& place : month->Standings(call.tree, call.now, count, call.caller)) {
+    const nlohmann::json row = Row(call.tree, place);
+    if (answer["leaderboard"].size() < count) answer["leaderboard"].push_back(row);
+    if (place.id == call.caller) answer.update({{"currentPlayerData", row}, {"currentPlayerRank", place.place}});
   }
   return {.data = answer};
 });

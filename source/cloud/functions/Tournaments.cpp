@@ -1,5 +1,6 @@
 // Tournaments: their settings, which follow the calendar, who races in which room, and what is taken of the prizes.
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <nlohmann/json.hpp>
@@ -9,6 +10,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/simulated/Races.h"
 
@@ -17,6 +19,8 @@ using nlohmann::json;
 namespace {
 
 constexpr std::int64_t hour = 3'600'000;
+
+const Ordered byTesters("tournament/settings", "internalTesting");
 
 // --- The calendar
 
@@ -94,10 +98,16 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// Each goes two weeks after its end, with all that was played in it.
-const EachDay settings("tournaments", [](const EachDay::Call& call) {
+// What was played in an old one may be very much: it goes some at a time.
+const DueWork forget("old tournament", [](const DueWork::Call& call) {
+  if (call.tree.RemoveSome("tournament/" + call.key)) forget.Plan(call, call.key, call.now);
+});
+
+// Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
+// these settings at its start.
+const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
-  constexpr days kept(14);
+  constexpr days kept(42);
   Tree::Values values;
   std::set<std::string> known;
   const auto add = [&](const std::string& id, const json& record) {
@@ -112,7 +122,10 @@ const EachDay settings("tournaments", [](const EachDay::Call& call) {
   }
   const json before = call.tree.Read("tournament/settings");
   for (const auto& [id, record] : before.items())
-    if (!known.contains(id)) values["tournament/settings/" + id] = values["tournament/" + id] = nullptr;
+    if (!known.contains(id)) {
+      values["tournament/settings/" + id] = nullptr;
+      forget.Plan(call, id, call.now);
+    }
   call.Write(values);
 });
 
@@ -125,14 +138,24 @@ std::string EntryOf(const std::string& tournament, const std::string& player) {
 const DueWork finish("tournament room",
                      [](const DueWork::Call& call) { call.Write(Races::Finish(call.tree, call.key)); });
 
-// The newest room may still have a place; else another one opens.
+std::string FirstTest(const json& targets) { return targets[0]["conditions"][0]["target"]; }
+
+// What led into the race counts there only if it's of the same kind.
+int PointsAtStart(const json& setting, const json& entry) {
+  const json& required = setting["tournamentRequirements"]["tournamentTargetRequirements"];
+  return FirstTest(setting["targets"]) == FirstTest(required) ? entry.value("progress", 0) : 0;
+}
+
+// One of the newest rooms may still have a place among players of a like pace; else another one opens.
 std::string FindRoom(const Function::Call& call, const json& setting, const std::string& rooms,
                      const std::string& league) {
   const json last = call.tree.Read(rooms + "/last");
   const int number = last.is_number() ? last.get<int>() : 0;
   const auto pathOf = [&](int room) { return rooms + "/roomIds/r" + std::to_string(room) + "|" + league; };
-  if (number > 0 && Races::Takes(call.tree, pathOf(number), call.caller, call.now)) return pathOf(number);
-  const std::string room = pathOf(number + 1), target = setting["targets"][0]["conditions"][0]["target"];
+  constexpr int tried = 12;
+  for (int newest = number; newest > std::max(number - tried, 0); --newest)
+    if (Races::Takes(call.tree, pathOf(newest), call.caller, call.now)) return pathOf(newest);
+  const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =
       Races::Open(call.tree, room, call.caller,
@@ -141,11 +164,6 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   call.Write(values);
   finish.Plan(call, room, end + Races::untilRanks);
   return room;
-}
-
-std::string TextOf(const json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  return found != arguments.end() && found->is_string() ? found->get<std::string>() : "";
 }
 
 void CheckOpen(const Function::Call& call, const json& setting, const json& entry, const json& count) {
@@ -157,8 +175,8 @@ void CheckOpen(const Function::Call& call, const json& setting, const json& entr
   if (needed > 0 && entry.value("progress", 0) < needed) throw Refusal{403, "there is more to do before"};
 }
 
-const Function join("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "tournament"), place = EntryOf(id, call.caller);
+const Function joinTournament("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
+  const std::string id = call.TextIfAny("tournament"), place = EntryOf(id, call.caller);
   const json setting = id.empty() || id.find('/') != id.npos ? json() : call.tree.Read("tournament/settings/" + id);
   if (setting.is_null()) throw Refusal{404, "there is no such tournament"};
   json entry = call.tree.Read(place);
@@ -168,14 +186,13 @@ const Function join("JoinTournamentV3", [](const Function::Call& call) -> Functi
   CheckOpen(call, setting, entry, count);
 
   const std::set<std::string> leagues{"Wooden", "Bronze", "Silver", "Gold", "Emerald", "Sapphire"};
-  const std::string wanted = TextOf(call.arguments, "currentLeague"),
-                    league = leagues.contains(wanted) ? wanted : "Wooden";
+  const std::string wanted = call.TextIfAny("currentLeague"), league = leagues.contains(wanted) ? wanted : "Wooden";
   const std::string room = FindRoom(call, setting, "tournament/" + id + "/rooms/" + league, league);
-  json row{{"progress", entry.value("progress", 0)},
+  json row{{"progress", PointsAtStart(setting, entry)},
            {"currentLeague", league},
            {"hasJoined", true},
            {"hasFreeDecor", call.arguments.value("hasFreeDecor", false)}};
-  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = TextOf(call.arguments, text);
+  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = call.TextIfAny(text);
   const std::string players = room + "/players/" + call.caller;
   entry.update(row);
   entry["room"] = room.substr(room.rfind('/') + 1);

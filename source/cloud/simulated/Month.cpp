@@ -4,18 +4,21 @@
 #include <array>
 #include <charconv>
 #include <chrono>
+#include <climits>
+#include <map>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Work.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
 constexpr std::array names{"january", "february", "march",     "april",   "may",      "june",
                            "july",    "august",   "september", "october", "november", "december"};
-
-constexpr std::int64_t day = 86'400'000;
 
 // They play the month with less zeal than their levels tell, or nobody who plays two levels a day would be
 // among the first hundred. Half of them race, which is on two days of seven.
@@ -26,24 +29,63 @@ int PointsOf(const Person& person, std::int64_t start, std::int64_t now) {
   return static_cast<int>(zeal * won * (Chance("races " + person.Id()) < 0.5 ? racing : 1)) * Month::pointsALevel;
 }
 
-std::string PathOf(const std::string& month) { return "simulated/month/" + month; }
+std::string MonthPath(const std::string& month) { return "simulated/month/" + month; }
+const Ordered byPoints("simulated/month/*", "points");
+
+// For one's own place: how many real players have how many points. Three digits count, so that there are never many
+// such groups.
+std::string CrowdOf(const std::string& month) { return "simulated/crowd/" + month; }
+int GroupOf(int points) {
+  int step = 1;
+  while (points / step >= 1000) step *= 10;
+  return points / step * step;
+}
+
+// Kept for each player and each group: how much there is, on which day that last changed, and how much it was before.
+int CountOn(const Work& work, const std::string& path, const char* what, int more) {
+  const int today = static_cast<int>(work.now / day);
+  nlohmann::json kept = work.tree.Read(path);
+  if (kept.is_null()) kept = {{what, 0}, {"day", 0}, {"before", 0}};
+  if (kept["day"] != today) kept.update({{"day", today}, {"before", kept[what]}});
+  const int sum = kept[what].get<int>() + more;
+  kept[what] = sum;
+  work.Write({{path, kept}});
+  return sum;
+}
+
+// Both now and at the last midnight.
+std::array<int, 2> NowAndBefore(const nlohmann::json& kept, const char* what, std::int64_t time) {
+  return {kept[what], kept["day"] == time / day ? kept["before"] : kept[what]};
+}
+
+const Ordered byEnd("tournament/settings", "endDate");
 
 // Whether a tournament runs whose room the player has entered.
 bool IsRacing(const Work& work, const std::string& player) {
-  const nlohmann::json settings = work.tree.Read("tournament/settings");
+  const Query notOver({{"orderBy", "\"endDate\""}, {"startAt", std::to_string(work.now)}});
+  const nlohmann::ordered_json settings = work.tree.Read("tournament/settings", notOver);
   for (const auto& [id, setting] : settings.items()) {
     const nlohmann::json room = work.tree.Read("tournament/" + id + "/players/" + player + "/room");
-    if (room.is_string() && room != "" && setting["startDate"] <= work.now && setting["endDate"] >= work.now)
-      return true;
+    if (room.is_string() && room != "" && setting["startDate"] <= work.now) return true;
   }
   return false;
 }
 
-// By points; equal ones always in the same order.
-void Sort(std::vector<Month::Place>& places) {
-  std::sort(places.begin(), places.end(), [](const Month::Place& a, const Month::Place& b) {
-    return a.points != b.points ? a.points > b.points : a.id < b.id;
-  });
+// Points by player, and players by group.
+using Points = std::vector<std::pair<int, std::string>>;
+using Crowd = std::map<int, int, std::greater<>>;
+
+// The places of some; equal ones always stand in the same order.
+std::map<std::string, int> PlacesOf(Points some, const Crowd& crowd) {
+  std::ranges::sort(some, std::greater());
+  std::map<std::string, int> places;
+  int before = 0, inGroup = 0;
+  auto group = crowd.begin();
+  for (const auto& [points, player] : some) {
+    for (; group != crowd.end() && group->first > GroupOf(points); ++group) before += group->second, inGroup = 0;
+    places[player] = before + ++inGroup;
+  }
+  return places;
 }
 
 }  // namespace
@@ -76,35 +118,64 @@ std::int64_t Month::Start() const {
 
 std::int64_t Month::End() const { return After().Start() - 1; }
 
-// Kept for each player: what they have, on which day they last got some, and what they had before that day.
 void Month::Count(const Work& work, const std::string& player, int won) {
-  const std::string path = PathOf(At(work.now).Id()) + "/" + player;
-  const int today = static_cast<int>(work.now / day), gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1);
-  nlohmann::json own = work.tree.Read(path);
-  if (own.is_null()) own = {{"points", 0}, {"day", 0}, {"before", 0}};
-  if (own["day"] != today) own.update({{"day", today}, {"before", own["points"]}});
-  own["points"] = own["points"].get<int>() + gain;
-  work.Write({{path, own}});
+  const std::string month = At(work.now).Id();
+  const int gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1),
+            points = CountOn(work, MonthPath(month) + "/" + player, "points", gain);
+  const auto count = [&](int group, int more) {
+    if (group > 0) CountOn(work, CrowdOf(month) + "/" + std::to_string(group), "players", more);
+  };
+  if (GroupOf(points - gain) == GroupOf(points)) return;
+  count(GroupOf(points - gain), -1);
+  count(GroupOf(points), 1);
 }
 
-std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now) const {
-  const std::int64_t start = Start(), time = std::min(now, End()), midnight = std::max(time / day * day, start);
-  std::vector<Place> places, then;
-  const auto add = [&](const std::string& id, int points, int before) {
-    if (points > 0) places.push_back({id, points});
-    if (before > 0) then.push_back({id, before});
-  };
-  for (const Person& person : People::Between(start, time))
-    add(person.Id(), PointsOf(person, start, time), PointsOf(person, start, midnight));
-  const nlohmann::json players = tree.Read(PathOf(Id()));
-  for (const auto& [id, own] : players.items())
-    add(id, own["points"], own["day"] == time / day ? own["before"] : own["points"]);
+void Month::CountCrowd(const Work& work) const {
+  if (work.tree.Has(CrowdOf(Id()))) return;
+  std::map<std::string, int> points;
+  int lowest = INT_MAX;
+  for (std::size_t known = 1; known != points.size();) {
+    known = points.size();
+    const Query next({{"orderBy", "\"points\""}, {"endAt", std::to_string(lowest)}, {"limitToLast", "10000"}});
+    const nlohmann::ordered_json players = work.tree.Read(MonthPath(Id()), next);
+    for (const auto& [player, own] : players.items())
+      lowest = std::min(lowest, points[player] = own["points"].get<int>());
+  }
+  std::map<int, int> crowd;
+  for (const auto& [player, own] : points) ++crowd[GroupOf(own)];
+  for (const auto& [group, players] : crowd)
+    work.Write({{CrowdOf(Id()) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
+}
 
-  Sort(places);
-  Sort(then);
-  std::map<std::string, int> before;
-  for (const Place& place : time < start + day ? places : then) before.emplace(place.id, before.size() + 1);
-  for (Place& place : places)
-    if (const auto found = before.find(place.id); found != before.end()) place.before = found->second;
-  return places;
+std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, std::size_t count,
+                                           const std::string& player) const {
+  const std::int64_t start = Start(), time = std::min(now, End()), midnight = std::max(time / day * day, start);
+  std::array<Points, 2> points;  // now, and at midnight
+  std::array<Crowd, 2> crowd;
+  for (const Person& person : People::Between(start, time))
+    for (const int i : {0, 1})
+      if (const int own = PointsOf(person, start, i == 0 ? time : midnight); own > 0) {
+        points[i].emplace_back(own, person.Id());
+        ++crowd[i][GroupOf(own)];
+      }
+  const nlohmann::json groups = tree.Read(CrowdOf(Id()));
+  for (const auto& [group, kept] : groups.items())
+    for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
+
+  nlohmann::json real = tree.Read(MonthPath(Id()), Query::Last("points", count));
+  if (const nlohmann::json own = tree.Read(MonthPath(Id()) + "/" + player); own.is_object()) real[player] = own;
+  for (const auto& [id, kept] : real.items())
+    for (const int i : {0, 1})
+      if (const int own = NowAndBefore(kept, "points", time)[i]; own > 0) points[i].emplace_back(own, id);
+
+  const std::map<std::string, int> places = PlacesOf(points[0], crowd[0]),
+                                   before = time < start + day ? places : PlacesOf(points[1], crowd[1]);
+  std::vector<Place> standings;
+  std::ranges::sort(points[0], std::greater());
+  for (const auto& [own, id] : points[0])
+    if (standings.size() < count || id == player) {
+      const auto then = before.find(id);
+      standings.push_back({id, own, places.at(id), then == before.end() ? -1 : then->second});
+    }
+  return standings;
 }

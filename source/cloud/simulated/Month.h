@@ -28,14 +28,17 @@ class Month {
   struct Place {
     std::string id;  // of the player
     int points = 0;
-    // The place at the last midnight, from 1; -1 for who had no points then. On the first day that of now.
+    int place = 0;  // from 1
+    // The place at the last midnight; -1 for who had no points then. On the first day that of now.
     int before = -1;
   };
-  // Everybody with points at that time, best first.
-  std::vector<Place> Standings(const Tree& tree, std::int64_t now) const;
+  // The first of everybody with points at that time, best first, and behind them the player, wherever that is.
+  std::vector<Place> Standings(const Tree& tree, std::int64_t now, std::size_t count, const std::string& player) const;
 
   // A real player has won so many levels.
   static void Count(const Work& work, const std::string& player, int won);
+  // Prepares the places of who played before these were counted.
+  void CountCrowd(const Work& work) const;
 
  private:
   explicit Month(int index) : index(index) {}

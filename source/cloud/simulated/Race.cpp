@@ -7,12 +7,12 @@
 #include <numbers>
 
 #include "cloud/simulated/Chance.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
 constexpr int idle = 3;
 constexpr std::int64_t quiet = 120'000;  // before the end, when nobody scores: a lead then is safe
-constexpr double hour = 3'600'000;
 
 // What the best rival has, beside the first player as they usually play.
 struct Leader {
@@ -82,4 +82,11 @@ int Race::Points(int rival, std::int64_t now) const {
   const Worth worth = Of(statistic);
   const double points = worth.points * (won + chance("level", won) - 0.5);
   return std::max(1, static_cast<int>(std::lround(points / worth.step))) * worth.step;
+}
+
+// A level a minute, each of which brings good players several times the usual.
+int Race::Limit(std::int64_t since, std::int64_t now) const {
+  constexpr std::int64_t atFirst = 5, several = 5, minute = 60'000;
+  const std::int64_t levels = atFirst + std::max<std::int64_t>(now - since, 0) / minute;
+  return static_cast<int>(std::min<std::int64_t>(several * Of(statistic).points * levels, INT32_MAX));
 }

@@ -20,7 +20,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WBuyBoosters> registered;
+template struct Registered<WBuyBoosters>;
 
 void WBuyBoosters::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -61,8 +61,7 @@ void WBuyBoosters::Show() {
   amountText->SetText(std::to_string(isShowingAdsOffer ? 1 : boosterData.Amount));
   adsIcon->object->SetActive(isShowingAdsOffer);
   if (isShowingAdsOffer) {
-    SetText(*descText, Utilities::InReadingOrder(
-                           {outside->translate("watch_short_ad", "Watch a short film for a"), " ", name, "?"}));
+    SetText(*descText, outside->translate("watch_short_ad", "Watch a short film for a hammer?"));
     SetText(*buttonText, outside->translate("watch", "Watch"));
   } else {
     SetText(*descText, boosters.GetDescription(boosterData.Idx));

@@ -15,9 +15,10 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<LifeManager> registered;
+template struct Registered<LifeManager>;
 
 namespace {
 
@@ -124,13 +125,17 @@ void LifeManager::AddLives(int count) {
 }
 
 void LifeManager::ReducesLives(int count) {
-  if (IsInfiniteLife() || count <= 0 || Change(-count) == 0) return;
+  hasLevelCostLife = !IsInfiniteLife();
+  if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
   if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
     ++Player().energyDepletedCount;
     Store({&Player().energyDepletedCount});
   }
   LivesReduced(CurrentLives(), count);
 }
+
+// What the level has cost comes back.
+static const Feature livesOfWins("lives", {.beforeWinCounts = [] { LifeManager::Instance().ForceChangeLife(1); }});
 
 void LifeManager::ForceChangeLife(int count) {
   if (Change(count) > 0)

@@ -16,15 +16,15 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
-static const Registered<SpecialOfferManager> registered;
+template struct Registered<SpecialOfferManager>;
 
 namespace {
 
-std::vector<SpecialOffer>& Saved() { return SaveManager::playerData().privateData.specialOffers; }
+std::vector<SpecialOffer>& SavedOffers() { return SaveManager::playerData().privateData.specialOffers; }
 
 SpecialOffer* FindSaved(const ShopDataRow& row) {
-  const auto found = std::ranges::find(Saved(), row.Id, &SpecialOffer::offerID);
-  return found != Saved().end() ? &*found : nullptr;
+  const auto found = std::ranges::find(SavedOffers(), row.Id, &SpecialOffer::offerID);
+  return found != SavedOffers().end() ? &*found : nullptr;
 }
 
 }  // namespace
@@ -32,7 +32,7 @@ SpecialOffer* FindSaved(const ShopDataRow& row) {
 void SpecialOfferManager::OnCreate() {
   for (const ShopDataRow& row : ShopData::Rows())
     if (row.Variety == ShopVariety::SpecialOffer && !row.Has("monthly_pass")) allOffers.push_back(&row);
-  std::erase_if(Saved(), [](const SpecialOffer& offer) { return !ShopData::Find(offer.offerID); });
+  std::erase_if(SavedOffers(), [](const SpecialOffer& offer) { return !ShopData::Find(offer.offerID); });
 }
 
 // By now there are purchases: the offers say how theirs are given.
@@ -88,9 +88,9 @@ bool SpecialOfferManager::ValidateOffer(const ShopDataRow& row, bool activateIfV
 }
 
 void SpecialOfferManager::ActivateOffer(const ShopDataRow& row) {
-  Saved().push_back({.offerID = row.Id, .lastShown = Clock::UtcNow()});
+  SavedOffers().push_back({.offerID = row.Id, .lastShown = Clock::UtcNow()});
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Saved()});
+  BackendManager::UpdatePlayerDataRaw({&SavedOffers()});
   Announce(row);
 }
 
@@ -123,7 +123,7 @@ void SpecialOfferManager::BoughtOffer(const ShopDataRow& row) {
   if (std::ranges::find(allOffers, &row) == allOffers.end()) return;
   if (SpecialOffer* offer = FindSaved(row)) ++offer->boughtCount;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Saved()});
+  BackendManager::UpdatePlayerDataRaw({&SavedOffers()});
   WrapperClass::LogEvent("buy_starter_pack", {{"Id", row.Id}});
   if (currentActiveOffer == &row) currentActiveOffer = nullptr;
 }

@@ -8,12 +8,13 @@
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WPurchaseSuccess> registered;
+template struct Registered<WPurchaseSuccess>;
 
 void WPurchaseSuccess::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -26,8 +27,8 @@ void WPurchaseSuccess::InitWithData(const std::any& data) {
   icon->sprite = Core::Instance()->PictureOf(row.Picture());
   SetText(*descText, purchaseData.alreadyPurchased
                          ? outside->translate("already_bought", "You bought this before. Here it is!")
-                         : Utilities::InReadingOrder({outside->translate("successfully_purchased", "You bought"), " ",
-                                                      row.LocalizedName(), "!"}));
+                         : Utilities::Replace(outside->translate("successfully_purchased", "You bought {0}!"), "{0}",
+                                              row.LocalizedName()));
   pointIcon->SetActive(row.Id == "monthly_pass");
   noAdsIcon->SetActive(row.NoAds);
 }

@@ -24,7 +24,7 @@
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<AnnouncementManager> registered;
+template struct Registered<AnnouncementManager>;
 
 namespace {
 
@@ -168,4 +168,6 @@ void AnnouncementManager::Close() {
   BackendManager::UpdatePlayerDataRaw({&Progress()});
 }
 
-static const Feature news({.onHomeVisit = [] { Core::Instance()->announcementManager->GetAnnouncementData(); }});
+static const Feature announcementsFeature("announcements", {.onHomeVisit = [] {
+                                            Core::Instance()->announcementManager->GetAnnouncementData();
+                                          }});

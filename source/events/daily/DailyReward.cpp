@@ -19,7 +19,7 @@ namespace {
 
 auto& All() { return SaveManager::playerData().privateData.dailyRewards; }
 
-void Store() {
+void StoreDays() {
   SaveManager::SaveGame();
   BackendManager::UpdatePlayerDataRaw({&All()});
 }
@@ -51,7 +51,7 @@ void AddDailyReward(EventBusData::DailyRewardData bought) {
   DailyRewardItem& item = All()[bought.itemId];
   item.max += bought.max;
   item.count += bought.max;
-  Store();
+  StoreDays();
 }
 
 // Pays, notes the day and forgets what has paid its last one, in one save.
@@ -68,7 +68,7 @@ void Pay(const std::string& id) {
 }
 
 void ReportClaim() {
-  Store();
+  StoreDays();
   WrapperClass::LogEvent("Claim DailyReward");
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
@@ -26,7 +27,6 @@
 #include "freedecor/FreeDecorData.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
@@ -35,7 +35,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/ShootParticleAnim.h"
 
-static const Registered<FortuneWheelController> registered;
+template struct Registered<FortuneWheelController>;
 
 namespace {
 
@@ -43,9 +43,9 @@ constexpr float slotAngle = 45;
 
 FortuneWheel& Wheel() { return FortuneWheel::Instance(); }
 
-void Store() { BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.fortuneWheelData}); }
+void StoreWheel() { BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.fortuneWheelData}); }
 
-std::vector<RegularData> Read(const std::string& reward) {
+std::vector<RegularData> ReadSlot(const std::string& reward) {
   return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
 }
 
@@ -69,7 +69,7 @@ void FortuneWheelController::ShowPrizes() {
   lastTicks.assign(rewards.size(), 0);
   FillRows(*slot, rewards, [this](SceneObject& made, const std::string& text) {
     made.SetLocalRotation(-slotAngle * static_cast<float>(slots.size()));
-    const RegularData reward = Read(text).at(0);
+    const RegularData reward = ReadSlot(text).at(0);
     RewardView::Fill(made, reward);
     if (reward.type == RegularType::FreeDecor)
       ShowFurniture(made.Find("Picture")->Get<Image>(), text.substr(text.find(' ') + 1));
@@ -140,7 +140,7 @@ void FortuneWheelController::OnAdsButtonClick() {
 
 void FortuneWheelController::AdsGranted() {
   Wheel().hasWatchedAds = true;
-  Store();
+  StoreWheel();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Watch FortuneWheel Ad");
   StartRoutine(SpinOnceSeen());
@@ -224,13 +224,13 @@ void FortuneWheelController::OnSpinComplete(int target) {
   light->SetActive(false);
   if (fillsBox) SendSpark();
   UpdateView();
-  Store();
+  StoreWheel();
   WrapperClass::LogEvent("Complete SpinWheel");
 }
 
 void FortuneWheelController::Give(int target) {
   const std::string& reward = rewards[static_cast<std::size_t>(target)];
-  const std::vector<RegularData> won = Read(reward);
+  const std::vector<RegularData> won = ReadSlot(reward);
   if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
   Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
   LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);

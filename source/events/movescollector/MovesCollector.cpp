@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/SessionInfo.h"
 #include "engine/Fields.h"
 #include "events/RemoteEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
@@ -13,7 +14,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/decoration/DecorManager.h"
@@ -155,8 +155,8 @@ void OnWin() {
     Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
 }
 
-const Feature feature({.onHomeVisit = [] { Collector().CheckResetCondition(); },
-                       .onRecordReplaced = [] { Collector().CheckResetCondition(); },
-                       .beforeWinCounts = &OnWin});
+const Feature movesCollectorFeature("moves collector", {.onHomeVisit = [] { Collector().CheckResetCondition(); },
+                                                        .onRecordReplaced = [] { Collector().CheckResetCondition(); },
+                                                        .beforeWinCounts = &OnWin});
 
 }  // namespace

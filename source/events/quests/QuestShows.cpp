@@ -1,12 +1,12 @@
 // How the weekdays' quests take part in won levels and at home.
 
+#include "board/SessionInfo.h"
 #include "engine/SceneObject.h"
 #include "events/quests/QuestWidget.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomePopUp.h"
@@ -47,7 +47,10 @@ Routine<> ShowWin() {
   co_await widget->Move(true);
 }
 
-const Feature feature({.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+bool IsStepLost() {
+  return Quests().CurrentStep(Quest::DivevidUzaziruvu) >= 1 || Quests().CurrentStep(Quest::VivuzuDedidu) >= 1;
+}
+const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &ShowWin, .isLostWithLevel = &IsStepLost});
 
 // --- They come up by themselves at home
 

@@ -3,6 +3,8 @@
 #include <string>
 #include <utility>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -10,11 +12,11 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
+#include "session/levelend/LevelEndScreen.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
-static const Registered<SeasonCounter> registered;
+template struct Registered<SeasonCounter>;
 
 void SeasonCounter::Describe(Fields& f) {
   f("amount", amount);
@@ -46,10 +48,24 @@ void SeasonCounter::OnCounted(Status status, int) {
   PunchScale(object, {0.15f, 0.15f}, 0.3f, 2);
 }
 
+// Bombs that went off have brought the running season's coupons.
+static Routine<> ShowCouponsOfWin() {
+  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  if (!season.isAnySeasonAvailable()) co_return;
+  SessionInfo& session = *SessionInfo::current;
+  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
+  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+}
+static const Feature seasonCoupons("coupons", {.showWin = &ShowCouponsOfWin});
+static const Feature seasonVouchers("vouchers", {.beforeWinCounts = [] {
+                                      Core::Instance()->seasonalManager->AddVoucherFromDestroyedBooster();
+                                    }});
+
 void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
 }
 
-static const Feature counter({.onFieldMade = [] {
-  if (Core::Instance()->seasonalManager->isActive()) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
-}});
+static const Feature seasonCounter("season", {.onFieldMade = [] {
+                                     if (Core::Instance()->seasonalManager->isActive())
+                                       FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+                                   }});

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -18,12 +19,11 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<SeasonalManager> registered;
+template struct Registered<SeasonalManager>;
 
 void SeasonalData::Describe(Fields& f) {
   f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersion.Amazon);

@@ -5,6 +5,8 @@
 
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/SessionInfo.h"
+#include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopDataRow.h"
@@ -24,8 +26,6 @@
 #include "shell/Feature.h"
 
 namespace {
-
-PlayerData& Player() { return SaveManager::playerData(); }
 
 // Sets of levels take turns: another one each week.
 int SetOf(DateTime start) {
@@ -75,8 +75,8 @@ void WeeklyEvent::Begin(DateTime monday) {
 
 // Lists of an older game, or of other settings, may be too short.
 void WeeklyEvent::SyncProgress() const {
-  auto& progress = Player().privateData.weeklyEventProgress;
-  std::vector<int>& losses = Player().weeklyEventFailCount;
+  auto& progress = SaveManager::playerData().privateData.weeklyEventProgress;
+  std::vector<int>& losses = SaveManager::playerData().weeklyEventFailCount;
   const bool isNew = !progress || (!progress->resetDate.IsUnset() && progress->resetDate <= outside->now());
   if (isNew) {
     progress = WeeklyEventProgress{.currentBypass = EventBypass::MaxBypass, .lastTimeCharged = outside->now()};
@@ -89,11 +89,13 @@ void WeeklyEvent::SyncProgress() const {
   StoreProgress();
 }
 
-WeeklyEventProgress& WeeklyEvent::Progress() { return Player().privateData.weeklyEventProgress.value(); }
+WeeklyEventProgress& WeeklyEvent::Progress() {
+  return SaveManager::playerData().privateData.weeklyEventProgress.value();
+}
 
 void WeeklyEvent::StoreProgress() {
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Player().privateData.weeklyEventProgress});
+  BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.weeklyEventProgress});
 }
 
 // --- Where it stands
@@ -116,7 +118,7 @@ bool WeeklyEvent::isAnyEventAvailable() const {
 }
 
 bool WeeklyEvent::ShouldShowWindow() const {
-  return isAnyEventAvailable() && Player().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK &&
+  return isAnyEventAvailable() && SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK &&
          event->Status() == EventStatus::OnProgress && !event->IsComplete();
 }
 
@@ -135,7 +137,7 @@ void WeeklyEvent::CompleteLevel(int movesLeft) {
   constexpr int lossesAfterWin = 8;
   const SaveManager::Together together;
   const int level = Progress().currentLevel++;
-  int& losses = Player().weeklyEventFailCount.at(static_cast<std::size_t>(level));
+  int& losses = SaveManager::playerData().weeklyEventFailCount.at(static_cast<std::size_t>(level));
   const EventBusData::LevelCompleteData data{
       .af_level = level, .fail_count = losses, .level_set = event ? event->CurrentLevelSet : 0, .move_left = movesLeft};
   losses = lossesAfterWin;
@@ -145,7 +147,7 @@ void WeeklyEvent::CompleteLevel(int movesLeft) {
 }
 
 void WeeklyEvent::FailLevel() {
-  std::vector<int>& losses = Player().weeklyEventFailCount;
+  std::vector<int>& losses = SaveManager::playerData().weeklyEventFailCount;
   const auto level = static_cast<std::size_t>(Progress().currentLevel);
   if (level < losses.size()) ++losses[level];
   SaveManager::SaveGame();
@@ -200,7 +202,7 @@ static void CountDeals() {
   IAPManager* purchases = Core::Instance()->iapManager;
   if (std::exchange(*isCounting, true)) return;
   purchases->purchaseGiven.Add(purchases, [](const ShopDataRow& row) {
-    if (row.Id != WeeklyEvent::DEAL || !Player().privateData.weeklyEventProgress) return;
+    if (row.Id != WeeklyEvent::DEAL || !SaveManager::playerData().privateData.weeklyEventProgress) return;
     ++WeeklyEvent::Progress().iapPurchaseCount;
     WeeklyEvent::StoreProgress();
     WrapperClass::LogEvent("buy_weekend_deal", {{"Id", row.Id}});
@@ -215,5 +217,11 @@ void WeeklyEvent::OnHomeVisit() {
   CountDeals();
 }
 
-static const Feature feature({.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
-                              .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});
+static void OnWeekendLevelWon() {
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::WeeklyEvent)
+    WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
+}
+
+static const Feature weekendFeature("weekend", {.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
+                                                .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); },
+                                                .onLevelWon = &OnWeekendLevelWon});

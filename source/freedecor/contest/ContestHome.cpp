@@ -5,7 +5,6 @@
 #include <set>
 #include <string>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Image.h"
 #include "engine/Preferences.h"
 #include "engine/RunState.h"
@@ -21,6 +20,7 @@
 #include "freedecor/contest/ContestRoom.h"
 #include "freedecor/contest/VotingRequirementController.h"
 #include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WDesignContestOffer.h"
 #include "freedecor/contest/WVotingInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
@@ -36,7 +36,7 @@ PlayerData& Player() { return SaveManager::playerData(); }
 
 bool IsInContestRoom() { return Player().privateData.isFreeDecorRoom && Player().publicData.currentRoomFreeDecor > 0; }
 
-const Feature feature({.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
+const Feature contestFeature("contest", {.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
 
 // --- The contest's one button
 
@@ -53,7 +53,7 @@ bool IsContestWanted() {
   switch (contest->PhaseNow()) {
     case Phase::SUBMISSION:
       return (player.hasSeenFreeDecorTutorial || contest == VotingService::Instance()->Own()) && !IsInContestRoom();
-    case Phase::VOTING: return Player().publicData.currentLevelPlayed > levelToVote;
+    case Phase::VOTING: return Player().publicData.currentLevelPlayed >= levelToVote;
     case Phase::CLAIM: return player.hasSeenFreeDecorTutorial || player.lastVotedContestId == contest->votingId;
     default: return false;
   }
@@ -168,13 +168,6 @@ void ShowNews(const VotingSetting& contest) {
          {VotingService::Instance(), &ContestEntry::ShowResult});
 }
 
-// Once a run, when the player comes back to furnish.
-void OfferPacks(const VotingSetting& contest) {
-  static RunState<bool> wasShown;
-  if (contest.PhaseNow() != Phase::SUBMISSION || *DecorSceneController::decorSessionCount <= 0 || *wasShown) return;
-  *wasShown = HomePopUp::Open("Decor/WDesignContestOffer");
-}
-
 void TellEnd() {
   Core::Instance()->windowManager->ShowInfo(
       {.title = outside->translate("design_contest_ended", "Contest over"),
@@ -191,12 +184,10 @@ Routine<> ShowContest() {
   ShowNews(*contest);
   co_await HomePopUp::Read();
   if (!IsInContestRoom()) co_return;
-  if (Player().privateData.hasSeenDesignContestHelp) co_return OfferPacks(*contest);
-  bool& isNew = Player().privateData.hasSeenDesignContestHelp;
-  isNew = true;
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&isNew});
-  HomePopUp::Open("Decor/WDesignContestHelp");
+  if (!Player().privateData.hasSeenDesignContestHelp)
+    HomePopUp::Open("Decor/WDesignContestHelp");
+  else if (*DecorSceneController::decorSessionCount > 0)  // the player comes back to furnish
+    WDesignContestOffer::Offer();
 }
 const HomePopUp news("contest", &ShowContest);
 

@@ -19,9 +19,9 @@
 #include "shell/widgets/PlayerView.h"
 #include "vaza/decoration/DecorManager.h"
 
-static const Registered<LastWinner> registered;
+template struct Registered<LastWinner>;
 
-void LastWinner::Describe(Fields& f) { f("room", room)("player", player)("contest", contest); }
+void LastWinner::Describe(Fields& f) { f("room", room)("weather", weather)("player", player)("contest", contest); }
 
 namespace {
 
@@ -81,6 +81,7 @@ void LastWinner::Show() {
   player->Show(winner.playerName, winner.profileFaceName, winner.facebookId);
   room->Find("Design")->Get<Image>()->sprite = &picture->AsSprite();
   room->SetActive(true);
+  weather->SetActive(false);
   constexpr float seconds = 0.2f;
   for (SceneObject* part : {room.Get(), object}) {
     part->Get<CanvasGroup>()->alpha = 0;

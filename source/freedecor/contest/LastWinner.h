@@ -17,6 +17,7 @@ class LastWinner final : public Component {
   void OnFirstFrame() override;
 
   Ref<SceneObject> room;
+  Ref<SceneObject> weather;  // belongs to the house, and would lie on the room's furniture
   Ref<PlayerView> player;
   Ref<Text> contest;
 

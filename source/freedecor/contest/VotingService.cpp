@@ -17,7 +17,7 @@
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<VotingService> registered;
+template struct Registered<VotingService>;
 
 namespace {
 
@@ -72,6 +72,18 @@ const VotingSetting* VotingService::Visible() const {
   return next;
 }
 
+namespace {
+
+// "15-5 free_decor"
+std::vector<std::string> PiecesToWin(const VotingSetting& contest) {
+  std::vector<std::string> pieces;
+  for (const VotingReward& reward : contest.votingRewards)
+    if (reward.prizes.ends_with(" free_decor")) pieces.push_back(reward.prizes.substr(0, reward.prizes.find(' ')));
+  return pieces;
+}
+
+}  // namespace
+
 void VotingService::PrepareRoom(Callback<> onDone) {
   FetchAllVotingSettingsData({this, [this, onDone] {
                                 const auto finish = [this, onDone] {
@@ -79,7 +91,9 @@ void VotingService::PrepareRoom(Callback<> onDone) {
                                   onDone();
                                 };
                                 const VotingSetting* contest = Visible();
-                                contest ? LoadRoom(*contest, {this, finish}) : finish();
+                                if (!contest) return finish();
+                                FreeDecorData::Instance()->FetchPreviews(PiecesToWin(*contest));
+                                LoadRoom(*contest, {this, finish});
                               }});
 }
 
@@ -192,21 +206,11 @@ void VotingService::FetchPlayerHasClaimedReward(const std::string& votingId, Cal
 }
 
 void VotingService::FetchPicture(const std::string& votingId, const std::string& playerId,
-                                 Callback<const Sprite*> onDone) {
-  const std::pair key(votingId, playerId);
-  if (const auto kept = designImageDict.find(key); kept != designImageDict.end())
-    return onDone(&kept->second->AsSprite());
+                                 Callback<std::shared_ptr<const Texture>> onDone) {
   WebRequestManager::GetVotingSubmissionImage(
-      playerId, votingId,
-      {this, [this, key, onDone](std::optional<WebRequestError> error, std::shared_ptr<Texture> picture) {
-         if (error) return onDone(nullptr);
-         designImageDict[key] = picture;
-         onDone(&picture->AsSprite());
-       }});
-}
-
-void VotingService::ForgetPicture(const std::string& votingId, const std::string& playerId) {
-  designImageDict.erase({votingId, playerId});
+      playerId, votingId, {this, [onDone](std::optional<WebRequestError> error, std::shared_ptr<Texture> picture) {
+                             onDone(error ? nullptr : picture);
+                           }});
 }
 
 void VotingService::SendVoteResultToDatabase(const std::string& votingId, const OrderedMap<std::string, bool>& votes,

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/Callback.h"
@@ -13,7 +11,6 @@
 #include "freedecor/contest/VotingData.h"
 
 class Texture;
-struct Sprite;
 
 // The game's way to the design contests of the cloud: which one runs, what others designed, and the player's votes.
 class VotingService final : public Singleton<VotingService> {
@@ -42,9 +39,9 @@ class VotingService final : public Singleton<VotingService> {
   // The player's own. The flag is false when the cloud couldn't be asked.
   void FetchOwnDesign(const std::string& votingId, Callback<bool, std::optional<VotingUserData>> onDone);
   void FetchPlayerHasClaimedReward(const std::string& votingId, Callback<bool> onDone);
-  // None when it can't be had. Kept by contest and player.
-  void FetchPicture(const std::string& votingId, const std::string& playerId, Callback<const Sprite*> onDone);
-  void ForgetPicture(const std::string& votingId, const std::string& playerId);
+  // None when it can't be had. It's large, so whoever shows it keeps it, and no longer.
+  void FetchPicture(const std::string& votingId, const std::string& playerId,
+                    Callback<std::shared_ptr<const Texture>> onDone);
 
   // --- The choices of a run of votes; tells whether they arrived.
   void SendVoteResultToDatabase(const std::string& votingId, const OrderedMap<std::string, bool>& votes,
@@ -58,6 +55,5 @@ class VotingService final : public Singleton<VotingService> {
   void AddPlayers(std::vector<VotingUserData> designs, OnDesigns onDone);
 
   OrderedMap<std::string, VotingSetting> votingDataDict;  // by their start
-  std::map<std::pair<std::string, std::string>, std::shared_ptr<Texture>> designImageDict;
   bool isInitialized = false;
 };

@@ -5,13 +5,27 @@
 #include "economy/shop/WShop.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/RunState.h"
+#include "foundation/SaveManager.h"
+#include "freedecor/contest/VotingService.h"
 #include "services/WrapperClass.h"
+#include "vaza/home/HomePopUp.h"
 
-static const Registered<WDesignContestOffer> registered;
+template struct Registered<WDesignContestOffer>;
 
 void WDesignContestOffer::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("card", card);
+}
+
+void WDesignContestOffer::Offer() {
+  static RunState<bool> wasShown;
+  const VotingService& service = *VotingService::Instance();
+  const VotingSetting* contest = service.Visible();
+  if (*wasShown || !contest || contest->PhaseNow() != Phase::SUBMISSION || !service.Own() ||
+      !SaveManager::playerData().privateData.hasSeenDesignContestHelp)
+    return;
+  *wasShown = HomePopUp::Open("Decor/WDesignContestOffer");
 }
 
 void WDesignContestOffer::OnFirstFrame() {

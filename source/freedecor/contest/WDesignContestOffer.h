@@ -11,5 +11,8 @@ class WDesignContestOffer final : public WindowBase {
   void OnFirstFrame() override;
   void OnButtonClick(std::string_view name) override;
 
+  // Once a run, to who furnishes for a contest.
+  static void Offer();
+
   Ref<ShopCard> card;
 };

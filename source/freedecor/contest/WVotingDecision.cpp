@@ -8,6 +8,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -22,7 +23,7 @@
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WVotingDecision> registered;
+template struct Registered<WVotingDecision>;
 
 void WVotingDecision::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -81,12 +82,14 @@ void WVotingDecision::Show(Side& side, const VotingUserData& design) {
   buttons->SetActive(true);
   for (SceneObject* button : buttons->Children()) button->Get<Button>()->SetInteractable(false);
   side.frame->GetBelow<PlayerView>(true)->Show(design.playerName, design.profileFaceName, design.facebookId);
-  VotingService::Instance()->FetchPicture(votingId, design.playerId, {this, [&side, picture](const Sprite* sprite) {
-                                                                        picture->sprite = sprite;
-                                                                        picture->object->SetActive(sprite != nullptr);
-                                                                        side.frame->Find("Loading")->SetActive(false);
-                                                                        side.isLoaded = true;
-                                                                      }});
+  VotingService::Instance()->FetchPicture(votingId, design.playerId,
+                                          {this, [&side, picture](std::shared_ptr<const Texture> found) {
+                                             side.picture = found;
+                                             picture->sprite = found ? &found->AsSprite() : nullptr;
+                                             picture->object->SetActive(found != nullptr);
+                                             side.frame->Find("Loading")->SetActive(false);
+                                             side.isLoaded = true;
+                                           }});
 }
 
 Routine<> WVotingDecision::ShowStars(bool likesLeft, bool likesRight) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@
 
 class StarRating;
 class Text;
+class Texture;
 
 struct WVotingDecisionData {
   std::string votingId;
@@ -35,6 +37,7 @@ class WVotingDecision final : public WindowBase {
   struct Side {
     Ref<SceneObject> frame, after;
     VotingUserData design = {};
+    std::shared_ptr<const Texture> picture = {};
     bool isLoaded = false;
   };
   Routine<> Vote();

@@ -12,6 +12,8 @@
 #include "engine/Json.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
+#include "engine/Texture.h"
+#include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
@@ -28,7 +30,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WVotingResult> registered;
+template struct Registered<WVotingResult>;
 
 void WVotingResult::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -107,10 +109,11 @@ void WVotingResult::OnButtonClick(std::string_view) {
 
 namespace {
 
-// The cloud's answer names the prizes.
+// The cloud's answer names the prizes. It may come when this window has long gone.
 const Claims prizes("contest", [](const std::string&, const std::string& answer) {
   std::vector<std::string> earned;
-  if (Json::Read(answer, earned).empty()) WVotingRewards::Pay(earned, "voting_reward_contest");
+  if (Json::Read(answer, earned).empty())
+    WVotingRewards::Pay(earned, "voting_reward_contest", World::Find<WVotingResult>() != nullptr);
 });
 
 }  // namespace
@@ -150,7 +153,10 @@ void WVotingResult::ShowOwnPicture() {
     return ShowPicture(*myDesign, room == rooms.end() ? nullptr : room->second);
   }
   VotingService::Instance()->FetchPicture(result.votingId, result.design->playerId,
-                                          {this, [this](const Sprite* picture) { ShowPicture(*myDesign, picture); }});
+                                          {this, [this](std::shared_ptr<const Texture> picture) {
+                                             ownPicture = picture;
+                                             ShowPicture(*myDesign, picture ? &picture->AsSprite() : nullptr);
+                                           }});
 }
 
 void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
@@ -161,9 +167,9 @@ void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
     card.GetBelow<PlayerView>(true)->Show("", design.profileFaceName, design.facebookId);
     const Ref<SceneObject> shown = &card;
     VotingService::Instance()->FetchPicture(result.votingId, design.playerId,
-                                            {this, [this, shown, design](const Sprite* picture) {
+                                            {this, [this, shown, design](std::shared_ptr<const Texture> picture) {
                                                if (!shown || !picture) return;
-                                               ShowPicture(*shown, picture);
+                                               ShowPicture(*shown, &picture->AsSprite());
                                                shown->Get<Button>()->clicked.Add(this, [this, design, picture] {
                                                  DecorSceneController* home = DecorSceneController::Find();
                                                  CloseWindow();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,6 +12,7 @@ class Button;
 class Image;
 class StarRating;
 class Text;
+class Texture;
 struct Sprite;
 
 struct WVotingResultData {
@@ -48,4 +50,5 @@ class WVotingResult final : public WindowBase {
 
   VotingSetting votingSetting;
   WVotingResultData result;
+  std::shared_ptr<const Texture> ownPicture;
 };

@@ -17,7 +17,7 @@
 #include "shell/AudioManager.h"
 #include "shell/widgets/RewardView.h"
 
-static const Registered<WVotingRewards> registered;
+template struct Registered<WVotingRewards>;
 
 void WVotingRewards::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -29,16 +29,26 @@ namespace {
 constexpr std::pair<RegularType, GlobalPanelType> currencies[]{{RegularType::Money, GlobalPanelType::Money},
                                                                {RegularType::Gem, GlobalPanelType::Gem}};
 
+// "15-5". A contest names its piece, so it can also be given where the catalogue isn't.
+std::optional<FreeDecorDataRow> PieceOf(const RegularData& reward) {
+  if (reward.type != RegularType::FreeDecor) return {};
+  const FreeDecorData::FreeDecorReward piece = FreeDecorData::ParseFreeDecorReward({reward.name}).at(0);
+  if (piece.categoryIdx < 0) return {};
+  return FreeDecorDataRow{.CategoryIdx = piece.categoryIdx, .VariantIdx = piece.variantIdx};
+}
+
 }  // namespace
 
-void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::string& actionType) {
+void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::string& actionType, bool isShown) {
   for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount)) {
     for (const auto& [type, panel] : currencies)
-      if (reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
-    if (reward.type == RegularType::FreeDecor)
-      FreeDecorData::Instance()->AddFreeDecorItem(reward.name, false);
-    else
+      if (isShown && reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
+    if (const auto piece = PieceOf(reward)) {
+      FreeDecorData::CreateNewDecor(*piece);
+      FreeDecorData::SaveOwned();
+    } else {
       Utilities::AddRegular(std::vector{reward}, false, {}, {.actionType = actionType});
+    }
   }
 }
 
@@ -50,12 +60,9 @@ void WVotingRewards::InitWithData(const std::any& data) {
            [](SceneObject& row, const RegularData& reward) {
              RewardView::Fill(row, reward);
              row.FindBelow("Face")->SetActive(false);
-             const auto pieces = reward.type == RegularType::FreeDecor
-                                     ? FreeDecorData::ParseFreeDecorReward({reward.name})
-                                     : std::vector<FreeDecorData::FreeDecorReward>();
-             if (pieces.empty() || pieces[0].categoryIdx < 0) return;
-             const std::string id = std::to_string(pieces[0].categoryIdx) + "-" + std::to_string(pieces[0].variantIdx);
-             if (const Sprite* picture = FreeDecorData::Instance()->Picture(id + "_preview"))
+             const auto piece = PieceOf(reward);
+             if (!piece) return;
+             if (const Sprite* picture = FreeDecorData::Instance()->Picture(piece->Id() + "_preview"))
                row.FindBelow("Icon")->Get<Image>()->sprite = picture;
            });
 }

@@ -23,8 +23,8 @@ class WVotingRewards final : public WindowBase {
   void OnButtonClick(std::string_view) override { CloseWindow(); }
   void OnWindowClosed() override;
 
-  // Gives the rewards, to be called in the save that counts them.
-  static void Pay(const std::vector<std::string>& rewards, const std::string& actionType);
+  // Gives the rewards, to be called in the save that counts them. Unless no window follows, the counters wait for it.
+  static void Pay(const std::vector<std::string>& rewards, const std::string& actionType, bool isShown = true);
 
   Ref<Text> title;
   Ref<SceneObject> rewardCard;

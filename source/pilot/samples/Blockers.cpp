@@ -1,11 +1,12 @@
 // Boards with all blockers, to be opened while a level is played.
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelDesign.h"
 #include "pilot/LevelSketch.h"
 #include "pilot/Sample.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
 namespace {
 

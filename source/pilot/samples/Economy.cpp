@@ -2,7 +2,6 @@
 
 #include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
-#include "economy/lives/Heart.h"
 #include "economy/lives/LifeManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/ShopData.h"
@@ -11,10 +10,11 @@
 #include "events/daily/WHelper.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
+#include "spare/CurrentUser.h"
+#include "spare/Heart.h"
 
 static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
 static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });

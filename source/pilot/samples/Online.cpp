@@ -1,10 +1,10 @@
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/bundles/WDownloadLangPack.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
+#include "shell/windows/WDownloadLangPack.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 

@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WSurvey> registered;
+template struct Registered<WSurvey>;
 
 namespace {
 

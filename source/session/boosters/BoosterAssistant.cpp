@@ -1,5 +1,6 @@
 #include "session/boosters/BoosterAssistant.h"
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "economy/boosters/ItemCounter.h"
@@ -9,13 +10,13 @@
 #include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
 #include "services/WrapperClass.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/IMultipleUseBooster.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
 
-static const Registered<BoosterAssistant> registered;
+template struct Registered<BoosterAssistant>;
 
 Routine<> BoosterAssistant::Run(Ref<IBooster> booster) {
   const AmuletsManager& owned = *Core::Instance()->amuletsManager;

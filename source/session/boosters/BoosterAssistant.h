@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "board/PlayingMode.h"
 #include "foundation/kit/ComponentAssistant.h"
 #include "session/boosters/IBooster.h"
-#include "session/rules/PlayingMode.h"
 
 // Runs the booster that the player armed, while the level waits, and charges it once its work is done.
 class BoosterAssistant final : public ComponentAssistant<BoosterAssistant> {

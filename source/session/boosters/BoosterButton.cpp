@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/ItemCounter.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -15,10 +17,8 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/ISingleUseBooster.h"
 #include "shell/AudioManager.h"
@@ -27,7 +27,7 @@
 #include "shell/language/RightToLeft.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterButton> registered;
+template struct Registered<BoosterButton>;
 
 void BoosterButton::Describe(Fields& f) {
   f("counter", counter)("buttonImg", buttonImg)("icon", icon)("lockIcon", lockIcon)("unlockLevel", unlockLevel);
@@ -37,7 +37,7 @@ void BoosterButton::Describe(Fields& f) {
 
 void BoosterButton::OnCreate() {
   button = object->Get<Button>();
-  CurrentUser::itemsChanged->Add(this, &BoosterButton::Refresh);
+  ItemCounter::itemsChanged->Add(this, &BoosterButton::Refresh);
 }
 
 void BoosterButton::SetTemplate(IBooster* booster) {

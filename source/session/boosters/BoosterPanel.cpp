@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/Capabilities.h"
+#include "board/SessionInfo.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -11,13 +12,13 @@
 #include "engine/Tween.h"
 #include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterButton.h"
 #include "session/boosters/IMultipleUseBooster.h"
 #include "session/boosters/ISingleUseBooster.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 
-static const Registered<BoosterPanel> registered;
+template struct Registered<BoosterPanel>;
 
 void BoosterPanel::Describe(Fields& f) { f("button", button)("type", type); }
 

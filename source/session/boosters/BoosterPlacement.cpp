@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "board/BoardContents.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Random.h"
 #include "engine/Templates.h"
 #include "foundation/DataTexts.h"
-#include "session/FieldAssistant.h"
 #include "shell/AudioManager.h"
 
 const BoosterPlacement::Kind* BoosterPlacement::Find(std::string_view name) {
@@ -47,7 +47,7 @@ void BoosterPlacement::Announce(const Slot& slot, std::string_view effect) {
 }
 
 void BoosterPlacement::Put(Slot& slot, const std::string& chip) {
-  FieldAssistant::Add(Content::GetTemplate<ISlotContent>(chip), &slot, ItemColor::Unknown, true, true, true);
+  BoardContents::Add(Content::GetTemplate<ISlotContent>(chip), &slot, ItemColor::Unknown, true, true, true);
 }
 
 void BoosterPlacement::RemoveEffects() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "economy/boosters/AmuletsManager.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -12,7 +13,6 @@
 #include "engine/Input.h"
 #include "engine/Text.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "session/boosters/BoosterButton.h"
 #include "shell/Core.h"
@@ -21,7 +21,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterUI> registered;
+template struct Registered<BoosterUI>;
 
 void BoosterUI::Describe(Fields& f) {
   f("icon", icon)("titleText", titleText)("text", text);

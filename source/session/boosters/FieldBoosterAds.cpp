@@ -1,5 +1,6 @@
 // Boosters and stars for ads.
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
@@ -9,7 +10,6 @@
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterPanel.h"
 #include "session/boosters/FieldBoosters.h"
 #include "shell/Core.h"

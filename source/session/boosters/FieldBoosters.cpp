@@ -1,7 +1,9 @@
 #include "session/boosters/FieldBoosters.h"
 
+#include "board/GameStatus.h"
 #include "board/Slot.h"
 #include "board/levels/LevelData.h"
+#include "developer/TestingManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Templates.h"
@@ -9,13 +11,11 @@
 #include "foundation/DataTexts.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
-#include "services/developer/TestingManager.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
 #include "session/boosters/BoosterPlacement.h"
 #include "session/boosters/QuestJar.h"
 
-static const Registered<FieldBoosters> registered;
+template struct Registered<FieldBoosters>;
 
 void FieldBoosters::Describe(Fields& f) {
   f("uiBonusStar", uiBonusStar)("lvlCompleteDoubleStarText", lvlCompleteDoubleStarText);

@@ -1,5 +1,6 @@
 #include "session/boosters/QuestJar.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/levels/LevelData.h"
 #include "engine/Camera.h"
@@ -11,10 +12,9 @@
 #include "engine/SpriteRenderer.h"
 #include "foundation/DataTexts.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterPlacement.h"
 
-static const Registered<QuestJar> registered;
+template struct Registered<QuestJar>;
 
 void QuestJar::Describe(Fields& f) { f("reward", reward); }
 

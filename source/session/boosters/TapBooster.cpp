@@ -1,12 +1,13 @@
 #include "session/boosters/TapBooster.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/ClipPlayer.h"
 #include "services/WrapperClass.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/rules/ControlAssistant.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 

@@ -1,12 +1,13 @@
 #include "session/boosters/TornadoBooster.h"
 
 #include "board/IChip.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioManager.h"
 
-static const Registered<TornadoBooster> registered;
+template struct Registered<TornadoBooster>;
 
 std::vector<std::string> TornadoBooster::RequriedLocalizationKeys() const {
   std::vector<std::string> keys = TapBooster::RequriedLocalizationKeys();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/RocketEffect.h"
 #include "board/effects/ScoreEffect.h"
@@ -10,9 +11,9 @@
 #include "engine/Fields.h"
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
-static const Registered<AirstrikeBonus> registered;
+template struct Registered<AirstrikeBonus>;
 
 void AirstrikeBonus::Describe(Fields& f) { f("bombsCount", bombsCount)("rocketEffect", rocketEffect); }
 

@@ -1,5 +1,6 @@
 #include "session/levelend/AttemptReport.h"
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/EnumNames.h"
 #include "engine/Json.h"
@@ -11,7 +12,6 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "board/BoardContents.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/effects/CollectionEffect.h"
 #include "engine/Camera.h"
@@ -17,9 +19,9 @@
 #include "engine/Text.h"
 #include "foundation/kit/Collections.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 
-static const Registered<BombsBonus> registered;
+template struct Registered<BombsBonus>;
 
 void BombsBonus::Describe(Fields& f) { f("bombsCount", bombsCount)("bombTypes", bombTypes)("nodeEffect", nodeEffect); }
 
@@ -80,7 +82,7 @@ void BombsBonus::Send(Slot& slot) {
 
 void BombsBonus::Land(Slot& slot, IChip& bomb) {
   --flying;
-  FieldAssistant::Add(&bomb, &slot);
+  BoardContents::Add(&bomb, &slot);
 }
 
 std::vector<ISlotContent*> BombsBonus::FindPowerups() {

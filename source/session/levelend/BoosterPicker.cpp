@@ -4,6 +4,7 @@
 
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/ItemCounter.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -18,7 +19,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "foundation/kit/CurrentUser.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
@@ -26,7 +26,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterPicker> registered;
+template struct Registered<BoosterPicker>;
 
 namespace {
 
@@ -51,7 +51,7 @@ void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTe
 
 void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   selectedBoosters = std::move(picked);
-  CurrentUser::itemsChanged->Add(this, &BoosterPicker::UpdateView);
+  ItemCounter::itemsChanged->Add(this, &BoosterPicker::UpdateView);
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster") AddItem(row);
   UpdateCooldown();

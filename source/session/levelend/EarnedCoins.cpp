@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
@@ -10,11 +11,10 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/Utilities.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 #include "shell/Core.h"
 
-static const Registered<EarnedCoins> registered;
+template struct Registered<EarnedCoins>;
 
 void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", text); }
 

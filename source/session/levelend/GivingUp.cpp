@@ -2,12 +2,13 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
+#include "developer/TestingManager.h"
 #include "economy/lives/LifeManager.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
-#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowManager.h"
@@ -59,6 +60,8 @@ void GivingUp::Confirm(bool declinedMoves) {
   if (kind == Kind::Normal) CountFailure(declinedMoves);
   if (kind == Kind::WeeklyEvent) WeeklyEvent::Instance().FailLevel();
   if (kind == Kind::LevelOfTheDay) LevelOfTheDay::Instance().FailLevel();
+  RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
+  SaveManager::SaveGame();
   if (kind == Kind::Normal && isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
   if (GoHomeWithoutAnother()) return;
   if (const BoosterDataRow* offered = LevelData::Instance()->CheckUseBoosterOffer())

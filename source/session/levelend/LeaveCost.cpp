@@ -6,11 +6,11 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<LeaveCost> registered;
+template struct Registered<LeaveCost>;
 
 void LeaveCost::Describe(Fields& f) { f("heart", heart); }
 
 void LeaveCost::OnFrame() {
   const bool isPaidInLives = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
-  heart->SetActive(isPaidInLives && !LifeManager::Instance().IsInfiniteLife());
+  heart->SetActive(isPaidInLives && LifeManager::Instance().HasLevelCostLife());
 }

@@ -1,5 +1,6 @@
 #include "session/levelend/WFreeMoves.h"
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -10,14 +11,13 @@
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"
 #include "shell/AudioManager.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WFreeMoves> registered;
+template struct Registered<WFreeMoves>;
 
 void WFreeMoves::Describe(Fields& f) {
   f("plus2MovesBGRT", plus2MovesBGRT)("plus5MovesRT", plus5MovesRT)("plus1RT", plus1RT)("drillBGRT", drillBGRT);

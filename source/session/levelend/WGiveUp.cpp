@@ -2,6 +2,7 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -15,7 +16,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WGiveUp> registered;
+template struct Registered<WGiveUp>;
 
 void WGiveUp::Describe(Fields& f) {
   f("heartImg", heartImg)("descText", descText);
@@ -24,7 +25,10 @@ void WGiveUp::Describe(Fields& f) {
 
 void WGiveUp::OnFirstFrame() {
   switch (LevelData::Instance()->CurrentLevelType) {
-    case BuildConfig::LevelType::Normal: return ShowLoss("broken_heart", "give_up_desc", "You will lose a heart");
+    case BuildConfig::LevelType::Normal:
+      return LifeManager::Instance().HasLevelCostLife()
+                 ? ShowLoss("broken_heart", "give_up_desc", "You will lose a heart")
+                 : ShowLoss("infinite_life", "give_up_free_desc", "Hearts are endless right now: you lose none.");
     case BuildConfig::LevelType::WeeklyEvent:
       return ShowLoss("broken_bypass", "giveup_event_desc", "You will lose a ticket");
     case BuildConfig::LevelType::LevelOfTheDay:

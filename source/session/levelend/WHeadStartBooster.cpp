@@ -2,6 +2,8 @@
 
 #include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
+#include "developer/TestingController.h"
+#include "developer/TestingManager.h"
 #include "economy/offers/BoosterShopManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -17,8 +19,6 @@
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
-#include "services/developer/TestingController.h"
-#include "services/developer/TestingManager.h"
 #include "session/levelend/BoosterPicker.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -28,7 +28,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WHeadStartBooster> registered;
+template struct Registered<WHeadStartBooster>;
 
 void WHeadStartBooster::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/config/ABTestManager.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Classes.h"
@@ -19,7 +20,6 @@
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"
 #include "session/view/TargetCounter.h"
@@ -30,7 +30,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WLevelFailed> registered;
+template struct Registered<WLevelFailed>;
 
 using Kind = BuildConfig::LevelType;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "board/GameStatus.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -13,13 +14,12 @@
 #include "events/quests/QuestManagerV2.h"
 #include "events/quests/VivuzuDedidu.h"
 #include "foundation/SaveManager.h"
-#include "session/GameStatus.h"
 #include "session/SessionAssistant.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<WProgressLoseInfo> registered;
+template struct Registered<WProgressLoseInfo>;
 
 void WProgressLoseInfo::Describe(Fields& f) {
   f("tournamentProgressText", tournamentProgressText)("tournamentTargetImage", tournamentTargetImage);

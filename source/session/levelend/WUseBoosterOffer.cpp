@@ -1,15 +1,15 @@
 #include "session/levelend/WUseBoosterOffer.h"
 
 #include "board/levels/LevelData.h"
+#include "developer/TestingManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "services/WrapperClass.h"
-#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WUseBoosterOffer> registered;
+template struct Registered<WUseBoosterOffer>;
 
 void WUseBoosterOffer::Describe(Fields& f) {
   WindowBase::Describe(f);

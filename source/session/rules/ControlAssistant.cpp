@@ -1,5 +1,6 @@
 #include "session/rules/ControlAssistant.h"
 
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/BoxCollider.h"
 #include "engine/Camera.h"
@@ -8,11 +9,11 @@
 #include "engine/Fields.h"
 #include "engine/Input.h"
 #include "foundation/kit/WaitWithDelay.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<ControlAssistant> registered;
+template struct Registered<ControlAssistant>;
 
 void ControlAssistant::Describe(Fields& f) { f("controlCamera", controlCamera); }
 

@@ -3,14 +3,14 @@
 #include <utility>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<GuideHand> registered;
+template struct Registered<GuideHand>;
 
 void GuideHand::Describe(Fields& f) { f("picture", picture); }
 void GuideHand::OnCreate() { Project::onStartWaitingNextMove.Add(this, &GuideHand::OnWait); }

@@ -3,6 +3,7 @@
 #include "session/rules/LevelRule.h"
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Log.h"
 #include "engine/SortingGroup.h"
@@ -11,7 +12,6 @@
 #include "session/FieldEvents.h"
 #include "session/ProfileAssistant.h"
 #include "session/SessionAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/view/GameCamera.h"

@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
 #include "board/RealColors.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/ColoredBackground.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/GuideHand.h"
 #include "session/rules/Line.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchChainRule> registered;
+template struct Registered<MatchChainRule>;
 
 void MatchChainRule::Describe(Fields& f) {
   LevelRule::Describe(f);
@@ -59,7 +59,7 @@ void MatchChainRule::StartFillingStack() {
   filling = true;
   stackColor = ItemColor::Unknown;
   if (line) {
-    line->object->SetParent(*FieldAssistant::sceneFolder);  // drawn with the board, below its chips
+    line->object->SetParent(*BoardContents::sceneFolder);  // drawn with the board, below its chips
     line->Clear();
   }
   Project::onStartFillingStack();

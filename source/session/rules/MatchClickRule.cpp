@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <climits>
 
+#include "board/BoardContents.h"
+#include "board/GameStatus.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
@@ -23,13 +26,11 @@
 #include "foundation/kit/EasingFunctions.h"
 #include "foundation/kit/WaitWithDelay.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchClickRule> registered;
+template struct Registered<MatchClickRule>;
 
 void MatchClickRule::Describe(Fields& f) {
   LevelRule::Describe(f);
@@ -156,7 +157,7 @@ Routine<> MatchClickRule::MatchGroup(Ref<Slot> slot) {
   }
   HitGroup({hitSlots.begin(), hitSlots.end()}, *slot);
   if (bomb) {
-    if (ISlotContent* made = FieldAssistant::Add(bomb, slot, color, false, false)) StartRoutine(ShowBirth(made));
+    if (ISlotContent* made = BoardContents::Add(bomb, slot, color, false, false)) StartRoutine(ShowBirth(made));
     CountForReports(bomb->object->name);
   }
   co_await NextFrame();
@@ -193,7 +194,7 @@ void MatchClickRule::HitGroup(const Group& group, Slot& slot) {
   IChip::Explode(place, 3, -20 * static_cast<float>(group.size()));
 }
 
-// Tasks and tournaments have theirs counted where it comes onto the board (FieldAssistant::Add).
+// Tasks and tournaments have theirs counted where it comes onto the board (BoardContents::Add).
 void MatchClickRule::CountForReports(const std::string& madeBomb) {
   static constexpr std::pair<std::string_view, LevelSpendingType> kinds[]{
       {"Battery", LevelSpendingType::GenerateBattery},
@@ -407,7 +408,7 @@ void MatchClickRule::ShowMark(const Group& group) {
   std::vector<int2> cells;
   for (const Slot* slot : group) cells.push_back(slot->position);
   SlotRenderer* patch = Content::Emit(mark);
-  patch->object->SetParent(*FieldAssistant::sceneFolder, SceneObject::Keeping::Local);
+  patch->object->SetParent(*BoardContents::sceneFolder, SceneObject::Keeping::Local);
   patch->Rebuild(std::move(cells));
   marks.push_back(patch);
 }

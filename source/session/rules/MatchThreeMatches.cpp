@@ -6,14 +6,14 @@
 #include <cmath>
 #include <set>
 
+#include "board/BoardContents.h"
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/SlotGenerator.h"
 #include "board/effects/ScoreEffect.h"
 #include "engine/Tween.h"
 #include "foundation/kit/Collections.h"
-#include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/ControlAssistant.h"
 
 namespace {
@@ -194,7 +194,7 @@ Routine<> MatchThreeSwapRule::MatchSolutions() {
   }
   for (const Solution& solution : solutions)
     if (solution.bomb)
-      if (ISlotContent* bomb = FieldAssistant::Add(solution.bomb, solution.bombSlot, solution.color)) {
+      if (ISlotContent* bomb = BoardContents::Add(solution.bomb, solution.bombSlot, solution.color)) {
         bomb->birthDate = matchDate;
         StartRoutine(ShowBirth(bomb));
       }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/bombs/IChipMix.h"
 #include "engine/Classes.h"
@@ -13,12 +14,11 @@
 #include "foundation/kit/Content.h"
 #include "foundation/kit/EasingFunctions.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/GuideHand.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchThreeSwapRule> registered;
+template struct Registered<MatchThreeSwapRule>;
 
 void MatchThreeSwapRule::Describe(Fields& f) {
   LevelRule::Describe(f);

@@ -1,14 +1,15 @@
 #include "session/view/Feedback.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 #include "shell/AudioAssistant.h"
 #include "shell/language/LocalizationAssistant.h"
 
-static const Registered<Feedback> registered;
+template struct Registered<Feedback>;
 
 void Feedback::Describe(Fields& f) { f("animation", animation)("text", text); }
 

@@ -2,17 +2,18 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
+#include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<FirstHelp> registered;
+template struct Registered<FirstHelp>;
 
 // A line that points at all of its kind.
 bool FirstHelp::HasLesson(const std::string& name) {
@@ -29,6 +30,6 @@ void FirstHelp::OnFrame() {
     const std::string key = "met_" + name;
     if (Preferences::Has(key)) continue;
     Preferences::SetInt(key, 1);
-    if (!HasLesson(name)) object->Get<ClipPlayer>()->Play("Ring");
+    if (SaveManager::playerData().skipTutorial || !HasLesson(name)) object->Get<ClipPlayer>()->Play("Ring");
   }
 }

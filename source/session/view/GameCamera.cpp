@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Screen.h"
-#include "session/SessionInfo.h"
 #include "session/view/FieldArea.h"
 
-static const Registered<GameCamera> registered;
+template struct Registered<GameCamera>;
 
 void GameCamera::OnCreate() {
   camera = object->Get<Camera>();

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "board/SessionInfo.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -12,11 +13,11 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
-#include "session/SessionInfo.h"
+#include "session/rules/LevelRule.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<GoalPreview> registered;
+template struct Registered<GoalPreview>;
 
 void GoalPreview::Describe(Fields& f) {
   f("mask", mask)("horLayoutGroup", horLayoutGroup)("howToPlay", howToPlay);

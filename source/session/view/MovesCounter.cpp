@@ -1,12 +1,12 @@
 #include "session/view/MovesCounter.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "session/SessionInfo.h"
 
-static const Registered<MovesCounter> registered;
+template struct Registered<MovesCounter>;
 
 void MovesCounter::Describe(Fields& f) { f("label", label); }
 

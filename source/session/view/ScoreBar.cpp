@@ -1,11 +1,11 @@
 #include "session/view/ScoreBar.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ScoreBar> registered;
+template struct Registered<ScoreBar>;
 
 void ScoreBar::Describe(Fields& f) { f("image", image); }
 

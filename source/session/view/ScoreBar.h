@@ -1,8 +1,8 @@
 #pragma once
 
+#include "board/StarType.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
-#include "session/view/StarType.h"
 
 class Image;
 

@@ -1,12 +1,12 @@
 #include "session/view/ScoreBarNotch.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ScoreBarNotch> registered;
+template struct Registered<ScoreBarNotch>;
 
 void ScoreBarNotch::Describe(Fields& f) { f("star", star); }
 

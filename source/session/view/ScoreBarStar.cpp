@@ -1,15 +1,15 @@
 #include "session/view/ScoreBarStar.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
-#include "session/SessionInfo.h"
 #include "session/view/ScoreBar.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<ScoreBarStar> registered;
+template struct Registered<ScoreBarStar>;
 
 void ScoreBarStar::Describe(Fields& f) { f("starType", starType); }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "board/StarType.h"
 #include "engine/Component.h"
-#include "session/view/StarType.h"
 
 class ClipPlayer;
 class Image;

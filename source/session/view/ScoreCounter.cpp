@@ -2,14 +2,14 @@
 
 #include <cmath>
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Vector2.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ScoreCounter> registered;
+template struct Registered<ScoreCounter>;
 
 void ScoreCounter::OnEnable() {
   label = object->Get<Text>();

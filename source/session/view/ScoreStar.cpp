@@ -1,13 +1,12 @@
 #include "session/view/ScoreStar.h"
 
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
-#include "foundation/kit/CurrentUser.h"
-#include "session/SessionInfo.h"
 
-static const Registered<ScoreStar> registered;
+template struct Registered<ScoreStar>;
 
 void ScoreStar::Describe(Fields& f) {
   f("fromCurrentScore", fromCurrentScore)("star1", star1)("star2", star2)("star3", star3)("anim", anim);
@@ -23,9 +22,7 @@ void ScoreStar::OnEnable() {
 bool ScoreStar::GetStar(StarType star) {
   const LevelDesign* design = fromCurrentScore ? &SessionInfo::current->design : LevelDesign::selected.Get();
   if (!design) return false;
-  const User* player = CurrentUser::main();
-  const int best = player ? player->GetScore(design->number) : 0;
-  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : best;
+  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : BestScore(design->number);
   const int thresholds[] = {0, design->firstStarScore, design->secondStarScore, design->thirdStarScore};
   const bool isReached = score >= thresholds[static_cast<int>(star)];
   if (anim) anim->SetEnabled(isReached);

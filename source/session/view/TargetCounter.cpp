@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "board/Project.h"
+#include "board/SessionInfo.h"
 #include "board/goals/ILevelGoal.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
-#include "session/SessionInfo.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<TargetCounter> registered;
+template struct Registered<TargetCounter>;
 
 void TargetCounter::Describe(Fields& f) { f("counter", counter)("nodeTarget", nodeTarget); }
 

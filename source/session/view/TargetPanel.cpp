@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/goals/ILevelGoal.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Tween.h"
 #include "foundation/kit/Utils.h"
-#include "session/SessionInfo.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<TargetPanel> registered;
+template struct Registered<TargetPanel>;
 
 void TargetPanel::OnEnable() {
   object->DestroyChildren();

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "board/SessionInfo.h"
 #include "board/goals/ILevelGoal.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
-#include "session/SessionInfo.h"
 
-static const Registered<TargetPanelPreview> registered;
+template struct Registered<TargetPanelPreview>;
 
 void TargetPanelPreview::Describe(Fields& f) { f("type", type); }
 

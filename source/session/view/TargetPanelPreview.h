@@ -1,6 +1,6 @@
 #pragma once
 
-#include "session/view/PreviewType.h"
+#include "board/goals/PreviewType.h"
 #include "session/view/TargetPanel.h"
 
 // The same row on other screens, for the selected level or the running one.

@@ -1,6 +1,7 @@
 #include "shell/account/AccountRecord.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "backend/auth/BackendProviderManager.h"
@@ -25,10 +26,10 @@ using Parts = PlayerParts;
 
 // The few values that decide. They can be read from a part that is damaged elsewhere.
 struct PrivateGlimpse {
-  float moneySpent = 0;
+  int challengeLevels = 0;
   std::int64_t saved = 0;
   bool isOrdered = false;
-  void Describe(Fields& f) { f("b", moneySpent)("ai", saved)("cc", isOrdered); }
+  void Describe(Fields& f) { f("ap", challengeLevels)("ai", saved)("cc", isOrdered); }
 };
 struct PublicGlimpse {
   int levels = 0;
@@ -53,13 +54,13 @@ RecordChoice Meet(const PlayerData& player, const Parts& copy, bool prefersCloud
   Json::Read(copy.privateJson, privateValues);
   Json::Read(copy.publicJson, publicValues);
   return {.owner = OwnerOf(player),
-          .here = {player.privateData.moneySpent, player.publicData.currentLevelPlayed,
+          .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel,
                    player.privateData.lastSavedDate.UnixMilliseconds()},
           .isWaiting = !HeldWrites::IsEmpty(),
           .prefersCloud = prefersCloud,
           .privatePart = Look<PrivateData>(copy.privateJson),
           .publicPart = Look<PublicData>(copy.publicJson),
-          .there = {privateValues.moneySpent, publicValues.levels, privateValues.saved},
+          .there = {publicValues.levels, privateValues.challengeLevels, privateValues.saved},
           .isOrdered = privateValues.isOrdered};
 }
 
@@ -93,6 +94,19 @@ Purchases PurchasesOf(const PlayerData& player, const Parts& copy) {
   return purchases;
 }
 
+// What a guest has paid for and not got yet goes along to the account. Another account's stays with that one.
+std::vector<IAPPurchaseData> OwedToGuest(const PlayerData& player, const RecordChoice& choice) {
+  std::vector<IAPPurchaseData> owed;
+  if (choice.owner != RecordChoice::Owner::Another || !player.publicData.socialId.empty()) return owed;
+  std::vector<std::string> left = player.privateData.unconsumedIAP;
+  for (const IAPPurchaseData& purchase : player.privateData.purchasedIAPs | std::views::reverse)
+    if (const auto found = std::ranges::find(left, purchase.id); found != left.end()) {
+      owed.push_back(purchase);
+      left.erase(found);
+    }
+  return owed;
+}
+
 // Who bought something on one device and won levels on another keeps both.
 void KeepBoth(int& levels, const Purchases& purchases, const RecordChoice& choice) {
   if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return;
@@ -120,13 +134,14 @@ void SendWhatLacks(const Parts& copy, Winner winner) {
   const PlayerData& player = SaveManager::playerData();
   CloudValues values{&player.privateData, &player.publicData};
   if (copy.socialJson.empty()) values.push_back(&player.socialData);
-  BackendManager::UpdatePlayerDataRaw(std::move(values));
+  BackendManager::UpdatePlayerData(std::move(values), {}, false, false);
 }
 
 // --- Other devices of the account
 
 RunState<std::string> newestOf;  // the account whose copy this record was compared with
-RunState<bool> isComparing;      // or another device was found to be ahead
+RunState<bool> isComparing;      // or another device's copy waits to be taken over
+RunState<bool> isBehind;         // another device was found to be ahead
 
 // Every device stamps what it writes, so a later stamp than this one's tells of another.
 void OnStamped(Snapshot stamp) {
@@ -147,7 +162,7 @@ void ListenForOthers(const BackendUser& user) {
 void BelongToUser() {
   const BackendUser& user = *BackendManager::User();
   SaveManager::playerData().lastBackendId = *newestOf = user.UserId;
-  *isComparing = false;
+  *isComparing = *isBehind = false;
   ListenForOthers(user);
 }
 
@@ -156,8 +171,9 @@ void OnCopyRead(Parts copy, Failure failure) {
   if (failure || !AccountRecord::IsOfUser()) return void(*isComparing = false);
   const RecordChoice choice = Meet(SaveManager::playerData(), copy, false);
   const Winner winner = choice.Decide();
-  if (winner == Winner::Cloud) Core::Instance()->ReturnToTitle();
-  if (winner != Winner::Device) return;
+  *isBehind = winner != Winner::Device;
+  if (winner == Winner::Nobody) return void(*isComparing = false);  // the next change looks again
+  if (winner == Winner::Cloud) return Core::Instance()->ReturnToTitle();
   if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
   BelongToUser();
   BackendManager::UpdatePendingPlayerData();
@@ -178,6 +194,8 @@ bool AccountRecord::IsNewest() {
   return false;
 }
 
+bool AccountRecord::IsBehind() { return *isBehind; }
+
 void AccountRecord::Doubt() {
   newestOf->clear();
   *isComparing = false;
@@ -193,8 +211,8 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
   BelongToUser();
   BackendManager::ClearPendingData();
-  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData},
-                                      std::move(onFilled));
+  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData, &player.socialData}, std::move(onFilled),
+                                   false, false);
 }
 
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
@@ -205,13 +223,14 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
   if (winner == Winner::Nobody) return {{"the account's record can't be read"}};
 
   const Purchases purchases = PurchasesOf(player, copy);
+  const std::vector<IAPPurchaseData> owedToGuest = OwedToGuest(player, choice);
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy);
   BelongToUser();
   *SaveManager::forceLoadServerData = false;
-  if (std::exchange(player.privateData.forceLoadFromBackend, false))
-    BackendManager::UpdatePlayerData({&player.privateData.forceLoadFromBackend});
+  player.privateData.forceLoadFromBackend = false;
   KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
+  Core::Instance()->iapManager->TakeOver(owedToGuest);
   FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
@@ -225,5 +244,5 @@ void AccountRecord::OnLinked() {
   BelongToUser();
   FillFromProvider();
   const PlayerData& player = SaveManager::playerData();
-  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});
+  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData}, {}, false, false);
 }

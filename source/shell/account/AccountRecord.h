@@ -18,6 +18,8 @@ bool IsOfUser();
 // over it. When this isn't known yet, the cloud is asked, and what waits is sent if it may. An anonymous account
 // lives on one device.
 bool IsNewest();
+// Another device is ahead: the player goes on from there as soon as the title is reached.
+bool IsBehind();
 // That isn't known any more: the connection was lost.
 void Doubt();
 // The same, and the cloud is asked at once: the app was asleep, or another device has written.

@@ -10,11 +10,12 @@ struct RecordChoice {
   enum class Owner { Account, Another, Nobody };
   enum class Part { Read, Missing, Damaged };
 
-  // How far a record is: by what only ever grows, and which no choice may lose, else by its last change.
+  // How far a record is: by the levels won, which only ever grow, else by what the player did last. Purchases don't
+  // count: they are handed over whichever record wins.
   struct Progress {
-    float moneySpent = 0;
     int levels = 0;
-    std::int64_t saved = 0;  // in the cloud, as milliseconds
+    int challengeLevels = 0;  // all that grows once the last level is won
+    std::int64_t saved = 0;   // milliseconds
     auto operator<=>(const Progress&) const = default;
   };
 

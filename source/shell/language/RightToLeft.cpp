@@ -208,7 +208,7 @@ std::string Reverse(std::string_view text) {
 // --- Texts on the screen
 
 void CheckArabicMultiline(Text* text, bool isRightAlignment) {
-  if (!text || !text->object->IsActiveInTree() || text->text.empty()) return;
+  if (!text || text->text.empty()) return;
   text->rightToLeft = false;
   const bool isArabic = IsArabicString(text->text);
   if (isArabic) {

@@ -4,14 +4,12 @@
 #include <memory>
 
 #include "backend/auth/BackendAuthManager.h"
-#include "backend/auth/WAccountWarning.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/config/RemoteConfigManager.h"
 #include "backend/config/RemoteSettingsController.h"
-#include "backend/config/WUpdateApp.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
@@ -24,6 +22,8 @@
 #include "shell/Settings.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/title/InitSceneController.h"
+#include "shell/windows/WAccountWarning.h"
+#include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 

@@ -2,6 +2,7 @@
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "developer/TestingManager.h"
 #include "engine/ClipPlayer.h"
 #include "engine/SceneObject.h"
 #include "events/RemoteEventManager.h"
@@ -9,7 +10,6 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "services/developer/TestingManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/Settings.h"

@@ -8,13 +8,16 @@
 #include "foundation/RegularData.h"
 #include "shell/Core.h"
 
-static const Registered<RewardView> registered;
+template struct Registered<RewardView>;
 
-void RewardView::Describe(Fields& f) { f("icon", icon)("amount", amount); }
+void RewardView::Describe(Fields& f) { f("icon", icon)("amount", amount)("isAmountOnPicture", isAmountOnPicture); }
 
 void RewardView::Show(const RegularData& reward) {
   icon->sprite = Core::Instance()->PictureOf(reward.texture);
   amount->SetText(AmountOf(reward));
+  constexpr float smaller = 0.76f;
+  const float scale = isAmountOnPicture && IsPeriod(reward.type) ? smaller : 1;
+  icon->object->SetLocalScale({scale, scale});
 }
 
 void RewardView::Fill(SceneObject& row, const RegularData& reward) { row.GetBelow<RewardView>(true)->Show(reward); }

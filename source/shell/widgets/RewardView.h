@@ -21,4 +21,5 @@ class RewardView final : public Component {
 
   Ref<Image> icon;
   Ref<Text> amount;
+  bool isAmountOnPicture = false;  // the sign of what lasts then makes room for its time
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "backend/config/GameConfig.h"
+#include "developer/CheatMode.h"
+#include "developer/Tester.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Device.h"
@@ -12,11 +14,9 @@
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "services/developer/CheatMode.h"
-#include "services/developer/Tester.h"
 #include "shell/Core.h"
 
-static const Registered<WCredits> registered;
+template struct Registered<WCredits>;
 
 RunState<Event<>> WCredits::CheatActivated;
 

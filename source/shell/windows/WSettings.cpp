@@ -26,7 +26,7 @@
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WSettings> registered;
+template struct Registered<WSettings>;
 
 namespace {
 
@@ -89,7 +89,7 @@ void WSettings::ShowProvider(Button& button, AuthType provider) {
   const bool isOffered = isConnected ? isLinked : provider != AuthType::Facebook;
   button.object->SetActive(isOffered && BackendManager::IsProviderSupported(provider) &&
                            Core::Instance()->AlreadyCompleteOnboarding());
-  button.object->GetBelow<Text>(true)->SetText(isLinked ? outside->translate("logout", "Logout")
+  button.object->GetBelow<Text>(true)->SetText(isLinked ? outside->translate("logout", "Log out")
                                                         : outside->translate("connect", "Connect"));
 }
 
@@ -167,7 +167,7 @@ void WSettings::PressProvider(AuthType provider) {
                                            ? outside->translate("facebook_logout_info", "Your game is kept for you.")
                                            : outside->translate("general_logout_info", "Your game is kept for you."),
                         .confirmAction = {this, &WSettings::LogOut},
-                        .confirmText = outside->translate("logout", "Logout"),
+                        .confirmText = outside->translate("logout", "Log out"),
                         .declineText = outside->translate("cancel", "Cancel")});
 }
 

@@ -27,7 +27,7 @@
 #include "social/leaderboard/Leaderboards.h"
 #include "social/leaderboard/WLeaderboardClaim.h"
 
-static const Registered<WLeaderboard> registered;
+template struct Registered<WLeaderboard>;
 
 namespace {
 
@@ -112,7 +112,7 @@ void WLeaderboard::ShowTime() {
       Utilities::InReadingOrder({month, " - ",
                                  isOngoing ? outside->translate("leaderboard_ends_in", "Leaderboard ends in")
                                            : outside->translate("leaderboard_starts_in", "Leaderboard starts in"),
-                                 " : ", CooldownManager::GetCooldownTextFromTimeLeft(std::max(left, 0.0))}));
+                                 " ", CooldownManager::GetCooldownTextFromTimeLeft(std::max(left, 0.0))}));
 }
 
 // What ends while one looks is drawn anew. What waits for its start doesn't begin by itself.

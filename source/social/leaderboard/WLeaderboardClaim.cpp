@@ -14,10 +14,10 @@
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
 
-static const Registered<WLeaderboardClaim> registered;
+template struct Registered<WLeaderboardClaim>;
 
 namespace {
-constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, TIMEOUT_DURATION = 30;
+constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, CLAIM_TIMEOUT = 30;
 }  // namespace
 
 void WLeaderboardClaim::Describe(Fields& f) {
@@ -71,14 +71,17 @@ void WLeaderboardClaim::OnButtonClick(std::string_view name) {
 // The prize comes with the cloud's answer, even when nobody waits for it any more.
 void WLeaderboardClaim::Claim() {
   Wait(true);
-  After(this, TIMEOUT_DURATION, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
+  Tweens::Kill("claim " + data.leaderboardId);
+  After(this, CLAIM_TIMEOUT, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
   Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
 }
 
+// Without an answer the player may tap again, until the time is up: there is no other way out. A refused prize was
+// taken on another device.
 void WLeaderboardClaim::OnPaid(Failure failure) {
-  Tweens::Kill("claim " + data.leaderboardId);
   Wait(false);
-  if (failure) return void(Core::Instance()->windowManager->ShowNoData());
+  if (failure && !failure.isFinal) return void(Core::Instance()->windowManager->ShowNoData());
+  Tweens::Kill("claim " + data.leaderboardId);
   isBlockClick = true;
   CloseWindow();
 }

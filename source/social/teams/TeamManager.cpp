@@ -8,6 +8,7 @@
 #include "backend/config/ConnectionManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "foundation/CooldownManager.h"
@@ -20,7 +21,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<TeamManager> registered;
+template struct Registered<TeamManager>;
 
 namespace {
 
@@ -44,7 +45,8 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
 }
 
 // Answers with the reason of a failure, after `onSuccess`.
-OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+OnResponse<> Answer(
+    TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
   return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
             if (!error) onSuccess();
             onComplete(error ? error->message : std::string());
@@ -57,10 +59,12 @@ OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::f
 
 bool TeamManager::IsOn() { return Setup::Text("teams") == "on"; }
 
-bool TeamManager::IsUnlocked() {
+bool TeamManager::HasAccount() {
   const BackendAuthManager* accounts = BackendManager::Instance()->Auth.get();
-  return Player().currentLevelPlayed >= levelsNeeded && accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
+  return accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
 }
+
+bool TeamManager::IsUnlocked() { return Player().currentLevelPlayed >= levelsNeeded && HasAccount(); }
 
 void TeamManager::TellFailure(std::string fault) {
   if (!fault.empty()) Tell("dependency_failed_info", "Failed connecting to our server");
@@ -143,8 +147,11 @@ std::shared_ptr<UserData> TeamManager::GetUserData(const std::string& id) {
 // --- What the cloud tells
 
 void TeamManager::OnTeamStatusChange(Snapshot status) {
-  const std::string before = myTeamStatus.teamId;
+  const std::string before = myTeamStatus.teamId, name = myTeamInfo.name;
+  const DateTime lastLeave = myTeamStatus.lastLeave;
   myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  // Who leaves has that noted.
+  const bool isSentAway = !before.empty() && !HasTeam() && myTeamStatus.lastLeave == lastLeave;
   if (myTeamStatus.teamId != before) {
     // Somebody let the player in, or sent them away: how often they left stays known.
     const PlayerTeamStatus now = myTeamStatus;
@@ -154,6 +161,7 @@ void TeamManager::OnTeamStatusChange(Snapshot status) {
     StoreTeamId();
   }
   PlayerStatusChanged();
+  if (isSentAway) SentAway(name);
 }
 
 void TeamManager::OnTeamInfoChanged(Snapshot info) {
@@ -342,7 +350,9 @@ namespace {
 
 std::vector<TeamInfo> ReadTeams(const std::string& json) {
   std::vector<TeamInfo> teams;
-  for (auto& [id, team] : ReadOr<OrderedMap<std::string, TeamInfo>>({json})) {
+  OrderedMap<std::string, TeamInfo> all;
+  if (const std::string fault = Json::ReadEach(json, all); !fault.empty()) Log::Warning("[TeamManager] " + fault);
+  for (auto& [id, team] : all) {
     team.teamId = id;
     teams.push_back(std::move(team));
   }

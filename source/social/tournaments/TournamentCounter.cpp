@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -15,32 +17,30 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<TournamentCounter> registered;
+template struct Registered<TournamentCounter>;
 
 namespace {
 
 RunState<bool> hasExplained;
 
-// The first that runs; beginners have small ones only.
+// The first for which levels count; beginners have small ones only.
 TournamentManager::Shared FindTournament() {
   const int levels = SaveManager::playerData().publicData.currentLevelPlayed;
   if (levels < TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT) return nullptr;
   const bool isBeginner = levels < TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT;
   for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
-    if (tournament->IsTournamentOnGoing() && (!isBeginner || tournament->settings.IsMini())) return tournament;
+    if (tournament->EarnsPoints() && (!isBeginner || tournament->settings.IsMini())) return tournament;
   return nullptr;
 }
 
 void SetUp() {
   if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
   const auto tournament = FindTournament();
-  if (!tournament || !tournament->myTournamentData || !tournament->FirstCondition() ||
+  if (!tournament || !tournament->FirstCondition() ||
       !Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
     return;
   SceneObject* counter = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
@@ -65,7 +65,7 @@ Routine<> ShowPoints() {
   co_await Seconds(0.8f);
 }
 
-const Feature feature({.showWin = &ShowPoints, .onFieldMade = &SetUp});
+const Feature tournamentPoints("tournaments", {.showWin = &ShowPoints, .onFieldMade = &SetUp});
 
 }  // namespace
 
@@ -125,6 +125,9 @@ Routine<> TournamentCounter::Praise() {
 }
 
 void TournamentCounter::Explain() {
-  FieldEvents::Explain(*object, outside->translate("tournament_progress_help",
-                                                   "This counts for the tournament once you win the level."));
+  FieldEvents::Explain(
+      *object,
+      tournament->HasRoom()
+          ? outside->translate("tournament_progress_help", "This counts for the tournament once you win the level.")
+          : outside->translate("tournament_entry_help", "These get you in once you win the level."));
 }

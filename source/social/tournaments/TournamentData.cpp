@@ -4,6 +4,7 @@
 #include <set>
 
 #include "backend/cloud/BackendManager.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -112,8 +113,7 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   LoadRoom(onComplete);
 }
 
-// Once for each race, as soon as its room is known: the answer to joining may have been lost. Points of another kind,
-// which only led here, don't count any more.
+// Once for each race, as soon as its room is known: the answer to joining may have been lost.
 void TournamentData::SettleJoining() {
   PlayerData& player = SaveManager::playerData();
   std::string& mini = player.privateData.miniTournamentJoined;
@@ -129,15 +129,6 @@ void TournamentData::SettleJoining() {
     if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
   Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
                         {.freeCollectionType = "join_tournament"});
-
-  const auto firstTarget = [](const std::vector<TournamentTarget>& targets) {
-    return targets.empty() || targets.front().conditions.empty() ? "" : targets.front().conditions.front().target;
-  };
-  if (firstTarget(settings.targets) == firstTarget(settings.tournamentRequirements.tournamentTargetRequirements))
-    return;
-  myTournamentData->progress = 0;
-  BackendManager::UpdateData(
-      {{MyPath() + "/progress", "0"}, {RoomPath() + "/" + myTournamentData->userId + "/progress", "0"}});
 }
 
 void TournamentData::FetchParticipantsCount(Callback<> onComplete) {
@@ -153,28 +144,27 @@ void TournamentData::FetchParticipantsCount(Callback<> onComplete) {
 
 // One who has just joined may be missing for a moment.
 void TournamentData::LoadRoom(Callback<> onComplete, int triesLeft) {
-  BackendManager::FetchDataFromRoot(RoomPath(), {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
-                                                   OrderedMap<std::string, UserTournamentData> rows;
-                                                   const std::string error = room ? Json::Read(room.json, rows) : "";
-                                                   if (failure || !error.empty())
-                                                     return Log::Error("Failed to get Room participants Reference");
-                                                   if (!rows.contains(outside->userId()) && triesLeft > 1) {
-                                                     After(this, 1, [this, onComplete, triesLeft] {
-                                                       LoadRoom(onComplete, triesLeft - 1);
-                                                     }).RealTime();
-                                                     return;
-                                                   }
-                                                   std::vector<UserTournamentData> players;
-                                                   for (auto& [id, player] : rows) {
-                                                     player.userId = id;
-                                                     players.push_back(std::move(player));
-                                                   }
-                                                   Rank(std::move(players));
-                                                   participantProgresslastRefresh = LevelsWon();
-                                                   lastRead = outside->now();
-                                                   manager.TournamentUserDataFetched(*this);
-                                                   onComplete();
-                                                 }});
+  BackendManager::FetchDataFromRoot(
+      RoomPath(),
+      {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
+         OrderedMap<std::string, UserTournamentData> rows;
+         const std::string error = room ? Json::ReadEach(room.json, rows) : "";
+         if (failure || !error.empty()) return Log::Error("Failed to get Room participants Reference");
+         if (!rows.contains(outside->userId()) && triesLeft > 1) {
+           After(this, 1, [this, onComplete, triesLeft] { LoadRoom(onComplete, triesLeft - 1); }).RealTime();
+           return;
+         }
+         std::vector<UserTournamentData> players;
+         for (auto& [id, player] : rows) {
+           player.userId = id;
+           players.push_back(std::move(player));
+         }
+         Rank(std::move(players));
+         participantProgresslastRefresh = LevelsWon();
+         lastRead = outside->now();
+         manager.TournamentUserDataFetched(*this);
+         onComplete();
+       }});
 }
 
 // The player always stands among them.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -36,6 +37,11 @@ class TournamentData final : public Object {
   bool HasRoom() const { return myTournamentData && !myTournamentData->room.empty(); }
   int Rank() const { return myTournamentData ? myTournamentData->rank : -1; }  // the result, or -1
   bool HasClaimed() const { return myTournamentData && myTournamentData->hasClaimed; }
+  // Won levels earn points now: for the race, or for what is asked for to get in until there is enough of it.
+  bool EarnsPoints() const {
+    return IsTournamentOnGoing() && myTournamentData &&
+           (HasRoom() || myTournamentData->progress < settings.progressRequiredToJoin);
+  }
   // In the list, where the leader is 1; -1 without a room.
   int Place() const;
   // Of so many points: equal ones share a rank, and without any one is last. -1 when nobody has as many.
@@ -56,6 +62,10 @@ class TournamentData final : public Object {
   std::string MyPath() const;
   std::string RoomPath() const;
 
+  // Notes that a prize for points was paid. The cloud may have told of it already.
+  void CountStep(int index) {
+    myTournamentData->progressClaimed = std::max(myTournamentData->progressClaimed, index + 1);
+  }
   // Points that were earned show at once.
   void UpdateMyTournamentDataProgress(int amount);
 

@@ -22,8 +22,6 @@
 
 namespace {
 
-PublicData& Player() { return SaveManager::playerData().publicData; }
-
 // --- What is noted of a claim
 
 struct Result {
@@ -40,18 +38,18 @@ void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& 
 }
 
 void MoveLeague(int rank) {
-  Player().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
-  BackendManager::UpdatePlayerDataRaw({&Player().currentLeague});
+  SaveManager::publicData().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
+  BackendManager::UpdatePlayerDataRaw({&SaveManager::publicData().currentLeague});
 }
 
 void CountMedal(int rank) {
-  std::vector<int>& medals = *Player().tournamentWinningCounts;
+  std::vector<int>& medals = *SaveManager::publicData().tournamentWinningCounts;
   if (rank < 1 || rank > static_cast<int>(medals.size())) return;
   ++medals[static_cast<std::size_t>(rank) - 1];
-  BackendManager::UpdatePlayerDataRaw({&Player().tournamentWinningCounts});
+  BackendManager::UpdatePlayerDataRaw({&SaveManager::publicData().tournamentWinningCounts});
 }
 
-const Claims results("tournament", [](const std::string& details, const std::string&) {
+const Claims resultClaims("tournament", [](const std::string& details, const std::string&) {
   Result result;
   if (!Json::Read(details, result).empty()) return;
   const bool isMini = TournamentSetting{.id = result.tournament}.IsMini();
@@ -67,9 +65,7 @@ const Claims steps("tournament progress", [](const std::string& details, const s
   if (!Json::Read(details, step).empty()) return;
   Give(step.rewards, {.freeCollectionType = "tournament_progress"});
   const auto tournament = Core::Instance()->tournamentManager->GetTournamentData(step.tournament);
-  if (!tournament || !tournament->myTournamentData) return;
-  int& claimed = tournament->myTournamentData->progressClaimed;  // the cloud may have told of it already
-  claimed = std::max(claimed, step.step + 1);
+  if (tournament && tournament->myTournamentData) tournament->CountStep(step.step);
 });
 
 }  // namespace
@@ -78,7 +74,7 @@ const Claims steps("tournament progress", [](const std::string& details, const s
 
 TournamentLeague TournamentPrizes::League() {
   for (const auto& [number, name] : EnumMembers<TournamentLeague>())
-    if (name == Player().currentLeague) return static_cast<TournamentLeague>(number);
+    if (name == SaveManager::publicData().currentLeague) return static_cast<TournamentLeague>(number);
   return TournamentLeague::Wooden;
 }
 
@@ -105,7 +101,7 @@ int PercentOf(const TournamentData& tournament) {
   if (const std::size_t dash = room.find('-'); dash != room.npos && types::ReadNumber(room.substr(0, dash), firstLevel))
     return 100 - (300 - static_cast<int>(firstLevel)) / 50 * 10;
   const auto& rates = tournament.settings.rewardReduceRate;
-  const auto rate = rates.find(Player().currentLeague);
+  const auto rate = rates.find(SaveManager::publicData().currentLeague);
   return rate == rates.end() ? 100 : rate->second;
 }
 
@@ -139,19 +135,45 @@ void TournamentPrizes::Show(SceneObject& row, const std::vector<std::string>& pr
            });
 }
 
-void TournamentPrizes::Claim(const TournamentData& tournament, Callback<Failure> onPaid) {
-  const int rank = tournament.Rank();
-  results.Take({.mark = tournament.MyPath() + "/hasClaimed",
-                .details = Json::Write(
-                    Result{.tournament = tournament.settings.id, .rank = rank, .rewards = OfPlace(tournament, rank)})},
-               std::move(onPaid));
+bool TournamentPrizes::IsStepDue(const TournamentData& tournament) {
+  if (!tournament.HasRoom()) return false;
+  const auto& prizes = tournament.settings.tournamentProgressPrizes;
+  const auto next = static_cast<std::size_t>(tournament.myTournamentData->progressClaimed);
+  return next < prizes.size() && tournament.myTournamentData->progress >= prizes[next].GetProgressTarget();
 }
 
-void TournamentPrizes::ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid) {
+// One that another device took counts as taken here, too.
+void TournamentPrizes::ClaimStep(TournamentData& tournament, Callback<Failure> onPaid) {
   const int index = tournament.myTournamentData->progressClaimed;
   const auto& prizes = tournament.settings.tournamentProgressPrizes.at(static_cast<std::size_t>(index)).prizes;
   steps.Take({.mark = tournament.MyPath() + "/progressPrizes/" + std::to_string(index),
               .details = Json::Write(
                   Result{.tournament = tournament.settings.id, .rewards = Reduced(tournament, prizes), .step = index})},
-             std::move(onPaid));
+             {&tournament, [&tournament, index, onPaid](Failure failure) {
+                constexpr int taken = 409;
+                if (failure && failure.errorCode != taken) return onPaid(failure);
+                tournament.CountStep(index);
+                onPaid({});
+              }});
+}
+
+namespace {
+
+void ClaimResult(const TournamentData& tournament, Callback<Failure> onPaid) {
+  const int rank = tournament.Rank();
+  resultClaims.Take({.mark = tournament.MyPath() + "/hasClaimed",
+                .details = Json::Write(Result{.tournament = tournament.settings.id,
+                                              .rank = rank,
+                                              .rewards = TournamentPrizes::OfPlace(tournament, rank)})},
+               std::move(onPaid));
+}
+
+}  // namespace
+
+void TournamentPrizes::Claim(TournamentData& tournament, Callback<Failure> onPaid) {
+  if (!IsStepDue(tournament)) return ClaimResult(tournament, std::move(onPaid));
+  ClaimStep(tournament, {&tournament, [&tournament, onPaid](Failure failure) {
+                           if (!failure) return Claim(tournament, onPaid);
+                           failure.isFinal ? ClaimResult(tournament, onPaid) : onPaid(failure);
+                         }});
 }

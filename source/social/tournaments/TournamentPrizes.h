@@ -25,10 +25,11 @@ std::vector<std::string> OfPlace(const TournamentData& tournament, int place);
 // A row for each, with its "Picture" and "Amount".
 void Show(SceneObject& row, const std::vector<std::string>& prizes);
 
-// Settles an ended tournament: prize, medal (for the first three) and league come together, with or without a prize.
-// Then it's gone.
-void Claim(const TournamentData& tournament, Callback<Failure> onPaid);
-// The next prize for points.
-void ClaimProgress(const TournamentData& tournament, Callback<Failure> onPaid);
+// Of the prizes for points, whether the next one was reached.
+bool IsStepDue(const TournamentData& tournament);
+void ClaimStep(TournamentData& tournament, Callback<Failure> onPaid);
+// Settles an ended tournament: prize, medal (for the first three) and league come together, with or without a prize,
+// after all that was reached on the way. Then it's gone.
+void Claim(TournamentData& tournament, Callback<Failure> onPaid);
 
 }  // namespace TournamentPrizes

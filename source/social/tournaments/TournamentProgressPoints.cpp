@@ -17,19 +17,24 @@
 #include "social/tournaments/TournamentData.h"
 #include "social/tournaments/TournamentPrizes.h"
 
-static const Registered<TournamentProgressPoints> registered;
+template struct Registered<TournamentProgressPoints>;
 
 void TournamentProgressPoints::Describe(Fields& f) {
-  f("bar", bar)("currentText", currentText)("targetText", targetText)("prize", prize);
+  f("bar", bar)("currentText", currentText)("targetText", targetText)("prize", prize)("ring", ring);
 }
 
 void TournamentProgressPoints::Show(std::shared_ptr<TournamentData> shown) {
+  StopRoutines();
   tournament = std::move(shown);
   object->SetActive(!tournament->settings.tournamentProgressPrizes.empty());
   if (!object->IsActive()) return;
-  ShowBar();
   ShowPrizes();
-  After(this, 1, [this] { PayNext(); }).RealTime();
+  FillBar();
+  StartRoutine(PayReached());
+}
+
+std::size_t TournamentProgressPoints::Claimed() const {
+  return static_cast<std::size_t>(tournament->myTournamentData->progressClaimed);
 }
 
 namespace {
@@ -57,64 +62,83 @@ float ShareOf(const TournamentData& tournament, int points) {
 
 }  // namespace
 
-void TournamentProgressPoints::ShowBar() {
-  const std::size_t count = tournament->settings.tournamentProgressPrizes.size();
-  const auto next = static_cast<std::size_t>(tournament->myTournamentData->progressClaimed);
-  const int points = tournament->myTournamentData->progress;
-  currentText->SetText(Utilities::AddCommas(points));
-  bar->SetValue(ShareOf(*tournament, points));
-  SceneObject* label = targetText->object->Parent()->Parent();
-  label->SetActive(next < count);
-  if (next < count)
-    targetText->SetText(Utilities::Replace(outside->translate("next_points", "Next: {0}"), "{0}",
-                                           Utilities::AddCommas(TargetOf(*tournament, next))));
+// All closed; the next one opens when the bar stands.
+void TournamentProgressPoints::ShowPrizes() {
+  prizes.clear();
+  FillRows(*prize, tournament->settings.tournamentProgressPrizes,
+           [&](SceneObject& bubble, const TournamentProgressPrize& step) {
+             constexpr float barHeight = 640;
+             bubble.Rect()->anchoredPosition.y = barHeight * (ShareOf(*tournament, step.GetProgressTarget()) - 0.5f);
+             TournamentPrizes::Show(*bubble.FindBelow("Reward"), TournamentPrizes::Reduced(*tournament, step.prizes));
+             bubble.Find("Open")->SetActive(false);
+             bubble.GetOrAdd<CanvasGroup>()->alpha = 0;
+             prizes.push_back(&bubble);
+           });
 }
 
-// Only the next one is open.
-void TournamentProgressPoints::ShowPrizes() {
-  const auto& all = tournament->settings.tournamentProgressPrizes;
-  const int claimed = tournament->myTournamentData->progressClaimed;
-  prizes.clear();
-  int index = 0;
-  FillRows(*prize, all, [&](SceneObject& bubble, const TournamentProgressPrize& step) {
-    constexpr float barHeight = 640;
-    bubble.Rect()->anchoredPosition.y = barHeight * (ShareOf(*tournament, step.GetProgressTarget()) - 0.5f);
-    TournamentPrizes::Show(*bubble.FindBelow("Reward"), TournamentPrizes::Reduced(*tournament, step.prizes));
-    bubble.Find("Open")->SetActive(index == claimed);
-    bubble.Find("Closed")->SetActive(index > claimed);
-    prizes.push_back(&bubble);
-    ++index;
+// A full bar takes a second, and then the cup shines.
+void TournamentProgressPoints::FillBar() {
+  const int points = tournament->myTournamentData->progress;
+  const float share = ShareOf(*tournament, points);
+  currentText->SetText(Utilities::AddCommas(points));
+  Tweens::Kill(bar);
+  TweenValue(bar, 0, share, share, [this](float part) { bar->SetValue(part); }).RealTime().OnDone(this, [this, share] {
+    if (share < 1) return;
+    ring->SetActive(true);
+    TweenScale(ring, 3, 1.25f).RealTime();
+    TweenAlpha(ring, 0, 1.25f).RealTime();
   });
-  if (static_cast<std::size_t>(claimed) < prizes.size()) prizes[static_cast<std::size_t>(claimed)]->PutLast();
+}
+
+// Counts up to what the next prize takes.
+void TournamentProgressPoints::ShowTarget() {
+  const std::size_t next = Claimed();
+  targetText->object->Parent()->Parent()->SetActive(next < prizes.size());
+  if (next >= prizes.size()) return;
+  const int last = next > 0 ? TargetOf(*tournament, next - 1) : 0, target = TargetOf(*tournament, next);
+  TweenValue(targetText, static_cast<float>(last), static_cast<float>(target), 0.5f,
+             [this](float points) {
+               targetText->SetText(Utilities::Replace(outside->translate("next_points", "Next: {0}"), "{0}",
+                                                      Utilities::AddCommas(static_cast<int>(points))));
+             })
+      .Ease(Ease::OutSine)
+      .RealTime();
 }
 
 // --- Paying what was reached
 
-void TournamentProgressPoints::PayNext() {
-  const auto next = static_cast<std::size_t>(tournament->myTournamentData->progressClaimed);
-  if (isPaying || next >= prizes.size() || !tournament->HasRoom() ||
-      tournament->myTournamentData->progress < TargetOf(*tournament, next))
-    return;
-  isPaying = true;
-  TournamentPrizes::ClaimProgress(*tournament, {this, [this, next](Failure failure) {
-                                                  isPaying = false;
-                                                  if (!failure) StartRoutine(Rise(prizes.at(next)));
-                                                }});
+Routine<> TournamentProgressPoints::PayReached() {
+  ShowTarget();
+  Tween last;
+  float delay = 0;
+  for (std::size_t left = Claimed(); left < prizes.size(); ++left, delay += 0.25f)
+    last = TweenAlpha(prizes[left], 1, 0.35f).Delay(delay).RealTime();
+  co_await last;
+  while (Claimed() < prizes.size()) {
+    const std::size_t next = Claimed();
+    co_await Open(next);
+    if (!TournamentPrizes::IsStepDue(*tournament)) co_return;
+    isPaying = true;
+    TournamentPrizes::ClaimStep(*tournament, {this, [this](Failure) { isPaying = false; }});
+    co_await While([this] { return isPaying; });
+    if (Claimed() == next) co_return;  // it comes another time
+    Rise(next);
+    ShowTarget();
+    co_await RealSeconds(0.5f);
+  }
 }
 
-Routine<> TournamentProgressPoints::Rise(Ref<SceneObject> earned) {
-  earned->GetOrAdd<CanvasGroup>();
-  TweenAnchoredY(earned, earned->Rect()->anchoredPosition.y + 45, 1.25f).RealTime();
-  TweenAlpha(earned, 0, 1.25f).RealTime();
-  ShowBar();
-  co_await RealSeconds(0.5f);
-  const auto next = static_cast<std::size_t>(tournament->myTournamentData->progressClaimed);
-  if (next < prizes.size()) {
-    prizes[next]->Find("Closed")->SetActive(false);
-    SceneObject* open = prizes[next]->Find("Open");
-    open->SetActive(true);
-    open->SetLocalScale({0, 0});
-    co_await TweenScale(open, 1, 0.25f).Ease(Ease::OutBack).RealTime();
-  }
-  PayNext();
+Tween TournamentProgressPoints::Open(std::size_t next) {
+  prizes[next]->PutLast();
+  prizes[next]->Find("Closed")->SetActive(false);
+  SceneObject* open = prizes[next]->Find("Open");
+  open->SetActive(true);
+  open->SetLocalScale({0, 0});
+  return TweenScale(open, 1, 0.25f).Ease(Ease::OutBack).RealTime();
+}
+
+void TournamentProgressPoints::Rise(std::size_t earned) {
+  SceneObject* bubble = prizes[earned];
+  TweenAnchoredY(bubble, bubble->Rect()->anchoredPosition.y + 45, 1.25f).RealTime();
+  TweenAlpha(bubble, 0, 2).RealTime();
 }

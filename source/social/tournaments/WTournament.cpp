@@ -40,13 +40,14 @@
 #include "social/tournaments/TournamentProgressPoints.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WTournament> registered;
+template struct Registered<WTournament>;
 
 void WTournament::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("entryPage", entryPage)("rankingPage", rankingPage)("resultPage", resultPage)("ladder", ladder)("popUp", popUp);
   f("confetti", confetti)("rays", rays)("timeLeft", timeLeft)("prizeBackground", prizeBackground);
-  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("places", places);
+  f("grandPrize", grandPrize)("prizePanel", prizePanel)("rollArrow", rollArrow)("prizeBoard", prizeBoard)("places",
+                                                                                                          places);
   f("requirement", requirement)("lock", lock)("description", description)("requirementBar", requirementBar);
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
@@ -79,7 +80,7 @@ WTournament::View WTournament::ViewNow() const {
 
 void WTournament::UpdateTimer() {
   const auto tell = [this](const char* key, const char* fallback, double seconds) {
-    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " : ",
+    SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " ",
                                                   CooldownManager::GetCooldownTextFromTimeLeft(seconds)}));
   };
   if (tournament->IsTournamentEnded())
@@ -113,13 +114,13 @@ void WTournament::ShowPage(SceneObject* page) {
   popUp->SetActive(page == rankingPage);
   progressPoints->object->SetActive(false);
   if (page != entryPage) ladder->SetActive(false);
-  // Prizes for points stand beside the ranking, which makes room for them.
+  // Prizes for points stand beside the ranking and the result, which make room for them.
   const bool isDesigner = tournament->settings.IsDesigner();
   constexpr float besideBar = -154;
-  const float place = isDesigner && page == rankingPage ? besideBar : 0;
-  for (SceneObject* each : {rankingPage.Get(), popUp.Get(), timeLeft->object->Parent()})
+  const float place = isDesigner && page != entryPage ? besideBar : 0;
+  for (SceneObject* each : {rankingPage.Get(), resultPage.Get(), popUp.Get(), timeLeft->object->Parent()})
     each->Rect()->anchoredPosition.x = place;
-  rankingPage->SetLocalScale({RankingScale(), RankingScale()});
+  for (SceneObject* each : {rankingPage.Get(), resultPage.Get()}) each->SetLocalScale({PageScale(), PageScale()});
   helpButton->SetActive(isDesigner);
   if (!isDesigner) return;
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
@@ -129,7 +130,7 @@ void WTournament::ShowPage(SceneObject* page) {
   }
 }
 
-float WTournament::RankingScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
+float WTournament::PageScale() const { return tournament->settings.IsDesigner() ? 0.94f : 1; }
 
 // --- Before the player is in
 
@@ -218,7 +219,13 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
     default: break;
   }
   const auto task = asked ? tasks.find(asked->Status()) : tasks.end();
-  if (task == tasks.end()) return outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  if (task == tasks.end()) {
+    const auto counted = tournament->settings.targets.at(0).conditions.at(0).Read();
+    return counted && counted->status == Status::destroy_tile_any
+               ? outside->translate("tournament_chips_count",
+                                    "Race against 49 others! Chips you clear in won levels count.")
+               : outside->translate("leaderboard_tutorial_1", "Race against 49 others! Each level you win counts.");
+  }
   return Utilities::Replace(outside->translate(task->second.key, task->second.fallback), "{0}",
                             std::to_string(tournament->settings.progressRequiredToJoin));
 }
@@ -226,7 +233,7 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
 void WTournament::ShowEntryButton(bool isReady) {
   const std::vector<RegularData> cost = tournament->settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
-  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("enter", "Enter");
+  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
     label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
   SetText(*enterButton->object->GetBelow<Text>(), label);
@@ -237,6 +244,8 @@ void WTournament::ShowEntryButton(bool isReady) {
 void WTournament::ShowPlaces() {
   const int most = tournament->settings.maxParticipant;
   places->SetActive(most >= 0 && view != View::Ranked);
+  constexpr float middleWithoutPlaces = -55;
+  prizeBoard->Rect()->anchoredPosition.y = most >= 0 ? 0 : middleWithoutPlaces;
   if (most < 0) return;
   tournament->FetchParticipantsCount({this, [this, most] {
                                         const int left = std::max(most - tournament->numOfTournamentParticipants, 0);

@@ -38,7 +38,7 @@ class WTournament final : public WindowBase {
   void UpdateTimer();
   void UpdateView();
   void ShowPage(SceneObject* page);
-  float RankingScale() const;
+  float PageScale() const;
   void ShowPrizes();
   void ShowRequirement();
   // What the window says to who isn't in the race. `asked` has to be done first.
@@ -80,6 +80,7 @@ class WTournament final : public WindowBase {
   Ref<Text> timeLeft;
   Ref<Image> prizeBackground;
   Ref<SceneObject> grandPrize, prizePanel, rollArrow;
+  Ref<SceneObject> prizeBoard;  // in the middle, unless the places stand below it
   Ref<SceneObject> places;
   Ref<Image> requirement;
   Ref<SceneObject> lock;

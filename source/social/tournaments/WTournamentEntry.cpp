@@ -78,12 +78,12 @@ void WTournament::ChangeView() {
   const bool isMini = tournament->settings.IsMini();
   WrapperClass::LogEvent(isMini ? "Join Mini Tour" : "Join Tournament", {}, true);
   HearOfRoom(tournament->myTournamentData->room);
-  hasFetchedData = true;
+  hasFetchedData = !tournament->ranking.empty();  // the room may still be on its way
   TweenScale(entryPage, 0, 0.25f).RealTime().OnDone(this, [this] {
     entryPage->SetLocalScale({1, 1});
     UpdateView();
     rankingPage->SetLocalScale({0, 0});
-    TweenScale(rankingPage, RankingScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
+    TweenScale(rankingPage, PageScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
       // Who has just joined is among the last: the bubble hides nobody's points below that row.
       if (const SceneObject* own = OwnRow())
         Core::Instance()->tooltipManager->ShowTooltip(

@@ -22,6 +22,7 @@
 #include "social/tournaments/TournamentListItem.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/TournamentProgressPoints.h"
 #include "social/tournaments/WLeagueInfo.h"
 #include "social/tournaments/WTournament.h"
 
@@ -57,8 +58,10 @@ void WTournament::ShowResult() {
   resultFirst->Show(*tournament, players.front());
   resultOwn->object->SetActive(place > 1);
   if (place > 1) resultOwn->Show(*tournament, players.at(static_cast<std::size_t>(place) - 1));
-  SetText(*claimButton->object->GetBelow<Text>(),
-          won.empty() ? outside->translate("close", "Close") : outside->translate("claim", "Claim"));
+  SetText(*claimButton->object->GetBelow<Text>(), won.empty() && !TournamentPrizes::IsStepDue(*tournament)
+                                                      ? outside->translate("close", "Close")
+                                                      : outside->translate("claim", "Claim"));
+  if (tournament->settings.IsDesigner()) progressPoints->Show(tournament);
 }
 
 void WTournament::Claim() {
@@ -68,14 +71,18 @@ void WTournament::Claim() {
   TournamentPrizes::Claim(*tournament, {this, [this, before](Failure failure) { OnClaimed(failure, before); }});
 }
 
-// The league is told of in a window of its own. A refused claim was settled on another device.
+// The league is told of in a window of its own. A refused claim was settled on another device; one without an answer
+// holds nobody, as the result comes up again.
 void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
   isClaiming = false;
   claimButton->answers = true;
-  if (failure && !failure.isFinal)
+  if (failure && !failure.isFinal) {
+    Controller()->closableByPressingBack = true;
+    resultPage->FindBelow("CloseButton")->SetActive(true);
     return void(Core::Instance()->windowManager->ShowInfo(
         {.title = outside->translate("error", "Error"),
          .message = outside->translate("claim_later", "The server doesn't answer. Your prize isn't lost.")}));
+  }
   Core::Instance()->localNotificationManager->UnsubscribeTopic(Constants::PUSH_TOURNAMENT_RANK, true);
   if (failure) Core::Instance()->tournamentManager->RemoveTournamentData(tournament->settings.id);
   CloseWindow();

@@ -14,7 +14,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueText.h"
 
-static const Registered<DialogueLesson> registered;
+template struct Registered<DialogueLesson>;
 
 void DialogueLesson::Describe(Fields& f) {
   f("person", person)("bubble", bubble)("nameLabel", nameLabel)("text", text);
@@ -37,12 +37,16 @@ void DialogueLesson::Show(const DialogueDataRow& line) {
 
 // Beside a board there is less room: the bubble grows upwards instead.
 void DialogueLesson::Place(Vector2 place) {
-  constexpr float widest = 980, halfScreen = 1000, margin = 16;
+  constexpr float widest = 980, narrow = 600, halfScreen = 1000, margin = 16;
   const float width = std::min(widest, 2 * (halfScreen - std::abs(place.x) - margin));
-  object->Rect()->anchoredPosition = place;
+  const bool isNarrow = width < narrow;
+  // On a high screen the boosters lie side by side below the board, and the bubble above them.
+  constexpr float highScreen = 1300, aboveBoosters = 240;
+  const bool isAboveBoosters = isNarrow && object->Parent()->Rect()->Size().y > highScreen;
+  object->Rect()->anchoredPosition = place + Vector2{0, isAboveBoosters ? aboveBoosters : 0};
   object->Rect()->SetSize({width, object->Rect()->Size().y});
-  const bool isNarrow = width < widest;
-  person->object->Rect()->anchoredPosition.x = isNarrow ? -70 : 60;
+  person->object->Rect()->anchoredPosition = isNarrow ? Vector2{-30, 315} : Vector2{60, 165};
+  person->object->SetLocalScale(isNarrow ? Vector2{0.84f, 0.84f} : Vector2{1, 1});
   bubble->Rect()->SetSize({bubble->Rect()->Size().x, isNarrow ? 390.f : 240.f});
   text->fontSize = isNarrow ? 42 : 50;
   text->object->Rect()->sizeDelta = isNarrow ? Vector2{-56, -60} : Vector2{-100, -60};

@@ -54,7 +54,7 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
 
 void DecorSceneController::Press(const HomeButton::Looks& button) const {
   if (HomeButton::IsLocked(button)) {
-    const std::string when = outside->translate("unlock_at_level", "Unlock at level {0}");
+    const std::string when = outside->translate("unlock_at_level", "Unlocks at level {0}");
     return ExplainButton(button.name, "", Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
   }
   if (!button.window) return button.tap();

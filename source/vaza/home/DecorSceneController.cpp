@@ -42,7 +42,7 @@
 #include "vaza/prestige/PrestigePanelController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<DecorSceneController> registered;
+template struct Registered<DecorSceneController>;
 
 RunState<int> DecorSceneController::decorSessionCount(-1);
 RunState<int> DecorSceneController::LEVEL_COMPLETED_THIS_SESSION(1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/GameStatus.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -16,7 +17,6 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
@@ -24,7 +24,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WOpenStarBox> registered;
+template struct Registered<WOpenStarBox>;
 
 void WOpenStarBox::Describe(Fields& f) {
   WindowBase::Describe(f);

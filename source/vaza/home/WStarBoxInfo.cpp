@@ -10,7 +10,7 @@
 #include "shell/Core.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WStarBoxInfo> registered;
+template struct Registered<WStarBoxInfo>;
 
 void WStarBoxInfo::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -19,7 +19,7 @@ void WStarBoxInfo::Describe(Fields& f) {
 
 void WStarBoxInfo::OnFirstFrame() {
   const LevelStar& stars = LevelStar::Instance();
-  const std::string text = outside->translate("starbox_info", "Win {0} more levels to open your star box!");
+  const std::string text = outside->translate("starbox_info", "Levels to win until your star box opens: {0}");
   SetText(*description, Utils::FormatText(text, {std::to_string(stars.BoxTarget() - stars.BoxProgress())}));
   seasonReward->SetActive(Core::Instance()->seasonalManager->isActive());
 }

@@ -1,6 +1,5 @@
 #include "vaza/rooms/ClientRoomDataRow.h"
 
-#include "backend/config/WUpdateApp.h"
 #include "engine/Device.h"
 #include "engine/Fields.h"
 #include "engine/Log.h"
@@ -9,6 +8,7 @@
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
 
 void ClientRoomDataRow::Describe(Fields& f) {

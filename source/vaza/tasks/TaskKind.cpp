@@ -1,11 +1,11 @@
 #include "vaza/tasks/TaskKind.h"
 
+#include "board/GameStatus.h"
 #include "engine/EnumNames.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "foundation/kit/Utils.h"
-#include "session/GameStatus.h"
 
 const std::vector<TaskKind>& TaskKind::All() {
   using enum Status;

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "backend/cloud/BackendManager.h"
+#include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Log.h"
@@ -11,14 +13,12 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "session/GameStatus.h"
-#include "session/SessionInfo.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/tasks/TaskKind.h"
 
-static const Registered<TaskManager> registered;
+template struct Registered<TaskManager>;
 
 namespace {
 
@@ -83,6 +83,17 @@ bool IsDayWhole(const TaskData& tasks) {
   });
 }
 
+// The place says how hard a task is, but the cloud gives maps back in the order of their names. What was dealt last at
+// a place stands there.
+void PutInPlace(OrderedMap<std::string, int>& tasks, const std::vector<std::vector<int>>& dealt) {
+  OrderedMap<std::string, int> ordered;
+  for (const std::vector<int>& each : dealt) {
+    const std::string name(each.empty() ? "" : EnumName(static_cast<Status>(each.back())));
+    if (tasks.contains(name)) ordered[name] = tasks[name];
+  }
+  if (ordered.size() == tasks.size()) tasks = ordered;
+}
+
 // The entry at that place becomes another one; the others keep theirs.
 void ReplaceAt(OrderedMap<std::string, int>& map, int place, const std::string& key, int value) {
   OrderedMap<std::string, int> changed;
@@ -123,6 +134,8 @@ void TaskManager::Init() {
   } else {
     LastTotalPoint = tasks->totalTaskPoint;
     if (!IsDayWhole(*tasks)) ResetAllDailyTask();
+    PutInPlace(tasks->dailyTasksProgress, tasks->shownRefreshTasks);
+    PutInPlace(tasks->dailyTasksGoal, tasks->shownRefreshTasks);
     std::size_t difficulty = 0;
     for (const auto& [name, progress] : tasks->dailyTasksProgress) TasksLastPoint.at(difficulty++) = progress;
   }
@@ -314,5 +327,5 @@ void TaskManager::UpdateAutoPopupData() {
   SaveManager::SaveGame();
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
-                              .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
+static const Feature tasksFeature("tasks", {.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
+                                            .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+
+#include "foundation/CloudValue.h"
+
+struct PlayerData;
+
+// What the cloud was last told of the player's private and public part, member by member. SaveManager begins it with
+// each record that becomes the live one, before it adds what that one lacks; each save asks what differs since then
+// (FrameWrites.h). So whoever changes a member needn't think of the cloud.
+namespace RecordMirror {
+
+// The cloud knows all that the record has now.
+void Begin(PlayerData& player);
+// The record was just filled from these texts of the cloud's, which may lack members.
+void Begin(PlayerData& player, std::string_view privateJson, std::string_view publicJson);
+
+struct Changes {
+  CloudValues values;
+  bool isDeed = false;  // the player did something; else it's the game's own doing
+};
+// What has changed since. It counts as told.
+Changes Take();
+// The player did something that shows in no balance: the next save makes this record the newest of all devices.
+void NoteDeed();
+// The game has just completed the record: what the next save finds is its own doing.
+void NoteRepair();
+// The member, or all of the part, at this path is told as it is now.
+void NoteTold(std::string_view path);
+
+}  // namespace RecordMirror

@@ -1,0 +1,46 @@
+#include "shell/windows/WConnectInfo.h"
+
+#include <utility>
+
+#include "backend/auth/BackendUser.h"
+#include "backend/config/ABTestManager.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Text.h"
+#include "engine/World.h"
+#include "foundation/SaveManager.h"
+#include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/title/TitleSceneController.h"
+#include "shell/windows/WindowManager.h"
+
+template struct Registered<WConnectInfo>;
+
+void WConnectInfo::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("rewardTMP", rewardTMP);
+}
+
+void WConnectInfo::OnFirstFrame() {
+  SaveManager::SaveGame();
+  const bool isLarge = Core::Instance()->abTestManager->GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
+  rewardTMP->SetText(isLarge ? "+100" : "+40");
+}
+
+void WConnectInfo::OnButtonClick(std::string_view name) {
+  if ((name != "connect" && name != "close") || std::exchange(blockClick, true)) return;
+  WindowManager& windows = *Core::Instance()->windowManager;
+  windows.CloseActiveWindow(true, {&windows, name == "connect" ? &Connect : &GoOn});
+}
+
+void WConnectInfo::Connect() {
+  if (TitleSceneController* title = World::Find<TitleSceneController>()) title->Login(AuthType::Facebook);
+}
+
+void WConnectInfo::GoOn() {
+  const PublicData& player = SaveManager::playerData().publicData;
+  const bool isAsked = player.country == "CA" || player.country == "US" || player.country == "GB";
+  if (isAsked && player.currentLevelPlayed > 0 && Core::Instance()->windowManager->ShowWindow("Title/WSurveyFB"))
+    return;
+  if (TitleSceneController* title = World::Find<TitleSceneController>()) title->OnButtonClicked("play");
+}

@@ -1,0 +1,120 @@
+#include "shell/windows/WDownloadBundle.h"
+
+#include "backend/bundles/AssetBundleManager.h"
+#include "backend/bundles/DataBundles.h"
+#include "backend/cloud/BackendManager.h"
+#include "engine/Button.h"
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/Log.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
+#include "foundation/SaveManager.h"
+#include "services/WrapperClass.h"
+#include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/language/RightToLeft.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
+#include "vaza/rooms/ClientRoomData.h"
+
+template struct Registered<WDownloadBundle>;
+
+namespace {
+constexpr float longestSeconds = 90;
+}
+
+void WDownloadBundle::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("descTMP", descTMP)("downloadingTMP", downloadingTMP)("downloadBar", downloadBar);
+  f("downloadButton", downloadButton);
+}
+
+void WDownloadBundle::OnCreate() {
+  downloadingTMP->object->SetActive(false);
+  downloadBar->object->SetActive(false);
+  SetText(*descTMP,
+          outside->translate("download_additional_data", "We will need to download some additional content."));
+}
+
+void WDownloadBundle::InitWithData(const std::any& data) {
+  const auto* action = std::any_cast<Callback<>>(&data);
+  if (!action) return;
+  onCompleteAction = *action;
+  SetText(*descTMP,
+          outside->translate("download_new_rooms", "New rooms have arrived! The game starts again with them."));
+}
+
+void WDownloadBundle::OnButtonClick(std::string_view name) {
+  if (name != "download" || !downloadButton->object->IsActive()) return;
+  WrapperClass::LogEvent("Start Download Extension");
+  StartRoutine(Download());
+}
+
+void WDownloadBundle::ShowProgress(int percent) {
+  SetText(*downloadingTMP, outside->translate("fetching_content", "Please wait while we fetch new content for you.") +
+                               "\n" +
+                               Utilities::InReadingOrder({outside->translate("downloading", "Downloading"), " ",
+                                                          std::to_string(percent) + "%"}));
+  downloadBar->SetValue(static_cast<float>(percent) / 100);
+}
+
+Routine<> WDownloadBundle::Download() {
+  downloadButton->object->SetActive(false);
+  descTMP->object->SetActive(false);
+  downloadingTMP->object->SetActive(true);
+  downloadBar->object->SetActive(true);
+  ShowProgress(0);
+  const std::string timeOut =
+      BackendManager::Instance()->SetTimeout(longestSeconds, {this, [this] {
+                                                                Log::Warning("[WDownloadBundle] Download failed");
+                                                                downloadTimeOut = true;
+                                                              }});
+  DataBundles::OnABDataFinishDownloadEvent->Add(this, [this] { ShowProgress(++dataDownloaded * 50 / dataCount); });
+  DataBundles::DownloadAssetBundleData({this, [this](int count) { dataCount = std::max(count, 1); }},
+                                       {this, [this](bool isWhole) {
+                                          hasEnded = true;
+                                          hasFailed = !isWhole;
+                                        }});
+  co_await Until([this] { return hasEnded || downloadTimeOut; });
+  DataBundles::OnABDataFinishDownloadEvent->Remove(this);
+  // The tables may have told of new rooms: lists show their pictures.
+  if (hasEnded && !hasFailed) {
+    ShowProgress(50);
+    ClientRoomData::Instance().LoadExtensionAsset({this, [this] { hasDownloadedExtensions = true; }});
+    co_await Until([this] { return hasDownloadedExtensions || downloadTimeOut; });
+  }
+  BackendManager::Instance()->RemoveTimeout(timeOut);
+  if (!hasDownloadedExtensions) co_return Finish(false);
+  ShowProgress(100);
+  co_await Seconds(0.5f);
+  Finish(true);
+}
+
+// Whoever waits for the content goes on in both cases, with what there is.
+void WDownloadBundle::Finish(bool isGood) {
+  WrapperClass::LogEvent(isGood ? "Complete Download Extension" : "Timeout Download Extension");
+  const std::string done = Utilities::Replace(outside->translate("room_download_complete", "{0} Download Completed!"),
+                                              "{0}", outside->translate("additional_data", "Additional Data"));
+  const std::string message = isGood ? done : outside->translate("download_error", "Download Error");
+  WindowManager* windows = Core::Instance()->windowManager;
+  windows->CloseActiveWindow(true, {windows, [windows, message, action = onCompleteAction] {
+                                      windows->ShowInfo({.message = message}, action);
+                                    }});
+}
+
+// Once a run, for those who have played a little.
+static void OfferMoreRooms() {
+  constexpr int levelToOffer = 5;
+  bool& wasOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
+  if (wasOffered || !*BackendManager::IsOnline || !*BackendManager::IsInitialized ||
+      SaveManager::playerData().publicData.currentLevelPlayed < levelToOffer)
+    return;
+  wasOffered = true;
+  HomePopUp::Open("Decor/WDownloadBundle",
+                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false); }));
+}
+static const HomePopUp popUp("more rooms", &OfferMoreRooms);

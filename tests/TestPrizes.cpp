@@ -1,0 +1,171 @@
+#include <atomic>
+
+#include "CloudGame.h"
+#include "Winner.h"
+#include "foundation/RewardTexts.h"
+#include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingResult.h"
+#include "shell/windows/WindowManager.h"
+#include "social/leaderboard/Leaderboards.h"
+#include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/TournamentPrizes.h"
+
+namespace {
+
+using Rewards = std::vector<std::string>;
+
+struct WonPrize {
+  std::string what;
+  DateTime won, claimed;  // with a midnight between them
+  void (*win)();
+  Rewards (*content)();
+  void (*tap)();  // as its window does
+};
+
+// --- A race with prizes on the way
+
+TournamentData* RaceWon() {
+  return Core::Instance()->tournamentManager->GetTournamentData("tournament_20260309").get();
+}
+
+void LookAtRaceWon() {
+  if (RaceWon()) RaceWon()->LoadMyProgressInThisTournament(false);
+  Game::Frames(0.5f);
+}
+
+// The first place, with all that there is on the way.
+void WinRace() {
+  Winner::Join(RaceWon()->settings.id);
+  LookAtRaceWon();
+  for (int levels = 0; levels < 6; ++levels) Winner::Win();
+}
+
+Rewards StepsOfRace() {
+  Rewards all;
+  for (const TournamentProgressPrize& step : RaceWon()->settings.tournamentProgressPrizes)
+    for (const std::string& reward : TournamentPrizes::Reduced(*RaceWon(), step.prizes)) all.push_back(reward);
+  return all;
+}
+
+Rewards AllOfRace() {
+  Rewards all = StepsOfRace();
+  for (const std::string& reward : TournamentPrizes::OfPlace(*RaceWon(), RaceWon()->Rank())) all.push_back(reward);
+  return all;
+}
+
+void TapRace() {
+  if (RaceWon() && !RaceWon()->HasClaimed()) TournamentPrizes::Claim(*RaceWon(), {});
+}
+
+void TapSteps() {
+  for (int steps = 0; steps < 6 && TournamentPrizes::IsStepDue(*RaceWon()); ++steps) {
+    TournamentPrizes::ClaimStep(*RaceWon(), {});
+    Game::Frames(0.1f);
+  }
+}
+
+// --- The others
+
+const Rewards prizeOfMonth{"300 money", "10 gem"};
+
+void TapContest() {
+  const std::string id = VotingService::Instance()->Visible()->votingId;
+  if (!World::Find<WVotingResult>())
+    Core::Instance()->windowManager->ShowWindow("Decor/WVotingResult",
+                                                WVotingResultData{id, VotingUserData{.starRate = -5}, false});
+  World::Find<WVotingResult>()->OnButtonClick("claim");
+}
+
+const WonPrize wonPrizes[]{
+    {.what = "a race, with all that was reached on the way",
+     .won = {2026, 3, 10, 23, 50},
+     .claimed = {2026, 3, 11, 0, 5},
+     .win = &WinRace,
+     .content = &AllOfRace,
+     .tap = &TapRace},
+    {.what = "prizes for points while the race still runs",
+     .won = {2026, 3, 9, 23, 50},
+     .claimed = {2026, 3, 10, 0, 5},
+     .win = &WinRace,
+     .content = &StepsOfRace,
+     .tap = &TapSteps},
+    {.what = "a month",
+     .won = {2026, 3, 31, 23, 50},
+     .claimed = {2026, 4, 1, 0, 5},
+     .win = [] {},
+     .content = [] { return prizeOfMonth; },
+     .tap = [] { Leaderboards::Claim("march_2026", prizeOfMonth, {}); }},
+    {.what = "a contest",
+     .won = {2027, 3, 3, 23, 50},
+     .claimed = {2027, 3, 6, 0, 5},
+     .win = &Winner::HandInDesign,
+     .content =
+         [] {
+           return Rewards{"250 money", "20 gem", "15-5 free_decor"};
+         },
+     .tap = &TapContest},
+};
+
+// --- What the player has
+
+nlohmann::json Purse() {
+  const PrivateData& player = SaveManager::playerData().privateData;
+  return {{"coins", player.totalCoins}, {"gems", player.totalGems}, {"furniture", player.freeDecorSaveDatas.size()}};
+}
+
+nlohmann::json PurseWith(const Rewards& rewards) {
+  nlohmann::json purse = Purse();
+  for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount))
+    for (const auto& [type, name] :
+         {std::pair(RegularType::Money, "coins"), {RegularType::Gem, "gems"}, {RegularType::FreeDecor, "furniture"}})
+      if (reward.type == type) purse[name] = purse[name].get<int>() + reward.amount;
+  return purse;
+}
+
+void BeginVisit() {
+  SaveManager::playerData().publicData.currentLevelPlayed = 50;
+  SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
+  Core::Instance()->tournamentManager->Init({});
+  VotingService::Instance()->FetchAllVotingSettingsData();
+  Game::Frames(0.3f);
+  LookAtRaceWon();
+}
+
+}  // namespace
+
+TEST_CASE("What was won before midnight comes after it, and once, also when the first tap finds no cloud") {
+  for (const WonPrize& prize : wonPrizes)
+    for (const bool hasCloud : {true, false}) {
+      CAPTURE(prize.what);
+      CAPTURE(hasCloud);
+      std::atomic<std::int64_t> now = prize.won.UnixMilliseconds();
+      CloudFixture cloud([&now] { return now.load(); });
+      CloudGame game(cloud.address);
+      BeginVisit();
+      prize.win();
+      Game::Frames(0.5f);
+
+      now = prize.claimed.UnixMilliseconds();
+      game.Restart();
+      BeginVisit();
+      const nlohmann::json before = Purse(), after = PurseWith(prize.content());
+      CHECK(before != after);
+      if (!hasCloud) {
+        cloud.Stop();
+        Game::Frames(1);
+        prize.tap();
+        Game::Frames(1);
+        CHECK(Purse() == before);
+        cloud.Restart();
+        Game::Frames(8);
+      }
+      for (int taps = 0; taps < 2; ++taps) prize.tap();
+      Game::Frames(1);
+      CHECK(Purse() == after);
+      game.Restart();
+      BeginVisit();
+      prize.tap();
+      Game::Frames(1);
+      CHECK(Purse() == after);
+    }
+}
