@@ -16,9 +16,9 @@
 // What many ask for at once, done one after the other, so that nobody waits long for who asks for much.
 //
 // Each job gets little effort at first. What needs more is done later, among others that need more, too. These groups
-// share the time, so what is quickly done is done soon, whatever else there is. Within a group comes first who has taken
-// least time lately, at whichever address others took least: guests cost nothing, and a school is one address. What one
-// asker wants is done in its order.
+// share the time, so what is quickly done is done soon, whatever else there is. Within a group comes first who has
+// taken least time lately, at whichever address others took least: guests cost nothing, and a school is one address.
+// What one asker wants is done in its order.
 class FairQueue {
  public:
   // May take that effort, in values of the tree. False when it needs more: then it has changed nothing.
