@@ -11,7 +11,7 @@ struct Desk {
   // Takes more than a little when its name is in capitals.
   void Add(const std::string& asker, const std::string& address, char name, int milliseconds = 0) {
     queue.Add(asker, address, [=, this](std::size_t effort) {
-      if (name < 'a' && effort < 10'000) return false;
+      if (name < 'a' && effort <= 1000) return false;
       std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
       done += name;
       return true;

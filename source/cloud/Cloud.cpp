@@ -170,7 +170,7 @@ void Cloud::Tell(const News& told) {
 }
 
 std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort) {
-  constexpr std::size_t bytes = 20;  // of a body take as long to read as a value of the tree
+  constexpr std::size_t bytes = 5;  // of a body may be a value
   if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
   if (options.now || streams.IsEmpty()) DoDueWork();

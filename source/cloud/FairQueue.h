@@ -15,10 +15,10 @@
 
 // What many ask for at once, done one after the other, so that nobody waits long for who asks for much.
 //
-// Each job gets little effort at first. What needs more goes on later with what needs more, too, and has ten times as
-// much. These groups share the time, so what is quickly done is done soon, whatever else there is. Within a group comes
-// first who has taken least time lately, at whichever address others took least: guests cost nothing, and a school is
-// one address. What one asker wants is done in its order.
+// Each job gets little effort at first. What needs more is done later, among others that need more, too. These groups
+// share the time, so what is quickly done is done soon, whatever else there is. Within a group comes first who has
+// taken least time lately, at whichever address others took least: guests cost nothing, and a school is one address.
+// What one asker wants is done in its order.
 class FairQueue {
  public:
   // May take that effort, in values of the tree. False when it needs more: then it has changed nothing.
@@ -40,7 +40,7 @@ class FairQueue {
     std::string address;
     std::deque<Job> jobs;
   };
-  static constexpr std::array<std::size_t, 3> efforts{1000, 10'000, Limits::request};
+  static constexpr std::array<std::size_t, 3> efforts{1000, 5000, Limits::request};
   using Askers = std::set<std::pair<Milliseconds, std::string>>;  // the next one first
   struct Group {
     std::map<std::string, Askers> askers;  // by address
