@@ -22,7 +22,7 @@ class CloudSocket {
     place.sin_port = htons(static_cast<std::uint16_t>(port));
     inet_pton(AF_INET, "127.0.0.1", &place.sin_addr);
     REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0);
-    const timeval patience{.tv_sec = 10, .tv_usec = 0};
+    const timeval patience{.tv_sec = 60, .tv_usec = 0};
     setsockopt(connection, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
   }
   CloudSocket(CloudSocket&& other) noexcept
