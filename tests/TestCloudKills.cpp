@@ -111,7 +111,8 @@ bool IsSame() {
 // Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
-  for (int i = 0; i < 100 && (i < 10 || !HeldWrites::IsEmpty()); ++i) Game::Frames(0.1f);
+  const auto isAtRest = [] { return *BackendManager::IsOnline && BackendManager::User() && HeldWrites::IsEmpty(); };
+  for (int i = 0; i < 1000 && (i < 10 || !isAtRest()); ++i) Game::Frames(0.1f);
   return IsSame() ? 0 : 1;
 }
 
