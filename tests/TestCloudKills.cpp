@@ -91,7 +91,7 @@ int Play(const std::string& folder, const std::string& address, unsigned seed) {
     data.totalCoins = value;
     SaveManager::SaveGame();
     BackendManager::UpdatePlayerData({&data.totalGems, &data.totalCoins});
-    BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
+    BackendManager::UpdatePlayerData({&data.currentAmulet});
   }
 }
 
@@ -348,7 +348,7 @@ int TapOnce(const std::string& folder, const std::string& address, void (*tap)()
   player.privateData.totalCoins = 5000;
   player.privateData.decorItemBought[0].assign(player.privateData.decorItemBought[0].size(), 0);
   player.privateData.decorItemLevel[0].assign(player.privateData.decorItemLevel[0].size(), -1);
-  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});
+  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData});
   if (tap == &BuySofa) {
     GoHome();
   }

@@ -128,8 +128,7 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   here.publicData.currentLevelPlayed = row.levels;
   here.lastBackendId = row.owner == "$uid" ? id : row.owner;
   SaveManager::Init(std::move(here));
-  if (row.isWaiting)
-    HeldWrites::Hold({{"users/" + SaveManager::playerData().lastBackendId + "/private/e", "500"}}, false);
+  if (row.isWaiting) HeldWrites::Hold({{"users/" + SaveManager::playerData().lastBackendId + "/private/e", "500"}});
   Game::Frames(0.05f);
 }
 

@@ -399,7 +399,7 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
     player.Open(0);
     SaveManager::playerData().privateData.totalCoins = 1000;
     SaveManager::playerData().privateData.totalGems = 0;
-    BackendManager::UpdatePlayerDataRaw(
+    BackendManager::UpdatePlayerData(
         {&SaveManager::playerData().privateData.totalCoins, &SaveManager::playerData().privateData.totalGems});
     Game::Frames(0.3f);
     player.devices[0].Close(false);
@@ -477,7 +477,7 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
       player.publicData.currentLevelPlayed = level;
       player.privateData.totalCoins = coins;
       player.privateData.totalGems = gems;
-      BackendManager::UpdatePlayerDataRaw({&player.publicData, &player.privateData});
+      BackendManager::UpdatePlayerData({&player.publicData, &player.privateData});
     }
     CHECK(player.publicData.currentLevelPlayed == level);
     CHECK(player.privateData.totalCoins == coins);
@@ -506,7 +506,7 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
     }
     for (int won = 0; won < 2; ++won) {
       core.coinsManager->Add(30, false, {}, {}, "level_complete");
-      BackendManager::UpdatePlayerDataRaw({&++player.publicData.currentLevelPlayed});
+      BackendManager::UpdatePlayerData({&++player.publicData.currentLevelPlayed});
       Racer::Win();
     }
     Game::Frames(0.5f);

@@ -68,13 +68,11 @@ Stock InfiniteLife() {
 void AddPendingBypass(const RegularData& reward) {
   Player().pendingBypass = Utilities::Sum(Player().pendingBypass, reward.amount);
   SaveManager::SaveGame();
-  outside->updateCloud(&Player().pendingBypass);
 }
 
 void ReplaceNoAds(const RegularData& reward) {
   Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
   SaveManager::SaveGame();
-  outside->updateCloud(&Player().temporaryNoAdsEndDate);
 }
 
 void RefuseDailyReward(const RegularData&) {

@@ -97,7 +97,6 @@ void FreeDecorSceneController::OnVisitSubmitted() {
   Player().freeDecorVisitUploadTime = outside->now();
   Player().publicData.hasUploadedFreeDecor = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().publicData.hasUploadedFreeDecor});
   constexpr int leastForFeed = 10;
   if (std::ssize(decorItemList) >= leastForFeed) {
     const std::string player = BackendManager::TryGetBackendUserId();
@@ -136,8 +135,6 @@ void FreeDecorSceneController::OnDesignSubmitted() {
   const std::string gift = std::to_string(contest->submitGemReward) + " gem";
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData(
-      {&Player().privateData.submissionCountToday, &Player().publicData.hasSubmitFreeDecorVoting});
   WrapperClass::LogEvent("Submit Contest");
   Callback<> showGift;
   if (isFirst)

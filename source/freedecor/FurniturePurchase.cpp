@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Image.h"
 #include "foundation/DataTexts.h"
@@ -60,10 +59,7 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   if (!price.CanPay()) return;
   const SaveManager::Together together;
   if (price.amount > 0) Utilities::SubtractRegular(price.AsRegular(), "buy_free_decor");
-  if (FreeDecorPrices::IsFree(row)) {
-    Player().hasBoughtFreeDecorFreeItem[std::to_string(row.CategoryIdx)] = true;
-    BackendManager::UpdatePlayerDataRaw({&Player().hasBoughtFreeDecorFreeItem});
-  }
+  if (FreeDecorPrices::IsFree(row)) Player().hasBoughtFreeDecorFreeItem[std::to_string(row.CategoryIdx)] = true;
   const std::string piece = FreeDecorData::CreateNewDecor(row);
   const bool hasRoom = std::ssize(Editor().decorItemList) < FreeDecorSceneController::MAX_FREE_DECOR_ITEM;
   if (hasRoom) PutInRoom(piece);
@@ -74,7 +70,6 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
     Windows().ShowInfo({.title = outside->translate("freedecor_full_title", "Room Full"),
                         .message = outside->translate("freedecor_full_info", "Your room is now full.")});
   if (std::exchange(Player().hasBoughtFreeDecorFirstItem, true)) return;
-  BackendManager::UpdatePlayerDataRaw({&Player().hasBoughtFreeDecorFirstItem});
   Windows().ShowWindow("Decor/WFreeDecorHelp");
 }
 
@@ -136,7 +131,6 @@ void WFreeDecorShop::ExpandSlot() {
       return;
     Player().totalAvailableFreeDecorInventory = step->capacity;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&Player().totalAvailableFreeDecorInventory});
     WrapperClass::LogEvent("Expand Free Decor");
     FilterDecorItem();
   };

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 #include "services/opinions/TestReviewDialog.h"
@@ -27,6 +26,5 @@ void ReviewsManager::PopUpReviewIfConditionMet() {
                             bool& hasAsked = SaveManager::playerData().privateData.alreadyShowReviewAppWindow;
                             hasAsked = true;
                             SaveManager::SaveGame();
-                            BackendManager::UpdatePlayerData({&hasAsked});
                           }});
 }

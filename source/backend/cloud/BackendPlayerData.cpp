@@ -1,6 +1,7 @@
 // The mirror of the player's record in the cloud.
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
@@ -44,46 +45,29 @@ Failure CheckWhoseRecord() {
   return {{"The record belongs to another account"}};
 }
 
-// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
-// devices which follow the same record never come to the same one.
-const DateTime* MakeNewest() {
-  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
-  const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
-  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
-  return &last;
-}
-
 }  // namespace
 
 // --- Writes
 
-void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onComplete, bool force,
-                                      bool updatePrivateLastSaved) {
-  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, false);
-}
-
-void BackendManager::UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete, bool force,
-                                         bool updatePrivateLastSaved) {
-  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, true);
-}
-
-void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
-                           bool isRaw) {
+void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onComplete, bool force) {
   if (!IsUsed() || !SaveManager::IsLoaded()) return;
   if (const Failure failure = CheckWhoseRecord()) {
     SaveManager::SaveGame();
     return onComplete(failure);
   }
-  // Nobody overtakes a device that is ahead.
-  if (updatePrivateLastSaved && !AccountRecord::IsBehind()) values.emplace_back(MakeNewest());
-  for (const CloudValue& value : values) RecordMirror::NoteTold(value.path);
+  const bool isTalk = IsDialogueRunning();
+  // Nothing is saved meanwhile. What was paid for it, and all else, goes along.
+  if (isTalk && force) std::ranges::move(FrameWrites::TakeChanges(), std::back_inserter(values));
   HeldWrites::Texts texts;
-  for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
-  const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
+  for (CloudValue& value : values) {
+    RecordMirror::NoteTold(value.path);
+    texts[PlayerPath() + value.path] = std::move(value.json);
+  }
+  const HeldWrites::Tickets tickets = HeldWrites::Hold(texts);
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
-  if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
+  if (isTalk && !force) return onComplete({{"Save data pending because tutorial active"}});
   Instance()->writes->Add(tickets, std::move(onComplete));
 }
 
@@ -143,7 +127,7 @@ void BackendManager::BackupToStorage() {
                                          Log::Info("BackUp SaveData " + std::to_string(index) + " Complete");
                                          int& next = SaveManager::playerData().privateData.backupIndexToSave;
                                          next = index >= 6 ? 0 : index + 1;
-                                         UpdatePlayerData({&next}, {}, true, false);
+                                         SaveManager::SaveGame();
                                        }});
        }});
 }

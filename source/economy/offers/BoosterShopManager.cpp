@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/BoosterData.h"
 #include "economy/offers/BoosterShopController.h"
 #include "economy/offers/BoosterShopData.h"
@@ -22,11 +21,6 @@ static const Registered<BoosterShopManager> registered;
 namespace {
 
 BoosterShopProgress& Saved() { return SaveManager::playerData().privateData.boosterShopProgress; }
-
-void Store() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Saved()});
-}
 
 const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 
@@ -70,7 +64,7 @@ double BoosterShopManager::TimeLeft() const { return Saved().resetDate - outside
 
 void BoosterShopManager::BoughtOffer(int slot) {
   Saved().canBuy.at(slot) = false;
-  Store();
+  SaveManager::SaveGame();
 }
 
 bool BoosterShopManager::NeedsNewOffers() const {
@@ -86,7 +80,7 @@ void BoosterShopManager::UpdateBoosterShopOfferData() {
   std::vector<const BoosterShopDataRow*> coupons = Candidates(true), boosters = Candidates(false);
   for (int slot = 0; slot < OFFER_COUNT; ++slot)
     Saved().IdList.push_back(Draw(slot < seasonal ? coupons : boosters).Id);
-  Store();
+  SaveManager::SaveGame();
 }
 
 // Coupons of a season that has ended meanwhile give way to boosters.

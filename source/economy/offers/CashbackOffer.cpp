@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/shop/ShopData.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -20,7 +19,6 @@ const CashbackPromoData* FindSaved(std::string_view id) {
 void Store() {
   std::ranges::stable_sort(Saved(), {}, &CashbackPromoData::startDate);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Saved()});
 }
 
 double TimeLeft(const CashbackPromoData& offer) {
@@ -42,7 +40,6 @@ void CashbackOffer::Init() {
   if (player.activeCashbackPromo) {
     Saved().push_back(*std::exchange(player.activeCashbackPromo, {}));
     Store();
-    BackendManager::UpdatePlayerDataRaw({&player.activeCashbackPromo});
   }
   CleanUnusedOffers();
 }

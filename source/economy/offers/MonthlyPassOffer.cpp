@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/offers/OfferPeriod.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/IAPManager.h"
@@ -88,7 +87,6 @@ void MonthlyPassOffer::BoughtOffer() {
   Player().monthlyPassOffers.clear();
   Player().temporaryNoAdsEndDate = outside->now().AddDays(Reward(GetDataRow()).amount);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Player().temporaryNoAdsEndDate});
   isActive = false;
   WrapperClass::LogEvent("buy_monthlypass", {{"Id", GetDataRow().Id}});
 }

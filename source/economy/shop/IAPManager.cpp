@@ -127,8 +127,6 @@ void Record(const std::string& id, DateTime time, float price) {
   Player().purchasedIAPs.push_back({id, time});
   Player().moneySpent += price;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Player().purchasedIAPs, &Player().unconsumedIAP, &Player().moneySpent,
-                                       &Player().daysPlayedFirstPurchase, &Player().levelFirstPurchaseIAP});
 }
 
 void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay) {
@@ -205,10 +203,7 @@ void IAPManager::GivePurchase(const ShopDataRow& row) {
     if (found == owed.end()) return;
     owed.erase(found);
   }
-  if (row.NoAds && row.Id != monthlyPass) {
-    Player().noAdsStatus = true;
-    BackendManager::UpdatePlayerData({&Player().noAdsStatus});
-  }
+  if (row.NoAds && row.Id != monthlyPass) Player().noAdsStatus = true;
   const auto own = std::ranges::find_if(grants, [&](const auto& grant) { return row.Has(grant.first); });
   if (own != grants.end())
     own->second(row);
@@ -216,7 +211,6 @@ void IAPManager::GivePurchase(const ShopDataRow& row) {
     GiveItems(row);
 
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&owed, &Player().temporaryNoAdsEndDate});
   purchaseGiven(row);
 }
 
@@ -248,7 +242,6 @@ void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
     Log::Warning("[IAPManager] Null Product ID :" + productID);
     std::erase(Player().unconsumedIAP, productID);
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerDataRaw({&Player().unconsumedIAP});
     failedProductIDList.push_back(productID);
   }
   if (count == 1 && !failedProductIDList.empty()) SendWarningToBackend();
@@ -265,7 +258,6 @@ void IAPManager::GiveLate(const ShopDataRow& row) {
   GivePurchase(row);
   if (row.Id != monthlyPass) return;
   SaveManager::SetCurrencyValue(GlobalPanelType::Point, GetTotalPointsFromAllPurchase() - Player().pointSpent);
-  BackendManager::UpdatePlayerData({&Player().totalPoints});
   Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "events/weekend/WeeklyEvent.h"
 #include "foundation/Outside.h"
 #include "foundation/RegularData.h"
@@ -26,7 +25,7 @@ void EventBypass::RechargeBypass(int count) {
   progress.currentBypass += count;
   progress.lastTimeCharged = outside->now();
   progress.lastByPassOnHold = false;
-  WeeklyEvent::StoreProgress();
+  SaveManager::SaveGame();
 }
 
 void EventBypass::ReduceBypass(int count, bool shouldUpdateChargeTime) {
@@ -38,7 +37,7 @@ void EventBypass::ReduceBypass(int count, bool shouldUpdateChargeTime) {
     progress.lastTimeCharged = outside->now();
     progress.lastByPassOnHold = true;
   }
-  WeeklyEvent::StoreProgress();
+  SaveManager::SaveGame();
 }
 
 double EventBypass::GetChargeTimeLeft() const {
@@ -64,5 +63,4 @@ void EventBypass::Begin() {
   if (Player().pendingBypass <= 0 || !WeeklyEvent::Instance().ShouldShowWindow()) return;
   const SaveManager::Together together;
   RechargeBypass(std::exchange(Player().pendingBypass, 0));
-  BackendManager::UpdatePlayerData({&Player().pendingBypass});
 }

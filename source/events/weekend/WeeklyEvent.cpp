@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "backend/bundles/StoredBundle.h"
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelDesign.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopDataRow.h"
@@ -86,15 +85,10 @@ void WeeklyEvent::SyncProgress() const {
   progress->rewardClaimed.resize(std::max(progress->rewardClaimed.size(), event->rewards.size()));
   if (!isNew && !progress->resetDate.IsUnset()) return;
   progress->resetDate = event->endDate;
-  StoreProgress();
+  SaveManager::SaveGame();
 }
 
 WeeklyEventProgress& WeeklyEvent::Progress() { return Player().privateData.weeklyEventProgress.value(); }
-
-void WeeklyEvent::StoreProgress() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Player().privateData.weeklyEventProgress});
-}
 
 // --- Where it stands
 
@@ -154,7 +148,7 @@ void WeeklyEvent::FailLevel() {
 void WeeklyEvent::CheckForResetLevel() {
   if (!event || !std::exchange(Progress().lastByPassOnHold, false)) return;
   const int before = std::exchange(Progress().currentLevel, event->CurrentCheckPoint());
-  StoreProgress();
+  SaveManager::SaveGame();
   ReportRank(Progress().currentLevel, Progress().currentLevel - before);
 }
 
@@ -185,7 +179,7 @@ void WeeklyEvent::ClaimReward(bool containSeasonalCoupon) {
   if (!event) return;  // it ended while the chest stood open
   const auto tier = static_cast<std::size_t>(event->GetNextReward() - event->rewards.data());
   Progress().rewardClaimed.at(tier) = true;
-  StoreProgress();
+  SaveManager::SaveGame();
   const std::string number = std::to_string(tier);
   if (tier == 2) WrapperClass::LogEvent("Complete WeeklyEvent");
   if (containSeasonalCoupon) WrapperClass::LogEvent("earn_coupon_WE", {{"tier", number}});
@@ -202,7 +196,7 @@ static void CountDeals() {
   purchases->purchaseGiven.Add(purchases, [](const ShopDataRow& row) {
     if (row.Id != WeeklyEvent::DEAL || !Player().privateData.weeklyEventProgress) return;
     ++WeeklyEvent::Progress().iapPurchaseCount;
-    WeeklyEvent::StoreProgress();
+    SaveManager::SaveGame();
     WrapperClass::LogEvent("buy_weekend_deal", {{"Id", row.Id}});
   });
 }

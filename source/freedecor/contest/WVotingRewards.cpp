@@ -45,7 +45,7 @@ void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::str
       if (isShown && reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
     if (const auto piece = PieceOf(reward)) {
       FreeDecorData::CreateNewDecor(*piece);
-      FreeDecorData::SaveOwned();
+      SaveManager::SaveGame();
     } else {
       Utilities::AddRegular(std::vector{reward}, false, {}, {.actionType = actionType});
     }

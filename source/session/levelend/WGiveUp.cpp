@@ -1,6 +1,5 @@
 #include "session/levelend/WGiveUp.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -49,11 +48,7 @@ void WGiveUp::OnButtonClicked(std::string_view btnName) {
 void WGiveUp::Abandon() {
   SessionAssistant::main->RemoveSession();
   LevelStar::Instance().ResetBonusStar();
-  PrivateData& player = SaveManager::playerData().privateData;
-  if (!player.oneShotFailed) {
-    player.oneShotFailed = true;
-    SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&player.oneShotFailed});
-  }
+  SaveManager::playerData().privateData.oneShotFailed = true;
+  SaveManager::SaveGame();
   Core::Instance()->LoadScene(SceneID::DecorScene);
 }

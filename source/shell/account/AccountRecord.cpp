@@ -134,7 +134,7 @@ void SendWhatLacks(const Parts& copy, Winner winner) {
   const PlayerData& player = SaveManager::playerData();
   CloudValues values{&player.privateData, &player.publicData};
   if (copy.socialJson.empty()) values.push_back(&player.socialData);
-  BackendManager::UpdatePlayerData(std::move(values), {}, false, false);
+  BackendManager::UpdatePlayerData(std::move(values));
 }
 
 // --- Other devices of the account
@@ -211,8 +211,7 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
   BelongToUser();
   BackendManager::ClearPendingData();
-  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData, &player.socialData}, std::move(onFilled),
-                                   false, false);
+  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData, &player.socialData}, std::move(onFilled));
 }
 
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
@@ -244,5 +243,5 @@ void AccountRecord::OnLinked() {
   BelongToUser();
   FillFromProvider();
   const PlayerData& player = SaveManager::playerData();
-  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData}, {}, false, false);
+  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData});
 }

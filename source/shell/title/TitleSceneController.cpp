@@ -80,7 +80,6 @@ void TitleSceneController::NoteVersion() {
   WrapperClass::LogEvent("update_game");
   known = Device::Version();
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&known});
 }
 
 // Everybody has one, if only by chance.
@@ -92,7 +91,6 @@ void TitleSceneController::ChooseFace() {
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&face});
 }
 
 void TitleSceneController::OnButtonClicked(std::string_view btnName) {
@@ -167,6 +165,5 @@ void TitleSceneController::AskForCountry() {
                                 std::string& known = SaveManager::playerData().publicData.country;
                                 known = country;
                                 SaveManager::SaveGame();
-                                BackendManager::UpdatePlayerData({&known});
                               }});
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "backend/cloud/Claims.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
@@ -41,14 +40,12 @@ void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& 
 
 void MoveLeague(int rank) {
   Player().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
-  BackendManager::UpdatePlayerDataRaw({&Player().currentLeague});
 }
 
 void CountMedal(int rank) {
   std::vector<int>& medals = *Player().tournamentWinningCounts;
   if (rank < 1 || rank > static_cast<int>(medals.size())) return;
   ++medals[static_cast<std::size_t>(rank) - 1];
-  BackendManager::UpdatePlayerDataRaw({&Player().tournamentWinningCounts});
 }
 
 const Claims results("tournament", [](const std::string& details, const std::string&) {

@@ -42,7 +42,6 @@ void DecorShopManager::Confirm() {
   if (Rules().IsOwned(CurrentRoom(), selectedCategory, selectedVariant)) {
     if (Rules().GetVariantInUse(selectedCategory) == selectedVariant) return;
     Rules().Use(selectedCategory, selectedVariant);
-    BackendManager::UpdatePlayerDataRaw({&Player().privateData.decorItemLevel});
     Home().decorController->UpdateView();
     return HideDecorSelection(true, true);
   }
@@ -68,8 +67,8 @@ void DecorShopManager::Buy(int price) {
   Core::Instance()->dialogueManager->DialogueEvent("decor_bought");
   if (Rules().GetBoughtDecorCount(CurrentRoom(), category) == 1) NoteFirstPurchase(category);
   const PrivateData& record = Player().privateData;
-  BackendManager::UpdatePlayerDataRaw({&record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {},
-                                      true);
+  BackendManager::UpdatePlayerData({&record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {},
+                                   true);
 }
 
 // The finished room is told in this order. A first piece of its kind also gives a point of prestige.
