@@ -21,7 +21,10 @@ struct CloudDesk {
   void Open() {
     cloud.reset();
     std::string error;
-    cloud = Cloud::Open({.data = place, .seeds = Files::Assets() + "/cloud/seeds.json", .now = [this] { return now; }},
+    cloud = Cloud::Open({.data = place,
+                         .seeds = Files::Assets() + "/cloud/seeds.json",
+                         .now = [this] { return now; },
+                         .asksPasswords = asksPasswords},
                         error);
     INFO(error);
     REQUIRE(cloud);
@@ -31,6 +34,7 @@ struct CloudDesk {
                      const std::string& body = {}) {
     Request request(method, address);
     request.body = body;
+    request.sender = sender;
     if (!who.empty()) request.token = players[who]["token"];
     const Answer answer = cloud->Respond(request);
     return answer.status < 400 ? nlohmann::json::parse(answer.body) : nlohmann::json(answer.status);
@@ -49,6 +53,8 @@ struct CloudDesk {
 
   const Folder folder;
   const std::string place;
+  bool asksPasswords = false;  // from the next Open on
+  std::string sender;
   std::int64_t now = 1'700'000'000'000;
   std::unique_ptr<Cloud> cloud;
   std::map<std::string, nlohmann::json> players;

@@ -95,8 +95,16 @@ DatabaseServer::~DatabaseServer() {
 std::string DatabaseServer::Address() const { return "postgresql://lorvane@/postgres?host=" + folder; }
 
 // A schema is as good as a database here, and there at once.
+std::unique_ptr<DatabaseServer>& DatabaseServer::Running() {
+  static std::unique_ptr<DatabaseServer> server;
+  return server;
+}
+
+void DatabaseServer::End() { Running().reset(); }
+
 std::string DatabaseServer::NewDatabase() {
-  static DatabaseServer server;
+  if (!Running()) Running().reset(new DatabaseServer);
+  DatabaseServer& server = *Running();
   const std::string name = "test" + std::to_string(++server.databases);
   Database database(server.Address());
   database.Prepare("make", "CREATE SCHEMA " + name);

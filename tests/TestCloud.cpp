@@ -115,6 +115,23 @@ TEST_CASE("An e-mail address is one account, however it's written") {
 }
 
 // A few pages of the file are overwritten, as by a failing disk.
+TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
+  CloudDesk desk;
+  const auto signIn = [&](const char* sender, const char* password) {
+    desk.sender = sender;
+    const nlohmann::json way{{"provider", "google.com"}, {"account", "Theo"}, {"password", password}};
+    const nlohmann::json answer = desk.Ask("", "POST", "/accounts/signin", way.dump());
+    return answer.is_object() ? answer["id"] : answer;
+  };
+  const nlohmann::json theo = signIn("127.0.0.1", "");
+  desk.asksPasswords = true;
+  desk.Open();
+  CHECK(signIn("10.0.0.7", "a stranger's") == 403);
+  CHECK(signIn("127.0.0.1", "Theo's own") == theo);
+  CHECK(signIn("10.0.0.7", "a stranger's") == 401);
+  CHECK(signIn("10.0.0.7", "Theo's own") == theo);
+}
+
 TEST_CASE("What can't be read is told as a fault, not as nothing") {
   CloudDesk desk;
   const std::string home = "/tree/users/" + desk.Join("mira") + ".json";

@@ -47,7 +47,8 @@ const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const 
   return nullptr;
 });
 
-const Ordered byPrice("users/*/test/things", "price/now"), byThing("users/*/test/things", "$value");
+const Ordered byPrice("users/*/test/things", "price/now"), byThing("users/*/test/things", "$value"),
+    byKey("users/*/test/things", "$key");
 
 const Function again("TestAgain", [](const Function::Call& call) -> Function::Result {
   for (int i = call.arguments["times"]; i > 0; --i) {
@@ -205,7 +206,7 @@ TEST_CASE("A list that is kept in order answers as if all of it was read") {
   std::minstd_rand random(7);
   const auto any = [&random](const auto& list) { return list[random() % list.size()]; };
   const auto check = [&](const std::string& last) {
-    for (const char* field : {"price/now", "$value"})
+    for (const char* field : {"price/now", "$value", "$key"})
       for (const std::string& limit : limits) {
         Request request("GET", desk.Home() + "/things.json?orderBy=\"" + field + "\"" + limit);
         request.token = desk.players["mira"]["token"];

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <thread>
 
 #include "CloudDesk.h"
@@ -74,10 +75,45 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}).contains("data"));
   CHECK(desk.Read(rows).size() == 40);
 
+  // One vote for each voter and design: a second one replaces it.
+  const std::string voted = votes.begin().key();
+  const auto row = [&] { return desk.Read(rows + "/" + voted); };
+  const nlohmann::json once = row();
+  for (int i = 0; i < 100; ++i)
+    desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted]}}}});
+  CHECK(row() == once);
+  desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, votes[voted] != true}}}});
+  CHECK(row()["starRate"] != once["starRate"]);
+  CHECK(row()["totalViews"] == once["totalViews"]);
+
   desk.Wait(2);
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}) == 403);
   desk.Wait(2);
   CHECK(desk.Contest() != id);
+}
+
+TEST_CASE("However many designs there are, each is offered to voters as often as the others, and all of them grow") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), rows = "freeDecor/votingGP/" + id + "/submissions";
+  constexpr int players = 120, simulated = 40;
+  for (int i = 0; i < players; ++i) {
+    const std::string who = "player" + std::to_string(i);
+    const nlohmann::json picture{{"imagebinary", ""}, {"userid", desk.Join(who)}, {"votingid", id}};
+    CHECK(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
+  }
+  desk.Wait(3);
+  std::map<std::string, int> offered;
+  for (int i = 0; i < (players + simulated) / 10 * 3; ++i) {
+    desk.now += 1000;
+    const nlohmann::json designs = desk.Call("ann", "GetVotingDataGP", {{"votingId", id}});
+    for (const auto& [player, row] : designs["data"].items()) ++offered[player];
+  }
+  CHECK(offered.size() == players + simulated);
+  for (const auto& [player, times] : offered) CHECK(times == 3);
+  desk.Wait(2);
+  const nlohmann::json designs = desk.Read(rows);
+  for (const nlohmann::json& row : designs) CHECK(row["totalViews"] > 100);
+  CHECK(designs.size() == players + simulated);
 }
 
 // None of these devices has the catalogue of furniture.

@@ -4,6 +4,7 @@
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelSpendingType.h"
 #include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/ItemCounter.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
@@ -21,7 +22,6 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-#include "spare/CurrentUser.h"
 
 namespace {
 
@@ -260,7 +260,7 @@ TEST_CASE_FIXTURE(Purse, "boosters are owned by number, and reports know the kin
   CHECK(boosters.GetCurrentAmuletOwned(drill) == 4);
 
   int changes = 0;
-  CurrentUser::itemsChanged->Add(core.gemsManager.Get(), [&] { ++changes; });
+  ItemCounter::itemsChanged->Add(core.gemsManager.Get(), [&] { ++changes; });
   Utilities::AddRegular(Utilities::ParseRegular("2 saw", ParseRegularFormat::NormalWithAmount), false);
   CHECK(boosters.GetCurrentAmuletOwned(saw) == 9);
   CHECK(changes == 1);

@@ -26,6 +26,12 @@ bool IsOnlyForOwner(const std::string& path) {
 
 }  // namespace
 
+TEST_CASE("saves lie where the system keeps what belongs to the player") {
+  Files::SetData("");
+  CHECK(Files::Data() == std::string(std::getenv("XDG_DATA_HOME")) + "/lorvane");
+  CHECK(IsOnlyForOwner(Files::Data()));
+}
+
 TEST_CASE_FIXTURE(Fixture, "the player's own settings count before those of the game") {
   RunStateBase::ResetAll();
   CHECK(Setup::Text("folder").empty());

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <chrono>
 #include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <thread>
 #include <vector>
@@ -151,7 +152,10 @@ TEST_CASE("Who guesses passwords holds up nobody") {
   for (const CloudSocket& guesser : guessers)
     guesser.Ask("POST", "/accounts/email", R"({"email":"ann@x.de","password":"wrong word"})");
   cloud.CheckPlayer();
-  for (const CloudSocket& guesser : guessers) CHECK(guesser.Status() == 401);
+  // Of many at once only as many are answered as one after the other.
+  std::map<int, int> answers;
+  for (const CloudSocket& guesser : guessers) ++answers[guesser.Status()];
+  CHECK(answers == std::map<int, int>{{401, 4}, {429, 4}});
   guess(guessers[0]);
   CHECK(guessers[0].Status() == 429);
 }

@@ -4,9 +4,11 @@
 #include "engine/Copier.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
+#include "engine/JsonRecords.h"
 #include "engine/JsonText.h"
 #include "engine/OrderedMap.h"
 #include "engine/Xml.h"
+#include "foundation/SocialData.h"
 
 namespace {
 
@@ -125,6 +127,20 @@ TEST_CASE("a deep copy keeps what two members share") {
   (*copy.wins)[0] = 7;
   CHECK(copy.sameWins->at(0) == 7);
   CHECK(player.wins->at(0) == 1);
+}
+
+TEST_CASE("Of others' records those are left out that can't be read, also within the player's own") {
+  const std::string mails = R"({"a":{"h":1},"b":{"h":18446744073709551615},"c":7,"d":{"h":4}})";
+  OrderedMap<std::string, Mail> read;
+  CHECK(Json::ReadEach(mails, read).empty());
+  CHECK(read.size() == 2);
+  CHECK(read.at("d").date == 4);
+  CHECK_FALSE(Json::ReadEach("[1", read).empty());
+  SocialData social;
+  CHECK(Json::Read(R"({"g":)" + mails + R"(,"h":null})", social).empty());
+  CHECK(social.userMails.size() == 2);
+  CHECK(Json::Read(Json::Write(social), social).empty());
+  CHECK(social.userMails.size() == 2);
 }
 
 TEST_CASE("an ordered map forgets an entry without mixing up the others") {

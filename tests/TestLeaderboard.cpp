@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr std::int64_t hour = 3'600'000, day = 24 * hour;
+constexpr std::int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
 
 // As the game asks, by a GET.
 nlohmann::json List(CloudDesk& desk, const std::string& month, int count = 100) {
@@ -147,18 +147,24 @@ TEST_CASE("A won level counts double while the player races") {
   CHECK(List(desk, "january_2027")["currentPlayerData"]["progress"] == 20 + 60 + 10);
 }
 
-TEST_CASE("Only levels that were won count, a minute each") {
+TEST_CASE("Levels count no faster than somebody can play, and those that came too early count later") {
   January desk;
-  const auto points = [&] { return List(desk, "january_2027")["currentPlayerData"]["progress"]; };
+  const auto points = [&] { return List(desk, "january_2027")["currentPlayerData"]["progress"].get<int>(); };
   desk.Win(5);
-  desk.levels = 700;
+  CHECK(points() == 50);
+  for (int i = 0; i < 500; ++i)  // at once
+    desk.Ask("mira", "PUT", desk.home + "/public/b.json", std::to_string(++desk.levels));
+  const int atOnce = points();
+  CHECK(atOnce <= 50 + 600);
+  desk.Pass(10 * minute);
   desk.Win();
-  CHECK(points() == 50 + 20);  // ninety seconds are enough for two
+  CHECK(points() == atOnce + 110);
   desk.levels = 0;
   desk.Win();  // the game was begun anew
-  CHECK(points() == 70);
+  CHECK(points() == atOnce + 110);
+  desk.Pass(10 * minute);
   desk.Win(2);
-  CHECK(points() == 90);
+  CHECK(points() == atOnce + 130);
 }
 
 TEST_CASE("A month that is over stays as it ended") {

@@ -33,6 +33,13 @@ const Function enter("test-enter", [](const Function::Call& call) -> Function::R
 const Function takes("test-takes", [](const Function::Call& call) -> Function::Result {
   return {.data = Races::Takes(call.tree, room, call.caller, call.now)};
 });
+// A player who has won so many levels since yesterday.
+const Function wins("test-wins", [](const Function::Call& call) -> Function::Result {
+  const nlohmann::json days{{std::to_string(call.now / day), call.arguments}};
+  call.Write({{"simulated/wins/" + call.caller,
+               {{"since", call.now - day}, {"last", call.now}, {"levels", call.arguments}, {"days", days}}}});
+  return {};
+});
 const Function finish("test-finish", [](const Function::Call& call) -> Function::Result {
   call.Write(Races::Finish(call.tree, room));
   return {};
@@ -163,6 +170,7 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(takes());
   desk.Ask("theo", "POST", "/functions/test-enter", "100000");
   CHECK(players().size() == Race::places);
+  CHECK(players()[theo]["progress"] < 50'000);  // nobody has more after half an hour
 
   desk.Pass(2 * day);
   CHECK(!takes("mira"));
@@ -269,4 +277,28 @@ TEST_CASE("Each Friday brings a letter, and three are kept") {
     CHECK(newest > desk.now - 7 * day);
   }
   CHECK(titles.size() == 8);
+}
+
+TEST_CASE("Quick and slow players who come by turns fill their rooms") {
+  CloudDesk desk;
+  constexpr int players = 200;
+  std::set<std::string> rooms;
+  std::string tournament;
+  for (int i = 0; i < players; ++i) {
+    const std::string who = "player" + std::to_string(i);
+    desk.Join(who);
+    desk.Ask(who, "POST", "/functions/test-wins", i % 2 ? "100" : "4");
+    const nlohmann::json settings = desk.Ask(who, "GET", "/tree/tournament/settings.json");
+    for (const auto& [id, setting] : settings.items())
+      if (id.starts_with("mini") && setting["endDate"] > desk.now) tournament = id;
+    const nlohmann::json entry =
+        desk.Ask(who, "POST", "/functions/JoinTournamentV3", nlohmann::json{{"tournament", tournament}}.dump());
+    rooms.insert(entry["data"]["room"]);
+  }
+  CHECK(rooms.size() == players / Race::places);
+
+  // Weeks later nothing is left of it.
+  desk.now += 50 * day;
+  desk.Renew("player0");
+  CHECK(desk.Ask("player0", "GET", "/tree/tournament/" + tournament + ".json") == nullptr);
 }

@@ -1,8 +1,11 @@
+#include <algorithm>
+#include <sstream>
 #include <utility>
 #include <vector>
 
 #include "CloudDesk.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Rights.h"
 
 namespace {
 
@@ -12,6 +15,10 @@ const Function plant("test plant", [](const Function::Call& call) -> Function::R
   return {};
 });
 
+const Function readAny("test read", [](const Function::Call& call) -> Function::Result {
+  return {.data = call.tree.ReadStored(call.arguments)};
+});
+
 struct Case {
   const char* who;
   const char* method;
@@ -19,6 +26,28 @@ struct Case {
   std::string body;
   int status;  // 0: allowed
 };
+
+// A node that somebody may write, for each right that has a condition.
+struct Example {
+  std::string who = "theo", path = {}, json = "{}";
+};
+const std::map<std::string, Example> examples{
+    {"users/*/social/a", {"theo", "users/MIRA/social/a", "5"}},
+    {"users/*/social/g/*", {"theo", "users/MIRA/social/g/m", R"({"a":"THEO","e":1,"d":["1 lives"]})"}},
+    {"tournament/*/players/$uid", {"theo", "tournament/race/players/THEO"}},
+    {"tournament/*/rooms/*/roomIds/*/players/$uid",
+     {"theo", "tournament/race/rooms/Wooden/roomIds/r|Wooden/players/THEO"}},
+    {"team/info/*", {"mira", "team/info/T"}},
+    {"team/online/*/$uid", {"theo", "team/online/T/THEO"}},
+    {"team/chat/*/*", {"theo", "team/chat/T/1600000000009", R"({"userId":"THEO","type":0,"message":"Hi"})"}},
+};
+Example ExampleOf(const Rights::Right& right) {
+  if (const auto found = examples.find(right.nodes); found != examples.end()) return found->second;
+  Example example{.path = right.nodes};
+  example.path.replace(example.path.find("$uid"), 4, "THEO");
+  for (std::size_t star = 0; (star = example.path.find('*')) != example.path.npos;) example.path[star] = 'x';
+  return example;
+}
 
 // Theo is a member of the team T, which Mira leads; Ada isn't. Theo also has a place in a race.
 struct Neighbours : CloudDesk {
@@ -167,4 +196,136 @@ TEST_CASE("Of more than a hundred lines members remove the oldest") {
   desk.Check({{"theo", "DELETE", "team/chat/T/1700000001000", "", 403},
               {"theo", "DELETE", "team/chat/T/1700000000001", "", 0},
               {"theo", "DELETE", "team/chat/T/1700000000002", "", 403}});
+}
+
+// Walks over the table of rights, whatever stands there.
+TEST_CASE("What players write where others read has a form, or doesn't stay") {
+  struct Kind {
+    const char* Form::*names;
+    nlohmann::json right;
+    bool (*isReadable)(const nlohmann::json& value);
+  };
+  const std::int64_t latest = CloudDesk().now;
+  static std::int64_t present;
+  present = latest;
+  const auto isText = [](const nlohmann::json& value) {
+    return value.is_string() && value.get_ref<const std::string&>().size() <= 1000;
+  };
+  const std::vector<Kind> kinds{
+      {&Form::numbers, 7,
+       [](const nlohmann::json& n) { return n.is_number_integer() && n >= INT32_MIN && n <= INT32_MAX; }},
+      {&Form::large, 7'000'000'000, [](const nlohmann::json& n) { return n.is_number_integer() && n <= INT64_MAX; }},
+      {&Form::times, 7'000'000'000,
+       [](const nlohmann::json& n) { return n.is_number_integer() && n >= 0 && n <= present; }},
+      {&Form::texts, "seven", isText},
+      {&Form::lists, nlohmann::json::array({"1 lives"}),
+       [](const nlohmann::json& list) {
+         return list.is_array() && list.size() <= 100 &&
+                std::ranges::all_of(list, [](const nlohmann::json& text) { return text.is_string(); });
+       }},
+      {&Form::flags, true, [](const nlohmann::json& flag) { return flag.is_boolean(); }},
+  };
+  const std::string longText(3000, 'x');
+  const std::vector<nlohmann::json> others{true,
+                                           1.5,
+                                           "seven",
+                                           1'000'000'000'000'000,
+                                           INT64_MIN,
+                                           UINT64_MAX,
+                                           longText,
+                                           "\u00e4" + longText,
+                                           {1},
+                                           {{"x", 1}},
+                                           std::vector(1000, longText),
+                                           nlohmann::json::object(),
+                                           nlohmann::json::array()};
+
+  Neighbours desk;
+  const auto read = [&desk](const std::string& path) {
+    return desk.Ask("mira", "POST", "/functions/test read", nlohmann::json(path).dump())["data"];
+  };
+  for (const Rights::Right& right : Rights::All()) {
+    if (right.fields.All().empty()) continue;
+    const Example example = ExampleOf(right);
+    const std::string node = desk.WithIds(example.path);
+    const nlohmann::json before = read(node), base = nlohmann::json::parse(desk.WithIds(example.json));
+    // What stands there afterwards; null when nothing was written.
+    const auto write = [&](const std::string& field, const nlohmann::json& value) {
+      nlohmann::json values;
+      if (base.is_object())
+        for (const auto& [name, each] : base.items()) values[name] = each;
+      values[field == "." ? "" : field] = value;
+      desk.Ask(example.who, "PATCH", "/tree/" + node + ".json", values.dump());
+      const nlohmann::json after = read(node);
+      desk.Plant(node, before.dump());
+      return after == before ? nlohmann::json() : field == "." ? after : after.value(field, nlohmann::json());
+    };
+    for (const Kind& kind : kinds) {
+      std::istringstream names(right.fields.*kind.names);
+      for (std::string name; names >> name;) {
+        CAPTURE(node);
+        CAPTURE(name);
+        const nlohmann::json good = base.is_object() ? base.value(name, kind.right) : kind.right;
+        CHECK(write(name, good) == good);  // else the right needs an example above
+        for (const nlohmann::json& other : others) {
+          const nlohmann::json left = write(name, other);
+          CHECK_MESSAGE((left.is_null() || kind.isReadable(left)), other.dump().substr(0, 50));
+        }
+        CHECK(write(name + "/x", 1).is_null());
+      }
+    }
+    CHECK(write("another", 1).is_null());
+  }
+}
+
+TEST_CASE("A public profile stays small, however it is written") {
+  Neighbours desk;
+  const std::string large = nlohmann::json(std::vector<int>(600, 7)).dump(),
+                    text = '"' + std::string(30'000, 'x') + '"';
+  desk.Check({{"theo", "PUT", "users/THEO/public/x", large, 413},
+              {"theo", "PUT", "users/THEO/public/a", text, 413},
+              {"theo", "PATCH", "users/THEO", R"({"private/a":1,"public":{"x":)" + large + "}}", 413},
+              {"theo", "PUT", "users/THEO", R"({"public":{"x":)" + large + "}}", 413},
+              {"theo", "PUT", "users/THEO", R"({"private":)" + large + R"(,"public":{"a":"Theo"}})", 0}});
+}
+
+TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those that are full get room again") {
+  Neighbours desk;
+  const std::string box = desk.WithIds("/tree/users/MIRA/social"), chat = "/tree/team/chat/T";
+  // As it was once possible.
+  nlohmann::json letters;
+  for (int i = 0; i < 20'000; ++i) letters["m" + std::to_string(i)] = {{"a", "x"}, {"e", 1}, {"h", i}};
+  letters["present"] = {{"e", 3}, {"d", {"5 gem"}}};
+  desk.Plant("users/MIRA/social/g", letters.dump());
+  CHECK(desk.Ask("mira", "GET", box + ".json") == 413);
+  desk.Ask("theo", "PUT", box + "/g/new.json", desk.WithIds(R"({"a":"THEO","e":1,"h":9999999999999})"));
+  nlohmann::json left = desk.Ask("mira", "GET", box + "/g.json");
+  CHECK(left.size() == 101);
+  CHECK(left["new"]["h"] == desk.now);
+  CHECK(left.contains("m19999"));
+  CHECK(left.contains("present"));
+
+  // A line from the future would stay below all others.
+  desk.now += 10'000;
+  nlohmann::json lines;
+  for (int i = 0; i < 500; ++i)
+    lines[std::to_string(desk.now - 1000 + i)] = {{"userId", desk.ids["theo"]}, {"type", 0}, {"message", "x"}};
+  desk.Ask("theo", "PATCH", chat + ".json", lines.dump());
+  desk.Ask("theo", "PUT", chat + "/9999999999999.json", desk.WithIds(R"({"userId":"THEO","type":0,"message":"Me"})"));
+  left = desk.Ask("mira", "GET", chat + ".json");
+  CHECK(left.size() == 102);  // with two wishes for hearts
+  CHECK(std::prev(left.end()).key() == std::to_string(desk.now));
+  CHECK(std::prev(left.end())->at("message") == "Me");
+
+  desk.Plant("users/MIRA/social/e", R"({"old":{"d":1,"c":2}})");
+  for (int i = 0; i < 310; ++i) {
+    const std::string guest = "guest" + std::to_string(i);
+    desk.Join(guest);
+    desk.now += 1000;
+    desk.Ask(guest, "PUT", "/tree/users/" + desk.players[guest]["id"].get<std::string>() + "/public/a.json", "\"x\"");
+    desk.Ask(guest, "POST", "/functions/UpdateFriends", desk.WithIds(R"({"inviteId":"MIRA"})"));
+  }
+  left = desk.Ask("mira", "GET", box + "/e.json");
+  CHECK(left.size() == 301);
+  CHECK(left.contains("old"));
 }

@@ -12,7 +12,6 @@
 #include "engine/Log.h"
 #include "foundation/kit/Content.h"
 #include "session/view/GameCamera.h"
-#include "spare/CurrentUser.h"
 
 SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign.Clone()) {
   SetMask();
@@ -108,24 +107,6 @@ int SessionInfo::GetColorTargetVariant() const {
     if (const auto* colors = goal->As<ColorCollectionGoal>()) return colors->GetColorVariant();
   Log::Warning("[SessionInfo] No ColorCollectionGoal found");
   return 0;
-}
-
-std::vector<std::string> SessionInfo::SessionEventKeys() const {
-  CurrentUser* player = CurrentUser::main();
-  const User::LevelStatistic statistic = player ? player->sessions[Level()] : User::LevelStatistic();
-  const std::pair<const char*, int> numbers[] = {
-      {"Level Number:", Level()},
-      {"Score:", score},
-      {"Best Score:", statistic.bestScore},
-      {"Total Session Count:", player ? player->sessionCount : 0},
-      {"Session Count:", statistic.totalCount},
-      {"Successed Count:", statistic.successedCount},
-      {"Failed Count:", statistic.failedCount},
-      {"Escaped Count:", statistic.escapedCount},
-  };
-  std::vector<std::string> lines;
-  for (const auto& [name, number] : numbers) lines.push_back(name + std::to_string(number));
-  return lines;
 }
 
 // --- Deep levels

@@ -92,12 +92,14 @@ PasswordCheck Accounts::CheckFor(const Way& way, const std::string& password) co
   return {password, Find(way).hash};
 }
 
-nlohmann::json Accounts::SignIn(const Way& way, const PasswordCheck* check, std::int64_t now) {
+nlohmann::json Accounts::SignIn(const Way& way, const PasswordCheck* check, bool isHere, std::int64_t now) {
   const Known known = Find(way);
   // Somebody else may have chosen a password while the check ran.
   if (check && (!check->isRight || (!known.hash.empty() && known.hash != check->hash)))
     throw Refusal{401, "the password is wrong"};
   if (!known.id.empty()) {
+    if (check && known.hash.empty() && !isHere)
+      throw Refusal{403, "this account has no password yet: sign in once on the cloud's own machine"};
     if (check && known.hash.empty()) store.Set(way.key, known.id + " " + check->hash);
     return WithSecret(Describe(known.id), now);
   }

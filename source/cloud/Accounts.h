@@ -29,8 +29,9 @@ class Accounts {
   // These answer the account with a new secret and token:
   //   {"id", "name", "providers": [...], "secret", "token", "seconds"}
   nlohmann::json SignUp(std::int64_t now);
-  // The first time makes a new account. Without a check nobody asks for a password.
-  nlohmann::json SignIn(const Way& way, const PasswordCheck* check, std::int64_t now);
+  // The first time makes a new account. Without a check nobody asks for a password. An account from such times gets
+  // one from who is at the cloud's own machine, as its owner was: else the first stranger would take it.
+  nlohmann::json SignIn(const Way& way, const PasswordCheck* check, bool isHere, std::int64_t now);
   nlohmann::json Renew(const std::string& secret, std::int64_t now);
 
   // Refused with 409 when that way leads to another player already.

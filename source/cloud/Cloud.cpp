@@ -174,6 +174,8 @@ Answer Cloud::Respond(const Request& request) {
         (checked.check = check)->Run();
         return Respond(checked);
       }
+    // Of many guesses at once only the first are answered.
+    if (request.check) Guesses::Check(tree, request.sender, Now());
     if (request.check && !request.check->isRight)
       Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
     // Functions write, however they are called.
@@ -249,7 +251,7 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
-  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), Now()));
+  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now()));
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   return ToAnswer(accounts.Link(caller, WayIn(request), request.check.get()));

@@ -89,8 +89,15 @@ MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
 
 std::string AddressOf(MHD_Connection* connection) {
   const sockaddr* address = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
+  const in_addr sender = reinterpret_cast<const sockaddr_in*>(address)->sin_addr;
+  // Who asks this machine from its own address is on it.
+  sockaddr_in own{};
+  socklen_t size = sizeof own;
+  getsockname(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+              reinterpret_cast<sockaddr*>(&own), &size);
+  if (own.sin_addr.s_addr == sender.s_addr) return "127.0.0.1";
   std::array<char, INET_ADDRSTRLEN> text{};
-  inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, text.data(), text.size());
+  inet_ntop(AF_INET, &sender, text.data(), text.size());
   return text.data();
 }
 

@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Form.h"
 #include "cloud/Refusal.h"
 
 namespace {
@@ -16,8 +17,10 @@ std::string Function::Call::Text(const char* name) const {
   const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
   if (found == arguments.end() || !found->is_string())
     throw Refusal{400, std::string("there is no text \"") + name + "\""};
-  return *found;
+  return TextIfAny(name);
 }
+
+std::string Function::Call::TextIfAny(const char* name) const { return Form::Text(arguments, name); }
 
 Function::Function(const char* name, Run run) { All()[name] = run; }
 

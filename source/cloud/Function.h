@@ -15,8 +15,10 @@ class Function {
     const std::string name;
     const std::string& caller;  // who is signed in
     const nlohmann::json& arguments;
-    // One of the arguments; a Refusal when there is no such text.
+    // One of the arguments, as long as other games read it; a Refusal when there is no such text.
     std::string Text(const char* name) const;
+    // The same, or empty.
+    std::string TextIfAny(const char* name) const;
   };
   struct Result;
   using Run = Result (*)(const Call&);

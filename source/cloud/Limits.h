@@ -18,6 +18,10 @@ constexpr std::size_t request = 100'000;
 // Values in one write by a player, and in one answer.
 constexpr std::size_t written = 30'000, read = 50'000;
 
+// What other players' games read: bytes of a text, texts of a list, and values and bytes of a public profile, of which
+// real ones have some thirty.
+constexpr std::size_t text = 1000, list = 100, profile = 500, profileBytes = 20'000;
+
 // Of a stream: for each kind what it may register, and the text that it leaves unread.
 constexpr std::size_t registered = 200, name = 100, unread = 4 << 20;
 

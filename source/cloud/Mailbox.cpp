@@ -3,8 +3,21 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Crowd.h"
+#include "cloud/Form.h"
+
 namespace {
+
 std::string SocialOf(const std::string& player) { return "users/" + player + "/social"; }
+
+// Only what players send.
+constexpr std::size_t mostLetters = 100;
+const Crowd boxes("users/*/social/g", mostLetters, {"e", "h"}, [](const std::string&, const nlohmann::json& mail) {
+  const std::int64_t type = Form::Number(mail, "e");
+  const bool isFromPlayer = type == Mailbox::Request || type == Mailbox::Heart;
+  return isFromPlayer ? std::pair(0, Form::Number(mail, "h")) : Crowd::Place();
+});
+
 }  // namespace
 
 void Mailbox::Put(const Work& work, const std::string& player, Type type, nlohmann::json mail) {
@@ -12,13 +25,18 @@ void Mailbox::Put(const Work& work, const std::string& player, Type type, nlohma
   const nlohmann::json known = work.tree.Read(SocialOf(player) + "/a");
   const std::int64_t newest = known.is_number_integer() ? known.get<std::int64_t>() : 0;
   const std::int64_t date = newest < work.now + ahead ? std::max(work.now, newest + 1) : work.now;
+  PutAt(work, player, type, std::move(mail), date);
+  work.Write({{SocialOf(player) + "/a", date}});
+}
+
+void Mailbox::PutAt(const Work& work, const std::string& player, Type type, nlohmann::json mail, std::int64_t date) {
   mail.update({{"e", type}, {"h", date}});
-  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}, {SocialOf(player) + "/a", date}});
+  work.Write({{SocialOf(player) + "/g/mail_" + std::to_string(date), mail}});
+  boxes.Limit(work, SocialOf(player) + "/g");
 }
 
 int Mailbox::Count(const Tree& tree, const std::string& player, Type type) {
-  const nlohmann::json mails = tree.Read(SocialOf(player) + "/g");
-  return static_cast<int>(std::count_if(mails.begin(), mails.end(), [type](const nlohmann::json& mail) {
-    return mail.is_object() && mail.contains("e") && mail["e"] == static_cast<int>(type);
-  }));
+  const nlohmann::json mails = tree.ReadFields(SocialOf(player) + "/g", {"e"});
+  return static_cast<int>(std::ranges::count_if(
+      mails, [type](const nlohmann::json& mail) { return mail.contains("e") && mail["e"] == static_cast<int>(type); }));
 }

@@ -1,6 +1,7 @@
 #include "cloud/OnWrite.h"
 
 #include <nlohmann/json.hpp>
+#include <set>
 
 #include "cloud/TreePath.h"
 
@@ -18,6 +19,15 @@ std::vector<Listener>& All() {
 }
 
 bool Fits(std::string_view pattern, std::string_view name) { return pattern == "*" || pattern == name; }
+
+struct WithinListener {
+  std::string nodes;
+  OnWrite::Within run;
+};
+std::vector<WithinListener>& AllWithin() {
+  static std::vector<WithinListener> all;
+  return all;
+}
 
 // All nodes of the form that lie at or below the path.
 void Collect(const Tree& tree, const std::string& path, const Segments& form, std::size_t depth,
@@ -44,6 +54,17 @@ void CollectAround(const Tree& tree, const Segments& path, const Segments& form,
   Collect(tree, place, form, depth, found);
 }
 
+// The one node of that form around the path, or below it by names that are given; empty when there is none.
+std::string NodeAt(const std::string& path, const std::string& nodes) {
+  const Segments segments = TreePath::Split(path), form = TreePath::Split(nodes);
+  std::string node;
+  for (std::size_t i = 0; i < form.size(); ++i) {
+    if (i < segments.size() ? !Fits(form[i], segments[i]) : form[i] == "*") return {};
+    node = TreePath::Join(node, i < segments.size() ? segments[i] : form[i]);
+  }
+  return node;
+}
+
 std::vector<std::string> Names(const std::string& path, const std::string& nodes) {
   const Segments segments = TreePath::Split(path), form = TreePath::Split(nodes);
   std::vector<std::string> names;
@@ -61,6 +82,8 @@ const nlohmann::json& At(const std::map<std::string, nlohmann::json>& nodes, con
 }  // namespace
 
 OnWrite::OnWrite(const char* nodes, Run run) { All().push_back({nodes, run}); }
+
+void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
   Nodes nodes(All().size());
@@ -80,5 +103,14 @@ void OnWrite::Tell(const Work& work, const std::string& writer, const Nodes& bef
       const nlohmann::json &was = At(before[i], path), &is = At(after[i], path);
       if (was != is) All()[i].run({work, writer, path, Names(path, All()[i].nodes), was, is});
     }
+  }
+}
+
+void OnWrite::TellWithin(const Work& work, const Tree::Values& values) {
+  for (const WithinListener& listener : AllWithin()) {
+    std::set<std::string> nodes;
+    for (const auto& [path, value] : values) nodes.insert(NodeAt(path, listener.nodes));
+    nodes.erase("");
+    for (const std::string& node : nodes) listener.run(work, node);
   }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
@@ -26,8 +27,13 @@ class OnWrite {
 
   OnWrite(const char* nodes, Run run);
 
+  // For what may be too large to be read: runs once for each such node in which a player has written something.
+  using Within = std::function<void(const Work& work, const std::string& path)>;
+  static void AnywhereIn(const char* nodes, Within run);
+
   // For Work: the nodes that writing these values may change, as they are now, and who hears of them.
   using Nodes = std::vector<std::map<std::string, nlohmann::json>>;
   static Nodes Find(const Tree& tree, const Tree::Values& values);
   static void Tell(const Work& work, const std::string& writer, const Nodes& before, const Nodes& after);
+  static void TellWithin(const Work& work, const Tree::Values& values);
 };

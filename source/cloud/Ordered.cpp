@@ -56,11 +56,13 @@ std::string OrderedText(const nlohmann::json& value) {
 
 // By what a child is ordered: null when it lacks that, none when there is no such child.
 std::optional<nlohmann::json> CriterionOf(Store& store, const std::string& child, const std::string& field) {
-  const std::string place = KeyInTree(field == "$value" ? child : child + "/" + field);
+  const bool isChild = field == "$value" || field == "$key";
+  const std::string place = KeyInTree(isChild ? child : child + "/" + field);
   std::optional<nlohmann::json> found;
   store.ForNode(place, 1, [&](std::string_view key, std::string_view leaf) {
     found = key == place ? nlohmann::json::parse(leaf, nullptr, false) : nlohmann::json::object();
   });
+  if (found && field == "$key") return child.substr(child.rfind('/') + 1);
   if (!found) store.ForNode(KeyInTree(child), 1, [&found](std::string_view, std::string_view) { found.emplace(); });
   return found;
 }

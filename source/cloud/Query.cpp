@@ -40,6 +40,14 @@ Query::Query(const std::map<std::string, std::string>& given) {
   }
 }
 
+Query Query::First(const std::string& orderBy, std::size_t count) {
+  return Query({{"orderBy", nlohmann::json(orderBy).dump()}, {"limitToFirst", std::to_string(count)}});
+}
+
+Query Query::Last(const std::string& orderBy, std::size_t count) {
+  return Query({{"orderBy", nlohmann::json(orderBy).dump()}, {"limitToLast", std::to_string(count)}});
+}
+
 std::string Query::Text() const { return IsEmpty() ? std::string() : nlohmann::json(parameters).dump(); }
 
 const nlohmann::json* Query::Find(const char* name) const {

@@ -14,6 +14,9 @@ class Query {
   // From the parameters of a request: orderBy ("$key", "$value" or a child's path), equalTo, startAt,
   // endAt, limitToFirst, limitToLast, each as JSON. Others are ignored.
   explicit Query(const std::map<std::string, std::string>& parameters);
+  // Some at one end of an order.
+  static Query First(const std::string& orderBy, std::size_t count);
+  static Query Last(const std::string& orderBy, std::size_t count);
 
   bool IsEmpty() const { return parameters.empty(); }
   // One of the parameters; null if it wasn't given.

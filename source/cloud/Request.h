@@ -20,6 +20,8 @@ struct Request {
   nlohmann::json Json() const;
   // The segments from the given one on, joined.
   std::string PathFrom(std::size_t first) const;
+  // From the cloud's own machine.
+  bool IsFromHere() const { return sender.empty() || sender.starts_with("127."); }
 
   std::string method;
   std::vector<std::string> path;

@@ -34,15 +34,21 @@ const nlohmann::json& Child(const nlohmann::json& node, const std::string& key) 
   return found == node.end() ? none : *found;
 }
 
+}  // namespace
+
 // A node that a player has changed.
-struct Change {
+struct Rights::Change {
   const std::string& player;
   const Tree& tree;                       // as it is now
   const std::vector<std::string>& names;  // one for each "*"
   const nlohmann::json &before, &after;   // null: there is none
 };
 
-bool IsTime(const Change& time) { return time.after.is_number_integer(); }
+namespace {
+
+using Rights::Change, Rights::Right;
+
+bool IsThere(const Change& node) { return !node.after.is_null(); }
 
 // To others go requests for a heart, and hearts. What was sent stays as it is.
 bool IsAboutHearts(const Change& mail) {
@@ -60,9 +66,7 @@ bool IsLeader(const Change& team) { return Child(team.before, "leader") == team.
 
 bool IsMember(const Change& change) { return change.tree.Has("team/members/" + change.names[0] + "/" + change.player); }
 
-bool IsPresence(const Change& presence) {
-  return presence.after.is_null() || (presence.after.is_number_integer() && IsMember(presence));
-}
+bool IsPresence(const Change& presence) { return presence.after.is_null() || IsMember(presence); }
 
 // Members tidy up: a request that has all its hearts, and the oldest line of more than a hundred.
 bool IsOld(const Change& line) {
@@ -87,26 +91,11 @@ bool IsOwnLine(const Change& line) {
          Child(line.after, "type") == 0 && (line.before.is_null() || isOwn(line.before)) && IsMember(line);
 }
 
-// Names of fields between blanks, by what they hold.
-struct FieldNames {
-  const char *numbers = "", *texts = "", *flags = "", *lists = "";
-};
-
-// Nodes of one form, where "*" is any name and "$uid" the player, and their fields that players write. Without
-// fields all of it is theirs. What stands in no row is written by the cloud alone.
-struct Right {
-  const char* nodes;
-  FieldNames fields = {};
-  bool (*isGiven)(const Change& change) = nullptr;  // always, if there is none
-  bool isRemovable = false;                         // also with fields that others wrote
-
-  bool HasFields() const { return *fields.numbers || *fields.texts || *fields.flags || *fields.lists; }
-};
 constexpr std::array rights{
     Right{"users/$uid"},
     // Others' mailboxes: when the last mail came, and the mails.
-    Right{"users/*/social/a", {}, IsTime},
-    Right{"users/*/social/g/*", {.numbers = "e h", .texts = "a b c f g", .lists = "d"}, IsAboutHearts},
+    Right{"users/*/social/a", {.times = "."}, IsThere},
+    Right{"users/*/social/g/*", {.numbers = "e", .times = "h", .texts = "a b c f g", .lists = "d"}, IsAboutHearts},
 
     Right{"tournament/*/players/$uid",
           {.numbers = "progress",
@@ -118,14 +107,14 @@ constexpr std::array rights{
           IsPlaced},
 
     Right{"team/info/*",
-          {.numbers = "required_level open_index", .texts = "badge description", .flags = "open"},
+          {.numbers = "required_level", .large = "open_index", .texts = "badge description", .flags = "open"},
           IsLeader},
     Right{"team/players/$uid", {.numbers = "ap leaveCounter"}},
-    Right{"team/online/*/$uid", {}, IsPresence},
+    Right{"team/online/*/$uid", {.times = "."}, IsPresence},
     Right{"team/chat/*/*", {.numbers = "type", .texts = "userId message"}, IsOwnLine, true},
 
     Right{"freeDecor/players/$uid", {.texts = "playerName facebookId profileFaceName"}},
-    Right{"dreamVazaFeed/feed_submission/$uid"},
+    Right{"dreamVazaFeed/feed_submission/$uid", {.texts = "playerName facebookId backendUserId"}},
     Right{"__WARNING__/RestoreFailed/$uid"},
 };
 
@@ -136,6 +125,8 @@ struct Place {
   nlohmann::json before = {};
 };
 
+Refusal NotYours() { return {403, "this is not yours to write"}; }
+
 // The node that the path is or lies in.
 std::string FindNode(const std::string& player, const std::string& path, Place& place) {
   for (const Right& right : rights) {
@@ -144,7 +135,7 @@ std::string FindNode(const std::string& player, const std::string& path, Place& 
     place.right = &right;
     return node;
   }
-  throw Refusal{403, "this is not yours to write"};
+  throw NotYours();
 }
 
 // A value that stands where the node's parents have to be would be lost.
@@ -153,31 +144,28 @@ void CheckParents(const Tree& tree, const std::string& node) {
     if (tree.IsValue(TreePath::First(node, depth))) throw Refusal{403, "this would remove what isn't yours"};
 }
 
-// Other games have to be able to read it.
-bool IsReadable(const FieldNames& fields, const std::string& field, const nlohmann::json& value) {
-  const auto isListed = [&](const char* names) {
-    return field.find(' ') == field.npos && (" " + std::string(names) + " ").find(" " + field + " ") != field.npos;
-  };
-  const auto isText = [](const nlohmann::json& text) {
-    return text.is_string() && text.get_ref<const std::string&>().size() <= 1000;
-  };
-  if (isListed(fields.lists)) return value.is_null() || (value.is_array() && std::ranges::all_of(value, isText));
-  if (isListed(fields.texts)) return value.is_null() || isText(value);
-  if (isListed(fields.numbers)) return value.is_null() || value.is_number_integer();
-  return isListed(fields.flags) && (value.is_null() || value.is_boolean());
+// By name; a plain value is the field ".".
+nlohmann::json FieldsOf(const nlohmann::json& node) {
+  if (node.is_null()) return nlohmann::json::object();
+  return node.is_object() && !node.empty() ? node : nlohmann::json{{".", node}};
 }
 
-bool IsRight(const Right& right, const Change& change) {
-  if (right.isGiven && !right.isGiven(change)) return false;
-  if (!right.HasFields() || (right.isRemovable && change.after.is_null())) return true;
-  if (!change.after.is_object() && !change.after.is_null()) return false;
+// Other games have to be able to read what was changed. Gives what has to be cut for that, by path, or throws a
+// Refusal.
+Tree::Values FitFields(const Right& right, const std::string& node, const Change& change, std::int64_t now) {
+  Tree::Values cut;
+  const nlohmann::json before = FieldsOf(change.before), after = FieldsOf(change.after);
   std::set<std::string> names;
-  for (const nlohmann::json* state : {&change.before, &change.after})
-    for (const auto& [field, value] : state->items()) names.insert(field);
-  return std::ranges::all_of(names, [&](const std::string& field) {
-    const nlohmann::json& value = Child(change.after, field);
-    return value == Child(change.before, field) || IsReadable(right.fields, field, value);
-  });
+  for (const nlohmann::json* state : {&before, &after})
+    for (const auto& [name, value] : state->items()) names.insert(name);
+  for (const std::string& name : names) {
+    const nlohmann::json& value = Child(after, name);
+    if (value == Child(before, name)) continue;
+    const auto fit = right.fields.Fit(name, value, now);
+    if (!fit) throw Refusal{403, "this is not yours to write, or no game could read it: " + name};
+    if (*fit != value) cut[name == "." ? node : TreePath::Join(node, name)] = *fit;
+  }
+  return cut;
 }
 
 }  // namespace
@@ -187,19 +175,30 @@ void Rights::CheckRead(const std::string& player, const std::string& path) {
   if (!MayRead(player, path)) throw Refusal{403, "this is not yours to read"};
 }
 
-void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now) {
+void Rights::CheckPlaces(const std::string& player, const Tree::Values& values) {
   CheckPlayer(player);
+  Place place;
+  for (const auto& [path, value] : values) FindNode(player, path, place);
+}
+
+void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now) {
   std::map<std::string, Place> places;
   for (const auto& [path, value] : values) {
     Place place;
     const std::string node = FindNode(player, path, place);
-    if (!place.right->isGiven && !place.right->HasFields()) continue;
+    if (!place.right->isGiven && place.right->fields.All().empty()) continue;
     CheckParents(tree, node);
-    place.before = tree.Read(node);
+    place.before = tree.ReadStored(node);
     places.emplace(node, std::move(place));
   }
   tree.Write(values, now);
-  for (const auto& [node, place] : places)
-    if (!IsRight(*place.right, {player, tree, place.names, place.before, tree.Read(node)}))
-      throw Refusal{403, "this is not yours to write"};
+  for (const auto& [node, place] : places) {
+    const nlohmann::json after = tree.ReadStored(node);
+    const Change change{player, tree, place.names, place.before, after};
+    if (place.right->isGiven && !place.right->isGiven(change)) throw NotYours();
+    const bool isFree = place.right->fields.All().empty() || (place.right->isRemovable && after.is_null());
+    if (!isFree) tree.Write(FitFields(*place.right, node, change, now), now);
+  }
 }
+
+std::span<const Rights::Right> Rights::All() { return rights; }

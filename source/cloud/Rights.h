@@ -1,15 +1,31 @@
 #pragma once
 
+#include <span>
 #include <string>
 
+#include "cloud/Form.h"
 #include "cloud/Tree.h"
 
 // Who may do what in the tree. The player's id comes from the token.
 namespace Rights {
 
-// Both throw a Refusal for who may not.
+// All throw a Refusal for who may not.
 void CheckRead(const std::string& player, const std::string& path);
-// Runs `write` and judges what it left: the step that it belongs to ends with the Refusal.
+// Whether there is any right to write there, before anything is read for it.
+void CheckPlaces(const std::string& player, const Tree::Values& values);
+// Writes, and judges what that left: the step that it belongs to ends with the Refusal. What other games couldn't read
+// is refused if no game writes it, and else cut to size.
 void CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now);
+
+// Nodes of one form, where "*" is any name and "$uid" the player, and their fields that players write. Without
+// fields all of it is theirs. What stands in no row is written by the cloud alone.
+struct Change;
+struct Right {
+  const char* nodes;
+  Form fields = {};
+  bool (*isGiven)(const Change& change) = nullptr;  // always, if there is none
+  bool isRemovable = false;                         // also with fields that others wrote
+};
+std::span<const Right> All();
 
 }  // namespace Rights

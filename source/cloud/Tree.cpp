@@ -1,5 +1,6 @@
 #include "cloud/Tree.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <vector>
@@ -106,6 +107,20 @@ nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<c
   return node.is_null() && Has(path) ? nlohmann::json::object() : node;
 }
 
+nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
+  constexpr std::size_t all = 100'000'000;
+  nlohmann::json node = nlohmann::json::object();
+  const std::string place = Key(path);
+  store.ForNode(place, all, [&](std::string_view key, std::string_view leaf) {
+    const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
+    if (names.empty()) return;
+    nlohmann::json& child = node[std::string(names[0])];
+    if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
+      child[std::string(names[1])] = Parse(leaf);
+  });
+  return node;
+}
+
 bool Tree::Has(const std::string& path) const {
   bool isThere = false;
   Count(aLook);
@@ -134,6 +149,18 @@ void Tree::Write(const Values& values, std::int64_t now) {
     WriteNode(path, value, now);
     Ordered::Update(store, path, before);
   }
+}
+
+bool Tree::RemoveSome(const std::string& path) {
+  constexpr std::size_t atOnce = 2000;
+  const std::string end = Key(path) + "0";  // '0' follows '/'
+  std::string next = end;
+  std::size_t count = 0;
+  store.ForEach(Key(path) + "/", end, atOnce + 1, [&](std::string_view key, std::string_view) {
+    if (++count > atOnce) next = key;
+  });
+  store.DeleteRange(Key(path) + "/", next);
+  return next != end;
 }
 
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {

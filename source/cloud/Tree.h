@@ -6,6 +6,7 @@
 #include <map>
 #include <nlohmann/json_fwd.hpp>
 #include <string>
+#include <vector>
 
 class Query;
 class Store;
@@ -36,6 +37,8 @@ class Tree {
   // Of the node's children those with these names, as far as they are short plain values: players may have written much
   // more. Null when there is no such node.
   nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
+  // Its children with only these fields of each, however much there is: for what may be too full to be read.
+  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.
   bool IsValue(const std::string& path) const;
@@ -44,6 +47,8 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
+  // Of a branch in which no list is kept in order; false when that was all of it.
+  bool RemoveSome(const std::string& path);
 
   // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants
   // more gets a Refusal.

@@ -1,9 +1,9 @@
 #include "engine/Files.h"
 
-#include <SDL_filesystem.h>
 #include <fcntl.h>
 #include <lz4.h>
 #include <pwd.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -31,15 +31,23 @@ Folders& GetFolders() {
   return folders;
 }
 
-// Where the system keeps the data of this player's programs.
+// Where the system keeps the data of this player's programs. Made here, only its owner can read it.
 const Path& OwnData() {
   static const Path& folder = *[] {
     if (const passwd* player = getpwuid(getuid()); player && !std::getenv("HOME")) setenv("HOME", player->pw_dir, 0);
-    char* found = SDL_GetPrefPath("", "lorvane");
-    auto* path = new Path(found ? found : "lorvane-data");
-    SDL_free(found);
-    if (path->ends_with('/')) path->pop_back();
-    return path;
+    const char *given = std::getenv("XDG_DATA_HOME"), *home = std::getenv("HOME");
+    const Path fallback = "lorvane-data";
+    Path path = fallback;
+    if (given && *given)
+      path = fs::path(given) / "lorvane";
+    else if (home)
+      path = fs::path(home) / ".local/share/lorvane";
+    for (std::size_t end = 0; end != path.npos;) {
+      end = path.find('/', end + 1);
+      mkdir(path.substr(0, end).c_str(), 0700);
+    }
+    std::error_code error;
+    return new Path(fs::is_directory(path, error) ? path : fallback);
   }();
   return folder;
 }

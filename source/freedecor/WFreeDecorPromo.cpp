@@ -91,7 +91,7 @@ void WFreeDecorPromo::OnButtonClick(std::string_view name) {
         "AllScene/WConfirmation",
         WConfirmationData{
             .title = outside->translate("mystery_sale", "Mystery Sale"),
-            .description = outside->translate("mystery_sale_desc_2", "This offer is gone when you close this window"),
+            .description = outside->translate("mystery_sale_question", "Let this offer go?"),
             .confirmAction = {this, [this] { CloseWindow(); }}});
     return;
   }

@@ -29,9 +29,9 @@ std::string CasualPlayer::Move() {
 }
 
 void CasualPlayer::Consider(float worth, std::string name, std::function<void()> make) {
-  constexpr float leastAttention = 0.5f;
-  worth *= Random::Range(leastAttention, 1.f);
-  if (wantsToLose) worth = 1 / worth;
+  constexpr float leastAttention = 0.5f, leastToCount = 0.99f;
+  worth *= Random::Range(manner == Manner::Careless ? leastToCount : leastAttention, 1.f);
+  if (manner == Manner::Losing) worth = 1 / worth;
   if (worth > best.worth) best = {worth, std::move(name), std::move(make)};
 }
 
@@ -92,7 +92,8 @@ float CasualPlayer::WorthOf(Slot& slot) {
   return std::max(worth, least);
 }
 
-float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) {
+float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) const {
+  if (manner == Manner::Careless) return static_cast<float>(slots.size());
   float worth = 0;
   for (Slot* slot : slots) worth += WorthOf(*slot);
   return worth;
@@ -138,7 +139,22 @@ Slot* PlaceForBomb(const std::vector<Slot*>& group, const std::vector<int2>& tar
 
 }  // namespace
 
+// Whatever is large; a power-up as soon as it lies there.
+void CasualPlayer::TapCarelessly(MatchClickRule& rule) {
+  constexpr float worthOfBomb = 5;  // as the group that it came from
+  for (const MatchClickRule::Group& group : rule.FindMoves()) {
+    const Ref<Slot> slot = Random::Choice(group);
+    Consider(WorthOf(group), slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+  }
+  for (Slot* slot : *Slot::allActive) {
+    ISlotContent* content = slot->GetCurrentContent();
+    if (content && content->As<IBomb>())
+      Consider(worthOfBomb, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+  }
+}
+
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
+  if (manner == Manner::Careless) return TapCarelessly(rule);
   const Foresight foresight;
   const std::vector<int2> targets = FindTargets(foresight);
   for (const MatchClickRule::Group& group : rule.FindMoves()) {

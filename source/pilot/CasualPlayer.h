@@ -15,8 +15,9 @@ class CasualPlayer {
  public:
   // Makes one move in the running level and says which; nothing when there is none.
   std::string Move();
-  // Then the poorest moves look best.
-  bool wantsToLose = false;
+  // Careless ones take the largest group and aim at nothing; who wants to lose makes the poorest moves.
+  enum class Manner { Thoughtful, Careless, Losing };
+  Manner manner = Manner::Thoughtful;
 
  private:
   // A move that could be made, and how good it looks.
@@ -27,9 +28,10 @@ class CasualPlayer {
   };
   void Consider(float worth, std::string name, std::function<void()> make);
   static float WorthOf(Slot& slot);
-  static float WorthOf(const std::vector<Slot*>& slots);
+  float WorthOf(const std::vector<Slot*>& slots) const;
 
   void ThinkOfTaps(MatchClickRule& rule);
+  void TapCarelessly(MatchClickRule& rule);
   void ThinkOfSwaps(MatchThreeSwapRule& rule);
   void ThinkOfChains(MatchChainRule& rule);
 

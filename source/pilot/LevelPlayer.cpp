@@ -20,7 +20,8 @@ constexpr float patience = 60;    // seconds of game time without a turn
 constexpr float longestMove = 5;  // from the move until the board goes on; some show themselves first
 }  // namespace
 
-LevelPlayer::LevelPlayer(std::string dataFolder) {
+LevelPlayer::LevelPlayer(std::string dataFolder, CasualPlayer::Manner manner) {
+  player.manner = manner;
   Engine::Start({.dataFolder = std::move(dataFolder)});
   SceneObject* scene = Templates::Make("Board/Project");
   scene->Add<FieldAssistant>();

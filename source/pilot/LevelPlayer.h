@@ -23,7 +23,7 @@ class LevelPlayer {
   };
 
   // Starts a run of its own; the player's data lie in that folder.
-  explicit LevelPlayer(std::string dataFolder);
+  explicit LevelPlayer(std::string dataFolder, CasualPlayer::Manner manner = CasualPlayer::Manner::Thoughtful);
   ~LevelPlayer();
   LevelPlayer(const LevelPlayer&) = delete;
   LevelPlayer& operator=(const LevelPlayer&) = delete;

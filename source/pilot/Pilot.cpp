@@ -290,7 +290,7 @@ void Pilot::Rest() {
 
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
-  player.wantsToLose = way == "badly";
+  if (way == "badly") player.manner = CasualPlayer::Manner::Losing;
   double moves = 0;
   if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };

@@ -14,6 +14,7 @@
 #include <thread>
 #include <utility>
 
+#include "DatabaseServer.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
@@ -45,6 +46,7 @@
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/Pilot.h"
+#include "programs/bench/Country.h"
 #include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -482,6 +484,24 @@ void ThousandPlayers() {
   std::filesystem::remove_all(folder);
 }
 
+void PlayCountry(const std::string& data, const std::string& how, int clouds) {
+  Country::Settle(data);
+  const Country::Waited waited = Country::Play(data, clouds);
+  Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100);
+  std::printf("  it was %s; half of all take less than %.1f ms\n", waited.what.c_str(), waited.usual);
+}
+
+void CountryOnFile() {
+  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  PlayCountry(folder, "with a file", 1);
+  std::filesystem::remove_all(folder);
+}
+
+void CountryOnDatabase() {
+  PlayCountry(DatabaseServer::NewDatabase(), "with a database", 2);
+  DatabaseServer::End();
+}
+
 // Each in a process of its own: none warms up another or adds to its memory.
 void Measure(void (*figure)()) {
   std::fflush(stdout);
@@ -503,13 +523,26 @@ void Measure(void (*figure)()) {
 struct Figure {
   std::string_view name;
   void (*measure)();
+  bool isLong = false;  // takes minutes, so it's measured by name only
 };
-constexpr Figure figures[]{{"sprites", MovingSprites},    {"sleepers", SleepingRoutines}, {"routines", IdleRoutines},
-                           {"screen", FullScreen},        {"sample", SampleScreen},       {"start", StartToHome},
-                           {"shop", ScrollingShop},       {"ranking", ScrollingRanking},  {"rooms", FurnishedRooms},
-                           {"home", HomeAtRest},          {"save", SaveAndLoad},          {"falling", FallingBoard},
-                           {"blockers", FallingBlockers}, {"board", IdleBoard},           {"cloud", OwnCloud},
-                           {"players", ThousandPlayers}};
+constexpr Figure figures[]{{"sprites", MovingSprites},
+                           {"sleepers", SleepingRoutines},
+                           {"routines", IdleRoutines},
+                           {"screen", FullScreen},
+                           {"sample", SampleScreen},
+                           {"start", StartToHome},
+                           {"shop", ScrollingShop},
+                           {"ranking", ScrollingRanking},
+                           {"rooms", FurnishedRooms},
+                           {"home", HomeAtRest},
+                           {"save", SaveAndLoad},
+                           {"falling", FallingBoard},
+                           {"blockers", FallingBlockers},
+                           {"board", IdleBoard},
+                           {"cloud", OwnCloud},
+                           {"players", ThousandPlayers},
+                           {"country", CountryOnFile, true},
+                           {"clouds", CountryOnDatabase, true}};
 
 }  // namespace
 
@@ -523,5 +556,5 @@ int main(int count, char** arguments) {
   }
   Log::SetPrinted(Log::Level::Warning);
   for (const Figure& figure : figures)
-    if (only.empty() || figure.name == only) Measure(figure.measure);
+    if (only.empty() ? !figure.isLong : figure.name == only) Measure(figure.measure);
 }

@@ -25,6 +25,7 @@
 // led there. Other options:
 //   --moves 200     gives that many moves in place of the level's own, and no bonus for those left
 //   levels=FOLDER   plays the level files that lie there
+//   --careless      taps the largest group and aims at nothing
 //   --each          also prints what each won game took, as moves:score
 //   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
 //                   boards with one kind each, until the goal that asks for it was met
@@ -50,13 +51,14 @@ struct Options {
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
       const std::string name = arguments[i];
-      if (name == "--each")
+      if (name == "--each" || name == "--careless")
         given[name] = "1";
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
       else if (!Setup::TakeArguments(1, arguments + i))
         throw std::invalid_argument(
-            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--each] [--mixed 1000] [--furnish 5]");
+            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--careless] [--each] [--mixed 1000] "
+            "[--furnish 5]");
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
@@ -153,7 +155,8 @@ int main(int count, char** arguments) {
   try {
     const Options options(count, arguments);
     Log::SetPrinted(Log::Level::Warning);
-    LevelPlayer player(folder);
+    using Manner = CasualPlayer::Manner;
+    LevelPlayer player(folder, options.Number("--careless") ? Manner::Careless : Manner::Thoughtful);
     const auto [first, last] = options.Levels();
     if (const int longestWait = options.Number("--furnish"))
       isGood = Furnisher(player, options.Number("--seed")).Furnish() <= longestWait;

@@ -11,7 +11,6 @@
 #include "engine/Xml.h"
 
 RunState<std::vector<CurrentUser::InitialItem>> CurrentUser::firstItems;
-RunState<Event<>> CurrentUser::itemsChanged;
 
 namespace {
 

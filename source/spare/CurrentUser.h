@@ -19,7 +19,6 @@ class CurrentUser : public User {
   };
   // What a new profile has of each item; set by the scene.
   static RunState<std::vector<InitialItem>> firstItems;
-  static RunState<Event<>> itemsChanged;
 
   // The current profile, or none. A new one starts its refill of lives.
   static CurrentUser* main();

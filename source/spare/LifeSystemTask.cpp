@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 
+#include "economy/boosters/ItemCounter.h"
 #include "spare/CurrentUser.h"
 
 RunState<int> LifeSystemTask::refillMinutes{30};
@@ -45,7 +46,7 @@ void LifeSystemTask::GiveDueLives() {
     nextLifeTime = nextLifeTime->AddMinutes(*refillMinutes);
   user->SetItem(ItemID::life, lives);
   if (lives >= Slots(user)) nextLifeTime.reset();
-  (*CurrentUser::itemsChanged)();
+  ItemCounter::RefreshAll();
 }
 
 bool LifeSystemTask::HasLife() const { return GetUnlimitedHours() > 0 || Lives(user) > 0; }

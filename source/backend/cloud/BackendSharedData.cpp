@@ -4,6 +4,7 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Friend.h"
@@ -102,7 +103,7 @@ void BackendManager::FetchFriends(OnMap<Friend> onComplete) {
                                           const std::string path = "users/" + User()->UserId + "/social/e";
                                           const std::string json = HeldWrites::Complete(path, snapshot.json);
                                           if (!json.empty())
-                                            if (const std::string fault = Json::Read(json, friends); !fault.empty())
+                                            if (const std::string fault = Json::ReadEach(json, friends); !fault.empty())
                                               return onComplete({}, {{fault}});
                                           onComplete(friends, failure);
                                         }});

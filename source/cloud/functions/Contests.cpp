@@ -11,8 +11,11 @@
 #include <sstream>
 
 #include "cloud/Claim.h"
+#include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/Ordered.h"
+#include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/simulated/Chance.h"
@@ -86,6 +89,15 @@ Contest Find(const std::string& id) {
 std::string RowPath(const std::string& contest, const std::string& player) {
   return root + contest + "/submissions/" + player;
 }
+const Ordered best("freeDecor/votingGP/*/submissions", "starRate");
+
+// The stars that the judges give to players' designs.
+std::string JudgedPath(const std::string& contest) { return "contests/judged/" + contest; }
+const Ordered byStars("contests/judged/*", "$value"), byPlayer("contests/judged/*", "$key");
+
+// How often each design was offered to voters, and a part of one by chance, which mixes them.
+std::string OfferedPath(const std::string& contest) { return "contests/offered/" + contest; }
+const Ordered seldomOffered("contests/offered/*", "$value");
 
 // --- Stars
 
@@ -168,7 +180,7 @@ nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& 
 }
 
 double StarsOf(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player) {
-  const nlohmann::json judged = tree.Read("contests/judged/" + id + "/" + player);
+  const nlohmann::json judged = tree.Read(JudgedPath(id) + "/" + player);
   if (judged.is_number()) return judged;
   const std::map<std::string, int> simulated = Designers(contest);
   const auto number = simulated.find(player);
@@ -183,21 +195,38 @@ bool HasHandedIn(const Contest& contest, const std::string& player, Schedule::Da
          static_cast<double>((today - contest.monday).count() + 1);
 }
 
-Tree::Values Designs(const Tree& tree, const Contest& contest, const std::string& id, std::int64_t now) {
-  const Schedule::Day today = Schedule::DayOf(now);
+Tree::Values Design(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player,
+                    double stars, Schedule::Day today) {
+  Tree::Values values{{RowPath(id, player), Row(tree, contest, id, player, stars, today)}};
+  const std::string offered = OfferedPath(id) + "/" + player;
+  if (!tree.Has(offered)) values[offered] = Chance(player, Schedule::Start(contest.monday));
+  return values;
+}
+
+Tree::Values SimulatedDesigns(const Tree& tree, const Contest& contest, const std::string& id, Schedule::Day today) {
   Tree::Values values;
   for (const auto& [player, number] : Designers(contest)) {
     if (!HasHandedIn(contest, player, today)) continue;
     const Person person = *Person::Find(player);
     values["freeDecor/players/" + player] = {{"playerName", person.Name()}, {"profileFaceName", person.Face()}};
-    values[RowPath(id, player)] = Row(tree, contest, id, player, StarsOf(tree, contest, id, player), today);
+    values.merge(Design(tree, contest, id, player, StarsOf(tree, contest, id, player), today));
   }
-  const nlohmann::json judged = tree.Read("contests/judged/" + id);
-  if (judged.is_object())
-    for (const auto& [player, stars] : judged.items())
-      values[RowPath(id, player)] = Row(tree, contest, id, player, stars, today);
   return values;
 }
+
+// Those of players may be very many: each day they follow some at a time, from the player in the details on.
+const DueWork players("designs", [](const DueWork::Call& call) {
+  constexpr std::size_t atOnce = 50;
+  const Query some(
+      {{"orderBy", "\"$key\""}, {"startAt", call.details.dump()}, {"limitToFirst", std::to_string(atOnce + 1)}});
+  const nlohmann::ordered_json judged = call.tree.Read(JudgedPath(call.key), some);
+  const Contest contest = Find(call.key);
+  std::size_t count = 0;
+  for (const auto& [player, stars] : judged.items()) {
+    if (++count > atOnce) return players.Plan(call, call.key, call.now, player);
+    call.Write(Design(call.tree, contest, call.key, player, stars, Schedule::DayOf(call.now)));
+  }
+});
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
   nlohmann::json setting = tree.Read("contests/rooms/" + contest.Room());
@@ -216,18 +245,13 @@ const EachDay contests("contests", [](const EachDay::Call& call) {
   if (contest && call.tree.Has("contests/rooms"))
     for (const std::string& id : {contest->Id(), contest->Id() + std::string(forTesters)}) {
       values[root + "settings"][id] = Setting(call.tree, *contest, id);
-      values.merge(Designs(call.tree, *contest, id, call.now));
+      values.merge(SimulatedDesigns(call.tree, *contest, id, call.today));
+      players.Plan(call, id, call.now, "");
     }
   call.Write(values);
 });
 
 // --- Votes
-
-std::string TextOf(const nlohmann::json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  if (found == arguments.end() || !found->is_string()) throw Refusal{400, std::string("there is no text ") + name};
-  return *found;
-}
 
 Contest FindVoting(const Function::Call& call, const std::string& id) {
   const Contest contest = Find(id);
@@ -235,39 +259,51 @@ Contest FindVoting(const Function::Call& call, const std::string& id) {
   return contest;
 }
 
-// Those that were seldom shown come first, and never the caller's own.
+// Those that were seldom offered come first, and never the caller's own.
 const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "votingId");
+  const std::string id = call.Text("votingId");
   FindVoting(call, id);
   constexpr std::size_t most = 10;
-  std::vector<std::pair<double, std::string>> order;
-  const nlohmann::json rows = call.tree.Read(root + id + "/submissions");
-  for (const auto& [player, row] : rows.items()) {
-    if (player == call.caller) continue;
-    const double shown = Number(call.tree.Read("contests/votes/" + id + "/" + player), "views");
-    order.emplace_back(shown + Chance(player + call.caller, call.now), player);
-  }
-  std::ranges::sort(order);
+  nlohmann::ordered_json offered = call.tree.Read(OfferedPath(id), Query::First("$value", most + 1));
+  offered.erase(call.caller);
   nlohmann::json chosen = nlohmann::json::object();
-  for (std::size_t i = 0; i < std::min(most, order.size()); ++i) chosen[order[i].second] = rows[order[i].second];
+  for (const auto& [player, times] : offered.items()) {
+    if (chosen.size() == most) break;
+    chosen[player] = call.tree.Read(RowPath(id, player));
+    call.Write({{OfferedPath(id) + "/" + player, std::floor(times.get<double>()) + 1 + Chance(player, call.now)}});
+  }
   return {.data = chosen};
 });
 
+// What each voter said of which design, until nobody votes any more: once for each, and a second time replaces it.
+std::string VoterPath(const std::string& contest, const std::string& voter) {
+  return "contests/voters/" + contest + "/" + voter;
+}
+const DueWork forgetVoter("voter", [](const DueWork::Call& call) {
+  call.Write({{"contests/voters/" + call.key, nullptr}});
+});
+
 const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "votingId");
+  const std::string id = call.Text("votingId");
   const Contest contest = FindVoting(call, id);
   const auto data = call.arguments.find("data");
   constexpr std::size_t most = 10;
   if (data == call.arguments.end() || !data->is_object() || data->size() > most)
     throw Refusal{400, "votes are an object by player"};
-  Tree::Values values;
+  const nlohmann::json known = call.tree.Read(VoterPath(id, call.caller));
+  Tree::Values values, marks;
   for (const auto& [player, isChosen] : data->items()) {
     const std::string path = "contests/votes/" + id + "/" + player;
     if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
     const nlohmann::json before = call.tree.Read(path);
-    values[path] = {{"views", Number(before, "views") + 1}, {"votes", Number(before, "votes") + (isChosen == true)}};
+    const bool isNew = !known.contains(player), wasChosen = !isNew && known[player] == true;
+    values[path] = {{"views", Number(before, "views") + isNew},
+                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen}};
+    marks[VoterPath(id, call.caller) + "/" + player] = isChosen == true;
   }
   call.Write(values);
+  call.Write(marks);
+  forgetVoter.Plan(call, id + "/" + call.caller, Schedule::Start(contest.monday + days(7)));
   Tree::Values rows;
   for (const auto& [path, votes] : values) {
     const std::string player = path.substr(path.rfind('/') + 1);
@@ -288,8 +324,10 @@ const Claim prizes("freeDecor/votingGP/*/claimedPlayers/$uid", Claim::SetsTrue,
                      const Contest contest = Find(id);
                      if (contest.Phase(Schedule::DayOf(call.now)) != Schedule::Contest::Prize)
                        throw Refusal{403, "the contest still runs"};
-                     const nlohmann::json row = call.tree.Read(RowPath(id, call.player));
-                     if (row.is_null()) throw Refusal{404, "there is no design"};
+                     if (!call.tree.Has(RowPath(id, call.player))) throw Refusal{404, "there is no design"};
+                     const nlohmann::json row =
+                         Row(call.tree, contest, id, call.player, StarsOf(call.tree, contest, id, call.player),
+                             Schedule::DayOf(call.now));
                      nlohmann::json earned = nlohmann::json::array();
                      for (const nlohmann::json& prize :
                           call.tree.Read("contests/rooms/" + contest.Room() + "/votingRewards"))
@@ -306,8 +344,8 @@ void Contests::Enter(const Work& work, const std::string& player, const std::str
   const Schedule::Day today = Schedule::DayOf(work.now);
   if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
   const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
-  work.Write({{"contests/judged/" + id + "/" + player, std::round(stars * 100) / 100},
-              {RowPath(id, player), Row(work.tree, contest, id, player, stars, today)}});
+  work.Write({{JudgedPath(id) + "/" + player, std::round(stars * 100) / 100}});
+  work.Write(Design(work.tree, contest, id, player, stars, today));
 }
 
 // --- Pictures
@@ -341,7 +379,7 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
     std::pair<double, std::string> best;
     for (const auto& [player, number] : Designers(*contest))
       best = std::max(best, {StarsOf(tree, *contest, id, player), player});
-    const nlohmann::json judged = tree.Read("contests/judged/" + id);
+    const nlohmann::ordered_json judged = tree.Read(JudgedPath(id), Query::Last("$value", 1));
     for (const auto& [player, stars] : judged.items()) best = std::max(best, {stars.get<double>(), player});
     nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
     if (const auto person = Person::Find(best.second); person && !winner.is_object())

@@ -2,29 +2,34 @@
 
 #include "cloud/functions/Friends.h"
 
+#include "cloud/Crowd.h"
+#include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/Tree.h"
 
 namespace {
 
-// Players write their records themselves, so any member may be missing or of another kind.
-std::string Text(const nlohmann::json& node, const char* key) {
-  const auto found = node.is_object() ? node.find(key) : node.end();
-  if (found == node.end() || found->is_structured() || found->is_null()) return {};
-  return found->is_string() ? found->get<std::string>() : found->dump();
-}
+constexpr std::size_t mostFriends = 300;
 
 void CheckId(const std::string& id) {
   if (id.empty() || id.find('/') != std::string::npos) throw Refusal{400, "no such id"};
 }
 
-// By id, with whether the caller took the reward for the friend.
+// An invitation makes anybody a friend. Whom the player has ever sent something stays.
+const Crowd friendLists("users/*/social/e", mostFriends, {"b", "c", "d"},
+                        [](const std::string&, const nlohmann::json& entry) {
+                          const bool hasMail = Form::Number(entry, "b") || Form::Number(entry, "c");
+                          return hasMail ? Crowd::Place() : std::pair(0, Form::Number(entry, "d"));
+                        });
+
+// By id, with whether the caller took the reward for the friend. As many as a list keeps.
 const Function news("GetAndUpdateFriendsData", [](const Function::Call& call) -> Function::Result {
   if (!call.arguments.is_array()) throw Refusal{400, "a list of ids is needed"};
   nlohmann::json found = nlohmann::json::object();
   for (const nlohmann::json& id : call.arguments) {
     CheckId(id.is_string() ? id.get<std::string>() : "");
+    if (found.size() >= mostFriends || found.contains(id)) continue;
     nlohmann::json entry = Friends::Describe(call.tree, id);
     if (entry.is_null()) continue;
     entry["k"] = call.tree.Read(Friends::Entry(call.caller, id) + "/k") == true;
@@ -35,17 +40,17 @@ const Function news("GetAndUpdateFriendsData", [](const Function::Call& call) ->
 
 // The caller came by an invitation: both find each other in their lists. Once friends, they stay as they are.
 const Function invited("UpdateFriends", [](const Function::Call& call) -> Function::Result {
-  const std::string inviter = Text(call.arguments, "inviteId");
+  const std::string inviter = call.TextIfAny("inviteId");
   CheckId(inviter);
   if (inviter == call.caller || !call.tree.Has("users/" + inviter + "/public"))
     throw Refusal{404, "there is no such player"};
   if (call.tree.Has(Friends::Entry(call.caller, inviter))) return {};
 
   nlohmann::json mine = Friends::Describe(call.tree, call.caller), theirs = Friends::Describe(call.tree, inviter);
-  mine.update({{"a", Text(call.arguments, "my_name")},
-               {"f", Text(call.arguments, "my_level")},
-               {"g", Text(call.arguments, "my_facebook_id")},
-               {"n", Text(call.arguments, "profileFaceName")},
+  mine.update({{"a", call.TextIfAny("my_name")},
+               {"f", call.TextIfAny("my_level")},
+               {"g", call.TextIfAny("my_facebook_id")},
+               {"n", call.TextIfAny("profileFaceName")},
                {"l", true}});
   theirs["m"] = true;
   for (nlohmann::json* entry : {&mine, &theirs}) (*entry)["d"] = (*entry)["h"] = call.now;
@@ -53,6 +58,7 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
               {Friends::Entry(call.caller, inviter), theirs},
               {"users/" + inviter + "/social/f", call.now},
               {"users/" + call.caller + "/social/f", call.now}});
+  for (const std::string& player : {inviter, call.caller}) friendLists.Limit(call, "users/" + player + "/social/e");
   return {};
 });
 
@@ -67,6 +73,6 @@ nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
   const nlohmann::json profile = tree.ReadValues(player + "/public", {"a", "b", "g", "o"});
   if (!profile.is_object()) return nullptr;
   const nlohmann::json played = tree.ReadValues(player + "/private", {"ap", "d"});
-  return {{"a", Text(profile, "a")}, {"f", Text(profile, "b")}, {"g", Text(profile, "g")},
-          {"i", Text(played, "ap")}, {"j", Text(played, "d")},  {"n", Text(profile, "o")}};
+  return {{"a", Form::Text(profile, "a")}, {"f", Form::Text(profile, "b")}, {"g", Form::Text(profile, "g")},
+          {"i", Form::Text(played, "ap")}, {"j", Form::Text(played, "d")},  {"n", Form::Text(profile, "o")}};
 }

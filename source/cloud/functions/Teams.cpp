@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Crowd.h"
 #include "cloud/DueWork.h"
+#include "cloud/Form.h"
 #include "cloud/Mailbox.h"
+#include "cloud/OnWrite.h"
 #include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
@@ -35,6 +38,27 @@ std::string Eldest(const nlohmann::json& members) {
   return eldest;
 }
 
+// The newest lines, and the newest requests of either kind.
+constexpr std::size_t mostLines = 100;
+const Crowd chats("team/chat/*", mostLines, {"type"}, [](const std::string& key, const nlohmann::json& line) {
+  const std::int64_t type = Form::Number(line, "type");
+  const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
+  return Crowd::Place({isRequest ? static_cast<int>(type) : Teams::Message, std::atoll(key.c_str())});
+});
+
+std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
+  while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;
+  return std::to_string(time);
+}
+
+// Who writes with a clock that is ahead would stay below all others until then.
+const OnWrite linesAhead("team/chat/*/*", [](const OnWrite::Call& call) {
+  constexpr std::int64_t tolerance = 60'000;
+  if (call.value.is_null() || std::atoll(call.names[1].c_str()) <= call.now + tolerance) return;
+  call.Write({{call.path, nullptr},
+              {Teams::LinePath(call.names[0], FreeLine(call.tree, call.names[0], call.now)), call.value}});
+});
+
 void Withdraw(const Work& work, const std::string& player) {
   const nlohmann::json pending = work.tree.Read(Teams::StatusPath(player) + "/pendingTeams");
   for (const auto& [team, time] : pending.items()) {
@@ -63,7 +87,7 @@ std::string Teams::Of(const Tree& tree, const std::string& player) {
 
 std::string Teams::NameOf(const Tree& tree, const std::string& player) {
   const nlohmann::json name = tree.Read("users/" + player + "/public/a");
-  return name.is_string() ? name.get<std::string>() : std::string();
+  return name.is_string() ? Form::Cut(name) : std::string();
 }
 
 // --- The chat
@@ -74,11 +98,11 @@ bool Teams::IsFrom(const nlohmann::json& line, const std::string& player, LineTy
 
 std::string Teams::Say(const Work& work, const std::string& team, const std::string& player, LineType type,
                        nlohmann::json line) {
-  std::int64_t time = work.now;
-  while (work.tree.Has(LinePath(team, std::to_string(time)))) ++time;
+  const std::string key = FreeLine(work.tree, team, work.now);
   line.update({{"userId", player}, {"type", type}});
-  work.Write({{LinePath(team, std::to_string(time)), line}});
-  return std::to_string(time);
+  work.Write({{LinePath(team, key), line}});
+  chats.Limit(work, "team/chat/" + team);
+  return key;
 }
 
 void Teams::Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
@@ -102,7 +126,10 @@ std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
 
 std::string Teams::Ask(const Work& work, const std::string& team, const std::string& player) {
   const std::string pending = StatusPath(player) + "/pendingTeams/" + team;
-  const bool isKnown = work.tree.Has(pending);
+  const nlohmann::json chat = work.tree.Read("team/chat/" + team);
+  const bool isKnown = work.tree.Has(pending) && std::ranges::any_of(chat, [&](const nlohmann::json& line) {
+                         return IsFrom(line, player, RequestJoin);
+                       });
   work.Write({{pending, work.now}});
   return isKnown ? std::string() : Say(work, team, player, RequestJoin, {});
 }

@@ -7,9 +7,7 @@
 namespace {
 
 std::string PathOf(const Function::Call& call) {
-  const auto topic = call.arguments.is_object() ? call.arguments.find("topic") : call.arguments.end();
-  if (topic == call.arguments.end() || !topic->is_string()) throw Refusal{400, "a topic is needed"};
-  const std::string name = *topic;
+  const std::string name = call.Text("topic");
   if (name.empty() || name.size() > 200 || name.find('/') != name.npos) throw Refusal{400, "that is no topic"};
   return "topics/" + name + "/" + call.caller;
 }

@@ -1,5 +1,6 @@
 // Tournaments: their settings, which follow the calendar, who races in which room, and what is taken of the prizes.
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <nlohmann/json.hpp>
@@ -97,6 +98,11 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
+// What was played in an old one may be very much: it goes some at a time.
+const DueWork forget("old tournament", [](const DueWork::Call& call) {
+  if (call.tree.RemoveSome("tournament/" + call.key)) forget.Plan(call, call.key, call.now);
+});
+
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
 const EachDay settings("tournaments", [](const EachDay::Call& call) {
@@ -116,7 +122,10 @@ const EachDay settings("tournaments", [](const EachDay::Call& call) {
   }
   const json before = call.tree.Read("tournament/settings");
   for (const auto& [id, record] : before.items())
-    if (!known.contains(id)) values["tournament/settings/" + id] = values["tournament/" + id] = nullptr;
+    if (!known.contains(id)) {
+      values["tournament/settings/" + id] = nullptr;
+      forget.Plan(call, id, call.now);
+    }
   call.Write(values);
 });
 
@@ -137,13 +146,15 @@ int PointsAtStart(const json& setting, const json& entry) {
   return FirstTest(setting["targets"]) == FirstTest(required) ? entry.value("progress", 0) : 0;
 }
 
-// The newest room may still have a place; else another one opens.
+// One of the newest rooms may still have a place among players of a like pace; else another one opens.
 std::string FindRoom(const Function::Call& call, const json& setting, const std::string& rooms,
                      const std::string& league) {
   const json last = call.tree.Read(rooms + "/last");
   const int number = last.is_number() ? last.get<int>() : 0;
   const auto pathOf = [&](int room) { return rooms + "/roomIds/r" + std::to_string(room) + "|" + league; };
-  if (number > 0 && Races::Takes(call.tree, pathOf(number), call.caller, call.now)) return pathOf(number);
+  constexpr int tried = 12;
+  for (int newest = number; newest > std::max(number - tried, 0); --newest)
+    if (Races::Takes(call.tree, pathOf(newest), call.caller, call.now)) return pathOf(newest);
   const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =
@@ -153,11 +164,6 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   call.Write(values);
   finish.Plan(call, room, end + Races::untilRanks);
   return room;
-}
-
-std::string TextOf(const json& arguments, const char* name) {
-  const auto found = arguments.is_object() ? arguments.find(name) : arguments.end();
-  return found != arguments.end() && found->is_string() ? found->get<std::string>() : "";
 }
 
 void CheckOpen(const Function::Call& call, const json& setting, const json& entry, const json& count) {
@@ -170,7 +176,7 @@ void CheckOpen(const Function::Call& call, const json& setting, const json& entr
 }
 
 const Function join("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
-  const std::string id = TextOf(call.arguments, "tournament"), place = EntryOf(id, call.caller);
+  const std::string id = call.TextIfAny("tournament"), place = EntryOf(id, call.caller);
   const json setting = id.empty() || id.find('/') != id.npos ? json() : call.tree.Read("tournament/settings/" + id);
   if (setting.is_null()) throw Refusal{404, "there is no such tournament"};
   json entry = call.tree.Read(place);
@@ -180,14 +186,13 @@ const Function join("JoinTournamentV3", [](const Function::Call& call) -> Functi
   CheckOpen(call, setting, entry, count);
 
   const std::set<std::string> leagues{"Wooden", "Bronze", "Silver", "Gold", "Emerald", "Sapphire"};
-  const std::string wanted = TextOf(call.arguments, "currentLeague"),
-                    league = leagues.contains(wanted) ? wanted : "Wooden";
+  const std::string wanted = call.TextIfAny("currentLeague"), league = leagues.contains(wanted) ? wanted : "Wooden";
   const std::string room = FindRoom(call, setting, "tournament/" + id + "/rooms/" + league, league);
   json row{{"progress", PointsAtStart(setting, entry)},
            {"currentLeague", league},
            {"hasJoined", true},
            {"hasFreeDecor", call.arguments.value("hasFreeDecor", false)}};
-  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = TextOf(call.arguments, text);
+  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = call.TextIfAny(text);
   const std::string players = room + "/players/" + call.caller;
   entry.update(row);
   entry["room"] = room.substr(room.rfind('/') + 1);

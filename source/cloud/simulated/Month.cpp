@@ -4,6 +4,7 @@
 #include <array>
 #include <charconv>
 #include <chrono>
+#include <climits>
 #include <map>
 #include <nlohmann/json.hpp>
 
@@ -58,13 +59,15 @@ std::array<int, 2> NowAndBefore(const nlohmann::json& kept, const char* what, st
   return {kept[what], kept["day"] == time / day ? kept["before"] : kept[what]};
 }
 
+const Ordered byEnd("tournament/settings", "endDate");
+
 // Whether a tournament runs whose room the player has entered.
 bool IsRacing(const Work& work, const std::string& player) {
-  const nlohmann::json settings = work.tree.Read("tournament/settings");
+  const Query notOver({{"orderBy", "\"endDate\""}, {"startAt", std::to_string(work.now)}});
+  const nlohmann::ordered_json settings = work.tree.Read("tournament/settings", notOver);
   for (const auto& [id, setting] : settings.items()) {
     const nlohmann::json room = work.tree.Read("tournament/" + id + "/players/" + player + "/room");
-    if (room.is_string() && room != "" && setting["startDate"] <= work.now && setting["endDate"] >= work.now)
-      return true;
+    if (room.is_string() && room != "" && setting["startDate"] <= work.now) return true;
   }
   return false;
 }
@@ -130,9 +133,17 @@ void Month::Count(const Work& work, const std::string& player, int won) {
 
 void Month::CountCrowd(const Work& work) const {
   if (work.tree.Has(CrowdOf(Id()))) return;
-  const Query best({{"orderBy", "\"points\""}, {"limitToLast", "15000"}});  // as many as can be read
+  std::map<std::string, int> points;
+  int lowest = INT_MAX;
+  for (std::size_t known = 1; known != points.size();) {
+    known = points.size();
+    const Query next({{"orderBy", "\"points\""}, {"endAt", std::to_string(lowest)}, {"limitToLast", "10000"}});
+    const nlohmann::ordered_json players = work.tree.Read(PathOf(Id()), next);
+    for (const auto& [player, own] : players.items())
+      lowest = std::min(lowest, points[player] = own["points"].get<int>());
+  }
   std::map<int, int> crowd;
-  for (const nlohmann::ordered_json& own : work.tree.Read(PathOf(Id()), best)) ++crowd[GroupOf(own["points"])];
+  for (const auto& [player, own] : points) ++crowd[GroupOf(own)];
   for (const auto& [group, players] : crowd)
     work.Write({{CrowdOf(Id()) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
 }
@@ -152,8 +163,7 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
   for (const auto& [group, kept] : groups.items())
     for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 
-  const Query best({{"orderBy", "\"points\""}, {"limitToLast", std::to_string(count)}});
-  nlohmann::json real = tree.Read(PathOf(Id()), best);
+  nlohmann::json real = tree.Read(PathOf(Id()), Query::Last("points", count));
   if (const nlohmann::json own = tree.Read(PathOf(Id()) + "/" + player); own.is_object()) real[player] = own;
   for (const auto& [id, kept] : real.items())
     for (const int i : {0, 1})

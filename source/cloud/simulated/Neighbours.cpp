@@ -58,8 +58,10 @@ void Neighbours::Welcome(const Work& work, const std::string& player) {
   work.Write({{path, work.now}});
   Mailbox::Put(work, player, Mailbox::Letter,
                {{"c", "Vadiz"}, {"j", "neighbours_letter_title"}, {"k", "neighbours_letter"}});
-  Mailbox::Put(work, player, Mailbox::Present,
-               {{"c", "Vadiz"}, {"j", "neighbours_present"}, {"d", {"50 money", "30 infinite_life"}}});
+  const std::int64_t aboveAllLetters = work.now - 30 * day;
+  Mailbox::PutAt(work, player, Mailbox::Present,
+                 {{"c", "Vadiz"}, {"j", "neighbours_present"}, {"d", {"50 money", "30 infinite_life"}}},
+                 aboveAllLetters);
 }
 
 void Neighbours::Invite(const Work& work, const std::string& player) {

@@ -83,3 +83,10 @@ int Race::Points(int rival, std::int64_t now) const {
   const double points = worth.points * (won + chance("level", won) - 0.5);
   return std::max(1, static_cast<int>(std::lround(points / worth.step))) * worth.step;
 }
+
+// A level a minute, each of which brings good players several times the usual.
+int Race::Limit(std::int64_t since, std::int64_t now) const {
+  constexpr std::int64_t atFirst = 5, several = 5, minute = 60'000;
+  const std::int64_t levels = atFirst + std::max<std::int64_t>(now - since, 0) / minute;
+  return static_cast<int>(std::min<std::int64_t>(several * Of(statistic).points * levels, INT32_MAX));
+}

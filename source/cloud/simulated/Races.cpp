@@ -45,13 +45,23 @@ nlohmann::json Rows(nlohmann::json rows, const Race& race, std::int64_t now) {
   return rows;
 }
 
+// Players write their points themselves.
+void Limit(nlohmann::json& rows, int points) {
+  for (nlohmann::json& row : rows)
+    if (row.is_object() && row.contains("progress") && row["progress"] > points) row["progress"] = points;
+}
+
 std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
 
 const Computed rows("tournament/*/rooms/*/roomIds/*/players", [](const Computed::Call& call) -> Computed::Result {
   const std::string room = call.path.substr(0, call.path.rfind('/'));
-  const nlohmann::json race = call.tree.Read(RaceOf(room));
-  if (race.is_null()) return {};
-  return Rows(call.tree.ReadStored(call.path), Race::Read(race, NameOf(room)), call.now);
+  const nlohmann::json kept = call.tree.Read(RaceOf(room));
+  if (kept.is_null()) return {};
+  const Race race = Race::Read(kept, NameOf(room));
+  const nlohmann::json start = call.tree.Read("tournament/settings/" + call.names[0] + "/startDate");
+  nlohmann::json real = call.tree.ReadStored(call.path);
+  Limit(real, race.Limit(start.is_number() ? start.get<std::int64_t>() : race.opened, call.now));
+  return Rows(std::move(real), race, call.now);
 });
 
 }  // namespace
@@ -71,10 +81,11 @@ Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::s
 
 bool Races::Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now) {
   const nlohmann::json kept = tree.Read(RaceOf(room));
-  if (kept.is_null() || tree.ReadStored(PlayersOf(room)).size() >= Race::places) return false;
+  if (kept.is_null()) return false;
   const Race race = Race::Read(kept, NameOf(room));
   const double ratio = Expected(tree, player, race.opened, race.end) / race.levels;
-  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5;
+  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5 &&
+         tree.ReadStored(PlayersOf(room)).size() < Race::places;
 }
 
 std::map<std::string, int> Races::Ranks(const nlohmann::json& players) {

@@ -23,8 +23,15 @@ int LevelsOf(const Tree& tree, const std::string& player) {
   return Number(tree.Read("users/" + player + "/public/b")) + Number(tree.Read("users/" + player + "/private/ap"));
 }
 
+// Levels that may count by now: a few at first, then one more a minute.
+int Stock(const nlohmann::json& wins, std::int64_t now) {
+  constexpr std::int64_t atFirst = 5, most = 60;  // what good players win in some days
+  const std::int64_t more = (now - wins["last"].get<std::int64_t>()) / minute;
+  return static_cast<int>(std::clamp<std::int64_t>(wins.value("stock", atFirst) + more, 0, most));
+}
+
 // The first value counts nothing, since who comes from elsewhere has won those levels before, and neither does
-// that of a game that was begun anew. Then nobody can win more than a level a minute.
+// that of a game that was begun anew. What is won faster than anybody plays, or without a connection, counts later.
 void Count(const OnWrite::Call& call) {
   const std::string& player = call.names[0];
   const int levels = LevelsOf(call.tree, player);
@@ -34,17 +41,17 @@ void Count(const OnWrite::Call& call) {
     return call.Write({{PathOf(player), wins}});
   }
 
-  const std::int64_t last = wins["last"], today = call.now / day;
-  const int won = std::min(levels - wins["levels"].get<int>(), static_cast<int>(1 + (call.now - last) / minute));
+  const std::int64_t today = call.now / day, begun = (call.now - wins["last"].get<std::int64_t>()) % minute;
+  const int counted = wins["levels"], stock = Stock(wins, call.now), won = std::min(levels - counted, stock);
   if (won == 0) return;
   if (won < 0) {
-    wins.update({{"levels", levels}, {"last", call.now}});
+    wins["levels"] = levels;
     return call.Write({{PathOf(player), wins}});
   }
   nlohmann::json days{{std::to_string(today), won}};
   for (const auto& [date, count] : wins["days"].items())
     if (std::stoll(date) > today - remembered) days[date] = days.value(date, 0) + count.get<int>();
-  wins.update({{"levels", levels}, {"days", days}, {"last", call.now}});
+  wins.update({{"levels", counted + won}, {"days", days}, {"last", call.now - begun}, {"stock", stock - won}});
   call.Write({{PathOf(player), wins}});
   Month::Count(call, player, won);
   Neighbours::Welcome(call, player);

@@ -4,7 +4,7 @@
 #include <string_view>
 
 // The boosters that the player owns, by AmuletID. An id outside the table is an error. Whatever shows their
-// counts listens to CurrentUser::itemsChanged.
+// counts listens to ItemCounter::itemsChanged.
 class AmuletsManager {
  public:
   // From now on, rewards and prices of boosters go through here.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/Component.h"
+#include "engine/Event.h"
+#include "engine/RunState.h"
 #include "foundation/kit/ItemID.h"
 
 // Shows how many of an item the kit's profile has, in the text on its object.
@@ -10,11 +12,12 @@ class ItemCounter final : public Component {
   void OnCreate() override;
   void OnEnable() override { Refresh(); }
 
-  // Everything that counts owned items draws itself anew; it listens to CurrentUser::itemsChanged.
-  static void RefreshAll();
+  // Whatever counts owned items listens to it and draws itself anew.
+  static RunState<Event<>> itemsChanged;
+  static void RefreshAll() { (*itemsChanged)(); }
 
   ItemID itemID = ItemID::coin;
 
  private:
-  void Refresh();
+  void Refresh();  // in spare/ShownProfile.cpp
 };

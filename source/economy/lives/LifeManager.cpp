@@ -119,7 +119,8 @@ void LifeManager::AddLives(int count) {
 }
 
 void LifeManager::ReducesLives(int count) {
-  if (IsInfiniteLife() || count <= 0 || Change(-count) == 0) return;
+  hasLevelCostLife = !IsInfiniteLife();
+  if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
   if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
     ++Player().energyDepletedCount;
     SaveManager::SaveGame();

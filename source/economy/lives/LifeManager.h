@@ -23,8 +23,10 @@ class LifeManager final : public Component {
   bool IsFull() const { return CurrentLives() >= MaxLives; }
   // Up to the maximum.
   void AddLives(int count);
-  // Free while lives are endless.
+  // For a level that begins. Free while lives are endless.
   void ReducesLives(int count);
+  // Whether the last level cost a life, also when endless lives have come or gone since.
+  bool HasLevelCostLife() const { return hasLevelCostLife; }
   // Gives a life back, or takes one, also while lives are endless.
   void ForceChangeLife(int count);
   // False when no life is left for a level; the window that sells lives opens then.
@@ -57,4 +59,5 @@ class LifeManager final : public Component {
   double Waited() const;
 
   bool HasInit = false;
+  bool hasLevelCostLife = true;
 };

@@ -4,6 +4,7 @@
 
 #include "board/SessionInfo.h"
 #include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/ItemCounter.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -24,7 +25,6 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
-#include "spare/CurrentUser.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 static const Registered<BoosterButton> registered;
@@ -37,7 +37,7 @@ void BoosterButton::Describe(Fields& f) {
 
 void BoosterButton::OnCreate() {
   button = object->Get<Button>();
-  CurrentUser::itemsChanged->Add(this, &BoosterButton::Refresh);
+  ItemCounter::itemsChanged->Add(this, &BoosterButton::Refresh);
 }
 
 void BoosterButton::SetTemplate(IBooster* booster) {

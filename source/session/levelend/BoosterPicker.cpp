@@ -4,6 +4,7 @@
 
 #include "board/levels/LevelData.h"
 #include "economy/boosters/AmuletsManager.h"
+#include "economy/boosters/ItemCounter.h"
 #include "economy/boosters/WBuyBoosters.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -23,7 +24,6 @@
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
-#include "spare/CurrentUser.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 static const Registered<BoosterPicker> registered;
@@ -51,7 +51,7 @@ void BoosterPicker::Describe(Fields& f) { f("boosterItemTemplate", boosterItemTe
 
 void BoosterPicker::Begin(std::vector<BoosterDataRow> picked) {
   selectedBoosters = std::move(picked);
-  CurrentUser::itemsChanged->Add(this, &BoosterPicker::UpdateView);
+  ItemCounter::itemsChanged->Add(this, &BoosterPicker::UpdateView);
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster") AddItem(row);
   UpdateCooldown();

@@ -12,5 +12,5 @@ void LeaveCost::Describe(Fields& f) { f("heart", heart); }
 
 void LeaveCost::OnFrame() {
   const bool isPaidInLives = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
-  heart->SetActive(isPaidInLives && !LifeManager::Instance().IsInfiniteLife());
+  heart->SetActive(isPaidInLives && LifeManager::Instance().HasLevelCostLife());
 }

@@ -1,6 +1,7 @@
 #include "session/levelend/WGiveUp.h"
 
 #include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -23,7 +24,10 @@ void WGiveUp::Describe(Fields& f) {
 
 void WGiveUp::OnFirstFrame() {
   switch (LevelData::Instance()->CurrentLevelType) {
-    case BuildConfig::LevelType::Normal: return ShowLoss("broken_heart", "give_up_desc", "You will lose a heart");
+    case BuildConfig::LevelType::Normal:
+      return LifeManager::Instance().HasLevelCostLife()
+                 ? ShowLoss("broken_heart", "give_up_desc", "You will lose a heart")
+                 : ShowLoss("infinite_life", "give_up_free_desc", "Hearts are endless right now: you lose none.");
     case BuildConfig::LevelType::WeeklyEvent:
       return ShowLoss("broken_bypass", "giveup_event_desc", "You will lose a ticket");
     case BuildConfig::LevelType::LevelOfTheDay:

@@ -1,6 +1,7 @@
 #include "session/levelend/WRetryLevel.h"
 
 #include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -43,7 +44,11 @@ void WRetryLevel::OnFirstFrame() {
 void WRetryLevel::ShowLoss() {
   const Kind kind = LevelData::Instance()->CurrentLevelType;
   loseIconTempleteLOTD->SetActive(false);
-  lifeIcon->sprite = Core::Instance()->PictureOf(kind == Kind::WeeklyEvent ? "broken_bypass" : "broken_heart");
+  const bool isFree = kind == Kind::Normal && !LifeManager::Instance().HasLevelCostLife();
+  lifeIcon->sprite = Core::Instance()->PictureOf(kind == Kind::WeeklyEvent ? "broken_bypass"
+                                                 : isFree                  ? "infinite_life"
+                                                                           : "broken_heart");
+  lifeIcon->object->Find("Amount")->SetActive(!isFree);
   if (kind != Kind::LevelOfTheDay) return;
   lifeIcon->object->SetActive(false);
   ShowChances();

@@ -7,6 +7,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Preferences.h"
 #include "engine/SceneObject.h"
+#include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
@@ -29,6 +30,6 @@ void FirstHelp::OnFrame() {
     const std::string key = "met_" + name;
     if (Preferences::Has(key)) continue;
     Preferences::SetInt(key, 1);
-    if (!HasLesson(name)) object->Get<ClipPlayer>()->Play("Ring");
+    if (SaveManager::playerData().skipTutorial || !HasLesson(name)) object->Get<ClipPlayer>()->Play("Ring");
   }
 }

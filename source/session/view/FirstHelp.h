@@ -5,7 +5,7 @@
 #include "engine/Component.h"
 
 // On the button of the help page: it rings when a level holds something that the player never met and that no lesson
-// explains, until a page was opened.
+// explains, until a page was opened. For who skips the lessons, none does.
 class FirstHelp final : public Component {
  public:
   void OnFrame() override;

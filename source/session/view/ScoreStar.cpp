@@ -5,7 +5,6 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
-#include "spare/CurrentUser.h"
 
 static const Registered<ScoreStar> registered;
 
@@ -23,9 +22,7 @@ void ScoreStar::OnEnable() {
 bool ScoreStar::GetStar(StarType star) {
   const LevelDesign* design = fromCurrentScore ? &SessionInfo::current->design : LevelDesign::selected.Get();
   if (!design) return false;
-  const User* player = CurrentUser::main();
-  const int best = player ? player->GetScore(design->number) : 0;
-  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : best;
+  const int score = fromCurrentScore ? SessionInfo::current->GetScore() : BestScore(design->number);
   const int thresholds[] = {0, design->firstStarScore, design->secondStarScore, design->thirdStarScore};
   const bool isReached = score >= thresholds[static_cast<int>(star)];
   if (anim) anim->SetEnabled(isReached);

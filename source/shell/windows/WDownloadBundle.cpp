@@ -41,7 +41,11 @@ void WDownloadBundle::OnCreate() {
 }
 
 void WDownloadBundle::InitWithData(const std::any& data) {
-  if (const auto* action = std::any_cast<Callback<>>(&data)) onCompleteAction = *action;
+  const auto* action = std::any_cast<Callback<>>(&data);
+  if (!action) return;
+  onCompleteAction = *action;
+  SetText(*descTMP,
+          outside->translate("download_new_rooms", "New rooms have arrived! The game starts again with them."));
 }
 
 void WDownloadBundle::OnButtonClick(std::string_view name) {

@@ -6,7 +6,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Classes.h"
-#include "engine/Json.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -90,7 +90,7 @@ void FriendsManager::RenewFriends() {
 
 void FriendsManager::OnFriendsRenewed(const std::string& json) {
   OrderedMap<std::string, Friend> news;
-  if (const std::string fault = Json::Read(json, news); !fault.empty())
+  if (const std::string fault = Json::ReadEach(json, news); !fault.empty())
     return Log::Warning("[FriendsManager] The friends' details can't be read: " + fault);
   for (const auto& [id, now] : news) {
     if (!HasFriend(id)) continue;
@@ -132,7 +132,7 @@ void FriendsManager::SendLives(const std::vector<std::string>& ids, Callback<Fai
 }
 
 // The dates hold at once, so that nobody is asked twice meanwhile; a mail that didn't go out gives them back.
-void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType type, std::int64_t Friend::* when,
+void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType type, std::int64_t Friend::*when,
                                const char* key, Callback<Failure> onComplete) {
   if (ids.empty()) return;
   std::map<std::string, std::int64_t> before;

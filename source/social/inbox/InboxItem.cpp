@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -113,8 +114,11 @@ void InboxItem::ShowBody(bool isOpen) {
   arrow->SetLocalRotation(isOpen ? 90 : -90);
   readButton->GetBelow<Text>()->SetText(isOpen ? outside->translate("unread", "Close")
                                                : outside->translate("read", "Read"));
-  if (!isOpen) return;
   const Mail& mail = Core::Instance()->mailManager->Mails.at(static_cast<std::size_t>(index)).front();
+  const bool isDone = !isOpen && mail.type == MailType::MESSAGE && mail.readStatus;
+  for (Text* line : {sender.Get(), title.Get()}) line->color.a = isDone ? 0.5f : 1;
+  faces->Get<CanvasGroup>()->alpha = isDone ? 0.5f : 1;
+  if (!isOpen) return;
   const bool isPresent = mail.type == MailType::GIFT;
   message->object->SetActive(!isPresent || !mail.message.empty());
   Write(*message, TextOf(mail.messageLocalizeKey, mail.message));

@@ -8,7 +8,7 @@
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/ConnectionManager.h"
 #include "engine/Classes.h"
-#include "engine/Json.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
@@ -25,7 +25,7 @@ using MailMap = OrderedMap<std::string, Mail>;
 SocialData& Social() { return SaveManager::playerData().socialData; }
 
 bool Read(const std::string& json, MailMap& mails) {
-  const std::string fault = json.empty() ? "" : Json::Read(json, mails);
+  const std::string fault = json.empty() ? "" : Json::ReadEach(json, mails);
   if (!fault.empty()) Log::Error("[MailManager] These are no mails: " + fault);
   return fault.empty();
 }

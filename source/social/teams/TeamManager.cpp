@@ -8,6 +8,7 @@
 #include "backend/config/ConnectionManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "engine/Setup.h"
 #include "foundation/CooldownManager.h"
@@ -44,7 +45,8 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
 }
 
 // Answers with the reason of a failure, after `onSuccess`.
-OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+OnResponse<> Answer(
+    TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
   return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
             if (!error) onSuccess();
             onComplete(error ? error->message : std::string());
@@ -341,7 +343,9 @@ namespace {
 
 std::vector<TeamInfo> ReadTeams(const std::string& json) {
   std::vector<TeamInfo> teams;
-  for (auto& [id, team] : ReadOr<OrderedMap<std::string, TeamInfo>>({json})) {
+  OrderedMap<std::string, TeamInfo> all;
+  if (const std::string fault = Json::ReadEach(json, all); !fault.empty()) Log::Warning("[TeamManager] " + fault);
+  for (auto& [id, team] : all) {
     team.teamId = id;
     teams.push_back(std::move(team));
   }

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "backend/cloud/BackendManager.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -143,28 +144,27 @@ void TournamentData::FetchParticipantsCount(Callback<> onComplete) {
 
 // One who has just joined may be missing for a moment.
 void TournamentData::LoadRoom(Callback<> onComplete, int triesLeft) {
-  BackendManager::FetchDataFromRoot(RoomPath(), {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
-                                                   OrderedMap<std::string, UserTournamentData> rows;
-                                                   const std::string error = room ? Json::Read(room.json, rows) : "";
-                                                   if (failure || !error.empty())
-                                                     return Log::Error("Failed to get Room participants Reference");
-                                                   if (!rows.contains(outside->userId()) && triesLeft > 1) {
-                                                     After(this, 1, [this, onComplete, triesLeft] {
-                                                       LoadRoom(onComplete, triesLeft - 1);
-                                                     }).RealTime();
-                                                     return;
-                                                   }
-                                                   std::vector<UserTournamentData> players;
-                                                   for (auto& [id, player] : rows) {
-                                                     player.userId = id;
-                                                     players.push_back(std::move(player));
-                                                   }
-                                                   Rank(std::move(players));
-                                                   participantProgresslastRefresh = LevelsWon();
-                                                   lastRead = outside->now();
-                                                   manager.TournamentUserDataFetched(*this);
-                                                   onComplete();
-                                                 }});
+  BackendManager::FetchDataFromRoot(
+      RoomPath(),
+      {this, [this, onComplete, triesLeft](Snapshot room, Failure failure) {
+         OrderedMap<std::string, UserTournamentData> rows;
+         const std::string error = room ? Json::ReadEach(room.json, rows) : "";
+         if (failure || !error.empty()) return Log::Error("Failed to get Room participants Reference");
+         if (!rows.contains(outside->userId()) && triesLeft > 1) {
+           After(this, 1, [this, onComplete, triesLeft] { LoadRoom(onComplete, triesLeft - 1); }).RealTime();
+           return;
+         }
+         std::vector<UserTournamentData> players;
+         for (auto& [id, player] : rows) {
+           player.userId = id;
+           players.push_back(std::move(player));
+         }
+         Rank(std::move(players));
+         participantProgresslastRefresh = LevelsWon();
+         lastRead = outside->now();
+         manager.TournamentUserDataFetched(*this);
+         onComplete();
+       }});
 }
 
 // The player always stands among them.

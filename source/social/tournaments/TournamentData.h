@@ -62,7 +62,7 @@ class TournamentData final : public Object {
   std::string MyPath() const;
   std::string RoomPath() const;
 
-  // That one of the prizes for points was paid. The cloud may have told of it already.
+  // Notes that a prize for points was paid. The cloud may have told of it already.
   void CountStep(int index) {
     myTournamentData->progressClaimed = std::max(myTournamentData->progressClaimed, index + 1);
   }

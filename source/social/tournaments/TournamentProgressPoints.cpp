@@ -62,7 +62,7 @@ float ShareOf(const TournamentData& tournament, int points) {
 
 }  // namespace
 
-// Only the next one is open.
+// All closed; the next one opens when the bar stands.
 void TournamentProgressPoints::ShowPrizes() {
   prizes.clear();
   FillRows(*prize, tournament->settings.tournamentProgressPrizes,

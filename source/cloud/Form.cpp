@@ -1,0 +1,67 @@
+#include "cloud/Form.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "cloud/Limits.h"
+
+namespace {
+
+bool IsListed(const std::string& names, const std::string& field) {
+  return field.find(' ') == field.npos && (" " + names + " ").find(" " + field + " ") != std::string::npos;
+}
+
+bool IsNumber(const nlohmann::json& value, std::int64_t least, std::int64_t most) {
+  if (value.is_number_unsigned()) return value.get<std::uint64_t>() <= static_cast<std::uint64_t>(most);
+  return value.is_number_integer() && value >= least && value <= most;
+}
+
+std::optional<nlohmann::json> FitList(const nlohmann::json& list) {
+  nlohmann::json texts = nlohmann::json::array();
+  if (!list.is_array()) return {};
+  for (const nlohmann::json& text : list) {
+    if (!text.is_string()) return {};
+    if (texts.size() < Limits::list) texts.push_back(Form::Cut(text));
+  }
+  return texts;
+}
+
+}  // namespace
+
+std::string Form::All() const {
+  std::string all;
+  for (const char* names : {numbers, large, times, texts, lists, flags})
+    if (*names) all += (all.empty() ? "" : " ") + std::string(names);
+  return all;
+}
+
+std::optional<nlohmann::json> Form::Fit(const std::string& field, const nlohmann::json& value, std::int64_t now) const {
+  if (value.is_null()) return IsListed(All(), field) ? std::optional(value) : std::nullopt;
+  const auto ifRight = [&value](bool isRight) { return isRight ? std::optional(value) : std::nullopt; };
+  if (IsListed(numbers, field)) return ifRight(IsNumber(value, INT32_MIN, INT32_MAX));
+  if (IsListed(large, field)) return ifRight(IsNumber(value, INT64_MIN, INT64_MAX));
+  if (IsListed(flags, field)) return ifRight(value.is_boolean());
+  if (IsListed(lists, field)) return FitList(value);
+  if (IsListed(times, field) && IsNumber(value, 0, INT64_MAX)) return std::min(value.get<std::int64_t>(), now);
+  if (IsListed(texts, field) && value.is_string()) return Cut(value);
+  return {};
+}
+
+std::string Form::Cut(std::string text) {
+  if (text.size() <= Limits::text) return text;
+  std::size_t end = Limits::text;
+  while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
+  text.resize(end);
+  return text;
+}
+
+std::string Form::Text(const nlohmann::json& node, const char* key) {
+  const auto found = node.is_object() ? node.find(key) : node.end();
+  if (found == node.end() || found->is_structured() || found->is_null()) return {};
+  return found->is_string() ? Cut(*found) : found->dump();
+}
+
+std::int64_t Form::Number(const nlohmann::json& node, const char* key) {
+  const auto found = node.is_object() ? node.find(key) : node.end();
+  return found != node.end() && IsNumber(*found, INT64_MIN, INT64_MAX) ? found->get<std::int64_t>() : 0;
+}

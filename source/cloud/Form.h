@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <string>
+
+// What stands in the fields of a node that other players' games read: names between blanks, by kind. A dot is the
+// node itself.
+struct Form {
+  const char* numbers = "";  // of 32 bits
+  const char* large = "";    // of 64 bits
+  const char* times = "";    // milliseconds since 1970, never ahead
+  const char* texts = "";
+  const char* lists = "";  // of texts
+  const char* flags = "";
+
+  std::string All() const;  // names
+  // A value for that field, as it may stay: a long text is cut, and a time that lies ahead becomes the present. None
+  // for what no game writes. What is null is removed.
+  std::optional<nlohmann::json> Fit(const std::string& field, const nlohmann::json& value, std::int64_t now) const;
+
+  // Of a text as much as games read, and no half letter.
+  static std::string Cut(std::string text);
+  // A member of what players wrote themselves, where any may be missing or of another kind. Numbers count as texts;
+  // else it's empty.
+  static std::string Text(const nlohmann::json& node, const char* key);
+  static std::int64_t Number(const nlohmann::json& node, const char* key);  // else 0
+};

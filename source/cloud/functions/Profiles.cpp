@@ -1,0 +1,16 @@
+// What players tell of themselves: everybody may read the public part of their records.
+
+#include <nlohmann/json.hpp>
+
+#include "cloud/Limits.h"
+#include "cloud/OnWrite.h"
+#include "cloud/Refusal.h"
+
+namespace {
+
+const OnWrite profiles("users/*/public", [](const OnWrite::Call& call) {
+  if (CountValues(call.value) > Limits::profile || call.value.dump().size() > Limits::profileBytes)
+    throw Refusal{413, "this is too much for what others read"};
+});
+
+}  // namespace

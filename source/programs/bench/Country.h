@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+// A cloud with the players of a whole country: 200,000 of them, who race in 5,000 rooms and have 20,000 teams.
+namespace Country {
+
+struct Waited {
+  double longest = 0;  // of all requests, in milliseconds
+  std::string what;    // that one
+  double usual = 0;    // half of them take less
+};
+
+// The data is a folder or the address of a database, which lie empty there.
+void Settle(const std::string& data);
+// So many clouds share it. Some players do what players do, one after the other, while all races end, a day and a month
+// begin, and what was played is forgotten.
+Waited Play(const std::string& data, int clouds);
+
+}  // namespace Country
