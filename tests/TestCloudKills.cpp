@@ -74,14 +74,14 @@ bool PlayUntil(const Condition& condition) {
   return condition();
 }
 
-// Changes something in every frame, as features do: the record first, then a save, then the cloud.
+// Changes something in every frame, as features do.
 int Play(const std::string& folder, const std::string& address, unsigned seed) {
   StartGame(folder, address);
   std::minstd_rand random(seed);
   PlayerData& player = SaveManager::playerData();
   PrivateData& data = player.privateData;
   player.publicData.currentLevelPlayed = 5;  // else a start resets the coins
-  BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed});
+  SaveManager::SaveGame();
   for (;;) {
     Engine::Frame(0.002f, false);
     usleep(2000);
@@ -90,8 +90,6 @@ int Play(const std::string& folder, const std::string& address, unsigned seed) {
     data.totalGems = value;
     data.totalCoins = value;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&data.totalGems, &data.totalCoins});
-    BackendManager::UpdatePlayerData({&data.currentAmulet});
   }
 }
 
@@ -111,6 +109,7 @@ bool IsSame() {
 // Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
+  PlayUntil([] { return *BackendManager::IsOnline; });  // the cloud may just begin again
   for (int i = 0; i < 100 && (i < 10 || !HeldWrites::IsEmpty()); ++i) Game::Frames(0.1f);
   return IsSame() ? 0 : 1;
 }
@@ -171,7 +170,6 @@ void SetGame(int level) {
   player.publicData.currentLevelPlayed = level;
   player.privateData.totalCoins = level;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
 }
 
 bool IsMira() { return BackendManager::User() && !BackendManager::User()->IsAnonymous(); }
@@ -348,7 +346,7 @@ int TapOnce(const std::string& folder, const std::string& address, void (*tap)()
   player.privateData.totalCoins = 5000;
   player.privateData.decorItemBought[0].assign(player.privateData.decorItemBought[0].size(), 0);
   player.privateData.decorItemLevel[0].assign(player.privateData.decorItemLevel[0].size(), -1);
-  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData});
+  SaveManager::SaveGame();
   if (tap == &BuySofa) {
     GoHome();
   }

@@ -18,11 +18,11 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
   CloudFixture cloud;
   CloudGame game(cloud.address);
   SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.currentLevelPlayed});
+  SaveManager::SaveGame();
   PrivateData& data = SaveManager::playerData().privateData;
   const auto set = [](auto& member, int value) {
     member = value;
-    BackendManager::UpdatePlayerData({&member});
+    SaveManager::SaveGame();
   };
 
   cloud.Stop();
@@ -37,7 +37,7 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
 
   // The answer never comes: the game is started again first.
   set(data.totalCoins, 3);
-  BackendManager::UpdatePlayerData({&data.currentAmulet});
+  SaveManager::SaveGame();
   game.Restart();
   CHECK(SaveManager::playerData().privateData.totalCoins == 3);
   CHECK(CloudGame::Remote()["private"]["e"] == 3);
@@ -58,7 +58,6 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
     data.totalCoins = data.totalGems = i;
     data.currentAmulet[i % 4] = i;
     SaveManager::SaveGame();
-    if (i % 20 == 0) BackendManager::UpdatePlayerData({&data});
     Game::Frames(0.05f);
   }
   *HttpClient::trouble = nullptr;
@@ -83,7 +82,7 @@ TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") 
   PrivateData& data = SaveManager::playerData().privateData;
   DialogueManager& dialogues = BeginDialogue();
   data.totalGems = 7;
-  BackendManager::UpdatePlayerData({&data.totalGems});
+  SaveManager::SaveGame();
   data.totalCoins = 8;
   BackendManager::UpdatePlayerData({&data.totalCoins}, {}, true);
   Game::Frames(0.1f);
@@ -106,10 +105,10 @@ TEST_CASE("A write that waited for the connection doesn't undo what has changed 
   Game::Frames(2);
   CHECK_FALSE(*BackendManager::IsOnline);
   gems = 7;
-  BackendManager::UpdatePlayerData({&gems});
+  SaveManager::SaveGame();
   BeginDialogue();
   gems = 9;
-  BackendManager::UpdatePlayerData({&gems});
+  SaveManager::SaveGame();
   Game::Frames(5);
   CHECK(*BackendManager::IsOnline);
   CHECK(HeldWrites::IsEmpty());
@@ -124,7 +123,7 @@ TEST_CASE("A write that failed is sent again while the connection stands") {
     return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ < 2};
   };
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   CHECK(!HeldWrites::IsEmpty());
   Game::Frames(30);
@@ -140,7 +139,7 @@ TEST_CASE("A game whose stream has ended without its notice begins a new one") {
   // As another cloud does when the stream's own one no longer answers.
   Store::Open(cloud.place, error)->DeleteRange("stream/", "stream0");
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(10);
   CHECK(*BackendManager::IsOnline);
   CHECK(HeldWrites::IsEmpty());
@@ -156,10 +155,10 @@ TEST_CASE("The cloud never has a change without those before it") {
   };
   PrivateData& player = SaveManager::playerData().privateData;
   player.totalGems = 7;
-  BackendManager::UpdatePlayerData({&player.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   player.totalCoins = 8;
-  BackendManager::UpdatePlayerData({&player.totalCoins});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   CHECK(CloudGame::Read("users/$uid/private/e") == 8);
   CHECK(CloudGame::Read("users/$uid/private/f") == 7);
@@ -234,7 +233,7 @@ TEST_CASE("When the cloud has lost all it had, the player's record goes into a n
   cloud.Start();
   Game::Frames(5);
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(5);
   REQUIRE(BackendManager::IsAuthLoggedIn());
   CHECK(BackendManager::User()->UserId != id);
@@ -249,8 +248,7 @@ TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
     CloudGame game("own");
     SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
     SaveManager::playerData().privateData.totalCoins = 7;
-    BackendManager::UpdatePlayerData(
-        {&SaveManager::playerData().publicData, &SaveManager::playerData().privateData.totalCoins});
+    SaveManager::SaveGame();
     Game::Frames(0.1f);
     Engine::Stop();
     const std::string file = game.folder.path + "/cloud.db";
@@ -283,7 +281,7 @@ TEST_CASE("Whichever file is lost, the record of the account and that of the gam
     game.Begin();
   };
   SaveManager::playerData().publicData.playerName = "Mira";
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+  SaveManager::SaveGame();
   const std::string id = BackendManager::User()->UserId;
 
   restartWithout("playerData");

@@ -147,6 +147,7 @@ Failure Settle(bool prefersCloud) {
 TEST_CASE("Whichever records meet, no account loses levels, coins or purchases") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
+  SaveManager::playerData().privateData.lastSavedDate = Clock::UtcNow();
   const PlayerData first = CopyRecord(SaveManager::playerData());
   for (const Meeting& row : meetings) {
     CAPTURE(row.what);

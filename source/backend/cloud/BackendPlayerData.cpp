@@ -1,7 +1,5 @@
 // The mirror of the player's record in the cloud.
 
-#include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
@@ -18,7 +16,6 @@
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
 #include "foundation/Outside.h"
-#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -55,19 +52,13 @@ void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onCo
     SaveManager::SaveGame();
     return onComplete(failure);
   }
-  const bool isTalk = IsDialogueRunning();
-  // Nothing is saved meanwhile. What was paid for it, and all else, goes along.
-  if (isTalk && force) std::ranges::move(FrameWrites::TakeChanges(), std::back_inserter(values));
   HeldWrites::Texts texts;
-  for (CloudValue& value : values) {
-    RecordMirror::NoteTold(value.path);
-    texts[PlayerPath() + value.path] = std::move(value.json);
-  }
+  for (CloudValue& value : values) texts[PlayerPath() + value.path] = std::move(value.json);
   const HeldWrites::Tickets tickets = HeldWrites::Hold(texts);
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
-  if (isTalk && !force) return onComplete({{"Save data pending because tutorial active"}});
+  if (!force && IsDialogueRunning()) return onComplete({{"Save data pending because tutorial active"}});
   Instance()->writes->Add(tickets, std::move(onComplete));
 }
 

@@ -77,14 +77,10 @@ const DateTime* MakeRecordNewest() {
 }  // namespace
 
 // Nobody overtakes a device that is known to be ahead.
-CloudValues FrameWrites::TakeChanges() {
+void FrameWrites::BeforeSave() {
   auto [values, isDeed] = RecordMirror::Take();
   if (isDeed && !AccountRecord::IsBehind()) values.emplace_back(MakeRecordNewest());
-  return std::move(values);
-}
-
-void FrameWrites::BeforeSave() {
-  if (CloudValues found = TakeChanges(); !found.empty()) BackendManager::UpdatePlayerData(std::move(found));
+  if (!values.empty()) BackendManager::UpdatePlayerData(std::move(values));
   if (!changes) return;
   SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
 }

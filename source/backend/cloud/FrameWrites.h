@@ -8,7 +8,6 @@
 #include "backend/cloud/HeldWrites.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
-#include "foundation/CloudValue.h"
 #include "foundation/SaveManager.h"
 
 // What changes within a frame belongs together. It's one save of this device and, once that is on the disk,
@@ -24,8 +23,6 @@ class FrameWrites final : public Component {
 
   // The cloud gets these with what else this frame changes.
   void Add(const HeldWrites::Tickets& tickets, Callback<Failure> onComplete);
-  // All that the cloud doesn't know yet of the player's private and public part. It counts as told.
-  static CloudValues TakeChanges();
   // What hasn't gone out yet never will: another record counts.
   void Clear();
 

@@ -12,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/AudioManager.h"

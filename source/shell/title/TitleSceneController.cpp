@@ -22,6 +22,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WChangeName.h"
@@ -44,6 +45,11 @@ void TitleSceneController::OnFirstFrame() {
   NoteVersion();
   ChooseFace();
   BackendManager::TryTrackLevelReached();
+  if (AccountRecord::WasInterrupted())
+    Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("played_elsewhere_title", "Your game went on"),
+         .message = outside->translate("played_elsewhere",
+                                       "You played on another device meanwhile. Tap to go on from there.")});
   // An account without a name here is a known player on a new device.
   const BackendUser* user = BackendManager::User();
   if (user && !user->IsAnonymous() && SaveManager::playerData().publicData.playerName.empty())

@@ -67,8 +67,8 @@ void DecorShopManager::Buy(int price) {
   Core::Instance()->dialogueManager->DialogueEvent("decor_bought");
   if (Rules().GetBoughtDecorCount(CurrentRoom(), category) == 1) NoteFirstPurchase(category);
   const PrivateData& record = Player().privateData;
-  BackendManager::UpdatePlayerData({&record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {},
-                                   true);
+  BackendManager::UpdatePlayerData(
+      {&record.totalCoins, &record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {}, true);
 }
 
 // The finished room is told in this order. A first piece of its kind also gives a point of prestige.

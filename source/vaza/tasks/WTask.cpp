@@ -212,7 +212,6 @@ void WTask::ClaimReward(std::size_t index) {
   Utilities::AddRegular(Utilities::ParseRegular(Saved().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount),
                         true, prizes[index]->Position());
   SaveManager::SaveGame();
-  Manager().UpdateSaveToBackend();
   WrapperClass::LogEvent("Claim DailyTask Reward " + std::to_string(index));
   ShowPrize(index, Manager().LastTotalPoint);
   SceneObject* tick = prizes[index]->Find("Tick");
@@ -242,7 +241,6 @@ void WTask::Swap(int difficulty) {
   if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, true, "task_refresh")) return;
   Manager().SwapTask(difficulty);
   SaveManager::SaveGame();
-  Manager().UpdateSaveToBackend();
   StartRoutine(Exchange(tasks[static_cast<std::size_t>(difficulty)], nullptr));
 }
 
