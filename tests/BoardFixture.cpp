@@ -11,12 +11,12 @@
 #include "engine/Resources.h"
 #include "engine/Templates.h"
 
-static const Registered<TestStone> stone;
-static const Registered<TestBubble> bubble;
-static const Registered<TestCage> cage;
-static const Registered<TestCarpet> carpet;
-static const Registered<TestSofa> sofa;
-static const Registered<TestRule> testRule;
+template struct Registered<TestStone>;
+template struct Registered<TestBubble>;
+template struct Registered<TestCage>;
+template struct Registered<TestCarpet>;
+template struct Registered<TestSofa>;
+template struct Registered<TestRule>;
 
 std::vector<Slot*> TestSofa::GetFilledSlot(Slot* anchor) {
   Slot* first = anchor ? anchor : slot.Get();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <arpa/inet.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -12,9 +13,13 @@
 // Speaks to a cloud without a game, as anybody may. An answer that never comes reads as empty.
 class CloudSocket {
  public:
-  explicit CloudSocket(int port, std::string token = {})
+  // Any address that begins with 127 is one of this machine.
+  explicit CloudSocket(int port, std::string token = {}, const char* from = "127.0.0.1")
       : connection(socket(AF_INET, SOCK_STREAM, 0)), token(std::move(token)) {
-    sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(port)), .sin_addr = {}};
+    sockaddr_in place{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {}};
+    inet_pton(AF_INET, from, &place.sin_addr);
+    REQUIRE(bind(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0);
+    place.sin_port = htons(static_cast<std::uint16_t>(port));
     inet_pton(AF_INET, "127.0.0.1", &place.sin_addr);
     REQUIRE(connect(connection, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0);
     const timeval patience{.tv_sec = 10, .tv_usec = 0};
@@ -40,6 +45,10 @@ class CloudSocket {
     std::string text(1 << 16, '\0');
     text.resize(static_cast<std::size_t>(std::max<ssize_t>(recv(connection, text.data(), text.size(), 0), 0)));
     return text;
+  }
+  bool HasNews() const {
+    pollfd news{connection, POLLIN, 0};
+    return poll(&news, 1, 0) > 0;
   }
   int Status() const {
     const std::string answer = Read();

@@ -7,7 +7,7 @@
 #include "engine/Engine.h"
 #include "session/FieldAssistant.h"
 
-static const Registered<TestRocket> rocket;
+template struct Registered<TestRocket>;
 
 void TestRocket::Explode() { slot->HitAndScore(HitReason::BombExplosion); }
 

@@ -1,4 +1,5 @@
 #include "CloudGame.h"
+#include "CloudSocket.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -17,6 +18,7 @@
 #include "engine/TextInput.h"
 #include "engine/World.h"
 #include "foundation/Outside.h"
+#include "foundation/SaveFile.h"
 #include "pilot/Pilot.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
@@ -443,4 +445,101 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
   login("open sesame");
   Phone::Play();
   Phone::CheckGame(30, 900);
+}
+
+TEST_CASE("Names of one's own are spelt alike, however they are typed") {
+  for (const auto& [typed, spelt] : std::vector<std::pair<const char*, const char*>>{{"anna", "Anna"},
+                                                                                     {" BEN ", "Ben"},
+                                                                                     {"ZO\u00cb", "Zo\u00eb"},
+                                                                                     {"\u00f6mer", "\u00d6mer"},
+                                                                                     {"\u307f\u3089", "\u307f\u3089"},
+                                                                                     {"a", ""},
+                                                                                     {"Anna 2", ""},
+                                                                                     {"a/b", ""}}) {
+    CHECK(WProviderAccount::Spell(typed) == spelt);
+    CHECK(WProviderAccount::Knows(spelt) == (*spelt != 0));
+    CHECK((WProviderAccount::PictureOf(spelt) != nullptr) == (*spelt != 0));
+  }
+}
+
+TEST_CASE("Four people find each other on one cloud, and their games again by each provider") {
+  CloudFixture cloud({}, true);
+  const auto connect = [](AuthType provider, const char* name, const char* password) {
+    Phone::Settings().LoginOrLinkAccount(provider);
+    Phone::Frames(0.5f);
+    auto* window = World::Find<WProviderAccount>();
+    REQUIRE(window);
+    window->name->SetValue(name);
+    window->password->SetValue(password);
+    window->object->FindBelow("Sign In")->Get<Button>()->Click();
+    Phone::Frames(2);
+    return Phone::Told();
+  };
+  const auto isLinkedTo = [](AuthType provider) { return BackendManager::Instance()->Auth->IsUserLinkedTo(provider); };
+
+  std::string invitation, anna, ben;
+  {
+    Phone phone(cloud.address);
+    Phone::Reach(31, 310);
+    std::string& name = SaveManager::playerData().publicData.playerName;
+    name = "Anna <3";
+    BackendManager::UpdatePlayerData({&name});
+    connect(AuthType::Facebook, "anna", "open sesame");
+    REQUIRE(isLinkedTo(AuthType::Facebook));
+    anna = BackendManager::User()->UserId;
+    BackendManager::GenerateInvitationURI(
+        {BackendManager::Instance(), [&invitation](std::string link) { invitation = link; }});
+    Phone::Frames(0.5f);
+  }
+
+  // A browser reads where the link leads: who invites, and with what the game starts.
+  const CloudSocket browser(cloud.port);
+  const auto open = [&](const std::string& address) {
+    browser.Ask("GET", address.substr(cloud.address.size()));
+    return browser.Read();
+  };
+  const std::string answer = open(invitation);
+  const std::size_t location = answer.find("Location: ") + 10;
+  const std::string page = open(answer.substr(location, answer.find("\r\n", location) - location));
+  CHECK(page.find("Anna &#60;3 has invited you") != page.npos);
+  CHECK(page.find("cloud.address=http://x teams=on") != page.npos);
+  const std::string link = "/l/?link=%3Finvitedby%3D" + anna;
+  CHECK(page.find("link=http://x" + link + "&#39;") != page.npos);
+
+  {
+    Phone phone(cloud.address);
+    SaveFile::Finish();
+    Engine::Stop();
+    for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
+      Files::Delete(phone.folder.path + file);
+    Engine::Start({.dataFolder = phone.folder.path});
+    Setup::Set("link", cloud.address + link);  // from the first start on
+    phone.Begin();
+    Phone::ShowTitle();
+    Phone::Reach(2, 5);
+    connect(AuthType::Google, "BEN", "another word");
+    CHECK(isLinkedTo(AuthType::Google));
+    ben = BackendManager::User()->UserId;
+    CHECK(CloudGame::Read("users/$uid/social/e").contains(anna));
+  }
+  for (const char* name : {"Zoe", "Mira"}) {
+    Phone phone(cloud.address);
+    Phone::Reach(3, 5);
+    connect(AuthType::Facebook, name, "open sesame");
+    CHECK(isLinkedTo(AuthType::Facebook));
+    CHECK(BackendManager::User()->UserId != anna);
+  }
+
+  // Anna has deleted the game.
+  for (const AuthType provider : {AuthType::Apple, AuthType::Google, AuthType::Facebook}) {
+    Phone phone(cloud.address);
+    CHECK(connect(provider, "Anna", "a stranger's") == "That password is wrong.");
+    CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+    connect(provider, "Anna", "open sesame");
+    CHECK(BackendManager::User()->UserId == anna);
+    CHECK(isLinkedTo(provider));
+    Phone::Play();
+    Phone::CheckGame(31, 310);
+    CHECK(CloudGame::Read("users/$uid/social/e").contains(ben));
+  }
 }

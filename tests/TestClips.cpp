@@ -19,7 +19,6 @@ struct Hearer : Component {
   void Hear(std::string_view what) { heard += what; }
   std::string heard;
 };
-const Registered<Hearer> registered;
 
 const std::vector<Clip>& Clips() {
   static const std::vector<Clip> clips = Clip::Parse("Test", R"(# Moves to the right.
@@ -55,6 +54,8 @@ struct Fixture : Game {
 };
 
 }  // namespace
+
+template struct Registered<Hearer>;
 
 TEST_CASE_FIXTURE(Fixture, "a clip moves its object and ends in its last pose") {
   CHECK(player->Play("Move"));

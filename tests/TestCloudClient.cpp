@@ -209,7 +209,9 @@ TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {
   const std::string box = "users/" + BackendManager::User()->UserId + "/social";
   database.Set(box, R"({"e":{"theo":{"a":"Theo"}},"g":{"m":{"f":"Hello"}}})", {});
   CHECK(fetchAll() == "1 friends, 1 mails");
-  database.Set(box, R"({"e":{"theo":[1]},"g":"none"})", {});
+  database.Set(box, R"({"e":{"theo":[1],"ada":{"a":"Ada"}},"g":{"n":{"f":"Hello"}}})", {});
+  CHECK(fetchAll() == "1 friends, 1 mails");
+  database.Set(box, R"({"e":"none","g":"none"})", {});
   CHECK(fetchAll() == "0 failed, 0 failed");
   database.Set(box, "null", {});
   CHECK(fetchAll() == "0 friends, 0 mails");

@@ -213,6 +213,15 @@ TEST_CASE("Where a player leads, people ask to come in; after weeks away there's
   desk.Renew("mira");
   CHECK(desk.Lines(team, 2, 0) == 1);
   CHECK(desk.Lines(team, 0, 0) <= 1);
+
+  // A player who came later leads before simulated people.
+  const std::string theo = desk.Join("theo");
+  desk.Ask("theo", "POST", "/functions/JoinTeam", R"({"level":50,"teamId":")" + team + "\"}");
+  const nlohmann::json chat = desk.Read("chat/" + team);
+  for (const auto& [key, line] : chat.items())
+    if (line["userId"] == theo) desk.Call("AcceptRequest", {{"teamId", team}, {"requestId", key}});
+  desk.Call("LeaveTeam", {{"reset", false}});
+  CHECK(desk.Read("info/" + team)["leader"] == theo);
 }
 
 TEST_CASE("A gift link gives each player its gift once") {

@@ -8,6 +8,8 @@
 #include "CloudGame.h"
 #include "Winner.h"
 #include "backend/http/HttpClient.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/functions/Contests.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
@@ -22,6 +24,10 @@
 using namespace std::chrono;
 
 namespace {
+
+const Function lastWinner("test-winner", [](const Function::Call& call) -> Function::Result {
+  return {.data = Contests::LastWinner(call.tree, call.now).value_or(nullptr)};
+});
 
 constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
 // On which a contest begins.
@@ -86,7 +92,16 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(row()["starRate"] != once["starRate"]);
   CHECK(row()["totalViews"] == once["totalViews"]);
 
+  // Many vote for one: then it wins, also on the start screen.
+  for (int i = 0; i < 100; ++i) {
+    desk.Join("voter");
+    desk.Call("voter", "SendVotingDataGP", {{"votingId", id}, {"data", {{voted, true}}}});
+  }
+
   desk.Wait(2);
+  CHECK(desk.Call("ann", "test-winner", {})["data"]["playerId"] == voted);
+  const nlohmann::json ended = desk.Read(rows);
+  for (const auto& [player, row] : ended.items()) CHECK(row["starRate"] >= ended[voted]["starRate"]);
   CHECK(desk.Call("ann", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}) == 403);
   desk.Wait(2);
   CHECK(desk.Contest() != id);

@@ -32,7 +32,7 @@ struct Witness : Component {
     }
   }
 };
-static const Registered<Witness> registered;
+template struct Registered<Witness>;
 
 namespace {
 

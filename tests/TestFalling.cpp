@@ -19,11 +19,12 @@ struct Chest final : IChip {
   void SetSorting() override { lidOrder = slot->SortingOrder() + 1; }
   int lidOrder = 0;
 };
-const Registered<CountedChip> registeredChip;
-const Registered<Balloon> registeredBalloon;
-const Registered<Chest> registeredChest;
 
 }  // namespace
+
+template struct Registered<CountedChip>;
+template struct Registered<Balloon>;
+template struct Registered<Chest>;
 
 TEST_CASE("Chips fall any distance at any frame rate, and land once") {
   for (const float rate : {24.f, 30.f, 31.f, 45.f, 59.9f, 60.f, 75.f, 90.f, 120.f, 144.f, 240.f})

@@ -21,7 +21,6 @@
 namespace {
 
 struct Fruit final : IChip, IDropItem {};
-const Registered<Fruit> registeredFruit;
 
 // Waits for the counters of others and has none itself.
 struct Sponge final : ILevelGoal, IDependable {
@@ -33,7 +32,6 @@ struct Sponge final : ILevelGoal, IDependable {
   void ShowValue(TargetCounter&) override {}
   int GetAssess(Slot&) override { return 0; }
 };
-const Registered<Sponge> registeredSponge;
 
 // A running level with one goal and its counter.
 struct Goals : Board {
@@ -82,6 +80,9 @@ struct Goals : Board {
 };
 
 }  // namespace
+
+template struct Registered<Fruit>;
+template struct Registered<Sponge>;
 
 TEST_CASE_FIXTURE(Goals, "Goals count their own targets and no others") {
   SUBCASE("what is destroyed") {

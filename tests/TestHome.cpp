@@ -1,4 +1,5 @@
 #include <array>
+#include <set>
 
 #include "Folder.h"
 #include "Testing.h"
@@ -7,8 +8,10 @@
 #include "backend/config/ABTestManager.h"
 #include "board/GameStatus.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Camera.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Sprite.h"
@@ -16,6 +19,7 @@
 #include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "pilot/Pilot.h"
 #include "services/AdPlaceholder.h"
 #include "shell/Constants.h"
@@ -237,6 +241,33 @@ TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full o
   stars.shouldEarnBonusStar = true;
   stars.IncreaseCounter(1);
   CHECK(stars.BoxProgress() == 3);
+}
+
+// Each with all buttons that a player may have there at once.
+TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in any room and on any screen") {
+  const auto boxOf = [](const SceneObject& object) {
+    constexpr float canvasUnits = 100;  // a world unit
+    return Box::Around(object.Position() * canvasUnits, object.Rect()->Size());
+  };
+  // In the own room, where that programme is held, for newcomers.
+  const std::set<std::string_view> elsewhere{"Furniture", "Submit", "Loyalty", "Special Offer", "Mini Tournament"};
+  const auto& buttons = *Home().buttons;
+  for (const auto& [width, height] : {std::pair(1600, 900), {1200, 900}, {2000, 900}}) {
+    pilot.Resize(width, height);
+    pilot.Wait(1.1f);
+    for (const HomeButton::Looks& looks : HomeButton::All())
+      buttons.Get(looks.name)->SetActive(!elsewhere.contains(looks.name));
+    pilot.Wait(0.02f);  // they move into their places
+    for (const auto& [room, rows] : DecorData::Instance().Data)
+      for (const DecorDataRow& row : rows) {
+        const Box mark = Box::Around(Camera::Main()->ToScreen(Utilities::ToVector2(row.IconPosition)), {110, 110});
+        for (const HomeButton::Looks& looks : HomeButton::All())
+          if (const SceneObject* button = buttons.Get(looks.name); button->IsActive()) {
+            INFO(row.Category, " behind ", looks.name, " at ", width);
+            CHECK_FALSE(mark.Overlaps(boxOf(*button)));
+          }
+      }
+  }
 }
 
 TEST_CASE_FIXTURE(AtHome, "a star box counts as opened once its prizes are taken") {

@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <algorithm>
 #include <chrono>
 #include <functional>
@@ -43,6 +45,14 @@ struct Siege : CloudFixture {
   const std::string home;
 };
 
+// Its id.
+std::string OpenStream(const CloudSocket& events) {
+  events.Ask("GET", "/events");
+  std::string opened = events.Read();
+  while (opened.find("\"stream\":\"") == opened.npos) opened += events.Read();
+  return opened.substr(opened.find("\"stream\":\"") + 10, 32);
+}
+
 }  // namespace
 
 TEST_CASE("Bad requests are refused, and the server goes on") {
@@ -73,10 +83,7 @@ TEST_CASE("No guest can end the cloud or another's stream by names that are no t
   const CloudSocket hostile(cloud.port, guest["token"]);
   {
     const CloudSocket events(cloud.port), other(cloud.port);
-    events.Ask("GET", "/events");
-    std::string opened = events.Read();
-    while (opened.find("\"stream\":\"") == opened.npos) opened += events.Read();
-    const std::string stream = "/events/" + opened.substr(opened.find("\"stream\":\"") + 10, 32);
+    const std::string stream = "/events/" + OpenStream(events);
     hostile.Ask("POST", stream, "{\"listen\":{\"a\":{\"path\":\"users/\xff\"}}}");
     CHECK(hostile.Status() == 400);
     hostile.Ask("POST", stream, "{\"atEnd\":{\"users/\xff\":1}}");
@@ -121,10 +128,7 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
 
   // Too many listeners, and one that never reads what it asked for.
   const CloudSocket events(cloud.port);
-  events.Ask("GET", "/events");
-  std::string opened = events.Read();
-  while (opened.find("\"stream\":\"") == opened.npos) opened += events.Read();
-  const std::string stream = "/events/" + opened.substr(opened.find("\"stream\":\"") + 10, 32);
+  const std::string stream = "/events/" + OpenStream(events);
   const auto listen = [&](int count) {
     nlohmann::json wishes;
     for (int i = 0; i < count; ++i) wishes["listen"][std::to_string(i)]["path"] = theirs.substr(6, theirs.size() - 11);
@@ -138,6 +142,72 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
     hostile.Ask("PUT", theirs, megabyte);
     CHECK(hostile.Status() == 200);
   });
+}
+
+TEST_CASE("Who asks for much, on however many connections, waits for who asks for little") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const std::string theirs = Siege::HomeOf(guest) + "/private";
+  const CloudSocket writer(cloud.port, guest["token"]);
+  writer.Ask("PUT", theirs + ".json", nlohmann::json{{"list", std::vector<int>(20'000, 7)}}.dump());
+  CHECK(writer.Status() == 200);
+  const auto areMostWaiting = [](const std::vector<CloudSocket>& sockets) {
+    return std::ranges::count_if(sockets, &CloudSocket::HasNews) < std::ssize(sockets) / 2;
+  };
+  const auto askForLittle = [&cloud] {
+    cloud.player.Ask("GET", cloud.home + "/private/e.json");
+    CHECK(cloud.player.Status() == 200);
+  };
+
+  std::vector<CloudSocket> readers;
+  for (int i = 0; i < 40; ++i) readers.emplace_back(cloud.port, guest["token"]).Ask("GET", theirs + ".json");
+  askForLittle();
+  CHECK(areMostWaiting(readers));
+  for (const CloudSocket& reader : readers) CHECK(reader.Status() == 200);
+
+  // Each listens differently to the same large node.
+  std::vector<CloudSocket> listeners;
+  for (int i = 1; i <= 40; ++i) {
+    const CloudSocket& events = listeners.emplace_back(cloud.port);
+    writer.Ask("POST", "/events/" + OpenStream(events),
+               R"({"listen":{"a":{"path":")" + theirs.substr(6) + R"(/list","orderBy":"$key","limitToLast":)" +
+                   std::to_string(i) + "}}}");
+    CHECK(writer.Status() == 200);
+    CHECK(events.Read().find("value") != std::string::npos);
+  }
+  writer.Ask("PUT", theirs + "/list/9999.json", "8");
+  CHECK(writer.Status() == 200);
+  askForLittle();
+  CHECK(areMostWaiting(listeners));
+  for (const CloudSocket& events : listeners) CHECK(events.Read().find(":8}") != std::string::npos);
+}
+
+TEST_CASE("When all is full, who holds most gives way, not who comes next") {
+  // Connections are open files. What the cloud needs beside them is there before.
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  { const CloudFixture first; }
+  const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &few);
+  const Siege cloud;
+  setrlimit(RLIMIT_NOFILE, &files);
+  std::vector<CloudSocket> crowd;
+  for (int i = 0; i < 500; ++i) crowd.emplace_back(cloud.port, "", "127.0.0.2").Send("GET /con");
+  cloud.CheckPlayer();
+  const CloudSocket late(cloud.port);
+  late.Ask("GET", "/config");
+  CHECK(late.Status() == 200);
+  CHECK(crowd.front().HasNews());  // its end
+  crowd.clear();
+
+  // And so are bodies that never end.
+  const nlohmann::json guest = cloud.SignUp();
+  for (int i = 0; i < 45; ++i) {
+    const std::string part(i < 10 ? 1'950'000 : 1'500'000, 'x');
+    crowd.emplace_back(cloud.port, guest["token"]).Ask("PUT", Siege::HomeOf(guest) + ".json", part, 2'000'000);
+  }
+  cloud.CheckPlayer();
+  CHECK(std::ranges::count_if(crowd, &CloudSocket::HasNews) < 10);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

@@ -39,8 +39,6 @@ struct Piece : ILiveContent {
   static inline std::string story;
 };
 struct Stone : Piece, IHeavy {};
-const Registered<Piece> registeredPiece;
-const Registered<Stone> registeredStone;
 
 // A scene with a registry of two kinds of pieces and a thing that is no live content.
 struct Board {
@@ -72,6 +70,9 @@ struct Board {
 };
 
 }  // namespace
+
+template struct Registered<Piece>;
+template struct Registered<Stone>;
 
 TEST_CASE("cells, areas and sides") {
   CHECK(int2::Parse("(3, -12)") == int2{3, -12});

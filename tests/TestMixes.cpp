@@ -38,9 +38,10 @@ struct Mixer final : IChip, IMixable {
   bool fails = false;
   static inline std::string story;
 };
-const Registered<Mixer> registeredMixer;
 
 }  // namespace
+
+template struct Registered<Mixer>;
 
 TEST_CASE("What the tap rule's mixes hit") {
   struct Case {

@@ -73,11 +73,12 @@ struct Teller : Component {
   Ref<Teller> other;
   std::vector<Ref<SceneObject>> list;
 };
-const Registered<Teller> registered;
 
 std::string Take() { return std::exchange(story, {}); }
 
 }  // namespace
+
+template struct Registered<Teller>;
 
 TEST_CASE_FIXTURE(Fixture, "hooks run in order, once shown, and for the last time at removal") {
   SceneObject* parent = SceneObject::Make("parent");

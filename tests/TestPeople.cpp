@@ -190,9 +190,12 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
 TEST_CASE("With the first level won three neighbours come, with a letter and a present") {
   Newcomer desk;
   CHECK(desk.Social().is_null());
+  const std::string theo = desk.Join("theo");  // who has invited this player
+  desk.Ask("theo", "PUT", "/tree/users/" + theo + "/public/a.json", "\"Theo\"");
+  desk.Ask("mira", "POST", "/functions/UpdateFriends", R"({"inviteId":")" + theo + "\"}");
   desk.Win();
   const nlohmann::json social = desk.Social();
-  CHECK(social["e"].size() == 3);
+  CHECK(social["e"].size() == 4);
   CHECK(social["f"] == desk.now);
   CHECK(desk.Mails(Mailbox::Letter) == 1);
   CHECK(desk.Mails(Mailbox::Present) == 1);

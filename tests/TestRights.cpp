@@ -9,8 +9,9 @@
 
 namespace {
 
-// What the cloud itself has written.
+// What the cloud itself has written, however much it is.
 const Function plant("test plant", [](const Function::Call& call) -> Function::Result {
+  const Tree::Limit none(call.tree, SIZE_MAX);
   for (const auto& [path, value] : call.arguments.items()) call.Write({{path, value}});
   return {};
 });
@@ -293,10 +294,13 @@ TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those th
   Neighbours desk;
   const std::string box = desk.WithIds("/tree/users/MIRA/social"), chat = "/tree/team/chat/T";
   // As it was once possible.
-  nlohmann::json letters;
-  for (int i = 0; i < 20'000; ++i) letters["m" + std::to_string(i)] = {{"a", "x"}, {"e", 1}, {"h", i}};
-  letters["present"] = {{"e", 3}, {"d", {"5 gem"}}};
-  desk.Plant("users/MIRA/social/g", letters.dump());
+  desk.Plant("users/MIRA/social/g", R"({"present":{"e":3,"d":["5 gem"]}})");
+  for (int part = 0; part < 4; ++part) {
+    nlohmann::json letters;
+    for (int i = 5000 * part; i < 5000 * (part + 1); ++i)
+      letters["users/MIRA/social/g/m" + std::to_string(i)] = {{"a", "x"}, {"e", 1}, {"h", i}};
+    REQUIRE(desk.Ask("mira", "POST", "/functions/test plant", desk.WithIds(letters.dump())).is_object());
+  }
   CHECK(desk.Ask("mira", "GET", box + ".json") == 413);
   desk.Ask("theo", "PUT", box + "/g/new.json", desk.WithIds(R"({"a":"THEO","e":1,"h":9999999999999})"));
   nlohmann::json left = desk.Ask("mira", "GET", box + "/g.json");

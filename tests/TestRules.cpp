@@ -39,7 +39,6 @@ struct TestMix final : IChipMix {
   void SetEmitPosition(int2) override {}
   Routine<> Destroying() override { co_return; }
 };
-const Registered<TestMix> registeredMix;
 struct FailingBonus final : CompleteBonus {
   Routine<> Logic() override {
     co_await NextFrame();
@@ -47,9 +46,11 @@ struct FailingBonus final : CompleteBonus {
   }
   bool IsComplete() override { return false; }
 };
-const Registered<FailingBonus> registeredBonus;
 
 }  // namespace
+
+template struct Registered<TestMix>;
+template struct Registered<FailingBonus>;
 
 // Runs in levels that hold a stone.
 struct StoneReaction final : Reaction {

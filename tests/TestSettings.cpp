@@ -78,7 +78,7 @@ TEST_CASE_FIXTURE(Game, "players show the face that they chose, or else that of 
     const char *face, *account, *shown;
   } cases[]{
       {"", "", "image_placeholder"},    {"animal2_face", "", "animal2_face"},     {"", "Mira", "animal1_face"},
-      {"Mira", "Mira", "animal1_face"}, {"animal2_face", "Mira", "animal2_face"}, {"", "Nobody", "image_placeholder"}};
+      {"Mira", "Mira", "animal1_face"}, {"animal2_face", "Mira", "animal2_face"}, {"", "nobody", "image_placeholder"}};
   Core::Instance()->Init();
   for (const auto& [face, account, shown] : cases) {
     CAPTURE(face);

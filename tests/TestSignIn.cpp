@@ -67,7 +67,7 @@ TEST_CASE("An e-mail address signs in with its password only") {
 TEST_CASE("Who has lost the session of an Apple account is asked to sign in again") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  for (const auto& [account, isAsked] : {std::pair("Mira", true), {"Nobody", false}}) {
+  for (const auto& [account, isAsked] : {std::pair("Mira", true), {"nobody", false}}) {
     CAPTURE(account);
     Preferences::SetText("apple_userid", account);
     game.Restart();

@@ -33,10 +33,6 @@ struct Shrub final : IChip {
   }
   void OnContentDestroyed(ISlotContent*) { slot->Hit(HitReason::Unknown); }
 };
-const Registered<Casket> registeredCasket;
-const Registered<Jar> registeredJar;
-const Registered<Floor> registeredFloor;
-const Registered<Shrub> registeredShrub;
 
 // Tells which board events came, by a letter each.
 struct Listener : Component {
@@ -51,6 +47,11 @@ struct Listener : Component {
 };
 
 }  // namespace
+
+template struct Registered<Casket>;
+template struct Registered<Jar>;
+template struct Registered<Floor>;
+template struct Registered<Shrub>;
 
 TEST_CASE("Slots know their neighbours, where they fall, and who may use them") {
   Board board;

@@ -10,9 +10,13 @@
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Templates.h"
+#include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "engine/World.h"
 #include "foundation/GlobalPanelType.h"
 #include "shell/TimeManager.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 #include "social/teams/TeamManager.h"
 
 namespace {
@@ -219,6 +223,46 @@ TEST_CASE("Two players of one team hear and see each other") {
   CHECK(isSaid());
   CHECK(manager.IsOnline(id));
   CHECK(manager.OnlineMembers() == 2);
+}
+
+TEST_CASE("Who is sent away while the window is open is told so, and who leaves isn't") {
+  CloudFixture cloud;
+  const CloudSocket guest(cloud.port);
+  guest.Ask("POST", "/accounts/new");
+  const std::string answer = guest.Read();
+  const CloudSocket leader(cloud.port, nlohmann::json::parse(answer.substr(answer.find("\r\n\r\n")))["token"]);
+  leader.Ask(
+      "POST", "/functions/CreateTeam",
+      R"({"teamName":"Teacups","description":"","badge":"badge_1","required_level":30,"open":true,"country":"DE"})");
+  const std::string made = leader.Read();
+  const std::string team = nlohmann::json::parse(made.substr(made.find("\r\n\r\n")))["data"]["teamId"];
+
+  TeamGame game("on", cloud.address);
+  Core::Instance()->windowManager->ShowWindow("Decor/WTeam");
+  Game::Frames(0.5f);
+  const auto told = [] {
+    const WInfo* window = World::Find<WInfo>();
+    return window ? window->txtMessage->text : std::string();
+  };
+  const auto join = [&] {
+    TeamGame::Join(team);
+    REQUIRE(TeamGame::Manager().HasTeam());
+    Core::Instance()->windowManager->CloseActiveWindow();
+    Game::Frames(1);
+  };
+  join();
+  TeamGame::Leave();
+  CHECK(told() == "");
+  TeamGame::Pass(60);
+  join();
+  leader.Ask("POST", "/functions/KickMember",
+             R"({"teamId":")" + team + R"(","userId":")" + BackendManager::User()->UserId + "\"}");
+  CHECK(leader.Status() == 200);
+  for (int i = 0; i < 20 && told().empty(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    Game::Frames(0.1f);
+  }
+  CHECK(told().find("Teacups") != std::string::npos);
 }
 
 TEST_CASE("With teams off nothing is asked about them") {

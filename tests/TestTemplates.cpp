@@ -30,7 +30,7 @@ struct Doll : Component {
   std::map<std::string, int> prices;
   Ref<SceneObject> next;
 };
-static const Registered<Doll> registered;
+template struct Registered<Doll>;
 
 namespace {
 

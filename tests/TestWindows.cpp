@@ -35,7 +35,6 @@ class Diary final : public WindowBase {
  private:
   void Tell(const std::string& what) { told += object->name + " " + what + ", "; }
 };
-const Registered<Diary> registered;
 
 struct Fixture : Game {
   Fixture() {
@@ -73,6 +72,8 @@ struct Fixture : Game {
 };
 
 }  // namespace
+
+template struct Registered<Diary>;
 
 TEST_CASE_FIXTURE(Fixture, "windows hear what happens to them") {
   windows->ShowWindow("Test/A", std::string("rain"));

@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<ChipAnimationEvent> registered;
+template struct Registered<ChipAnimationEvent>;
 
 void ChipAnimationEvent::Describe(Fields& f) {
   f.Operation<&ChipAnimationEvent::PlayAnimation>("PlayAnimation", this);

@@ -9,7 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ContentAnimator> registered;
+template struct Registered<ContentAnimator>;
 
 void ContentAnimator::Describe(Fields& f) { f("ignoreTimeScale", ignoreTimeScale); }
 

@@ -8,7 +8,7 @@
 #include "engine/SceneObject.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<ContentSound> registered;
+template struct Registered<ContentSound>;
 
 void ContentSound::Entry::Describe(Fields& f) { f("name", name)("clip", clip); }
 

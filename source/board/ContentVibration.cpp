@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<ContentVibration> registered;
+template struct Registered<ContentVibration>;
 
 void ContentVibration::VibroClip::Describe(Fields& f) { f("name", name)("duration", duration); }
 

@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 
-static const Registered<DeepLevelEdges> registered;
+template struct Registered<DeepLevelEdges>;
 
 void DeepLevelEdges::Describe(Fields& f) { f("top", top)("bottom", bottom); }
 

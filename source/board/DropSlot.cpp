@@ -6,7 +6,7 @@
 #include "foundation/DataTexts.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<DropSlot> registered;
+template struct Registered<DropSlot>;
 
 void DropSlot::ItemCollected(IChip* chip) {
   if (!chip->slot) return;

@@ -7,7 +7,7 @@
 #include "engine/Classes.h"
 #include "engine/Random.h"
 
-static const Registered<IngredientChip> registered;
+template struct Registered<IngredientChip>;
 
 int IngredientChip::Hit(HitReason reason) {
   return slot && slot->GetModifier<IngredientHolder>() ? IChip::Hit(reason) : 0;

@@ -3,7 +3,7 @@
 #include "board/goals/IngredientsGoal.h"
 #include "engine/Classes.h"
 
-static const Registered<IngredientHolder> registered;
+template struct Registered<IngredientHolder>;
 
 bool IngredientHolder::IsCompatibleWithGoal(const ILevelGoal* goal) const {
   return dynamic_cast<const IngredientsGoal*>(goal) != nullptr;

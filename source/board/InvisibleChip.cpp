@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<InvisibleChip> registered;
+template struct Registered<InvisibleChip>;

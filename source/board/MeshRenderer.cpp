@@ -8,7 +8,7 @@
 #include "engine/Painter.h"
 #include "engine/Sprite.h"
 
-static const Registered<MeshRenderer> registered;
+template struct Registered<MeshRenderer>;
 
 void MeshRenderer::Describe(Fields& f) {
   Drawable::Describe(f);

@@ -6,7 +6,7 @@
 #include "engine/Random.h"
 #include "engine/Setup.h"
 
-static const Registered<Project> registered;
+template struct Registered<Project>;
 
 void Project::Describe(Fields& f) {
   f("chip_acceleration", chip_acceleration)("chip_max_velocity", chip_max_velocity);

@@ -10,7 +10,7 @@
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<SetSpriteColor> registered;
+template struct Registered<SetSpriteColor>;
 
 void SetSpriteColor::SpriteInfo::Describe(Fields& f) { f("color", color)("sprite", sprite); }
 

@@ -9,7 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/Random.h"
 
-static const Registered<SimpleChip> registered;
+template struct Registered<SimpleChip>;
 
 void SimpleChip::Describe(Fields& f) {
   IChip::Describe(f);

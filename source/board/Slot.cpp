@@ -15,7 +15,7 @@
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Content.h"
 
-static const Registered<Slot> registered;
+template struct Registered<Slot>;
 
 Slot::Slot() : falling{{Side::Bottom, nullptr}} {}
 

@@ -5,7 +5,7 @@
 #include "engine/Fields.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<SlotFloor> registered;
+template struct Registered<SlotFloor>;
 
 void SlotFloor::Describe(Fields& f) { f("odd", odd); }
 

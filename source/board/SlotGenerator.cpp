@@ -14,7 +14,7 @@
 #include "foundation/kit/Collections.h"
 #include "foundation/kit/Utils.h"
 
-static const Registered<SlotGenerator> registered;
+template struct Registered<SlotGenerator>;
 
 namespace {
 std::string Key(const char* format, const GeneratedChips::Kind& kind) {

@@ -12,7 +12,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<SlotRenderer> registered;
+template struct Registered<SlotRenderer>;
 
 void SlotRenderer::Describe(Fields& f) {
   f("offsetLeft", offsetLeft)("offsetRight", offsetRight)("offsetTop", offsetTop)("offsetBottom", offsetBottom);

@@ -8,7 +8,7 @@
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<SpriteHelper> registered;
+template struct Registered<SpriteHelper>;
 
 namespace {
 template <class E>

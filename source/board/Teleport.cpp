@@ -11,7 +11,7 @@
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<Teleport> registered;
+template struct Registered<Teleport>;
 
 void Teleport::Describe(Fields& f) {
   ISlotModifier::Describe(f);

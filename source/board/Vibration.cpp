@@ -6,7 +6,7 @@
 #include "engine/Classes.h"
 #include "engine/Device.h"
 
-static const Registered<Vibration> registered;
+template struct Registered<Vibration>;
 
 void Vibration::Vibrate(std::int64_t milliseconds) { vibrationTime = std::max(vibrationTime, milliseconds); }
 

@@ -89,30 +89,60 @@ Accounts::Known Accounts::Find(const Way& way) const {
 
 PasswordCheck Accounts::CheckFor(const Way& way, const std::string& password) const {
   if (password.size() < 8 || password.size() > 200) throw Refusal{400, "a password has 8 to 200 characters"};
-  return {password, Find(way).hash};
+  std::vector<std::string> known;
+  if (const Known own = Find(way); !own.id.empty())
+    known.push_back(own.hash);
+  else
+    for (const Known& namesake : Namesakes(way)) known.push_back(namesake.hash);
+  std::erase(known, "");
+  return {password, known};
+}
+
+std::vector<Accounts::Known> Accounts::Namesakes(const Way& way) const {
+  std::vector<Known> found;
+  for (const char* provider : {"facebook", "apple", "google"})
+    if (const Known known = way.name.empty() ? Known() : Find(OfProvider(provider, way.name)); !known.id.empty())
+      found.push_back(known);
+  return found;
+}
+
+// Without passwords a name proves nothing: then each provider has accounts of its own.
+Accounts::Known Accounts::FindPerson(const Way& way, const PasswordCheck* check) const {
+  const Known known = Find(way);
+  if (!check || !known.id.empty()) return known;
+  const std::vector<Known> namesakes = Namesakes(way);
+  const auto same = std::ranges::find(namesakes, check->hash, &Known::hash);
+  if (same != namesakes.end()) return *same;
+  return namesakes.empty() ? Known() : namesakes.front();
 }
 
 nlohmann::json Accounts::SignIn(const Way& way, const PasswordCheck* check, bool isHere, std::int64_t now) {
-  const Known known = Find(way);
+  const Known known = FindPerson(way, check);
   // Somebody else may have chosen a password while the check ran.
   if (check && (!check->isRight || (!known.hash.empty() && known.hash != check->hash)))
     throw Refusal{401, "the password is wrong"};
-  if (!known.id.empty()) {
-    if (check && known.hash.empty() && !isHere)
-      throw Refusal{403, "this account has no password yet: sign in once on the cloud's own machine"};
-    if (check && known.hash.empty()) store.Set(way.key, known.id + " " + check->hash);
-    return WithSecret(Describe(known.id), now);
+  if (known.id.empty()) {
+    nlohmann::json made = SignUp(now);
+    made.update(Add(way, check, made["id"]));
+    return made;
   }
-  nlohmann::json made = SignUp(now);
-  made.update(Link(made["id"], way, check));
-  return made;
+  if (check && known.hash.empty() && !isHere)
+    throw Refusal{403, "this account has no password yet: sign in once on the cloud's own machine"};
+  if (check && !Find(way).id.empty()) store.Set(way.key, known.id + " " + check->hash);
+  return WithSecret(Add(way, check, known.id), now);
 }
 
 nlohmann::json Accounts::Link(const std::string& id, const Way& way, const PasswordCheck* check) {
-  const std::string owner = Find(way).id;
+  if (check && !check->isRight) throw Refusal{401, "the password is wrong"};
+  const std::string owner = FindPerson(way, check).id;
   if (!owner.empty() && owner != id) throw Refusal{409, "the account belongs to another player"};
+  return Add(way, check, id);
+}
+
+// From now on that way leads to the player, too.
+nlohmann::json Accounts::Add(const Way& way, const PasswordCheck* check, const std::string& id) {
   nlohmann::json described = Describe(id);
-  if (!owner.empty()) return described;
+  if (!Find(way).id.empty()) return described;
   if (!way.name.empty()) described["name"] = way.name;
   described["providers"].push_back(way.provider);
   store.Set(way.key, id + (check ? " " + check->hash : ""));

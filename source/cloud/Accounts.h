@@ -4,13 +4,15 @@
 #include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 struct PasswordCheck;
 class Store;
 
 // Who the players are. An account begins without a name; accounts of identity providers can be linked
-// to it, and sign in to it from then on. Its secret, kept by the game, renews the tokens that requests
-// carry. Of both the store has only hashes.
+// to it, and sign in to it from then on. Where passwords are asked, one name is one person: a provider that doesn't
+// know it takes the password that it has with another, and signs in to the same account from then on. Its secret, kept
+// by the game, renews the tokens that requests carry. Of both the store has only hashes.
 class Accounts {
  public:
   static constexpr int tokenSeconds = 3600;
@@ -51,6 +53,10 @@ class Accounts {
     std::string id, hash;  // empty: there is none
   };
   Known Find(const Way& way) const;
+  // Who has that name with other providers.
+  std::vector<Known> Namesakes(const Way& way) const;
+  Known FindPerson(const Way& way, const PasswordCheck* check) const;
+  nlohmann::json Add(const Way& way, const PasswordCheck* check, const std::string& id);
   nlohmann::json Describe(const std::string& id) const;
   void KeepLast(const std::string& secret, const std::string& token);
   nlohmann::json WithToken(nlohmann::json account, const std::string& secret, std::int64_t now);

@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "cloud/Refusal.h"
-
 Beside::~Beside() {
   {
     const std::lock_guard lock(mutex);
@@ -14,10 +12,8 @@ Beside::~Beside() {
 }
 
 void Beside::Do(std::function<void()> work, std::function<void()> finish) {
-  constexpr std::size_t longestQueue = 100;
   {
     const std::lock_guard lock(mutex);
-    if (waiting.size() >= longestQueue) throw Refusal{503, "too many are waiting"};
     waiting.push_back({std::move(work), std::move(finish)});
   }
   changed.notify_one();

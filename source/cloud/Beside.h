@@ -14,7 +14,7 @@ class Beside {
   // What hasn't begun isn't done any more, nor finished.
   ~Beside();
 
-  // One after the other. Throws a Refusal when too much is waiting already.
+  // One after the other.
   void Do(std::function<void()> work, std::function<void()> finish);
   void Finish();
 

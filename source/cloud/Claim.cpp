@@ -1,30 +1,32 @@
 #include "cloud/Claim.h"
 
+#include <map>
+
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
 
 namespace {
 
-struct Kind {
-  std::string marks;
+struct ClaimKind {
   Claim::Mark mark;
   Claim::Run run;
 };
-std::vector<Kind>& All() {
-  static std::vector<Kind> all;
+// By the form of their marks.
+std::map<std::string, ClaimKind>& AllClaims() {
+  static std::map<std::string, ClaimKind> all;
   return all;
 }
 
-const Kind& Find(const std::string& mark, const std::string& player, std::vector<std::string>& names) {
-  for (const Kind& kind : All())
-    if (TreePath::Fits(mark, kind.marks, player, &names)) return kind;
+const ClaimKind& Find(const std::string& mark, const std::string& player, std::vector<std::string>& names) {
+  for (const auto& [marks, kind] : AllClaims())
+    if (TreePath::Fits(mark, marks, player, &names)) return kind;
   throw Refusal{404, "there is nothing to claim"};
 }
 
 nlohmann::json Take(const Function::Call& call, const std::string& mark) {
   std::vector<std::string> names;
-  const Kind& kind = Find(mark, call.caller, names);
+  const ClaimKind& kind = Find(mark, call.caller, names);
   const nlohmann::json node = call.tree.Read(mark);
   if (kind.mark == Claim::Removes ? node.is_null() : node == true) throw Refusal{409, "this was taken already"};
   const nlohmann::json data = kind.run ? kind.run({call, call.caller, mark, names}) : nlohmann::json();
@@ -54,4 +56,4 @@ const Function claim("Claim", [](const Function::Call& call) -> Function::Result
 
 }  // namespace
 
-Claim::Claim(const char* marks, Mark mark, Run run) { All().push_back({marks, mark, run}); }
+Claim::Claim(const char* marks, Mark mark, Run run) { AllClaims()[marks] = {mark, run}; }

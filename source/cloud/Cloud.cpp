@@ -8,6 +8,7 @@
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Guesses.h"
+#include "cloud/InvitationPage.h"
 #include "cloud/Limits.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
@@ -69,6 +70,9 @@ std::optional<Refusal> FaultOf(const std::function<void()>& act) {
     return Refusal{500, fault.what()};
   }
 }
+
+// Ends a request that was to take little effort.
+struct NeedsMore {};
 
 // Nothing can be done now, but all of it later.
 bool IsAway(const Refusal& fault) { return fault.status == 503; }
@@ -162,17 +166,20 @@ void Cloud::Tell(const News& told) {
     streams.Listen(*stream, request.listen);
   }
   streams.Changed(told.written);
+  while (options.now && streams.HasNews()) streams.TellSome(std::chrono::seconds(1));
 }
 
-Answer Cloud::Respond(const Request& request) {
+std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort) {
+  constexpr std::size_t bytes = 20;  // of a body take as long to read as a value of the tree
+  if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
-  DoDueWork();
+  if (options.now || streams.IsEmpty()) DoDueWork();
   try {
     if (!request.check)
       if (const auto check = CheckFor(request)) {
         Request checked = request;
         (checked.check = check)->Run();
-        return Respond(checked);
+        return Respond(checked, effort);
       }
     // Of many guesses at once only the first are answered.
     if (request.check) Guesses::Check(tree, request.sender, Now());
@@ -181,50 +188,71 @@ Answer Cloud::Respond(const Request& request) {
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
-      answer = Route(request);
+      answer = Route(request, effort);
     else
       Do([&](const Work&) {
         if (request.turn) book.TakeTurn(request.stream, request.turn);
-        answer = Route(request);
+        answer = Route(request, effort);
       });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
+  } catch (const NeedsMore&) {
+    return {};
   } catch (const nlohmann::json::type_error& fault) {
     answer = ToAnswer(Refusal{400, fault.what()});  // an argument of the wrong kind
   }
-  if (const Streams::Stream* stream = streams.Find(request.stream)) answer.events = stream->events;
+  if (Streams::Stream* stream = streams.Find(request.stream)) {
+    streams.TellNow(*stream);
+    answer.events = stream->events;
+  }
   return answer;
 }
 
-Answer Cloud::Route(const Request& request) {
-  const Tree::Limit limit(tree, Limits::request);
-  for (const Road& road : roads)
-    if (!request.path.empty() && request.path[0] == road.name) return (this->*road.run)(request);
-  throw NoSuchThing();
+Answer Cloud::Route(const Request& request, std::size_t effort) {
+  const Tree::Limit limit(tree, effort);
+  const auto* road = std::ranges::find_if(
+      roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
+  if (road == std::end(roads)) throw NoSuchThing();
+  try {
+    return (this->*road->run)(request);
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413 && effort < Limits::request) throw NeedsMore();
+    throw;
+  }
 }
 
 void Cloud::NoteDueWork() {
   if (FaultOf([this] { nextDueWork = agenda.First().time; })) nextDueWork = Now() + 60'000;
 }
 
-// Each in a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
 void Cloud::DoDueWork() {
-  for (const std::int64_t now = Now(); nextDueWork <= now;) {
-    Agenda::Entry entry;
-    const auto fault = FaultOf([&] {
-      Do([&](const Work& work) {
-        agenda.LookAnew();
-        entry = agenda.First();
-        if (entry.time > now) return;  // another cloud has done it
-        agenda.Remove(entry.name);
-        DueWork::Do(work, entry);
-      });
+  const std::int64_t now = Now();
+  while (DoNextDueWork(now)) continue;
+}
+
+// In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
+bool Cloud::DoNextDueWork(std::int64_t until) {
+  if (nextDueWork > until) return false;
+  Agenda::Entry entry;
+  const auto fault = FaultOf([&] {
+    Do([&](const Work& work) {
+      agenda.LookAnew();
+      entry = agenda.First();
+      if (entry.time > until) return;  // another cloud has done it
+      agenda.Remove(entry.name);
+      DueWork::Do(work, entry);
     });
-    if (!fault) continue;
-    if (IsAway(*fault)) return;
-    Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
-    if (FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); })) return;
-  }
+  });
+  if (!fault) return true;
+  if (IsAway(*fault)) return false;
+  Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
+  return !FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); });
+}
+
+void Cloud::GoOn(std::chrono::milliseconds time) {
+  streams.TellSome(time);
+  const auto end = std::chrono::steady_clock::now() + time;
+  while (!options.now && DoNextDueWork(Now()) && std::chrono::steady_clock::now() < end) continue;
 }
 
 int Cloud::UntilDueWork() const {
@@ -482,6 +510,7 @@ Answer Cloud::OnShorten(const Request& request) {
 }
 
 Answer Cloud::OnLink(const Request& request) {
+  if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
   return {302, {}, "text/plain", *link};

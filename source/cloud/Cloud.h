@@ -1,14 +1,17 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "cloud/Accounts.h"
 #include "cloud/Agenda.h"
 #include "cloud/Clouds.h"
+#include "cloud/Limits.h"
 #include "cloud/News.h"
 #include "cloud/StreamBook.h"
 #include "cloud/Streams.h"
@@ -79,7 +82,8 @@ Answer ToAnswer(const Refusal& refusal);
 //                                   a number that changes with it
 //   GET /config                     remote configuration by key, without a token
 //   GET /api/GAME/dynamicGameInfo   the day's links to a brand's page; POST /api/trackData takes what was counted
-//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there
+//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there,
+//                                   which is a page of this cloud, GET /l/
 class Cloud {
  public:
   struct Options {
@@ -94,14 +98,20 @@ class Cloud {
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
   ~Cloud();
 
-  Answer Respond(const Request& request);
+  Answer Respond(const Request& request) { return *Respond(request, Limits::request); }
+  // The same if that effort is enough for it, in values of the tree. Otherwise none, and nothing has changed.
+  std::optional<Answer> Respond(const Request& request, std::size_t effort);
   // A check that has to run before the answer, which may be done beside the cloud's thread; none for most.
   std::shared_ptr<PasswordCheck> CheckFor(const Request& request) const;
   // How large a body may be, by what came before it.
   std::size_t LargestBody(const Request& head) const;
 
-  // Whatever is due by now. Each request does it first; who only listens needs somebody to call this.
+  // Whatever is due by now. With a clock of its own, and while nobody listens, the cloud does it before each answer.
   void DoDueWork();
+  // Otherwise it tells its news and does what is due little by little, while others are answered: somebody has to call
+  // this as long as there's more.
+  void GoOn(std::chrono::milliseconds time);
+  bool HasNews() const { return streams.HasNews(); }
   // When there is such work next, in milliseconds since 1970. Any thread may ask.
   std::int64_t NextDueWork() const { return nextDueWork; }
   // Milliseconds until then; -1 when there is none, or nobody listens.
@@ -129,9 +139,10 @@ class Cloud {
   Work Here();
   void Tell(const News& told);
   void NoteDueWork();
+  bool DoNextDueWork(std::int64_t until);
   void EndStreams();
 
-  Answer Route(const Request& request);
+  Answer Route(const Request& request, std::size_t effort);
   Answer OnAccounts(const Request& request);
   Accounts::Way WayIn(const Request& request) const;
   Answer OnTree(const Request& request);

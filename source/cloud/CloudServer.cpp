@@ -7,21 +7,26 @@
 #include <poll.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <chrono>
 #include <cstring>
+#include <deque>
 #include <list>
+#include <optional>
 #include <set>
 #include <utility>
 
 #include "cloud/Beside.h"
+#include "cloud/FairQueue.h"
 #include "cloud/Limits.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
+#include "cloud/Seats.h"
 #include "engine/Log.h"
 
 namespace {
@@ -31,13 +36,15 @@ using Clock = std::chrono::steady_clock;
 // One request on its way in, and its answer.
 struct Exchange {
   const std::string address;
+  MHD_Connection* const connection;
   const int socket;
   const Clock::time_point start = Clock::now();
   bool hasBegun = false;
   std::size_t largestBody = Limits::strangersBody;
   Request request = {};
-  std::shared_ptr<Streams::Stream> stream = {};
-  std::list<Exchange*>::iterator place = {};  // among those that are arriving
+  std::optional<Answer> answer = {};
+  std::shared_ptr<Streams::Stream> stream = {};  // in place of an answer
+  std::list<Exchange*>::iterator place = {};     // among those that are arriving
   bool isArriving = true;
 };
 
@@ -101,6 +108,27 @@ std::string AddressOf(MHD_Connection* connection) {
   return text.data();
 }
 
+// What can't be done is answered, too.
+template <class Act>
+void Try(Exchange& exchange, const Act& act) {
+  try {
+    act();
+  } catch (const Refusal& refusal) {
+    exchange.answer = ToAnswer(refusal);
+  } catch (const std::exception& fault) {
+    Log::Error("[CloudServer] " + std::string(fault.what()));
+    exchange.answer = ToAnswer(Refusal{500, "the cloud made a mistake"});
+  }
+}
+
+// Each is an open file; the cloud itself needs some, too.
+std::size_t MostConnections() {
+  constexpr rlim_t most = 50'000, others = 100;
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
+}
+
 std::string Header(MHD_Connection* connection, const char* name) {
   const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
   return value ? value : "";
@@ -120,11 +148,19 @@ struct CloudServer::Sockets {
     close(alarm);
   }
 
+  static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
+    Seats& seats = static_cast<Sockets*>(self)->seats;
+    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    code == MHD_CONNECTION_NOTIFY_STARTED ? seats.Take(socket, AddressOf(connection)) : seats.Leave(socket);
+  }
+
   static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
-    auto* exchange =
-        new Exchange{address, MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
+    auto* exchange = new Exchange{address, connection,
+                                  MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
     auto& arriving = static_cast<Sockets*>(self)->arriving;
     exchange->place = arriving.insert(arriving.end(), exchange);
+    static_cast<Sockets*>(self)->exchanges.insert(exchange);
+    static_cast<Sockets*>(self)->seats.Use(exchange->socket);
     return exchange;
   }
   void EndArrival(Exchange& exchange) {
@@ -139,74 +175,154 @@ struct CloudServer::Sockets {
     }
   }
 
+  // Comes for the head of a request, for each part of its body, at its end, and once more when it's answered.
   static MHD_Result Handle(void* self, MHD_Connection* connection, const char*, const char* method, const char*,
                            const char* data, std::size_t* size, void** memory) {
     auto& exchange = *static_cast<Exchange*>(*memory);
     auto& sockets = *static_cast<Sockets*>(self);
-    try {
-      if (!exchange.hasBegun) return sockets.Begin(exchange, connection, method);
-      if (*size) {
-        sockets.bodies += *size;
-        exchange.request.body.append(data, *size);
-        if (exchange.request.body.size() > exchange.largestBody || sockets.bodies > Limits::allBodies) return MHD_NO;
-        *size = 0;
-        return MHD_YES;
-      }
-      sockets.EndArrival(exchange);
-      return sockets.Respond(exchange, connection);
-    } catch (const Refusal& refusal) {
-      return Send(connection, ToAnswer(refusal));
-    } catch (const std::exception& fault) {
-      Log::Error("[CloudServer] " + std::string(fault.what()));
-      return Send(connection, ToAnswer(Refusal{500, "the cloud made a mistake"}));
+    if (!std::exchange(exchange.hasBegun, true)) {
+      Try(exchange, [&] { sockets.Begin(exchange, method); });
+      return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
     }
-  }
-
-  // Only the head of the request is there.
-  MHD_Result Begin(Exchange& exchange, MHD_Connection* connection, const char* method) {
-    exchange.hasBegun = true;
-    exchange.request = Request(method, exchange.address);
-    exchange.request.sender = AddressOf(connection);
-    const std::string authorization = Header(connection, "Authorization");
-    if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
-    exchange.request.stream = Header(connection, "Stream");
-    exchange.request.turn = std::atoi(Header(connection, "Turn").c_str());
-    // Who sends more than a stranger may says so first.
-    const std::string length = Header(connection, "Content-Length");
-    const std::size_t size = length.size() > 9 ? SIZE_MAX : std::strtoul(length.c_str(), nullptr, 10);
-    if (size > exchange.largestBody) exchange.largestBody = cloud.LargestBody(exchange.request);
-    if (size > exchange.largestBody) throw Refusal{413, "the body is too large"};
+    if (*size) {
+      sockets.bodies += *size;
+      exchange.request.body.append(data, *size);
+      if (sockets.bodies > Limits::allBodies) sockets.DropLongest();
+      if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
+      *size = 0;
+      return MHD_YES;
+    }
+    if (exchange.stream) return sockets.Stream(exchange);
+    if (exchange.answer) return Send(connection, *exchange.answer);
+    sockets.EndArrival(exchange);
+    sockets.LayAside(exchange);
     return MHD_YES;
   }
 
-  MHD_Result Respond(Exchange& exchange, MHD_Connection* connection) {
-    Request& request = exchange.request;
-    if (!request.check && (request.check = cloud.CheckFor(request))) {
-      beside->Do([check = request.check] { check->Run(); }, [this, connection] { GoOn(connection); });
-      waiting.insert(connection);
-      MHD_suspend_connection(connection);
-      return MHD_YES;
-    }
-    if (request.method != "GET" || request.PathFrom(0) != "events") return Send(connection, cloud.Respond(request));
-    exchange.stream = cloud.OpenStream(request.stream);
-    return Stream(exchange, connection);
+  // When too much is on its way, the address that sends most gives way, not who comes next.
+  void DropLongest() {
+    std::map<std::string, std::size_t> bytes;
+    for (const Exchange* each : exchanges) bytes[each->request.sender] += each->request.body.size();
+    const std::string most = std::ranges::max_element(bytes, {}, [](const auto& each) { return each.second; })->first;
+    Exchange& longest = **std::ranges::max_element(exchanges, {}, [&most](const Exchange* each) {
+      return each->request.sender == most ? each->request.body.size() : 0;
+    });
+    bodies -= std::exchange(longest.request.body, {}).size();
+    longest.answer = ToAnswer(Refusal{503, "too much is on its way"});
+    if (longest.isArriving) shutdown(longest.socket, SHUT_RDWR);
+  }
+
+  // Only the head of the request is there.
+  void Begin(Exchange& exchange, const char* method) const {
+    exchange.request = Request(method, exchange.address);
+    exchange.request.sender = AddressOf(exchange.connection);
+    exchange.request.host = Header(exchange.connection, "Host");
+    const std::string authorization = Header(exchange.connection, "Authorization");
+    if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
+    exchange.request.stream = Header(exchange.connection, "Stream");
+    exchange.request.turn = std::atoi(Header(exchange.connection, "Turn").c_str());
+    // Who sends more than a stranger may says so first.
+    const std::string length = Header(exchange.connection, "Content-Length");
+    const std::size_t size = length.size() > 9 ? SIZE_MAX : std::strtoul(length.c_str(), nullptr, 10);
+    if (size > exchange.largestBody) exchange.largestBody = cloud.LargestBody(exchange.request);
+    if (size > exchange.largestBody) throw Refusal{413, "the body is too large"};
+  }
+
+  // --- All that is there waits for its turn. What one game asks keeps its order.
+
+  void LayAside(Exchange& exchange) {
+    MHD_suspend_connection(exchange.connection);
+    waiting.insert(exchange.connection);
+    const Request& request = exchange.request;
+    const std::string asker = !request.stream.empty()  ? request.stream
+                              : !request.token.empty() ? request.token
+                                                       : "socket " + std::to_string(exchange.socket);
+    requests.Add(asker, request.sender, [this, &exchange](std::size_t effort) { return Respond(exchange, effort); });
+  }
+
+  // False when it takes more.
+  bool Respond(Exchange& exchange, std::size_t effort) {
+    bool isGuess = false;
+    if (!exchange.answer)
+      Try(exchange, [&] {
+        const Request& request = exchange.request;
+        isGuess = cloud.CheckFor(request) != nullptr;
+        if (isGuess) return;
+        if (request.method == "GET" && request.PathFrom(0) == "events")
+          exchange.stream = cloud.OpenStream(request.stream);
+        else
+          exchange.answer = cloud.Respond(request, effort);
+      });
+    if (isGuess) return Enqueue(exchange), true;
+    if (!exchange.answer && !exchange.stream) return false;
+    GoOn(exchange);
+    return true;
   }
 
   // The library then hands over the same request again.
-  void GoOn(MHD_Connection* connection) {
-    waiting.erase(connection);
-    MHD_resume_connection(connection);
+  void GoOn(const Exchange& exchange) {
+    waiting.erase(exchange.connection);
+    MHD_resume_connection(exchange.connection);
+    hasWoken = true;
   }
 
-  MHD_Result Stream(Exchange& exchange, MHD_Connection* connection) {
-    auto* flow = new Flow{exchange.stream, connection, hasWoken};
+  // --- Passwords: one after the other, and the addresses by turns
+
+  void Enqueue(Exchange& exchange) {
+    guesses[exchange.request.sender].push_back(&exchange);
+    if (++guessCount > Limits::guesses) DropGuess();
+    CheckNext();
+  }
+
+  // Of the address with most of them the last.
+  void DropGuess() {
+    const auto most = std::ranges::max_element(guesses, {}, [](const auto& each) { return each.second.size(); });
+    Exchange& last = *most->second.back();
+    most->second.pop_back();
+    if (most->second.empty()) guesses.erase(most);
+    --guessCount;
+    last.answer = ToAnswer(Refusal{503, "too many are waiting"});
+    GoOn(last);
+  }
+
+  void CheckNext() {
+    while (!isChecking && !guesses.empty()) {
+      auto next = guesses.upper_bound(lastGuesser);
+      if (next == guesses.end()) next = guesses.begin();
+      lastGuesser = next->first;
+      Exchange& exchange = *next->second.front();
+      next->second.pop_front();
+      if (next->second.empty()) guesses.erase(next);
+      --guessCount;
+      // The last one of that address may have been wrong.
+      if (!exchange.answer) Try(exchange, [&] { exchange.request.check = cloud.CheckFor(exchange.request); });
+      if (exchange.answer) {
+        GoOn(exchange);
+        continue;
+      }
+      isChecking = true;
+      beside->Do([check = exchange.request.check] { check->Run(); },
+                 [this, &exchange] {
+                   isChecking = false;
+                   if (!exchange.answer) Try(exchange, [&] { exchange.answer = cloud.Respond(exchange.request); });
+                   GoOn(exchange);
+                   CheckNext();
+                 });
+    }
+  }
+
+  // --- Streams
+
+  MHD_Result Stream(Exchange& exchange) {
+    auto* flow = new Flow{exchange.stream, exchange.connection, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
     WatchForEnd(exchange.socket);
+    seats.BecomeStream(exchange.socket);
     flows[exchange.socket] = flow;
     MHD_Response* response = MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 16 << 10, Read, flow,
                                                                [](void* ended) { delete static_cast<Flow*>(ended); });
     MHD_add_response_header(response, "Content-Type", "text/event-stream");
-    const MHD_Result result = MHD_queue_response(connection, MHD_HTTP_OK, response);
+    const MHD_Result result = MHD_queue_response(exchange.connection, MHD_HTTP_OK, response);
     MHD_destroy_response(response);
     return result;
   }
@@ -235,6 +351,7 @@ struct CloudServer::Sockets {
     if (!exchange) return;
     auto& sockets = *static_cast<Sockets*>(self);
     sockets.EndArrival(*exchange);
+    sockets.exchanges.erase(exchange.get());
     sockets.bodies -= exchange->request.body.size();
     if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
@@ -245,13 +362,20 @@ struct CloudServer::Sockets {
 
   Cloud& cloud;
   MHD_Daemon* daemon = nullptr;
+  Seats seats{MostConnections()};
+  std::set<Exchange*> exchanges;  // all that are on their way
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
   const int alarm = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // ends the wait of the thread
   std::map<int, Flow*> flows;                                // by their socket
-  bool hasWoken = false;                                     // a stream, since the last look
+  bool hasWoken = false;                                     // a connection, since the last look
   std::list<Exchange*> arriving;                             // the oldest first
   std::size_t bodies = 0;                                    // bytes of all that are there
-  std::set<MHD_Connection*> waiting;                         // for a check
+  std::set<MHD_Connection*> waiting;                         // for an answer
+  FairQueue requests;
+  std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
+  std::size_t guessCount = 0;
+  std::string lastGuesser;
+  bool isChecking = false;
   std::unique_ptr<Beside> beside = std::make_unique<Beside>([this] { eventfd_write(alarm, 1); });
 };
 
@@ -270,12 +394,13 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->sockets = std::make_unique<Sockets>(*server->cloud);
   // Clouds that share a store may also share a port of one machine, which gives each connection to one of them.
   const MHD_OPTION mayShare = server->cloud->IsOneOfMany() ? MHD_OPTION_LISTENING_ADDRESS_REUSE : MHD_OPTION_END;
-  server->sockets->daemon = MHD_start_daemon(
-      MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
-      server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 50'000u,
-      MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
-      &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED, &Sockets::Completed, server->sockets.get(),
-      mayShare, 1u, MHD_OPTION_END);
+  server->sockets->daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr,
+                                             nullptr, &Sockets::Handle, server->sockets.get(), MHD_OPTION_SOCK_ADDR,
+                                             &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u, MHD_OPTION_NOTIFY_CONNECTION,
+                                             &Sockets::Connect, server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT,
+                                             static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
+                                             &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
+                                             &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;
@@ -298,25 +423,32 @@ CloudServer::~CloudServer() {
 std::string CloudServer::Address() const { return "http://" + host + ":" + std::to_string(port); }
 
 void CloudServer::Serve() {
+  constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come
   const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
   while (!shallStop) {
-    MHD_UNSIGNED_LONG_LONG timeout = 0;
-    const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
-    // Compared without a sign, -1 is the longest.
-    const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
-    const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
-    const auto untilMeeting = static_cast<unsigned>(cloud->UntilMeeting());
-    poll(sources.data(), sources.size(), static_cast<int>(std::min({pause, untilWork, untilMeeting})));
+    poll(sources.data(), sources.size(), Pause());
     eventfd_t rung = 0;
     eventfd_read(sockets->alarm, &rung);
     sockets->beside->Finish();
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();
-    if (hasTimer) cloud->DoDueWork();
     MHD_run(sockets->daemon);
+    sockets->requests.DoSome(atOnce);
+    cloud->GoOn(atOnce);
     // What this run woke goes out in the next.
     while (std::exchange(sockets->hasWoken, false)) MHD_run(sockets->daemon);
   }
+}
+
+// Milliseconds until there is something to do, if nobody asks; -1 when there's nothing.
+int CloudServer::Pause() const {
+  if (!sockets->requests.IsEmpty() || cloud->HasNews()) return 0;
+  MHD_UNSIGNED_LONG_LONG timeout = 0;
+  const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
+  // Compared without a sign, -1 is the longest.
+  const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
+  const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
+  return static_cast<int>(std::min({pause, untilWork, static_cast<unsigned>(cloud->UntilMeeting())}));
 }

@@ -1,5 +1,6 @@
 #include "cloud/Computed.h"
 
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "cloud/Tree.h"
@@ -9,12 +10,8 @@ namespace {
 
 using Segments = std::vector<std::string_view>;
 
-struct Kind {
-  std::string nodes;
-  Computed::Run run;
-};
-std::vector<Kind>& All() {
-  static std::vector<Kind> all;
+std::map<std::string, Computed::Run>& AllComputed() {
+  static std::map<std::string, Computed::Run> all;
   return all;
 }
 
@@ -33,19 +30,19 @@ std::optional<std::vector<std::string>> Names(const Segments& path, const Segmen
 
 }  // namespace
 
-Computed::Computed(const char* nodes, Run run) { All().push_back({nodes, run}); }
+Computed::Computed(const char* nodes, Run run) { AllComputed()[nodes] = run; }
 
 Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::int64_t now) {
   const Segments segments = TreePath::Split(path);
-  for (const Kind& kind : All()) {
-    const Segments nodes = TreePath::Split(kind.nodes);
+  for (const auto& [form, run] : AllComputed()) {
+    const Segments nodes = TreePath::Split(form);
     const auto names = Names(segments, nodes);
     if (!names) continue;
     std::string place;
     for (std::size_t i = 0; i < nodes.size(); ++i) place = TreePath::Join(place, segments[i]);
     nlohmann::json::json_pointer below;
     for (std::size_t i = nodes.size(); i < segments.size(); ++i) below /= std::string(segments[i]);
-    const Result node = kind.run({tree, place, *names, now});
+    const Result node = run({tree, place, *names, now});
     if (!node || below.empty()) return node;
     return node->contains(below) ? node->at(below) : nlohmann::json();
   }

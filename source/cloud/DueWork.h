@@ -11,9 +11,9 @@
 // the file of its topic in functions/, where others then plan it:
 //   const DueWork heart("heart", [](const DueWork::Call& call) { ... });
 //   heart.Plan(call, neighbour + "/" + player, call.now + 60'000, {{"count", 1}});
-// The cloud does it before the next answer to anybody, or by itself at that time while somebody listens.
-// After weeks in which nobody played all that was missed is done at once, in the order of its times; so
-// what repeats itself plans its next time after `now`, not after `due`.
+// The cloud does it by itself at that time while somebody listens, one after the other between its answers;
+// otherwise before the next answer. After weeks in which nobody played all that was missed is done at once, in
+// the order of its times; so what repeats itself plans its next time after `now`, not after `due`.
 class DueWork {
  public:
   struct Call : Work {

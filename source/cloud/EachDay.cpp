@@ -6,7 +6,7 @@
 
 namespace {
 
-std::map<std::string, EachDay::Run>& All() {
+std::map<std::string, EachDay::Run>& AllOfEachDay() {
   static std::map<std::string, EachDay::Run> all;
   return all;
 }
@@ -15,8 +15,8 @@ void Do(const DueWork::Call& call);
 const DueWork day("day", &Do);
 
 void Do(const DueWork::Call& call) {
-  const auto found = All().find(call.key);
-  if (found == All().end()) return;
+  const auto found = AllOfEachDay().find(call.key);
+  if (found == AllOfEachDay().end()) return;
   const Schedule::Day today = Schedule::DayOf(call.now);
   day.Plan(call, call.key, Schedule::Start(today + std::chrono::days(1)));
   found->second({call, today});
@@ -24,8 +24,8 @@ void Do(const DueWork::Call& call) {
 
 }  // namespace
 
-EachDay::EachDay(const char* name, Run run) { All()[name] = run; }
+EachDay::EachDay(const char* name, Run run) { AllOfEachDay()[name] = run; }
 
 void EachDay::Begin(const Work& work) {
-  for (const auto& [name, run] : All()) day.Plan(work, name, work.now);
+  for (const auto& [name, run] : AllOfEachDay()) day.Plan(work, name, work.now);
 }

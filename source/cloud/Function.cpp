@@ -7,7 +7,7 @@
 #include "cloud/Refusal.h"
 
 namespace {
-std::map<std::string, Function::Run>& All() {
+std::map<std::string, Function::Run>& AllFunctions() {
   static std::map<std::string, Function::Run> all;
   return all;
 }
@@ -22,9 +22,9 @@ std::string Function::Call::Text(const char* name) const {
 
 std::string Function::Call::TextIfAny(const char* name) const { return Form::Text(arguments, name); }
 
-Function::Function(const char* name, Run run) { All()[name] = run; }
+Function::Function(const char* name, Run run) { AllFunctions()[name] = run; }
 
 Function::Run Function::Find(const std::string& name) {
-  const auto found = All().find(name);
-  return found == All().end() ? nullptr : found->second;
+  const auto found = AllFunctions().find(name);
+  return found == AllFunctions().end() ? nullptr : found->second;
 }

@@ -12,8 +12,12 @@ constexpr std::size_t strangersBody = 16 << 10;  // without a token
 constexpr std::size_t body = 2 << 20;
 constexpr std::size_t allBodies = 64 << 20;  // that are on their way
 
-// Values that one request may read and write in all. Games need a tenth of it with a full record.
-constexpr std::size_t request = 100'000;
+// Passwords that wait for their check.
+constexpr std::size_t guesses = 100;
+
+// Values that one request may read and write in all; written ones count twice. Games need a fifth of it with a full
+// record.
+constexpr std::size_t request = 200'000;
 
 // Values in one write by a player, and in one answer.
 constexpr std::size_t written = 30'000, read = 50'000;

@@ -7,7 +7,7 @@
 
 namespace {
 
-std::vector<const OnFirstRead*>& All() {
+std::vector<const OnFirstRead*>& AllOnFirstRead() {
   static std::vector<const OnFirstRead*> all;
   return all;
 }
@@ -16,10 +16,10 @@ std::string Mark(const std::string& branch) { return "read/" + branch; }
 
 }  // namespace
 
-OnFirstRead::OnFirstRead(const char* branch, Run run) : branch(branch), run(run) { All().push_back(this); }
+OnFirstRead::OnFirstRead(const char* branch, Run run) : branch(branch), run(run) { AllOnFirstRead().push_back(this); }
 
 const OnFirstRead* OnFirstRead::Find(const Tree& tree, const std::string& path) {
-  for (const OnFirstRead* each : All())
+  for (const OnFirstRead* each : AllOnFirstRead())
     if (TreePath::IsWithin(path, each->branch) && !tree.Has(Mark(each->branch))) return each;
   return nullptr;
 }

@@ -1,5 +1,6 @@
 #include "cloud/OnWrite.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -13,7 +14,8 @@ struct Listener {
   std::string nodes;
   OnWrite::Run run;
 };
-std::vector<Listener>& All() {
+// In order of their nodes, since that of the files is one of chance.
+std::vector<Listener>& AllListeners() {
   static std::vector<Listener> all;
   return all;
 }
@@ -81,16 +83,18 @@ const nlohmann::json& At(const std::map<std::string, nlohmann::json>& nodes, con
 
 }  // namespace
 
-OnWrite::OnWrite(const char* nodes, Run run) { All().push_back({nodes, run}); }
+OnWrite::OnWrite(const char* nodes, Run run) {
+  AllListeners().insert(std::ranges::upper_bound(AllListeners(), nodes, {}, &Listener::nodes), {nodes, run});
+}
 
 void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
-  Nodes nodes(All().size());
+  Nodes nodes(AllListeners().size());
   for (const auto& [path, value] : values) {
     const Segments segments = TreePath::Split(path);
     for (std::size_t i = 0; i < nodes.size(); ++i)
-      CollectAround(tree, segments, TreePath::Split(All()[i].nodes), nodes[i]);
+      CollectAround(tree, segments, TreePath::Split(AllListeners()[i].nodes), nodes[i]);
   }
   return nodes;
 }
@@ -101,7 +105,7 @@ void OnWrite::Tell(const Work& work, const std::string& writer, const Nodes& bef
     paths.insert(after[i].begin(), after[i].end());
     for (const auto& [path, ignored] : paths) {
       const nlohmann::json &was = At(before[i], path), &is = At(after[i], path);
-      if (was != is) All()[i].run({work, writer, path, Names(path, All()[i].nodes), was, is});
+      if (was != is) AllListeners()[i].run({work, writer, path, Names(path, AllListeners()[i].nodes), was, is});
     }
   }
 }

@@ -5,17 +5,16 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 
-#include "cloud/Limits.h"
 #include "cloud/Query.h"
 #include "cloud/Store.h"
 #include "cloud/TreePath.h"
 
 namespace {
 
-using Names = std::vector<std::string_view>;
+using Segments = std::vector<std::string_view>;
 
 struct Order {
-  Names lists;  // as in "team/info"
+  Segments lists;  // as in "team/info"
   std::string field;
 };
 std::vector<Order>& AllOrders() {
@@ -90,8 +89,8 @@ std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
 }
 
 // Those in lists of that form that the path is, holds or lies in.
-void CollectChildren(Store& store, const Names& path, const Names& lists, const std::string& place, std::size_t depth,
-                     std::vector<std::string>& found) {
+void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place,
+                     std::size_t depth, std::vector<std::string>& found) {
   if (depth > lists.size()) return found.push_back(place);
   const std::string_view name = depth < lists.size() ? lists[depth] : "*";
   if (depth < path.size()) {
@@ -130,9 +129,10 @@ void Ordered::Update(Store& store, const std::string& path, const Entries& befor
     if (!before.contains(entry)) store.Set(entry, "");
 }
 
-std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query) {
+std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query,
+                                                        std::size_t atMost) {
   const nlohmann::json* field = query.Find("orderBy");
-  const Names names = TreePath::Split(list);
+  const Segments names = TreePath::Split(list);
   const auto isKept = [&](const Order& order) {
     return field && *field == order.field &&
            std::ranges::equal(names, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
@@ -152,9 +152,9 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
   const auto add = [&keys](std::string_view entry, std::string_view) {
     keys.emplace_back(entry.substr(entry.rfind(separator) + 1));
   };
-  const auto limit = [&query](const char* name) {
+  const auto limit = [&](const char* name) {
     const nlohmann::json* most = query.Find(name);
-    return most ? std::min(most->get<std::size_t>(), Limits::read) : Limits::read + 1;
+    return most ? std::min(most->get<std::size_t>(), atMost) : atMost;
   };
   const std::size_t last = limit("limitToLast");
   if (query.Find("limitToFirst") || !query.Find("limitToLast")) {
@@ -169,11 +169,13 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
 
 void Ordered::Complete(Store& store) {
   constexpr const char* noted = "orders";
-  std::string all;
+  std::set<std::string> names;
   for (const Order& order : AllOrders()) {
-    for (const std::string_view name : order.lists) (all += name) += "/";
-    all += order.field + "\n";
+    std::string name = order.field;
+    for (const std::string_view part : order.lists) (name += "/") += part;
+    names.insert(name);
   }
+  const std::string all = nlohmann::json(names).dump();
   if (store.Get(noted) == all) return;
   for (const Order& order : AllOrders()) {
     constexpr std::size_t atOnce = 1000;  // others may write meanwhile

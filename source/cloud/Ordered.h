@@ -21,8 +21,9 @@ class Ordered {
   using Entries = std::set<std::string>;
   static Entries Find(Store& store, const std::string& path);
   static void Update(Store& store, const std::string& path, const Entries& before);
-  // The keys of the chosen children; none when that order isn't kept.
-  static std::optional<std::vector<std::string>> Choose(Store& store, const std::string& list, const Query& query);
+  // The keys of the chosen children, `atMost` of them; none when that order isn't kept.
+  static std::optional<std::vector<std::string>> Choose(Store& store, const std::string& list, const Query& query,
+                                                        std::size_t atMost);
 
   // At a cloud's start: puts in order what was written before that order was kept.
   static void Complete(Store& store);

@@ -3,6 +3,7 @@
 #include "engine/Vault.h"
 
 void PasswordCheck::Run() {
-  isRight = hash.empty() || Vault::IsPassword(password, hash);
-  if (hash.empty()) hash = Vault::HashPassword(password);
+  for (const std::string& each : known)
+    if (!isRight && Vault::IsPassword(password, each)) isRight = true, hash = each;
+  if (known.empty()) isRight = true, hash = Vault::HashPassword(password);
 }

@@ -33,16 +33,17 @@ void Streams::CutOffAll() {
 }
 
 void Streams::Listen(Stream& stream, const Wishes& wishes) {
-  Round round;
   for (const auto& [name, wish] : wishes) {
     Forget(stream, name);
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
     listening[path].emplace(stream.id, name);
-    stream.listeners[name] = {path, query, {}};
-    Tell(stream, name, round);
+    stream.listeners[name] = {path, query};
+    Note(stream, name);
   }
+  ForgetTexts();
+  TellNow(stream);
 }
 
 void Streams::Forget(Stream& stream, const std::string& name) {
@@ -65,36 +66,65 @@ Streams::Names Streams::Listening(const std::string& path) const {
   return names;
 }
 
-// A listener whose value can't be told keeps what it has: nobody else's request may suffer for it.
 void Streams::Changed(const std::set<std::string>& paths) {
+  ForgetTexts();
   Names names;
   for (const std::string& path : paths) names.merge(Listening(path));
-  Round round;
-  for (const auto& [id, name] : names) try {
-      Tell(*streams[id], name, round);
-    } catch (const Refusal& refusal) {
-      if (refusal.status == 503) CutOff(*streams[id]);  // the store is away: later the game begins anew
-      Log::Warning("[Streams] " + refusal.reason);
-    } catch (const std::exception& fault) {
-      Log::Error("[Streams] " + std::string(fault.what()));
-    }
+  for (const auto& [id, name] : names) Note(*streams[id], name);
 }
 
-void Streams::Tell(Stream& stream, const std::string& name, Round& round) const {
-  if (stream.isCutOff) return;
+void Streams::Note(Stream& stream, const std::string& name) {
+  if (std::exchange(stream.listeners[name].isDue, true)) return;
+  news.Add(stream.id, {}, [this, id = stream.id, name](std::size_t effort) {
+    Stream* listening = Find(id);
+    if (!listening || !listening->listeners.contains(name)) return true;
+    const Tree::Limit limit(tree, effort);
+    if (Tell(*listening, name)) return true;
+    if (effort == Limits::request) listening->listeners[name].isDue = false;
+    return false;
+  });
+}
+
+// What is too much for that is told with the others' news.
+void Streams::TellNow(Stream& stream) {
+  const Tree::Limit limit(tree, Limits::read);
+  for (const auto& [name, listener] : stream.listeners)
+    if (!Tell(stream, name)) return;
+}
+
+// False when it costs more than is allowed. A listener whose value can't be told keeps what it has.
+bool Streams::Tell(Stream& stream, const std::string& name) {
   Stream::Listener& listener = stream.listeners[name];
-  std::string& text = round.texts[listener.path + " " + listener.query.Text()];
-  if (text.empty()) {
-    const auto take = [&](const auto& node) {
-      round.costs[stream.id] += CountValues(node);
-      text = node.dump();
-    };
-    listener.query.IsEmpty() ? take(tree.Read(listener.path)) : take(tree.Read(listener.path, listener.query));
-    if (round.costs[stream.id] > Limits::read) return CutOff(stream);
+  if (stream.isCutOff || !listener.isDue) return true;
+  try {
+    const std::string& text = TextFor(listener);
+    const std::size_t hash = std::hash<std::string>()(text);
+    if (std::exchange(listener.last, hash) != hash)
+      Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+  } catch (const Refusal& refusal) {
+    if (refusal.status == 413) return false;
+    if (refusal.status == 503) CutOff(stream);  // the store is away: later the game begins anew
+    Log::Warning("[Streams] " + refusal.reason);
+  } catch (const std::exception& fault) {
+    Log::Error("[Streams] " + std::string(fault.what()));
   }
-  const std::size_t hash = std::hash<std::string>()(text);
-  if (std::exchange(listener.last, hash) == hash) return;
-  Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+  listener.isDue = false;
+  return true;
+}
+
+const std::string& Streams::TextFor(const Stream::Listener& listener) {
+  constexpr std::size_t mostBytes = 16 << 20;
+  const std::string key = listener.path + " " + listener.query.Text();
+  if (const auto known = texts.find(key); known != texts.end()) return known->second;
+  std::string text =
+      listener.query.IsEmpty() ? tree.Read(listener.path).dump() : tree.Read(listener.path, listener.query).dump();
+  if ((textBytes += text.size()) > mostBytes) ForgetTexts();
+  return texts[key] = std::move(text);
+}
+
+void Streams::ForgetTexts() {
+  texts.clear();
+  textBytes = 0;
 }
 
 void Streams::Send(Stream& stream, const char* event, const std::string& json) {

@@ -8,6 +8,7 @@
 #include <string>
 #include <utility>
 
+#include "cloud/FairQueue.h"
 #include "cloud/Query.h"
 #include "cloud/Tree.h"
 
@@ -17,13 +18,14 @@ class Streams {
   struct Stream {
     std::string id;
     std::string waiting;         // text that still has to go out
-    bool isCutOff = false;       // it left too much of that unread, or listens to too much
+    bool isCutOff = false;       // it left too much of that unread
     int events = 0;              // sent so far
     std::function<void()> wake;  // called when there is text again
     struct Listener {
       std::string path;
       Query query;
-      std::optional<std::size_t> last;  // hash of what was told last
+      std::optional<std::size_t> last = {};  // hash of what was told last
+      bool isDue = false;                    // something was written there since
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
   };
@@ -42,23 +44,30 @@ class Streams {
   using Wishes = std::map<std::string, std::pair<std::string, Query>>;  // paths by name
   void Listen(Stream& stream, const Wishes& wishes);
   void Forget(Stream& stream, const std::string& name);
-  // Something was written: tells all who listen there.
+  // Something was written: all who listen there are to be told.
   void Changed(const std::set<std::string>& paths);
+  // This one at once,
+  void TellNow(Stream& stream);
+  // and the others one after the other: as many as that time allows.
+  void TellSome(std::chrono::milliseconds time) { news.DoSome(time); }
+  bool HasNews() const { return !news.IsEmpty(); }
 
  private:
   using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners
-  // What was read for one round of news: each value once, however many listen to it.
-  struct Round {
-    std::map<std::string, std::string> texts;  // by path and query
-    std::map<std::string, std::size_t> costs;  // values that were read for a stream
-  };
 
   Names Listening(const std::string& path) const;
-  void Tell(Stream& stream, const std::string& name, Round& round) const;
+  void Note(Stream& stream, const std::string& name);
+  bool Tell(Stream& stream, const std::string& name);
+  const std::string& TextFor(const Stream::Listener& listener);
+  void ForgetTexts();
   static void CutOff(Stream& stream);
   static void Send(Stream& stream, const char* event, const std::string& json);
 
   const Tree& tree;
   std::map<std::string, std::shared_ptr<Stream>> streams;
   std::map<std::string, Names> listening;  // by path
+  FairQueue news;
+  // What was read since the last write, by path and query: once, however many listen to it.
+  std::map<std::string, std::string> texts;
+  std::size_t textBytes = 0;
 };

@@ -64,7 +64,7 @@ nlohmann::json Tree::Read(const std::string& path) const {
 }
 
 nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
-  const auto keys = Ordered::Choose(store, path, query);
+  const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
   if (!keys) return query.Choose(Read(path));
   nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
   std::size_t count = 0;
@@ -94,14 +94,13 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
 
 nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<const char*> names) const {
   if (Computed::Result computed = Computed::Read(*this, path, now())) return std::move(*computed);
-  constexpr std::size_t longest = 1000;
   nlohmann::json node;
   for (const char* name : names) {
     const std::string child = TreePath::Join(path, name);
     Count(aLook);
     if (Computed::Result value = Computed::Read(*this, child, now()))
       node[name] = std::move(*value);
-    else if (const auto leaf = store.Get(Key(child)); leaf && leaf->size() <= longest)
+    else if (const auto leaf = store.Get(Key(child)); leaf && leaf->size() <= Limits::text)
       node[name] = Parse(*leaf);
   }
   return node.is_null() && Has(path) ? nlohmann::json::object() : node;
@@ -137,8 +136,8 @@ void Tree::Write(const Values& values, std::int64_t now) {
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
+    Count(aLook + CountValues(value) * aValue);  // before the first is written
     const Ordered::Entries before = Ordered::Find(store, path);
-    Count(aLook);
     // A value takes the place of another.
     if (value.is_null() || !IsLeaf(value)) store.Delete(Key(path));
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'

@@ -10,7 +10,7 @@
 #include "engine/Text.h"
 #include "shell/Core.h"
 
-static const Registered<DebugPanel> registered;
+template struct Registered<DebugPanel>;
 
 namespace {
 

@@ -24,7 +24,7 @@
 #include "shell/PanelController.h"
 #include "shell/Settings.h"
 
-static const Registered<DebugPanelController> registered;
+template struct Registered<DebugPanelController>;
 
 void DebugPanelController::Describe(Fields& f) {
   f("debugPanelPC", debugPanelPC)("overlayDebugTextPC", overlayDebugTextPC)("fpsCounterPC", fpsCounterPC);

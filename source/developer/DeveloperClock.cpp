@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::array weekdays{"Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
 
-std::string Text(DateTime date) {
+std::string DateText(DateTime date) {
   return date.Iso().substr(0, sizeof "2026-12-25T12:00:00" - 1) + ", " + weekdays.at(date.DayOfWeek());
 }
 
@@ -48,6 +48,6 @@ void DeveloperClock::Reset() {
 std::string DeveloperClock::Text() {
   const auto minutes = static_cast<double>(SaveManager::playerData().addedTime);
   const DateTime now = Time().ServerTime();
-  return "Real Date = " + ::Text(now.AddMinutes(-minutes)) + "\nCheat Date = " + ::Text(now) +
+  return "Real Date = " + DateText(now.AddMinutes(-minutes)) + "\nCheat Date = " + DateText(now) +
          "\nDiff = " + types::WriteNumber(minutes / 60) + " Hour";
 }

@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 
-static const Registered<FPSCounter> registered;
+template struct Registered<FPSCounter>;
 
 static constexpr float updateInterval = 0.5f;
 

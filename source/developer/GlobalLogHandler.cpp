@@ -4,7 +4,7 @@
 #include "engine/MainThread.h"
 #include "engine/RunState.h"
 
-static const Registered<GlobalLogHandler> registered;
+template struct Registered<GlobalLogHandler>;
 
 static RunState<Ref<GlobalLogHandler>> handler;
 static thread_local bool isTelling = false;

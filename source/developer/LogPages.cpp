@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 
-static const Registered<LogPages> registered;
+template struct Registered<LogPages>;
 
 namespace {
 

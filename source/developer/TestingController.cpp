@@ -18,7 +18,7 @@
 #include "shell/TooltipManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<TestingController> registered;
+template struct Registered<TestingController>;
 
 void TestingController::Describe(Fields& f) {
   f("explanationText", explanationText)("placeholderText", placeholderText)("inputLevelText", inputLevelText);

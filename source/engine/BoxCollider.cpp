@@ -15,7 +15,7 @@
 #include "engine/Texture.h"
 #include "engine/World.h"
 
-static const Registered<BoxCollider> registered;
+template struct Registered<BoxCollider>;
 
 void BoxCollider::Describe(Fields& f) { f("center", center)("size", size)("shape", shape); }
 

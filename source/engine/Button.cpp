@@ -14,7 +14,7 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 
-static const Registered<Button> registered;
+template struct Registered<Button>;
 
 namespace {
 constexpr float pressedScale = 0.95f;

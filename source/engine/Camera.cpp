@@ -11,7 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/World.h"
 
-static const Registered<Camera> registered;
+template struct Registered<Camera>;
 
 void Camera::Describe(Fields& f) { f("size", size)("layers", layers); }
 

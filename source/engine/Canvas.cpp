@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 
-static const Registered<Canvas> registered;
+template struct Registered<Canvas>;
 
 void Canvas::Describe(Fields& f) {
   f("overrideSorting", overrideSorting)("sortingLayer", sortingLayer)("sortingOrder", sortingOrder);

@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<CanvasGroup> registered;
+template struct Registered<CanvasGroup>;
 
 void CanvasGroup::Describe(Fields& f) {
   f("alpha", alpha)("interactable", interactable)("blocksTouches", blocksTouches);

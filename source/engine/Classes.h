@@ -9,7 +9,7 @@
 
 // Every component class that templates, saves and level files can name. One line in the class's own
 // source file adds it:
-//   static const Registered<WInfo> registered;
+//   template struct Registered<WInfo>;
 class Classes {
  public:
   struct Entry {
@@ -48,7 +48,9 @@ constexpr std::string_view ClassName() {
 
 template <class T>
 struct Registered {
-  Registered() {
+  Registered() = delete;  // there are none: naming the class is enough
+  static inline const bool isAdded = [] {
     Classes::Add(ClassName<T>(), typeid(T), [] { return static_cast<Component*>(new T); });
-  }
+    return true;
+  }();
 };

@@ -17,7 +17,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Tinted.h"
 
-static const Registered<ClipPlayer> registered;
+template struct Registered<ClipPlayer>;
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 
-static const Registered<Dropdown> registered;
+template struct Registered<Dropdown>;
 
 void Dropdown::Describe(Fields& f) {
   f("options", options)("value", value)("text", text)("list", list);

@@ -1,5 +1,6 @@
 #include "engine/Engine.h"
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
@@ -24,13 +25,13 @@
 #include "engine/World.h"
 
 namespace {
-struct State {
+struct EngineState {
   bool wantsToQuit = false;
   bool isQuitting = false;
   bool isPaused = false;
   bool draws = false;
 };
-RunState<State> state;
+RunState<EngineState> engine;
 }  // namespace
 
 void Engine::Start(const Options& options) {
@@ -40,7 +41,7 @@ void Engine::Start(const Options& options) {
   std::string error;
   if ((options.window || options.drawing) && !Renderer::Open(options.window, options.width, options.height, error))
     Log::Error("[Engine] There is no display: " + error);
-  state->draws = Renderer::IsOpen();
+  engine->draws = Renderer::IsOpen();
   if (!options.window) Screen::SetPixels(options.width, options.height);
   Mixer::Open(!options.sound);
 }
@@ -58,7 +59,7 @@ void Engine::Frame(float seconds, bool simulated) {
   World::RunLateFrames();
   LayoutGroup::LayOutAll();
   Mixer::Update();
-  if (state->draws) Renderer::DrawFrame();
+  if (engine->draws) Renderer::DrawFrame();
   Routines::StepEndOfFrame();
   World::RunRemovals();
   Preferences::Flush();
@@ -67,17 +68,22 @@ void Engine::Frame(float seconds, bool simulated) {
 
 void Engine::RunUntilQuit() {
   using Steady = std::chrono::steady_clock;
-  for (auto last = Steady::now(); !state->wantsToQuit;) {
-    // Where the screen doesn't hold the game back, this does. While nothing changes it waits for the player.
-    if (!state->isPaused && Renderer::IsStill())
+  for (auto last = Steady::now(), next = last; !engine->wantsToQuit;) {
+    // While nothing changes it waits for the player.
+    if (!engine->isPaused && Renderer::IsStill())
       Renderer::WaitForEvents(0.05);
     else
-      std::this_thread::sleep_until(last + std::chrono::milliseconds(state->isPaused ? 50 : 16));
+      std::this_thread::sleep_until(next);
     if (!Renderer::PollEvents()) return;
     const auto now = Steady::now();
+    // The screen holds the game back. Where it doesn't, this does: a little quicker than the screen, and not at once, so
+    // that the two never get in each other's way.
+    const auto frame = std::chrono::duration_cast<Steady::duration>(
+        std::chrono::duration<double>(engine->isPaused ? 0.05 : 0.97 * Renderer::FrameTime()));
+    next = std::max(next + frame, now - frame / 2);
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;
-    if (state->isPaused) {
+    if (engine->isPaused) {
       WhileHidden::RunAll();
       continue;
     }
@@ -89,7 +95,7 @@ void Engine::RunUntilQuit() {
 void Engine::Stop() {
   Pause(true);
   World::ForEachComponent([](Component& component) { component.OnQuit(); });
-  state->isQuitting = true;
+  engine->isQuitting = true;
   Scenes::Clear();
   World::Clear(true);
   Routines::Clear();
@@ -102,13 +108,13 @@ void Engine::Stop() {
   Renderer::Close();
 }
 
-void Engine::Quit() { state->wantsToQuit = true; }
-bool Engine::WantsToQuit() { return state->wantsToQuit; }
-bool Engine::IsQuitting() { return state->isQuitting; }
+void Engine::Quit() { engine->wantsToQuit = true; }
+bool Engine::WantsToQuit() { return engine->wantsToQuit; }
+bool Engine::IsQuitting() { return engine->isQuitting; }
 
 void Engine::Pause(bool paused) {
-  if (paused == state->isPaused) return;
-  state->isPaused = paused;
+  if (paused == engine->isPaused) return;
+  engine->isPaused = paused;
   Mixer::Pause(paused);
   World::ForEachComponent([paused](Component& component) { component.OnPause(paused); });
 }

@@ -17,7 +17,7 @@
 namespace {
 
 constexpr int fontPixels = 64;  // size at which characters are measured
-constexpr int border = 8;       // room around them for outlines
+constexpr int glyphBorder = 8;  // room around them for outlines
 
 // One texture for the characters of all fonts; it grows downwards.
 class Atlas {
@@ -134,12 +134,15 @@ const Glyph* Font::FindOwn(char32_t character) const {
   const FT_Bitmap& bitmap = slot->bitmap;
   if (bitmap.width == 0) return &glyph;
 
-  const int width = static_cast<int>(bitmap.width) + 2 * border, height = static_cast<int>(bitmap.rows) + 2 * border;
+  const int width = static_cast<int>(bitmap.width) + 2 * glyphBorder,
+            height = static_cast<int>(bitmap.rows) + 2 * glyphBorder;
   Texture::Pixels coverage(static_cast<std::size_t>(width) * height);
   for (int row = 0; row < static_cast<int>(bitmap.rows); ++row)
-    std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width, coverage.begin() + (row + border) * width + border);
-  glyph.area = TheAtlas().Add(EdgeDistances(coverage, width, height, 2 * border), width, height);
-  const Vector2 topLeft{static_cast<float>(slot->bitmap_left - border), static_cast<float>(slot->bitmap_top + border)};
+    std::copy_n(bitmap.buffer + row * bitmap.pitch, bitmap.width,
+                coverage.begin() + (row + glyphBorder) * width + glyphBorder);
+  glyph.area = TheAtlas().Add(EdgeDistances(coverage, width, height, 2 * glyphBorder), width, height);
+  const Vector2 topLeft{static_cast<float>(slot->bitmap_left - glyphBorder),
+                        static_cast<float>(slot->bitmap_top + glyphBorder)};
   const Vector2 size = glyph.area.Size();
   glyph.box = {Vector2{topLeft.x, topLeft.y - size.y} / fontPixels,
                Vector2{topLeft.x + size.x, topLeft.y} / fontPixels};
@@ -202,4 +205,4 @@ float Font::Kerning(char32_t left, char32_t right) const {
 }
 
 const Texture& Font::Atlas() { return TheAtlas().GetTexture(); }
-float Font::DistanceRange() { return 2.f * border / fontPixels; }
+float Font::DistanceRange() { return 2.f * glyphBorder / fontPixels; }

@@ -73,14 +73,14 @@ struct Upload {
   int version;
 };
 
-struct State {
+struct CardState {
   std::map<std::string, Program> programs;  // by the parts of the code that they use
   std::unordered_map<const Texture*, Upload> uploads;
   GLuint vertices = 0, indices = 0, layout = 0;
 };
 
 // A plain pointer: textures may go after all else, when the program ends.
-State* state = nullptr;
+CardState* card = nullptr;
 
 GLuint Compile(GLenum kind, const std::string& code) {
   const GLuint shader = glCreateShader(kind);
@@ -125,7 +125,7 @@ const Program& ProgramFor(const Batch::Kind& kind) {
     parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
   if (kind.grey) parts += "#define GREY\n";
   if (kind.shape) parts += "#define MASKED\n";
-  Program& program = state->programs[parts];
+  Program& program = card->programs[parts];
   if (!program.id) program = Build(parts);
   glUseProgram(program.id);
   return program;
@@ -144,7 +144,7 @@ GLuint MakeTexture() {
 
 void Bind(const Texture* texture) {
   if (!texture) return;
-  const auto [found, isNew] = state->uploads.try_emplace(texture);
+  const auto [found, isNew] = card->uploads.try_emplace(texture);
   Upload& upload = found->second;
   if (isNew) upload = {MakeTexture(), 0};
   glBindTexture(GL_TEXTURE_2D, upload.id);
@@ -199,14 +199,14 @@ void FreeCompiler() {
 }  // namespace
 
 void GraphicsCard::Open() {
-  state = new State;
+  card = new CardState;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-  glGenVertexArrays(1, &state->layout);
-  glBindVertexArray(state->layout);
-  glGenBuffers(1, &state->vertices);
-  glGenBuffers(1, &state->indices);
-  glBindBuffer(GL_ARRAY_BUFFER, state->vertices);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state->indices);
+  glGenVertexArrays(1, &card->layout);
+  glBindVertexArray(card->layout);
+  glGenBuffers(1, &card->vertices);
+  glGenBuffers(1, &card->indices);
+  glBindBuffer(GL_ARRAY_BUFFER, card->vertices);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card->indices);
   SetLayout();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
@@ -214,13 +214,13 @@ void GraphicsCard::Open() {
 
 // The context goes with all that was made in it.
 void GraphicsCard::Close() {
-  delete state;
-  state = nullptr;
+  delete card;
+  card = nullptr;
 }
 
 void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int height,
                          const std::vector<std::uint8_t>& picture) {
-  if (!state) return;
+  if (!card) return;
   Bind(&texture);
   glTexSubImage2D(GL_TEXTURE_2D, 0, static_cast<int>(at.x), static_cast<int>(at.y), width, height, GL_RGBA,
                   GL_UNSIGNED_BYTE, picture.data());
@@ -230,7 +230,7 @@ void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int h
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  const std::size_t programs = state->programs.size();
+  const std::size_t programs = card->programs.size();
   for (const Batch::Call& call : batch.Calls()) {
     const Program& program = ProgramFor(call.kind);
     glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
@@ -240,13 +240,13 @@ void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int h
     Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
   }
-  if (state->programs.size() > programs) FreeCompiler();
+  if (card->programs.size() > programs) FreeCompiler();
 }
 
 void GraphicsCard::Forget(const Texture& texture) {
-  if (!state) return;
-  const auto found = state->uploads.find(&texture);
-  if (found == state->uploads.end()) return;
+  if (!card) return;
+  const auto found = card->uploads.find(&texture);
+  if (found == card->uploads.end()) return;
   glDeleteTextures(1, &found->second.id);
-  state->uploads.erase(found);
+  card->uploads.erase(found);
 }

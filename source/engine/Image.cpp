@@ -10,7 +10,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 
-static const Registered<Image> registered;
+template struct Registered<Image>;
 
 void Image::Describe(Fields& f) {
   Graphic::Describe(f);

@@ -8,9 +8,10 @@
 // Records that other players have written. One that can't be read is left out, and the others count.
 namespace Json {
 
-// As Read: an empty text when it was a map at all.
+// As Read: an empty text when it was a map at all. Records go by their ids, so a list is none.
 template <class T>
 std::string ReadEach(std::string_view json, OrderedMap<std::string, T>& records) {
+  if (json.starts_with('[') && json != "[]") return "it is a list";
   OrderedMap<std::string, JsonText> texts;
   if (const std::string fault = Read(json, texts); !fault.empty()) return fault;
   records.clear();

@@ -10,7 +10,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 
-static const Registered<LayoutGroup> registered;
+template struct Registered<LayoutGroup>;
 
 namespace {
 

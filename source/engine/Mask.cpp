@@ -3,6 +3,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<Mask> registered;
+template struct Registered<Mask>;
 
 void Mask::Describe(Fields& f) { f("byShape", byShape); }

@@ -18,14 +18,14 @@
 
 namespace {
 
-struct State {
+struct MixerState {
   std::map<std::string, float, std::less<>> decibels;
   std::vector<Ref<SoundSource>> sources;  // that play something
   bool isPaused = false;
   double pauseStart = 0;
   double pauses = 0;
 };
-RunState<State> state;
+RunState<MixerState> mixer;
 
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
@@ -45,9 +45,9 @@ void Mixer::Open(bool silent) {
 }
 
 void Mixer::Close() {
-  for (const Ref<SoundSource>& source : state->sources)
+  for (const Ref<SoundSource>& source : mixer->sources)
     if (source) source->Stop();
-  state->sources.clear();
+  mixer->sources.clear();
   Voice::Forget();
   alcMakeContextCurrent(nullptr);
   if (context) alcDestroyContext(context);
@@ -59,25 +59,25 @@ void Mixer::Close() {
 bool Mixer::IsSilent() { return !context; }
 
 void Mixer::Pause(bool paused) {
-  if (paused == state->isPaused) return;
-  if (paused) state->pauseStart = Clock::RealTime();
-  else state->pauses += Clock::RealTime() - state->pauseStart;
-  state->isPaused = paused;
+  if (paused == mixer->isPaused) return;
+  if (paused) mixer->pauseStart = Clock::RealTime();
+  else mixer->pauses += Clock::RealTime() - mixer->pauseStart;
+  mixer->isPaused = paused;
   if (!context) return;
   if (paused) alcDevicePauseSOFT(device);
   else alcDeviceResumeSOFT(device);
 }
 
-double Mixer::Time() { return (state->isPaused ? state->pauseStart : Clock::RealTime()) - state->pauses; }
+double Mixer::Time() { return (mixer->isPaused ? mixer->pauseStart : Clock::RealTime()) - mixer->pauses; }
 
 bool Mixer::GetVolume(std::string_view group, float& decibels) {
-  const auto found = state->decibels.find(group);
-  if (found == state->decibels.end()) return false;
+  const auto found = mixer->decibels.find(group);
+  if (found == mixer->decibels.end()) return false;
   decibels = found->second;
   return true;
 }
 
-void Mixer::SetVolume(std::string_view group, float decibels) { state->decibels[std::string(group)] = decibels; }
+void Mixer::SetVolume(std::string_view group, float decibels) { mixer->decibels[std::string(group)] = decibels; }
 
 float Mixer::Loudness(std::string_view group) {
   float decibels = 0;
@@ -85,10 +85,10 @@ float Mixer::Loudness(std::string_view group) {
 }
 
 void Mixer::Add(SoundSource* source) {
-  if (std::find(state->sources.begin(), state->sources.end(), source) == state->sources.end())
-    state->sources.push_back(source);
+  if (std::find(mixer->sources.begin(), mixer->sources.end(), source) == mixer->sources.end())
+    mixer->sources.push_back(source);
 }
 
 void Mixer::Update() {
-  std::erase_if(state->sources, [](const Ref<SoundSource>& source) { return !source || !source->Update(); });
+  std::erase_if(mixer->sources, [](const Ref<SoundSource>& source) { return !source || !source->Update(); });
 }

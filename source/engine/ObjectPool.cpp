@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ObjectPool> registered;
+template struct Registered<ObjectPool>;
 
 void ObjectPool::Describe(Fields& f) { f("copied", copied); }
 

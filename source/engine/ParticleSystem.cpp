@@ -11,7 +11,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 
-static const Registered<ParticleSystem> registered;
+template struct Registered<ParticleSystem>;
 
 namespace {
 RunState<std::vector<Ref<ParticleSystem>>> systems;

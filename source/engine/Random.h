@@ -14,6 +14,7 @@ int Range(int low, int high);
 // A number between the two, both ends included.
 float Range(float low, float high);
 inline float Value() { return Range(0.f, 1.f); }
+inline bool IsOneIn(int many) { return Range(0, many) == 0; }
 
 template <class T>
 const T& Choice(const std::vector<T>& list) {

@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<Rectangle> registered;
+template struct Registered<Rectangle>;
 
 void Rectangle::Describe(Fields& f) {
   f("anchorMin", anchorMin)("anchorMax", anchorMax)("pivot", pivot);

@@ -9,7 +9,7 @@
 #include "engine/Rows.h"
 #include "engine/ScrollView.h"
 
-static const Registered<RecycledList> registered;
+template struct Registered<RecycledList>;
 
 void RecycledList::Describe(Fields& f) { f("row", row); }
 

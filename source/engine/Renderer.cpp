@@ -7,6 +7,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cmath>
 #include <csignal>
 #include <memory>
 #include <string_view>
@@ -26,7 +27,7 @@
 
 namespace {
 
-struct State {
+struct RendererState {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   bool isShown = false;  // else all is drawn on a surface in memory
@@ -37,45 +38,56 @@ struct State {
   std::uint64_t drawn = 0;  // the look of the last drawn frame
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
+  double frameTime = 1 / 60.;
 };
-std::unique_ptr<State> state;
+std::unique_ptr<RendererState> renderer;
 
 constexpr int framesAfterMovement = 30;
 constexpr int framesAfterOneChange = 2;  // as each second of a countdown is
 
 void DrawAnew() {
-  state->drawn = 0;
-  state->sameFrames = 0;
+  renderer->drawn = 0;
+  renderer->sameFrames = 0;
 }
 
 void FitToWindow() {
   int width, height;
-  SDL_GL_GetDrawableSize(state->window, &width, &height);
+  SDL_GL_GetDrawableSize(renderer->window, &width, &height);
   Screen::SetPixels(width, height);
+}
+
+// The screen sets the pace, as far as it can: a clock of our own would get out of step with it.
+void KeepPaceWithScreen() {
+  SDL_DisplayMode screen{};
+  SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen);
+  const int rate = screen.refresh_rate < 30 ? 60 : screen.refresh_rate;  // some don't know theirs
+  const auto pictures = std::max(static_cast<int>(std::lround(rate / 60.)), 1);
+  SDL_GL_SetSwapInterval(pictures);
+  renderer->frameTime = static_cast<double>(pictures) / rate;
 }
 
 // Without a window the picture may have any size, also one that changes.
 void FitSurface() {
   const Vector2 pixels = Screen::Pixels();
-  if (state->surfaceSize == pixels) return;
-  state->surfaceSize = pixels;
+  if (renderer->surfaceSize == pixels) return;
+  renderer->surfaceSize = pixels;
   DrawAnew();
-  if (!state->surface) {
-    glGenFramebuffers(1, &state->surface);
-    glGenTextures(1, &state->surfaceTexture);
+  if (!renderer->surface) {
+    glGenFramebuffers(1, &renderer->surface);
+    glGenTextures(1, &renderer->surfaceTexture);
   }
-  glBindTexture(GL_TEXTURE_2D, state->surfaceTexture);
+  glBindTexture(GL_TEXTURE_2D, renderer->surfaceTexture);
   // In this order of colours the software driver fills areas several times as fast.
   glTexImage2D(GL_TEXTURE_2D, 0, GL_BGRA_EXT, static_cast<int>(pixels.x), static_cast<int>(pixels.y), 0, GL_BGRA_EXT,
                GL_UNSIGNED_BYTE, nullptr);
-  glBindFramebuffer(GL_FRAMEBUFFER, state->surface);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, state->surfaceTexture, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, renderer->surface);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, renderer->surfaceTexture, 0);
 }
 
 // Windows count in points of their own.
 Vector2 ToCanvas(int x, int y) {
   int width, height;
-  SDL_GetWindowSize(state->window, &width, &height);
+  SDL_GetWindowSize(renderer->window, &width, &height);
   const Vector2 size{static_cast<float>(width), static_cast<float>(height)};
   const Vector2 share = Vector2{static_cast<float>(x), static_cast<float>(y)} / size - Vector2{0.5f, 0.5f};
   return share * Screen::Size() * Vector2{1, -1};
@@ -85,6 +97,7 @@ void Handle(const SDL_WindowEvent& event) {
   DrawAnew();  // another window may have lain over this one
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitToWindow();
+    case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepPaceWithScreen();
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN: return Engine::Pause(true);
     case SDL_WINDOWEVENT_RESTORED:
@@ -167,33 +180,34 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
   mallopt(M_MMAP_THRESHOLD, 1 << 18);
   mallopt(M_TRIM_THRESHOLD, 32 << 20);
   mallopt(M_ARENA_MAX, 1);  // threads that unpack pictures would keep their own
-  state = std::make_unique<State>();
-  state->isShown = window;
+  renderer = std::make_unique<RendererState>();
+  renderer->isShown = window;
   if (LoadDriver(window))
-    state->window = window ? MakeWindow(width, height) : SDL_CreateWindow("Lorvane", 0, 0, 1, 1, SDL_WINDOW_OPENGL);
-  if (state->window) state->context = SDL_GL_CreateContext(state->window);
-  if (!state->context) {
+    renderer->window = window ? MakeWindow(width, height) : SDL_CreateWindow("Lorvane", 0, 0, 1, 1, SDL_WINDOW_OPENGL);
+  if (renderer->window) renderer->context = SDL_GL_CreateContext(renderer->window);
+  if (!renderer->context) {
     error = SDL_GetError();
     Close();
     return false;
   }
   GraphicsCard::Open();
   if (window) {
-    ShowIcon(state->window);
+    ShowIcon(renderer->window);
     FitToWindow();
+    KeepPaceWithScreen();
   }
   return true;
 }
 
 void Renderer::Close() {
-  if (!state) return;
+  if (!renderer) return;
   GraphicsCard::Close();
-  if (state->context) SDL_GL_DeleteContext(state->context);
-  if (state->window) SDL_DestroyWindow(state->window);
-  state.reset();
+  if (renderer->context) SDL_GL_DeleteContext(renderer->context);
+  if (renderer->window) SDL_DestroyWindow(renderer->window);
+  renderer.reset();
 }
 
-bool Renderer::IsOpen() { return state != nullptr; }
+bool Renderer::IsOpen() { return renderer != nullptr; }
 
 void Renderer::ShowMessage(const std::string& text) {
   for (const int end : {SIGTERM, SIGINT}) std::signal(end, SIG_DFL);  // the box hears of neither
@@ -207,7 +221,7 @@ void Renderer::WaitForEvents(double seconds) {
 bool Renderer::PollEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
-    state->sameFrames = 0;
+    renderer->sameFrames = 0;
     switch (event.type) {
       case SDL_QUIT: return false;
       case SDL_WINDOWEVENT: Handle(event.window); break;
@@ -229,39 +243,42 @@ bool Renderer::PollEvents() {
 }
 
 void Renderer::DrawFrame() {
-  if (!state->isShown) FitSurface();
+  if (!renderer->isShown) FitSurface();
   const DrawOrder order;
   int atlasHeight;
   do {  // once more if new characters made their atlas grow: those drawn before would be squeezed
     atlasHeight = Font::Atlas().Height();
-    state->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
-    for (const DrawOrder::Item& item : order.Items()) Guard(item.drawable, "drawing", [&] { state->batch.Draw(item); });
-    state->batch.Finish();
+    renderer->batch.Begin(Screen::Size(), Screen::UnitsPerPixel());
+    for (const DrawOrder::Item& item : order.Items())
+      Guard(item.drawable, "drawing", [&] { renderer->batch.Draw(item); });
+    renderer->batch.Finish();
   } while (Font::Atlas().Height() != atlasHeight);
-  const std::uint64_t look = state->batch.Look();
-  ++state->sameFrames;
-  if (look == state->drawn) return;
-  state->drawn = look;
-  state->stillAfter = state->sameFrames > 1 ? framesAfterOneChange : framesAfterMovement;
-  state->sameFrames = 0;
+  const std::uint64_t look = renderer->batch.Look();
+  ++renderer->sameFrames;
+  if (look == renderer->drawn) return;
+  renderer->drawn = look;
+  renderer->stillAfter = renderer->sameFrames > 1 ? framesAfterOneChange : framesAfterMovement;
+  renderer->sameFrames = 0;
   const Vector2 pixels = Screen::Pixels();
-  GraphicsCard::Draw(state->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
+  GraphicsCard::Draw(renderer->batch, Screen::Size(), static_cast<int>(pixels.x), static_cast<int>(pixels.y));
   // No screen sets the pace: frames would pile up in memory.
-  if (!state->isShown) glFinish();
+  if (!renderer->isShown) glFinish();
 }
 
 void Renderer::Show() {
-  if (state->sameFrames == 0) SDL_GL_SwapWindow(state->window);
+  if (renderer->sameFrames == 0) SDL_GL_SwapWindow(renderer->window);
 }
 
-bool Renderer::IsStill() { return state && state->sameFrames > state->stillAfter; }
+double Renderer::FrameTime() { return renderer->frameTime; }
 
-int Renderer::DrawCalls() { return state ? static_cast<int>(state->batch.Calls().size()) : 0; }
+bool Renderer::IsStill() { return renderer && renderer->sameFrames > renderer->stillAfter; }
+
+int Renderer::DrawCalls() { return renderer ? static_cast<int>(renderer->batch.Calls().size()) : 0; }
 
 std::unique_ptr<Texture> Renderer::Capture() {
-  if (!state) return nullptr;
+  if (!renderer) return nullptr;
   // What a window has shown is no longer there to be read.
-  if (state->isShown && state->sameFrames > 0) {
+  if (renderer->isShown && renderer->sameFrames > 0) {
     DrawAnew();
     DrawFrame();
   }

@@ -22,6 +22,9 @@ class Renderer {
   // Draws nothing when the frame equals the last one.
   static void DrawFrame();
   static void Show();  // puts the drawn frame on the screen
+  // How long each is meant to stay there, in seconds: for so many pictures of the screen as come nearest to 60 frames a
+  // second.
+  static double FrameTime();
   // True once the screen hasn't changed for a while.
   static bool IsStill();
 

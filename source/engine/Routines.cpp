@@ -38,41 +38,41 @@ struct Entry {
   Alarm alarm;
 };
 
-struct State {
+struct RoutinesState {
   std::vector<Entry> all;  // in order of their start; grows while they run
   bool someEnded = false;
 };
-RunState<State> state;
+RunState<RoutinesState> running;
 
 void Step(std::size_t index) {
-  Started* started = state->all[index].started.get();
+  Started* started = running->all[index].started.get();
   if (started->isStepping) return;
   if (!started->host) started->Stop();
   if (!started->stopped) started->Step();
-  if (started->stopped) state->someEnded = true;
-  else state->all[index].alarm = started->routine.Stack()->alarm;
+  if (started->stopped) running->someEnded = true;
+  else running->all[index].alarm = started->routine.Stack()->alarm;
 }
 
 // Steps once those that were there before and for which the test holds.
 template <class Test>
 void StepWhere(const Test& isDue) {
-  const std::size_t count = state->all.size();
+  const std::size_t count = running->all.size();
   for (std::size_t i = 0; i < count; ++i)
-    if (isDue(state->all[i].alarm)) Step(i);
+    if (isDue(running->all[i].alarm)) Step(i);
 }
 
 // A routine that waits for another goes on in the frame in which that one ends.
 void StepWaitersOfEnded() {
-  while (std::exchange(state->someEnded, false)) {
-    std::erase_if(state->all, [](const Entry& entry) { return entry.started->stopped; });
+  while (std::exchange(running->someEnded, false)) {
+    std::erase_if(running->all, [](const Entry& entry) { return entry.started->stopped; });
     StepWhere([](const Alarm& alarm) { return alarm.kind == Alarm::Kind::Running; });
   }
 }
 
 template <class Test>
 void StopWhere(const Test& test) {
-  for (std::size_t i = 0; i < state->all.size(); ++i)
-    if (test(*state->all[i].started)) RunningRoutine(state->all[i].started).Stop();
+  for (std::size_t i = 0; i < running->all.size(); ++i)
+    if (test(*running->all[i].started)) RunningRoutine(running->all[i].started).Stop();
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ bool RunningRoutine::Done() const { return !started || started->stopped || !star
 void RunningRoutine::Stop() {
   if (!started) return;
   started->Stop();
-  state->someEnded = true;
+  running->someEnded = true;
 }
 
 namespace Routines {
@@ -91,8 +91,8 @@ RunningRoutine Start(Component* host, Routine<> routine) {
   const auto started = std::make_shared<Started>();
   started->host = host;
   started->routine = std::move(routine);
-  state->all.push_back({started, {}});
-  Step(state->all.size() - 1);
+  running->all.push_back({started, {}});
+  Step(running->all.size() - 1);
   return RunningRoutine(started);
 }
 
@@ -115,6 +115,6 @@ void StepEndOfFrame() {
   StepWaitersOfEnded();
 }
 
-void Clear() { state->all.clear(); }
+void Clear() { running->all.clear(); }
 
 }  // namespace Routines

@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/SceneObject.h"
 
-static const Registered<RowCopy> registered;
+template struct Registered<RowCopy>;
 
 SceneObject* CopyRow(SceneObject& row) {
   row.SetActive(false);

@@ -1,11 +1,11 @@
 #include "engine/RunState.h"
 
 namespace {
-RunStateBase* first = nullptr;
+RunStateBase* firstRunState = nullptr;
 }
 
-RunStateBase::RunStateBase() : next(first) { first = this; }
+RunStateBase::RunStateBase() : next(firstRunState) { firstRunState = this; }
 
 void RunStateBase::ResetAll() {
-  for (RunStateBase* state = first; state; state = state->next) state->Reset();
+  for (RunStateBase* state = firstRunState; state; state = state->next) state->Reset();
 }

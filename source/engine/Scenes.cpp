@@ -5,7 +5,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/Failure.h"
+#include "engine/Breakdown.h"
 #include "engine/Log.h"
 #include "engine/RunState.h"
 #include "engine/Templates.h"
@@ -66,7 +66,7 @@ void SwitchIfDue() {
     } catch (const std::exception& fault) {
       Log::Error(std::string("[Scenes] ") + fault.what());
       // The first scene: there is none to go back to.
-      if (state->active < 0) Failure::Tell(fault.what());
+      if (state->active < 0) Breakdown::Tell(fault.what());
       return Clear();
     }
   }

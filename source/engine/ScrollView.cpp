@@ -11,7 +11,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ScrollView> registered;
+template struct Registered<ScrollView>;
 
 namespace {
 constexpr float wheelStep = 120;

@@ -9,7 +9,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 
-static const Registered<Slider> registered;
+template struct Registered<Slider>;
 
 void Slider::Describe(Fields& f) {
   f("value", value)("low", low)("high", high)("wholeNumbers", wholeNumbers);

@@ -3,6 +3,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<SortingGroup> registered;
+template struct Registered<SortingGroup>;
 
 void SortingGroup::Describe(Fields& f) { f("sortingLayer", sortingLayer)("sortingOrder", sortingOrder); }

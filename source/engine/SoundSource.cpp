@@ -7,7 +7,7 @@
 #include "engine/SoundClip.h"
 #include "engine/Voice.h"
 
-static const Registered<SoundSource> registered;
+template struct Registered<SoundSource>;
 
 SoundSource::SoundSource() = default;
 SoundSource::~SoundSource() = default;

@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/Sprite.h"
 
-static const Registered<SpriteMask> registered;
+template struct Registered<SpriteMask>;
 
 void SpriteMask::Describe(Fields& f) {
   f("sprite", sprite)("size", size)("sortingLayer", sortingLayer)("lowestOrder", lowestOrder)("highestOrder",

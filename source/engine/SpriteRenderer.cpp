@@ -7,7 +7,7 @@
 #include "engine/Painter.h"
 #include "engine/Sprite.h"
 
-static const Registered<SpriteRenderer> registered;
+template struct Registered<SpriteRenderer>;
 
 void SpriteRenderer::Describe(Fields& f) {
   Drawable::Describe(f);

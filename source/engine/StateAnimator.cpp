@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<StateAnimator> registered;
+template struct Registered<StateAnimator>;
 
 void StateAnimator::State::Describe(Fields& f) { f("name", name)("clip", clip)("next", next); }
 void StateAnimator::Trigger::Describe(Fields& f) { f("name", name)("from", from)("to", to); }

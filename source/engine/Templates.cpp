@@ -12,24 +12,24 @@
 
 namespace {
 
-struct Entry {
+struct TemplateEntry {
   SceneObject* tree = nullptr;  // none while its file is read
   bool isComplete = false;      // references found their objects
 };
 
-struct State {
-  std::map<std::string, Entry, std::less<>> entries;
+struct TemplatesState {
+  std::map<std::string, TemplateEntry, std::less<>> entries;
   std::optional<XmlDocument> styles;
 };
 // Not a RunState: the trees have to be deleted, by Clear.
-State state;
+TemplatesState templates;
 
 std::string Folder() { return Files::Assets() + "/templates"; }
 
 }  // namespace
 
 SceneObject* Templates::Find(std::string_view path) {
-  if (const auto found = state.entries.find(path); found != state.entries.end()) {
+  if (const auto found = templates.entries.find(path); found != templates.entries.end()) {
     if (!found->second.tree) throw std::invalid_argument("the template " + std::string(path) + " uses itself");
     return found->second.tree;
   }
@@ -37,7 +37,7 @@ SceneObject* Templates::Find(std::string_view path) {
   const auto text = file.empty() ? std::nullopt : Files::Read(file + ".xml");
   if (!text) return nullptr;
 
-  Entry& entry = state.entries[std::string(path)];
+  TemplateEntry& entry = templates.entries[std::string(path)];
   try {
     TemplateReader reader("templates/" + std::string(path) + ".xml", *text);
     entry.tree = reader.ReadTemplate(std::string(path.substr(path.rfind('/') + 1)));
@@ -45,7 +45,7 @@ SceneObject* Templates::Find(std::string_view path) {
     entry.isComplete = true;
     return entry.tree;
   } catch (...) {
-    state.entries.erase(std::string(path));
+    templates.entries.erase(std::string(path));
     throw;
   }
 }
@@ -53,7 +53,7 @@ SceneObject* Templates::Find(std::string_view path) {
 SceneObject* Templates::Copy(std::string_view path) {
   const SceneObject* tree = Find(path);
   if (!tree) throw std::invalid_argument("there is no template " + std::string(path));
-  if (!state.entries.find(path)->second.isComplete)
+  if (!templates.entries.find(path)->second.isComplete)
     throw std::invalid_argument("the template " + std::string(path) + " uses itself");
   return tree->CopyTree();
 }
@@ -68,7 +68,7 @@ SceneObject* Templates::Add(std::string path, SceneObject* tree) {
   SceneObject* copy = tree->CopyTree();
   copy->isTemplateRoot = true;
   tree->DestroyNow();
-  Entry& entry = state.entries[std::move(path)];
+  TemplateEntry& entry = templates.entries[std::move(path)];
   delete entry.tree;
   entry = {copy, true};
   return copy;
@@ -82,7 +82,7 @@ std::vector<std::string> Templates::List(std::string_view folder) {
   std::error_code error;
   for (const auto& file : std::filesystem::recursive_directory_iterator(Folder(), error))
     if (file.path().extension() == ".xml") add(file.path().lexically_relative(Folder()).replace_extension().string());
-  for (const auto& [path, entry] : state.entries) add(path);
+  for (const auto& [path, entry] : templates.entries) add(path);
   std::sort(paths.begin(), paths.end());
   paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
   return paths;
@@ -98,12 +98,12 @@ std::vector<SceneObject*> Templates::LoadScene(std::string_view path) {
 }
 
 XmlElement Templates::FindStyle(const std::string& name) {
-  if (!state.styles)
-    state.styles = XmlDocument::Parse(Files::Read(Files::Assets() + "/styles.xml").value_or("<styles/>"));
-  return state.styles->Root().Child(name.c_str());
+  if (!templates.styles)
+    templates.styles = XmlDocument::Parse(Files::Read(Files::Assets() + "/styles.xml").value_or("<styles/>"));
+  return templates.styles->Root().Child(name.c_str());
 }
 
 void Templates::Clear() {
-  for (const auto& [path, entry] : state.entries) delete entry.tree;
-  state = {};
+  for (const auto& [path, entry] : templates.entries) delete entry.tree;
+  templates = {};
 }

@@ -5,7 +5,7 @@
 #include "engine/Painter.h"
 #include "engine/TextLayout.h"
 
-static const Registered<Text> registered;
+template struct Registered<Text>;
 
 static constexpr float boldness = 0.02f;  // how much <b> thickens, as a share of the size
 

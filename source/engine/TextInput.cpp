@@ -11,7 +11,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 
-static const Registered<TextInput> registered;
+template struct Registered<TextInput>;
 
 namespace {
 

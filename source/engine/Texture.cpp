@@ -11,7 +11,7 @@
 namespace {
 
 // Larger pictures don't fit on the graphics cards of all phones.
-constexpr int largest = 4096;
+constexpr int largestTexture = 4096;
 
 std::unique_ptr<Texture> Keeping(int width, int height, Texture::Pixels pixels) {
   return std::make_unique<Texture>(width, height, [pixels = std::move(pixels)] { return pixels; });
@@ -28,7 +28,7 @@ std::unique_ptr<Texture> DecodePng(std::string_view file) {
   image.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
   const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
-  if (width > largest || height > largest) {
+  if (width > largestTexture || height > largestTexture) {
     png_image_free(&image);
     return nullptr;
   }
@@ -44,7 +44,7 @@ std::unique_ptr<Texture> DecodeJpeg(std::string_view file) {
   const auto* data = reinterpret_cast<const unsigned char*>(file.data());
   int width, height, sampling, colors;
   if (tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors) != 0) return nullptr;
-  if (width > largest || height > largest) return nullptr;
+  if (width > largestTexture || height > largestTexture) return nullptr;
   Texture::Pixels pixels(static_cast<std::size_t>(width) * height * 4);
   if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0)
     return nullptr;

@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 
-static const Registered<Toggle> registered;
+template struct Registered<Toggle>;
 
 void Toggle::Describe(Fields& f) {
   f("isOn", isOn)("interactable", interactable)("mark", mark)("knob", knob)("knobWay", knobWay);

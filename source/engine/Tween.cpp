@@ -39,12 +39,10 @@ struct Tween::State {
 namespace {
 
 using StateList = std::vector<std::shared_ptr<Tween::State>>;
-RunState<StateList> all;
+RunState<StateList> tweens;
 
 RunState<double> lastStep;   // by the real time
 RunState<float> passedTime;  // since the step before, however long the frame was
-
-constexpr float pi = std::numbers::pi_v<float>;
 
 void Call(std::vector<Callback<>> calls) {
   for (const Callback<>& call : calls) call();
@@ -109,7 +107,7 @@ Tween Between(SceneObject* object, T to, float seconds, Get get, Set set) {
 
 // Ends the swings of other punches, so that a new one starts from where the object belongs.
 void Settle(const SceneObject* object) {
-  for (const auto& tween : *all)
+  for (const auto& tween : *tweens)
     if (tween->isPunch && tween->started && !tween->done && tween->target == object) tween->step(1);
 }
 
@@ -121,11 +119,11 @@ Tween Punch(SceneObject* object, T strength, float seconds, int vibrato, float e
       Settle(object);
       start = get(*object);
     }
-    const float swing = std::sin(part * seconds * static_cast<float>(vibrato) * pi) * (1 - part);
+    const float swing = std::sin(part * seconds * static_cast<float>(vibrato) * std::numbers::pi_v<float>) * (1 - part);
     set(*object, *start + strength * (part == 1 ? 0 : swing < 0 ? swing * elasticity : swing));
   };
   Tween tween = Tweens::Make(object, seconds, step).Ease(Ease::Linear);
-  all->back()->isPunch = true;
+  tweens->back()->isPunch = true;
   return tween;
 }
 
@@ -135,7 +133,7 @@ bool Concerns(const Tween::State& tween, const Object* object) {
 
 int KillWhere(const std::function<bool(const Tween::State&)>& fits) {
   int killed = 0;
-  for (const auto& tween : *all)
+  for (const auto& tween : *tweens)
     if (!tween->done && fits(*tween)) {
       tween->done = true;
       ++killed;
@@ -286,10 +284,11 @@ int Kill(const Object* target) {
 }
 
 bool IsRunning(std::string_view id) {
-  return std::any_of(all->begin(), all->end(), [id](const auto& tween) { return !tween->done && tween->id == id; });
+  return std::any_of(tweens->begin(), tweens->end(),
+                     [id](const auto& tween) { return !tween->done && tween->id == id; });
 }
 bool IsRunning(const Object* target) {
-  return std::any_of(all->begin(), all->end(),
+  return std::any_of(tweens->begin(), tweens->end(),
                      [target](const auto& tween) { return !tween->done && Concerns(*tween, target); });
 }
 
@@ -306,22 +305,22 @@ Tween Make(Object* target, float seconds, std::function<void(float)> step) {
   tween->seconds = seconds;
   tween->step = std::move(step);
   tween->frame = Clock::Frame();
-  all->push_back(tween);
+  tweens->push_back(tween);
   return Tween(tween);
 }
 
 void StepAll() {
   *passedTime = static_cast<float>(Clock::RealTime() - std::exchange(*lastStep, Clock::RealTime()));
-  const std::size_t count = all->size();
+  const std::size_t count = tweens->size();
   for (std::size_t i = 0; i < count; ++i) {
-    const auto tween = (*all)[i];
+    const auto tween = (*tweens)[i];
     bool goesOn = false;
     if (tween->target) Guard(tween->target, "tween", [&] { goesOn = Step(*tween); });
     tween->done |= !goesOn;
   }
-  std::erase_if(*all, [](const auto& tween) { return tween->done; });
+  std::erase_if(*tweens, [](const auto& tween) { return tween->done; });
 }
 
-void Clear() { all->clear(); }
+void Clear() { tweens->clear(); }
 
 }  // namespace Tweens

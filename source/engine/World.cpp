@@ -15,7 +15,7 @@ struct Grave {
   Keep owner;  // what a removed component sat on
 };
 
-struct State {
+struct WorldState {
   std::vector<SceneObject*> roots;
   std::vector<Component*> live;       // in order of creation
   std::vector<Component*> newcomers;  // without their first frame yet
@@ -24,7 +24,7 @@ struct State {
 };
 
 // Not a RunState: objects have to be removed in order, by Clear.
-State state;
+WorldState world;
 
 RunState<int> faults;
 
@@ -55,12 +55,12 @@ int World::Faults() { return *faults; }
 
 // --- Roots
 
-const std::vector<SceneObject*>& World::Roots() { return state.roots; }
-std::vector<SceneObject*>& World::MutableRoots() { return state.roots; }
-void World::AddRoot(SceneObject* object) { state.roots.push_back(object); }
-void World::RemoveRoot(SceneObject* object) { std::erase(state.roots, object); }
+const std::vector<SceneObject*>& World::Roots() { return world.roots; }
+std::vector<SceneObject*>& World::MutableRoots() { return world.roots; }
+void World::AddRoot(SceneObject* object) { world.roots.push_back(object); }
+void World::RemoveRoot(SceneObject* object) { std::erase(world.roots, object); }
 bool World::IsRoot(const SceneObject* object) {
-  return std::find(state.roots.begin(), state.roots.end(), object) != state.roots.end();
+  return std::find(world.roots.begin(), world.roots.end(), object) != world.roots.end();
 }
 
 void World::Show(const std::vector<SceneObject*>& roots) {
@@ -85,11 +85,11 @@ SceneObject* FirstActive(const std::vector<SceneObject*>& objects, const Fits& f
 }  // namespace
 
 SceneObject* World::FindByName(std::string_view name) {
-  return FirstActive(state.roots, [name](const SceneObject& object) { return object.name == name; });
+  return FirstActive(world.roots, [name](const SceneObject& object) { return object.name == name; });
 }
 
 SceneObject* World::FindByTag(std::string_view tag) {
-  return FirstActive(state.roots, [tag](const SceneObject& object) { return object.tag == tag; });
+  return FirstActive(world.roots, [tag](const SceneObject& object) { return object.tag == tag; });
 }
 
 // --- Hooks
@@ -99,8 +99,8 @@ void World::UpdateOn(Component* component) {
   if (component->stage == Stage::Removed) return;
   if (component->object->IsActiveInTree() && component->stage == Stage::Made) {
     component->stage = Stage::Created;
-    state.live.push_back(component);
-    state.newcomers.push_back(component);
+    world.live.push_back(component);
+    world.newcomers.push_back(component);
     Try(component, "OnCreate", [&] { component->OnCreate(); });
   }
   const bool isOn = component->IsActiveAndEnabled() && component->stage == Stage::Created;
@@ -113,38 +113,38 @@ void World::UpdateOn(Component* component) {
 }
 
 void World::RunFirstFrames() {
-  const std::size_t count = state.newcomers.size();  // those born meanwhile wait for the next frame
+  const std::size_t count = world.newcomers.size();  // those born meanwhile wait for the next frame
   for (std::size_t i = 0; i < count; ++i) {
-    Component* component = state.newcomers[i];
+    Component* component = world.newcomers[i];
     if (!component->isOn) continue;
     component->hadFirstFrame = true;
     Try(component, "OnFirstFrame", [&] { component->OnFirstFrame(); });
   }
-  std::erase_if(state.newcomers, [](const Component* component) { return component->hadFirstFrame; });
+  std::erase_if(world.newcomers, [](const Component* component) { return component->hadFirstFrame; });
 }
 
 void World::RunFrames() {
-  for (std::size_t i = 0; i < state.live.size(); ++i) {
-    Component* component = state.live[i];
+  for (std::size_t i = 0; i < world.live.size(); ++i) {
+    Component* component = world.live[i];
     if (component->isOn && component->hadFirstFrame) Try(component, "OnFrame", [&] { component->OnFrame(); });
   }
 }
 
 void World::RunLateFrames() {
-  for (std::size_t i = 0; i < state.live.size(); ++i) {
-    Component* component = state.live[i];
+  for (std::size_t i = 0; i < world.live.size(); ++i) {
+    Component* component = world.live[i];
     if (component->isOn && component->hadFirstFrame) Try(component, "OnLateFrame", [&] { component->OnLateFrame(); });
   }
 }
 
 void World::ForEachComponent(const std::function<void(Component&)>& visit) {
-  for (std::size_t i = 0; i < state.live.size(); ++i)
-    if (state.live[i]->stage == Component::Stage::Created) Guard(state.live[i], "hook", [&] { visit(*state.live[i]); });
+  for (std::size_t i = 0; i < world.live.size(); ++i)
+    if (world.live[i]->stage == Component::Stage::Created) Guard(world.live[i], "hook", [&] { visit(*world.live[i]); });
 }
 
 // --- Removal
 
-void World::Doomed(Object* object) { state.doomed.push_back(object); }
+void World::Doomed(Object* object) { world.doomed.push_back(object); }
 
 void World::RunLastHooks(Component* component) {
   if (component->stage == Component::Stage::Removed) return;
@@ -159,7 +159,7 @@ void World::Remove(Component* component) {
   component->EndLife();
   std::erase(component->object->components, component);
   if (component == component->object->rectangle) component->object->rectangle = nullptr;
-  state.graves.push_back({component, Keep(component->object)});
+  world.graves.push_back({component, Keep(component->object)});
 }
 
 // The last hooks run while the whole tree can still be referred to.
@@ -176,26 +176,26 @@ void World::Bury(SceneObject* object) {
   for (SceneObject* child : std::exchange(object->children, {})) Bury(child);
   object->EndLife();
   object->parent = nullptr;
-  state.graves.push_back({object, Keep()});
+  world.graves.push_back({object, Keep()});
 }
 
 void World::RunRemovals() {
   // Hooks that run here may doom more.
-  for (std::size_t i = 0; i < state.doomed.size(); ++i) {
-    Object* object = state.doomed[i];
+  for (std::size_t i = 0; i < world.doomed.size(); ++i) {
+    Object* object = world.doomed[i];
     if (auto* sceneObject = dynamic_cast<SceneObject*>(object))
       sceneObject->DestroyNow();
     else if (auto* component = dynamic_cast<Component*>(object))
       Remove(component);
   }
-  state.doomed.clear();
+  world.doomed.clear();
 
-  if (state.graves.empty()) return;
+  if (world.graves.empty()) return;
   Routines::DropOrphans();
   const auto isRemoved = [](const Component* component) { return component->stage == Component::Stage::Removed; };
-  std::erase_if(state.live, isRemoved);
-  std::erase_if(state.newcomers, isRemoved);
-  std::erase_if(state.graves, [](const Grave& grave) {
+  std::erase_if(world.live, isRemoved);
+  std::erase_if(world.newcomers, isRemoved);
+  std::erase_if(world.graves, [](const Grave& grave) {
     const auto* sceneObject = dynamic_cast<SceneObject*>(grave.object);
     if (sceneObject ? IsKept(sceneObject) : IsKept(grave.object)) return false;
     delete grave.object;
@@ -206,8 +206,8 @@ void World::RunRemovals() {
 void World::Clear(bool all) {
   // Last hooks may make new objects, which go as well; but not for ever.
   const auto mustGo = [all](const SceneObject* root) { return all || !root->persistent; };
-  for (int round = 0; round < 10 && std::any_of(state.roots.begin(), state.roots.end(), mustGo); ++round) {
-    const std::vector<SceneObject*> roots = state.roots;
+  for (int round = 0; round < 10 && std::any_of(world.roots.begin(), world.roots.end(), mustGo); ++round) {
+    const std::vector<SceneObject*> roots = world.roots;
     for (SceneObject* root : roots)
       if (mustGo(root)) root->DestroyNow();
   }

@@ -10,7 +10,7 @@
 #include "session/FieldEvents.h"
 #include "shell/Core.h"
 
-static const Registered<EventPanel> registered;
+template struct Registered<EventPanel>;
 
 // On the won level it lies with what other events show there.
 static SceneObject* Place() {

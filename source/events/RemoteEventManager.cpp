@@ -16,7 +16,7 @@
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 
-static const Registered<RemoteEventManager> registered;
+template struct Registered<RemoteEventManager>;
 
 namespace {
 
@@ -119,4 +119,5 @@ void RemoteEventManager::FetchIfChanged() {
                                            }});
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});
+static const Feature eventsFeature("events",
+                                   {.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});

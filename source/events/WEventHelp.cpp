@@ -9,7 +9,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WEventHelp> registered;
+template struct Registered<WEventHelp>;
 
 void WEventHelp::Describe(Fields& f) {
   WindowBase::Describe(f);

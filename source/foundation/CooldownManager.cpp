@@ -10,7 +10,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<CooldownManager> registered;
+template struct Registered<CooldownManager>;
 
 namespace {
 

@@ -22,7 +22,6 @@ constexpr Period periods[]{
     {&PrivateData::luckyDeal2StartDate, &PrivateData::luckyDeal2EndDate},
 };
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 // True when it was ahead.
 bool PutBack(DateTime& start, DateTime now) {
@@ -56,10 +55,10 @@ void EndEvents(PrivateData& player, DateTime now) {
 }  // namespace
 
 void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
-  DateTime& ending = Player().*end;
+  DateTime& ending = SaveManager::privateData().*end;
   const DateTime now = outside->now();
   const Period& period = *std::ranges::find(periods, end, &Period::end);
-  if (ending <= now) Player().*period.start = ending = now;
+  if (ending <= now) SaveManager::privateData().*period.start = ending = now;
   ending = ending.AddMinutes(minutes);
   SaveManager::SaveGame();
 }
@@ -69,16 +68,16 @@ void Periods::PutRight() {
   // A clock that stands before all that was played is the one that's wrong.
   if (now < SaveManager::playerData().publicData.firstDayPlayed) return;
   for (const Period& period : periods) {
-    DateTime &start = Player().*period.start, &end = Player().*period.end;
+    DateTime &start = SaveManager::privateData().*period.start, &end = SaveManager::privateData().*period.end;
     const double length = end - start;
     if (!PutBack(start, now)) continue;
     end = start.AddSeconds(std::max(length, 0.));
   }
   // These two count by the device's clock.
-  PutOffersRight(Player().specialOffers, Clock::UtcNow());
-  PutOffersRight(Player().monthlyPassOffers, Clock::UtcNow());
-  PutOffersRight(Player().cashbackPromoOffer, now);
-  EndEvents(Player(), now);
+  PutOffersRight(SaveManager::privateData().specialOffers, Clock::UtcNow());
+  PutOffersRight(SaveManager::privateData().monthlyPassOffers, Clock::UtcNow());
+  PutOffersRight(SaveManager::privateData().cashbackPromoOffer, now);
+  EndEvents(SaveManager::privateData(), now);
   PutBack(SaveManager::playerData().freeDecorVisitUploadTime, now);
   SaveManager::SaveGame();
 }

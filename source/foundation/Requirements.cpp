@@ -20,10 +20,6 @@ using Utilities::ParseNumber;
 using Utilities::Split;
 using Utilities::ToLower;
 
-const PlayerData& Player() { return SaveManager::playerData(); }
-const PrivateData& Private() { return Player().privateData; }
-const PublicData& Public() { return Player().publicData; }
-
 bool IsSame(std::string_view a, std::string_view b) { return ToLower(a) == ToLower(b); }
 
 int NumberOr0(std::string_view text) {
@@ -48,7 +44,7 @@ struct Condition {
 bool Always(const Condition&) { return true; }
 
 bool HasLives(const Condition& condition) {
-  if (Private().infiniteLife > outside->now()) return false;
+  if (SaveManager::privateData().infiniteLife > outside->now()) return false;
   return condition.Compare(static_cast<int>(Utilities::GetRegularOwned({.type = RegularType::Lives})));
 }
 
@@ -57,9 +53,9 @@ bool IsEnergyDepleted(const Condition& condition) {
     ParseNumber(condition.Number());
   } catch (const std::invalid_argument& error) {
     Log::Error(error.what());
-    return Utilities::CompareIntByStringOperator(Private().energyDepletedCount, condition.Number());
+    return Utilities::CompareIntByStringOperator(SaveManager::privateData().energyDepletedCount, condition.Number());
   }
-  return condition.Compare(Private().energyDepletedCount);
+  return condition.Compare(SaveManager::privateData().energyDepletedCount);
 }
 
 bool IsTime(const Condition& condition) {
@@ -69,7 +65,7 @@ bool IsTime(const Condition& condition) {
 
 bool IsCountry(const Condition& condition) {
   const std::vector<std::string> countries = Split(condition.value, ",");
-  return std::find(countries.begin(), countries.end(), Public().country) != countries.end();
+  return std::find(countries.begin(), countries.end(), SaveManager::publicData().country) != countries.end();
 }
 
 bool IsRoom(const std::string& name, int room) {
@@ -82,7 +78,7 @@ bool IsFurnitureBought(const Condition& condition) {
   const std::size_t dash = condition.value.find('-');
   if (dash == std::string::npos) throw std::invalid_argument("no furniture is named: " + condition.value);
   const int room = outside->roomIndex(condition.value.substr(0, dash));
-  if (room < 0 || room >= static_cast<int>(Private().decorItemBought.size())) return false;
+  if (room < 0 || room >= static_cast<int>(SaveManager::privateData().decorItemBought.size())) return false;
   const std::vector<std::string> words = Split(condition.value.substr(dash + 1), " ");
   const int number = ParseNumber(words.at(2));
   if (!outside->hasFurniture(room)) return false;
@@ -96,15 +92,16 @@ bool IsAllFurnitureBought(const Condition& condition) {
   const int number = ParseNumber(condition.words.at(2));
   const int room = outside->roomIndex(condition.words[0]);
   if (room < 0 || !outside->hasFurniture(room)) return false;
-  if (room >= static_cast<int>(Private().decorCategoryUnlocked.size())) return false;
-  for (int category = 0; category < static_cast<int>(Private().decorCategoryUnlocked[room].size()); ++category)
+  if (room >= static_cast<int>(SaveManager::privateData().decorCategoryUnlocked.size())) return false;
+  for (int category = 0; category < static_cast<int>(SaveManager::privateData().decorCategoryUnlocked[room].size());
+       ++category)
     if (!Utilities::CompareIntByStringOperator(outside->boughtVariants(room, category), number, condition.words[1]))
       return false;
   return true;
 }
 
 bool IsAnyBoosterOwned(const Condition& condition) {
-  return std::any_of(Private().currentAmulet.begin(), Private().currentAmulet.end(),
+  return std::any_of(SaveManager::privateData().currentAmulet.begin(), SaveManager::privateData().currentAmulet.end(),
                      [&](int owned) { return condition.Compare(owned); });
 }
 
@@ -118,22 +115,22 @@ bool IsAdvertAvailable(const Condition& condition) {
 bool IsInFreeRoom(const Condition& condition) {
   if (!IsSame(condition.value, "true") && !IsSame(condition.value, "false"))
     throw std::invalid_argument("neither true nor false: " + condition.value);
-  return Private().isFreeDecorRoom == IsSame(condition.value, "true");
+  return SaveManager::privateData().isFreeDecorRoom == IsSame(condition.value, "true");
 }
 
 using Test = bool (*)(const Condition&);
 using C = const Condition&;
 
 const std::map<std::string_view, Test> tests{
-    {"game_level", [](C c) { return c.Compare(Public().currentLevelPlayed); }},
+    {"game_level", [](C c) { return c.Compare(SaveManager::publicData().currentLevelPlayed); }},
     {"energy_count", HasLives},
     {"energy_depleted", IsEnergyDepleted},
     {"timestamp", IsTime},
-    {"player_language", [](C c) { return Player().currentLanguage == c.value; }},
-    {"not_player_language", [](C c) { return Player().currentLanguage != c.value; }},
+    {"player_language", [](C c) { return SaveManager::playerData().currentLanguage == c.value; }},
+    {"not_player_language", [](C c) { return SaveManager::playerData().currentLanguage != c.value; }},
     {"player_country", IsCountry},
     {"not_player_country", [](C c) { return !IsCountry(c); }},
-    {"currentroom", [](C c) { return IsRoom(c.value, Public().currentRoom); }},
+    {"currentroom", [](C c) { return IsRoom(c.value, SaveManager::publicData().currentRoom); }},
     {"currentscene", [](C c) { return IsSame(Scenes::ActiveName(), c.value); }},
     {"force_decor", [](C c) { return IsRoom(c.value, c.room); }},
     {"decor_bought", IsFurnitureBought},
@@ -146,14 +143,21 @@ const std::map<std::string_view, Test> tests{
     {"one_of_hint_owned", IsAnyBoosterOwned},
     {"not_in_cooldown", [](C c) { return !CooldownManager::IsOnCooldown(CooldownID(ParseNumber(c.value)), true); }},
     {"ads_available", IsAdvertAvailable},
-    {"noads_status", [](C) { return !Private().noAdsStatus && Private().temporaryNoAdsEndDate <= outside->now(); }},
+    {"noads_status",
+     [](C) {
+       return !SaveManager::privateData().noAdsStatus &&
+              SaveManager::privateData().temporaryNoAdsEndDate <= outside->now();
+     }},
     {"match3_mode", [](C c) { return IsSame(outside->boardMode(), c.value); }},
     {"min_game_version", [](C c) { return Utilities::IsCurrentVersionEnough(c.value); }},
     {"seasonaltype", [](C c) { return outside->seasonType() == ParseNumber(c.value); }},
-    {"dialogue_shown", [](C c) { return bool(Private().dialogueShowed.at(NumberOr0(c.Number()))); }},
+    {"dialogue_shown", [](C c) { return bool(SaveManager::privateData().dialogueShowed.at(NumberOr0(c.Number()))); }},
     {"is_in_free_decor_room", IsInFreeRoom},
     {"is_not_in_contest_room",
-     [](C c) { return !Private().isFreeDecorRoom || Public().currentRoomFreeDecor != NumberOr0(c.Number()); }},
+     [](C c) {
+       return !SaveManager::privateData().isFreeDecorRoom ||
+              SaveManager::publicData().currentRoomFreeDecor != NumberOr0(c.Number());
+     }},
     {"total_decor_built", Always},
     {"total_decor_bought", Always},
     {"decor_use", Always},

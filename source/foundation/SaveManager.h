@@ -19,6 +19,8 @@ class SaveManager {
 
   // The live record. An early look loads the stored one, or begins a new one when there is none.
   static PlayerData& playerData();
+  static PrivateData& privateData() { return playerData().privateData; }
+  static PublicData& publicData() { return playerData().publicData; }
   static bool IsLoaded();
 
   // --- Start

@@ -16,18 +16,17 @@ namespace {
 
 constexpr int maxLives = 5;
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // A number of the record, which stops at the greatest one.
 template <class Number>
 Stock Balance(Number PrivateData::* balance) {
   const auto change = [=](double by) {
-    Player().*balance = static_cast<Number>(std::min<double>(Player().*balance + by, std::numeric_limits<int>::max()));
+    SaveManager::privateData().*balance = static_cast<Number>(
+        std::min<double>(SaveManager::privateData().*balance + by, std::numeric_limits<int>::max()));
     SaveManager::SaveGame();
   };
   return {[=](const RegularData& reward) { change(reward.amount); },
           [=](const RegularData& price, const std::string&) { change(-price.amount); },
-          [=](const RegularData&) { return static_cast<double>(Player().*balance); }};
+          [=](const RegularData&) { return static_cast<double>(SaveManager::privateData().*balance); }};
 }
 
 // The end of a period, which a reward puts off by some minutes.
@@ -39,19 +38,21 @@ Stock Period(DateTime PrivateData::* end) {
 
 Stock Boosters() {
   const auto change = [](const RegularData& booster, int by) {
-    int& owned = Player().currentAmulet.at(booster.idx);
+    int& owned = SaveManager::privateData().currentAmulet.at(booster.idx);
     owned = Utilities::Sum(owned, by);
     SaveManager::SaveGame();
   };
   return {[=](const RegularData& reward) { change(reward, reward.amount); },
           [=](const RegularData& price, const std::string&) { change(price, -1); },
-          [](const RegularData& reward) { return static_cast<double>(Player().currentAmulet.at(reward.idx)); }};
+          [](const RegularData& reward) {
+            return static_cast<double>(SaveManager::privateData().currentAmulet.at(reward.idx));
+          }};
 }
 
 Stock Lives() {
   Stock stock = Balance(&PrivateData::lives);
   stock.add = [](const RegularData& reward) {
-    int& lives = Player().lives;
+    int& lives = SaveManager::privateData().lives;
     lives = std::max(lives, std::min(Utilities::Sum(lives, reward.amount), maxLives));
   };
   stock.subtract = nullptr;
@@ -60,18 +61,20 @@ Stock Lives() {
 
 Stock InfiniteLife() {
   Stock stock = Period(&PrivateData::infiniteLife);
-  stock.owned = [](const RegularData&) { return std::trunc((Player().infiniteLife - outside->now()) / 60); };
+  stock.owned = [](const RegularData&) {
+    return std::trunc((SaveManager::privateData().infiniteLife - outside->now()) / 60);
+  };
   return stock;
 }
 
 // Kept until the weekend event can take them.
 void AddPendingBypass(const RegularData& reward) {
-  Player().pendingBypass = Utilities::Sum(Player().pendingBypass, reward.amount);
+  SaveManager::privateData().pendingBypass = Utilities::Sum(SaveManager::privateData().pendingBypass, reward.amount);
   SaveManager::SaveGame();
 }
 
 void ReplaceNoAds(const RegularData& reward) {
-  Player().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
+  SaveManager::privateData().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
   SaveManager::SaveGame();
 }
 

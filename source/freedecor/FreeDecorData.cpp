@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "engine/Sprite.h"
 
-static const Registered<FreeDecorData> registered;
+template struct Registered<FreeDecorData>;
 
 const std::vector<int> FreeDecorData::freeItemCategoryList{1, 4, 5};
 

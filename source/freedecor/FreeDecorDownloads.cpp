@@ -22,8 +22,6 @@
 
 namespace {
 
-PlayerData& Player() { return SaveManager::playerData(); }
-
 // Where the hash of a downloaded package is remembered.
 std::string HashKey(const std::string& name) { return "free_decor_hash_" + name; }
 
@@ -37,7 +35,7 @@ bool IsPicture(const std::string& name) { return name.ends_with("_image"); }
 
 std::vector<std::string> PicturesIn(int room) {
   std::vector<std::string> pictures;
-  for (const FreeDecorSaveData& piece : Player().privateData.freeDecorSaveDatas)
+  for (const FreeDecorSaveData& piece : SaveManager::playerData().privateData.freeDecorSaveDatas)
     if (piece.freeDecorRoom == room && piece.hasPlaced)
       pictures.push_back(Utilities::Split(piece.uniqueId, "_")[0] + "_image");
   return pictures;
@@ -49,7 +47,7 @@ std::vector<std::string> PicturesIn(int room) {
 
 // Rooms open their own pictures when they are shown.
 void FreeDecorData::LoadDownloadedAsset() {
-  for (auto& [name, isThere] : Player().freeDecorDownloadIdDict) {
+  for (auto& [name, isThere] : SaveManager::playerData().freeDecorDownloadIdDict) {
     if (!isThere) continue;
     const std::string hash = Preferences::GetText(HashKey(name));
     isThere = IsPicture(name) ? AssetBundleManager::Instance()->IsVersionCached(AddressOf(name), hash) : LoadKept(name);
@@ -58,7 +56,7 @@ void FreeDecorData::LoadDownloadedAsset() {
 
 void FreeDecorData::LoadPicturesOf(int room) {
   for (const std::string& name : PicturesIn(room))
-    if (!Picture(name) && !LoadKept(name)) Player().freeDecorDownloadIdDict[name] = false;
+    if (!Picture(name) && !LoadKept(name)) SaveManager::playerData().freeDecorDownloadIdDict[name] = false;
 }
 
 bool FreeDecorData::LoadKept(const std::string& name) {
@@ -103,10 +101,10 @@ void MergeLists(PlayerData& player) {
 }  // namespace
 
 void FreeDecorData::InitDownloadId(Callback<> onComplete) {
-  MergeLists(Player());
+  MergeLists(SaveManager::playerData());
   if (!Settings::Get().enableFreeDecor || !BackendManager::IsAuthLoggedIn()) return onComplete();
   WebRequestManager::FreeDecorDataLatestVersion(
-      Player().freeDecorLatestUpdateTimeStamp,
+      SaveManager::playerData().freeDecorLatestUpdateTimeStamp,
       {this, [this, onComplete](std::optional<std::vector<std::string>> names, DateTime newest) {
          if (names) NotePublished(*names, newest);
          onComplete();
@@ -114,21 +112,21 @@ void FreeDecorData::InitDownloadId(Callback<> onComplete) {
 }
 
 void FreeDecorData::NotePublished(const std::vector<std::string>& names, DateTime newest) {
-  auto& packages = Player().freeDecorDownloadIdDict;
-  bool& forgets = Player().privateData.forceClearFreeDecorDownloadList;
+  auto& packages = SaveManager::playerData().freeDecorDownloadIdDict;
+  bool& forgets = SaveManager::playerData().privateData.forceClearFreeDecorDownloadList;
   if (forgets) {
     for (auto& [name, isThere] : packages) isThere = true;
     forgets = false;
   }
   for (const std::string& name : names) packages[name] = false;
-  Player().freeDecorLatestUpdateTimeStamp = newest;
+  SaveManager::playerData().freeDecorLatestUpdateTimeStamp = newest;
   SaveManager::SaveGame();
 }
 
 std::vector<std::string> FreeDecorData::FreeDecorAssetCanDownload(int room) {
   const std::vector<std::string> placed = PicturesIn(room);
   std::vector<std::string> missing;
-  for (const auto& [name, isThere] : Player().freeDecorDownloadIdDict)
+  for (const auto& [name, isThere] : SaveManager::playerData().freeDecorDownloadIdDict)
     if (!isThere && (!IsPicture(name) || std::ranges::find(placed, name) != placed.end())) missing.push_back(name);
   return missing;
 }
@@ -141,7 +139,7 @@ void FreeDecorData::Fetch(const std::string& name, Callback<bool> onDone) {
     const bool isGood = bundle && Take(name, *bundle);
     if (isGood) {
       Preferences::SetText(HashKey(name), bundle->hash);
-      Player().freeDecorDownloadIdDict[name] = true;
+      SaveManager::playerData().freeDecorDownloadIdDict[name] = true;
     }
     onDone(isGood);
   };

@@ -17,7 +17,7 @@
 #include "freedecor/Snapping.h"
 #include "shell/Core.h"
 
-static const Registered<FreeDecorItemsController> registered;
+template struct Registered<FreeDecorItemsController>;
 
 void FreeDecorItemsController::Describe(Fields& f) {
   f("decorSpriteRenderer", decorSpriteRenderer)("decorReflectionSpriteRenderer", decorReflectionSpriteRenderer);

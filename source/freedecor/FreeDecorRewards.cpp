@@ -18,8 +18,7 @@
 
 namespace {
 
-PlayerData& Player() { return SaveManager::playerData(); }
-std::vector<FreeDecorSaveData>& Owned() { return Player().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
 
 bool IsFreeDecor(const std::string& reward) { return reward.find("free_decor") != reward.npos; }
 
@@ -97,7 +96,8 @@ std::vector<FreeDecorDataRow> FreeDecorData::Choice(const Order& order) const {
     return row.Class == "Shop" && row.BuyPrice >= prices.low && row.BuyPrice <= prices.high;
   });
   const bool hasLimit = order.tier >= 0 || order.highest >= 0 || order.lowest >= 0;
-  return ForSale(hasLimit && !fitting.empty() ? fitting : all, Player().privateData.currentVotingId, !order.isEvent);
+  return ForSale(hasLimit && !fitting.empty() ? fitting : all, SaveManager::playerData().privateData.currentVotingId,
+                 !order.isEvent);
 }
 
 namespace {
@@ -228,7 +228,7 @@ std::string FreeDecorData::CreateNewDecor(const FreeDecorDataRow& row) {
   Owned().push_back({.uniqueId = id,
                      .categoryIdx = row.CategoryIdx,
                      .variantIdx = row.VariantIdx,
-                     .freeDecorRoom = Player().publicData.currentRoomFreeDecor,
+                     .freeDecorRoom = SaveManager::playerData().publicData.currentRoomFreeDecor,
                      .dateBought = outside->now()});
   return id;
 }

@@ -28,7 +28,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/prestige/PrestigePanelController.h"
 
-static const Registered<FreeDecorSceneController> registered;
+template struct Registered<FreeDecorSceneController>;
 
 void FreeDecorSceneController::Describe(Fields& f) {
   f("room", room)("itemContainer", itemContainer)("collidersContainer", collidersContainer);
@@ -41,7 +41,7 @@ void FreeDecorSceneController::Describe(Fields& f) {
 
 namespace {
 
-std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& OwnedFurniture() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
 
 }  // namespace
 
@@ -57,8 +57,8 @@ void FreeDecorSceneController::ShowRoom() {
     collidersDictionary[area->name] = Box::Around(area->Position(), area->GetBelow<SpriteRenderer>(true)->size);
   if (roomIdx > 0) contest->Show(*room);
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
-  if (Owned().empty()) GiveSomeFreeDecorToPlayer();
-  for (const FreeDecorSaveData& piece : Owned())
+  if (OwnedFurniture().empty()) GiveSomeFreeDecorToPlayer();
+  for (const FreeDecorSaveData& piece : OwnedFurniture())
     if (piece.freeDecorRoom == roomIdx && piece.hasPlaced) PlaceDecor(piece.uniqueId);
 }
 
@@ -187,7 +187,7 @@ void FreeDecorSceneController::SellItemDecor(const std::string& uniqueId, Callba
 void FreeDecorSceneController::Sell(const std::string& uniqueId, const std::vector<RegularData>& price) {
   const SaveManager::Together together;
   if (!FreeDecorData::FindOwned(uniqueId)) return;
-  std::erase_if(Owned(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
+  std::erase_if(OwnedFurniture(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
   if (FreeDecorItemsController* item = FindItem(uniqueId)) RemoveItem(*item);
   if (price[0].amount > 0) Utilities::AddRegular(price, true, {}, {.actionType = "sell_freedecor"});
   SaveManager::SaveGame();

@@ -30,22 +30,21 @@
 
 namespace {
 
-PlayerData& Player() { return SaveManager::playerData(); }
 WindowManager& Windows() { return *Core::Instance()->windowManager; }
 
 }  // namespace
 
 double FreeDecorSceneController::SecondsUntilSubmit() const {
   constexpr double pause = 15 * 60;
-  return roomIdx > 0 ? 0 : Player().freeDecorVisitUploadTime.AddSeconds(pause) - outside->now();
+  return roomIdx > 0 ? 0 : SaveManager::playerData().freeDecorVisitUploadTime.AddSeconds(pause) - outside->now();
 }
 
 void FreeDecorSceneController::SubmitVisitFreeDecor() {
-  if (!Player().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
+  if (!SaveManager::playerData().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
   const int least = Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit;
-  const auto placed = std::ranges::count_if(Player().privateData.freeDecorSaveDatas, [this](const auto& piece) {
-    return piece.hasPlaced && piece.freeDecorRoom == roomIdx;
-  });
+  const auto placed =
+      std::ranges::count_if(SaveManager::playerData().privateData.freeDecorSaveDatas,
+                            [this](const auto& piece) { return piece.hasPlaced && piece.freeDecorRoom == roomIdx; });
   if (placed < least) {
     const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
     Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
@@ -74,7 +73,8 @@ Routine<> FreeDecorSceneController::Submit() {
   if (player.empty() || photo.empty())
     onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
   else if (roomIdx > 0)
-    WebRequestManager::UploadSubmitVotingImage(picture, player, Player().privateData.currentVotingId, onDone);
+    WebRequestManager::UploadSubmitVotingImage(picture, player, SaveManager::playerData().privateData.currentVotingId,
+                                               onDone);
   else
     WebRequestManager::UploadVisitFreeDecorImage(picture, player, onDone);
 }
@@ -94,13 +94,13 @@ Routine<> FreeDecorSceneController::SubmitAgain() {
 }
 
 void FreeDecorSceneController::OnVisitSubmitted() {
-  Player().freeDecorVisitUploadTime = outside->now();
-  Player().publicData.hasUploadedFreeDecor = true;
+  SaveManager::playerData().freeDecorVisitUploadTime = outside->now();
+  SaveManager::playerData().publicData.hasUploadedFreeDecor = true;
   SaveManager::SaveGame();
   constexpr int leastForFeed = 10;
   if (std::ssize(decorItemList) >= leastForFeed) {
     const std::string player = BackendManager::TryGetBackendUserId();
-    const PublicData& profile = Player().publicData;
+    const PublicData& profile = SaveManager::playerData().publicData;
     BackendManager::UpdateDataRaw(
         {{"dreamVazaFeed/feed_submission/" + player,
           "{\"facebookId\": " + Json::Quote(profile.socialId) + ", \"backendUserId\": " + Json::Quote(player) +
@@ -115,7 +115,7 @@ namespace {
 
 // Whoever votes on it sees the designer's name and face.
 void TellWhoDesigned() {
-  const PublicData& profile = Player().publicData;
+  const PublicData& profile = SaveManager::playerData().publicData;
   const std::string path = "freeDecor/players/" + BackendManager::TryGetBackendUserId();
   BackendManager::UpdateDataRaw({{path + "/playerName", Json::Quote(profile.playerName)},
                                  {path + "/facebookId", Json::Quote(profile.socialId)},
@@ -130,8 +130,8 @@ void FreeDecorSceneController::OnDesignSubmitted() {
   if (!contest) return;
   const SaveManager::Together together;
   TellWhoDesigned();
-  const bool isFirst = !std::exchange(Player().publicData.hasSubmitFreeDecorVoting, true);
-  ++Player().privateData.submissionCountToday;
+  const bool isFirst = !std::exchange(SaveManager::playerData().publicData.hasSubmitFreeDecorVoting, true);
+  ++SaveManager::playerData().privateData.submissionCountToday;
   const std::string gift = std::to_string(contest->submitGemReward) + " gem";
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();

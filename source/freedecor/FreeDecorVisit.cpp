@@ -19,7 +19,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<FreeDecorVisit> registered;
+template struct Registered<FreeDecorVisit>;
 
 void FreeDecorVisit::Describe(Fields& f) {
   f("visitDecorSprite", visitDecorSprite)("player", player)("stars", stars)("panels", panels);

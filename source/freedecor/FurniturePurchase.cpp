@@ -20,9 +20,8 @@
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-WindowManager& Windows() { return *Core::Instance()->windowManager; }
-int OwnedCount() { return static_cast<int>(Player().freeDecorSaveDatas.size()); }
+WindowManager& Dialogs() { return *Core::Instance()->windowManager; }
+int OwnedCount() { return static_cast<int>(SaveManager::privateData().freeDecorSaveDatas.size()); }
 
 }  // namespace
 
@@ -35,7 +34,7 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
   const std::string question = price.amount > 0
                                    ? outside->translate("buy_decor_confirmation", "Buy this item for {0}?")
                                    : outside->translate("take_decor_confirmation", "This one is a present for you!");
-  const SceneObject* window = Windows().ShowWindow(
+  const SceneObject* window = Dialogs().ShowWindow(
       "AllScene/WBuyFreeDecorConfirmation",
       WInfoData{.title = row.ShownName(),
                 .message = Utilities::Replace(question, "{0}", price.Text()),
@@ -47,7 +46,7 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
                                 FreeDecorData::Instance()->DownloadFreeDecorImage(
                                     row.CategoryIdx, row.VariantIdx, {this, [this, row] { Buy(row); }},
                                     {this,
-                                     [] { Windows().ShowInfo({.message = outside->translate("error", "Error")}); }});
+                                     [] { Dialogs().ShowInfo({.message = outside->translate("error", "Error")}); }});
                               }},
                 .closeableByPressingBack = false});
   window->Find("Picture")->Get<Image>()->sprite = FreeDecorData::Instance()->Picture(row.Id() + "_preview");
@@ -59,7 +58,8 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   if (!price.CanPay()) return;
   const SaveManager::Together together;
   if (price.amount > 0) Utilities::SubtractRegular(price.AsRegular(), "buy_free_decor");
-  if (FreeDecorPrices::IsFree(row)) Player().hasBoughtFreeDecorFreeItem[std::to_string(row.CategoryIdx)] = true;
+  if (FreeDecorPrices::IsFree(row))
+    SaveManager::privateData().hasBoughtFreeDecorFreeItem[std::to_string(row.CategoryIdx)] = true;
   const std::string piece = FreeDecorData::CreateNewDecor(row);
   const bool hasRoom = std::ssize(Editor().decorItemList) < FreeDecorSceneController::MAX_FREE_DECOR_ITEM;
   if (hasRoom) PutInRoom(piece);
@@ -67,10 +67,10 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   WrapperClass::LogEvent("Buy Free Decor");
   CloseWindow();
   if (!hasRoom)
-    Windows().ShowInfo({.title = outside->translate("freedecor_full_title", "Room Full"),
+    Dialogs().ShowInfo({.title = outside->translate("freedecor_full_title", "Room Full"),
                         .message = outside->translate("freedecor_full_info", "Your room is now full.")});
-  if (std::exchange(Player().hasBoughtFreeDecorFirstItem, true)) return;
-  Windows().ShowWindow("Decor/WFreeDecorHelp");
+  if (std::exchange(SaveManager::privateData().hasBoughtFreeDecorFirstItem, true)) return;
+  Dialogs().ShowWindow("Decor/WFreeDecorHelp");
 }
 
 // --- Placing
@@ -78,7 +78,7 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
 void WFreeDecorShop::AskToPlace(const FreeDecorSaveData& piece) {
   if (OwnedCount() > FreeDecorPrices::Capacity()) return TellFull(false);
   if (!piece.hasPlaced) return Place(piece.uniqueId);
-  Windows().ShowInfo({.message = outside->translate("furniture_place_warning",
+  Dialogs().ShowInfo({.message = outside->translate("furniture_place_warning",
                                                     "This furniture is currently placed in another room. Are you sure "
                                                     "you want to place this furniture?"),
                       .posButtonText = outside->translate("place", "Place"),
@@ -96,7 +96,7 @@ void WFreeDecorShop::Place(const std::string& uniqueId) {
          PutInRoom(uniqueId);
          CloseWindow();
        }},
-      {this, [] { Windows().ShowInfo({.message = outside->translate("download_error", "Download Error")}); }});
+      {this, [] { Dialogs().ShowInfo({.message = outside->translate("download_error", "Download Error")}); }});
 }
 
 void WFreeDecorShop::PutInRoom(const std::string& uniqueId) {
@@ -113,7 +113,7 @@ void WFreeDecorShop::TellFull(bool leadsToInventory) {
                 Choice() = {.category = "all"};
                 SelectTab(ShopTab::Inventory);
               }};
-  Windows().ShowInfo({.title = outside->translate("inventory_full", "Inventory Full"),
+  Dialogs().ShowInfo({.title = outside->translate("inventory_full", "Inventory Full"),
                       .message = outside->translate("inventory_full_desc", "Your inventory is full!"),
                       .posButtonText = outside->translate("manage", "Manage"),
                       .posAction = manage});
@@ -129,12 +129,12 @@ void WFreeDecorShop::ExpandSlot() {
     if (FreeDecorPrices::NextStep() != step || !Core::Instance()->gemsManager->TrySubtract(
                                                    step->gems, GemSpending::ExpandFreeDecor, true, "expand_free_decor"))
       return;
-    Player().totalAvailableFreeDecorInventory = step->capacity;
+    SaveManager::privateData().totalAvailableFreeDecorInventory = step->capacity;
     SaveManager::SaveGame();
     WrapperClass::LogEvent("Expand Free Decor");
     FilterDecorItem();
   };
-  Windows().ShowInfo({.message = Utilities::Replace(question, "{0}", std::to_string(step->capacity)),
+  Dialogs().ShowInfo({.message = Utilities::Replace(question, "{0}", std::to_string(step->capacity)),
                       .posButtonText = std::to_string(step->gems) + " " + Utilities::GetIcon("gem"),
                       .negButtonText = outside->translate("cancel", "Cancel"),
                       .posAction = {this, expand}});

@@ -20,7 +20,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/WChangeRoom.h"
 
-static const Registered<WClaimFreeDecor> registered;
+template struct Registered<WClaimFreeDecor>;
 
 void WClaimFreeDecor::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -3,6 +3,6 @@
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<WFreeDecorHelp> registered;
+template struct Registered<WFreeDecorHelp>;
 
 bool& WFreeDecorHelp::Seen() const { return SaveManager::playerData().privateData.hasSeenFreeDecorTutorial; }

@@ -18,7 +18,7 @@
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WFreeDecorPromo> registered;
+template struct Registered<WFreeDecorPromo>;
 
 void WFreeDecorPromo::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -27,7 +27,7 @@
 #include "shell/PanelController.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WFreeDecorShop> registered;
+template struct Registered<WFreeDecorShop>;
 
 void WFreeDecorShop::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -43,8 +43,6 @@ void WFreeDecorShop::Describe(Fields& f) {
 namespace {
 
 constexpr const char* all = "all";
-
-const std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
 
 const FreeDecorDataRow* RowOf(const FreeDecorSaveData& piece) {
   return FreeDecorData::Instance()->Find(std::to_string(piece.categoryIdx) + "-" + std::to_string(piece.variantIdx));
@@ -184,7 +182,7 @@ void WFreeDecorShop::ListInventory() {
     const FreeDecorSaveData* piece = nullptr;
   };
   std::vector<Slot> slots;
-  for (const FreeDecorSaveData& piece : Owned())
+  for (const FreeDecorSaveData& piece : SaveManager::privateData().freeDecorSaveDatas)
     if (const FreeDecorDataRow* row = RowOf(piece); row && Passes(*row)) slots.push_back({"Piece", &piece});
   if (Choice().category == all && Choice().filter.empty()) {
     const auto capacity = static_cast<std::size_t>(FreeDecorPrices::Capacity());
@@ -219,7 +217,8 @@ void WFreeDecorShop::ShowOwned(SceneObject& card, const FreeDecorSaveData& piece
 }
 
 void WFreeDecorShop::ShowCapacity() {
-  const int owned = static_cast<int>(Owned().size()), capacity = FreeDecorPrices::Capacity();
+  const int owned = static_cast<int>(SaveManager::privateData().freeDecorSaveDatas.size()),
+            capacity = FreeDecorPrices::Capacity();
   availableSlotText->SetText(outside->translate("capacity", "Capacity") + "\n" + std::to_string(owned) + "/" +
                              std::to_string(capacity));
   availableSlotText->color = Color::Parse(owned > capacity ? "#B8284A" : "#4A2A5C", {});

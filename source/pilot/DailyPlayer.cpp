@@ -6,10 +6,10 @@
 #include <set>
 #include <stdexcept>
 
+#include "engine/Breakdown.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Failure.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
@@ -24,8 +24,6 @@
 #include "vaza/home/DecorSceneController.h"
 
 namespace {
-
-bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
 
 // Rows of a list are alike.
 std::string KindOf(const SceneObject& button) {
@@ -138,7 +136,7 @@ void DailyPlayer::Answer(const SceneObject& window) {
 }
 
 void DailyPlayer::StartTomorrow() {
-  Setup::Set("cloud.address", IsOneIn(6) ? "" : "own");
+  Setup::Set("cloud.address", Random::IsOneIn(6) ? "" : "own");
   const DateTime morning = Clock::UtcNow().Date().AddDays(1).AddMinutes(Random::Range(5 * 60, 22 * 60));
   pilot.TurnClock(morning.Iso());
   Restart();
@@ -157,26 +155,26 @@ void DailyPlayer::Restart() {
 void DailyPlayer::Act() {
   constexpr int rarely = 30;
   lastAct = Clock::RealTime();
-  if (IsOneIn(rarely)) {
+  if (Random::IsOneIn(rarely)) {
     monkey.Note("away for a moment");
     Engine::Pause(true);
     Engine::Pause(false);
-  } else if (IsOneIn(rarely)) {
+  } else if (Random::IsOneIn(rarely)) {
     monkey.Note("Escape");
     pilot.Press("Escape");
-  } else if (OpenWindow() && IsOneIn(10)) {
+  } else if (OpenWindow() && Random::IsOneIn(10)) {
     Swipe();
   } else if (SomebodySpeaks()) {
     pilot.Listen();
     monkey.Begin();
-  } else if (!OpenWindow() && Monkey::CanMove() && !IsOneIn(4)) {
+  } else if (!OpenWindow() && Monkey::CanMove() && !Random::IsOneIn(4)) {
     PlayLevel();
   } else {
     TapSomething();
-    pilot.Wait(IsOneIn(5) ? Random::Range(0.f, 4.f) : Random::Range(0.f, 0.6f));
+    pilot.Wait(Random::IsOneIn(5) ? Random::Range(0.f, 4.f) : Random::Range(0.f, 0.6f));
   }
   monkey.CheckThatItGoesOn();
-  if (!Failure::Reason().empty()) monkey.Fail("the game can't go on: " + Failure::Reason());
+  if (!Breakdown::Reason().empty()) monkey.Fail("the game can't go on: " + Breakdown::Reason());
   if (Engine::WantsToQuit()) Restart();
 }
 
@@ -194,7 +192,7 @@ void DailyPlayer::Swipe() {
 
 // Some are left, or disturbed, after a few moves.
 void DailyPlayer::PlayLevel() {
-  const char* way = IsOneIn(6) ? "3" : IsOneIn(4) ? "badly" : "well";
+  const char* way = Random::IsOneIn(6) ? "3" : Random::IsOneIn(4) ? "badly" : "well";
   monkey.Note(std::string("play ") + way);
   --levelsToday;
   pilot.PlayLevel(way);

@@ -30,8 +30,6 @@ void TapAt(Vector2 place) {
   Input::FeedPointer(place, false);
 }
 
-bool IsOneIn(int many) { return Random::Range(0, many) == 0; }
-
 }  // namespace
 
 std::vector<SceneObject*> Monkey::ButtonsInReach() {
@@ -65,18 +63,18 @@ void Monkey::Play(int acts) {
 }
 
 void Monkey::Act() {
-  if (IsOneIn(15)) return Disturb();
-  if (CanMove() && IsOneIn(2)) {
+  if (Random::IsOneIn(15)) return Disturb();
+  if (CanMove() && Random::IsOneIn(2)) {
     Note("move " + CasualPlayer().Move());
     lastButton = Clock::RealTime();
     return pilot.Wait(Random::Range(0.f, 1.f));
   }
   TapSome();
-  pilot.Wait(IsOneIn(5) ? Random::Range(0.f, 5.f) : Random::Range(0.f, 0.3f));
+  pilot.Wait(Random::IsOneIn(5) ? Random::Range(0.f, 5.f) : Random::Range(0.f, 0.3f));
 }
 
 void Monkey::TapSome() {
-  for (int taps = IsOneIn(3) ? 3 : 1; taps > 0; --taps) {
+  for (int taps = Random::IsOneIn(3) ? 3 : 1; taps > 0; --taps) {
     const std::vector<SceneObject*> buttons = ButtonsInReach();
     if (buttons.empty()) return TapAt({});  // somebody may be talking
     TapOn(*Random::Choice(buttons));
@@ -87,7 +85,7 @@ void Monkey::TapOn(const SceneObject& button) {
   lastButton = Clock::RealTime();
   const Vector2 place = PlaceOf(button);
   Note("tap " + button.Path());
-  for (int again = IsOneIn(3) ? 2 : 1; again > 0; --again) {
+  for (int again = Random::IsOneIn(3) ? 2 : 1; again > 0; --again) {
     TapAt(place);
     pilot.Wait(2 * frame);
   }

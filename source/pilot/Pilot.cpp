@@ -47,9 +47,9 @@
 
 namespace {
 
-constexpr float step = 1 / 60.f;
-constexpr float patience = 20;  // seconds of game time; a finished room shows itself for longer than 15
-constexpr float rest = 0.2f;    // seconds in which nothing may change
+constexpr float pilotStep = 1 / 60.f;
+constexpr float pilotPatience = 20;  // seconds of game time; a finished room shows itself for longer than 15
+constexpr float rest = 0.2f;         // seconds in which nothing may change
 
 using Objects = std::vector<SceneObject*>;
 
@@ -141,7 +141,7 @@ void Pilot::StartEngine() {
 
 void Pilot::Frame() {
   const int scene = Scenes::ActiveIndex();
-  Engine::Frame(step);
+  Engine::Frame(pilotStep);
   NoteWindow();
   if (eachFrame) eachFrame();
   if (!film || Scenes::ActiveIndex() != scene) return;  // a scene that has just come is seen in the next frame
@@ -175,11 +175,11 @@ void Pilot::Show(std::string_view templatePath) {
 }
 
 void Pilot::Wait(float seconds) {
-  for (int frames = static_cast<int>(std::ceil(seconds / step)); frames > 0; --frames) Frame();
+  for (int frames = static_cast<int>(std::ceil(seconds / pilotStep)); frames > 0; --frames) Frame();
 }
 
 void Pilot::WaitUntil(const std::function<bool()>& holds, const std::function<std::string()>& otherwise) {
-  for (const double end = Clock::RealTime() + patience; !holds(); Frame())
+  for (const double end = Clock::RealTime() + pilotPatience; !holds(); Frame())
     if (Clock::RealTime() > end) throw std::runtime_error(otherwise());
 }
 

@@ -5,7 +5,7 @@
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 
-static const Registered<SampleWindows> registered;
+template struct Registered<SampleWindows>;
 
 void SampleWindows::Describe(Fields& f) { f.Operation<&SampleWindows::Open>("Open", this); }
 

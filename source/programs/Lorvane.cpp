@@ -1,7 +1,7 @@
 #include <cstdio>
 
+#include "engine/Breakdown.h"
 #include "engine/Engine.h"
-#include "engine/Failure.h"
 #include "engine/Files.h"
 #include "engine/FolderClaim.h"
 #include "engine/Renderer.h"
@@ -40,7 +40,7 @@ int main(int count, char** arguments) {
   if (Setup::Text("cloud.address").empty()) Setup::Set("cloud.address", "own");
   StartGame();
   Engine::RunUntilQuit();
-  const std::string failure = Failure::Reason();
+  const std::string failure = Breakdown::Reason();
   Engine::Stop();
   if (!failure.empty()) return EndWith("Lorvane can't go on: " + failure);
 }

@@ -11,7 +11,7 @@
 #include "services/AdService.h"
 #include "shell/Constants.h"
 
-static const Registered<AdMediation> registered;
+template struct Registered<AdMediation>;
 
 void AdMediation::OnCreate() {
   AdService& service = *AdService::Instance();

@@ -9,7 +9,7 @@
 #include "foundation/Outside.h"
 #include "shell/windows/SystemDialog.h"
 
-static const Registered<AdPlaceholder> registered;
+template struct Registered<AdPlaceholder>;
 
 AdPlaceholder* AdPlaceholder::Open(bool paysReward) {
   SceneObject* page = SystemDialog::Open("AllScene/Ad Placeholder");

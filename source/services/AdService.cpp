@@ -5,7 +5,7 @@
 #include "engine/Tween.h"
 #include "services/AdPlaceholder.h"
 
-static const Registered<AdService> registered;
+template struct Registered<AdService>;
 
 namespace {
 

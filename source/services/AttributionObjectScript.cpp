@@ -7,7 +7,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
-static const Registered<AttributionObjectScript> registered;
+template struct Registered<AttributionObjectScript>;
 
 // Who installs the game plays it on the same day.
 void AttributionObjectScript::OnFirstFrame() {

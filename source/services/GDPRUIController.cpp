@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 
-static const Registered<GDPRUIController> registered;
+template struct Registered<GDPRUIController>;
 
 void GDPRUIController::Describe(Fields& f) {
   f.Operation<&GDPRUIController::ShowTOS>("ShowTOS", this);

@@ -17,7 +17,7 @@
 #include "shell/language/LocalizationTable.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<LocalNotificationManager> registered;
+template struct Registered<LocalNotificationManager>;
 
 namespace {
 

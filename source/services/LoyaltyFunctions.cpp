@@ -170,7 +170,7 @@ void OnHomeVisit() {
       home->ExplainButton("Loyalty", "", outside->translate("loyalty_hint", "Tap here to claim prizes!"));
     });
 }
-const Feature feature({.onHomeVisit = &OnHomeVisit});
+const Feature loyaltyFeature("loyalty", {.onHomeVisit = &OnHomeVisit});
 
 void Introduce() {
   bool& wasShown = SaveManager::playerData().privateData.hasShowedLoyaltyIntro;

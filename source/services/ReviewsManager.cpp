@@ -9,8 +9,9 @@
 #include "shell/Feature.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<ReviewsManager> registered;
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
+template struct Registered<ReviewsManager>;
+static const Feature reviewsFeature("reviews",
+                                    {.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
 
 bool ReviewsManager::IsPopUpReviewConditionMet() {
   const PlayerData& player = SaveManager::playerData();

@@ -10,7 +10,7 @@
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
 
-static const Registered<Screenshot> registered;
+template struct Registered<Screenshot>;
 
 namespace {
 

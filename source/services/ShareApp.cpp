@@ -9,7 +9,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<ShareApp> registered;
+template struct Registered<ShareApp>;
 
 void ShareApp::ShareText(const std::string& subject, const std::string& message) {
   Log::Debug("Subject : " + subject);

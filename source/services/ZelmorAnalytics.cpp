@@ -3,6 +3,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<ZelmorAnalytics> registered;
+template struct Registered<ZelmorAnalytics>;
 
 void ZelmorAnalytics::Describe(Fields& f) { f("log", log); }

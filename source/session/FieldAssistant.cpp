@@ -33,7 +33,7 @@
 #include "session/view/GoalPreview.h"
 #include "session/view/TargetPanel.h"
 
-static const Registered<FieldAssistant> registered;
+template struct Registered<FieldAssistant>;
 
 void FieldAssistant::Describe(Fields& f) {
   f("boosters", boosters)("events", events)("boosterPanel", boosterPanel)("uiTargetPanel", uiTargetPanel);

@@ -18,7 +18,7 @@
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 
-static const Registered<FieldEvents> registered;
+template struct Registered<FieldEvents>;
 
 void FieldEvents::Describe(Fields& f) { f("counters", counters)("prizes", prizes); }
 
@@ -42,8 +42,9 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr float width = 620, closer = 0.38f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP_LEFT, width, closer);
+  constexpr float besideBoard = 390, closer = 0.38f;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::BOTTOM, besideBoard,
+                                                closer);
 }
 
 // --- The treasure chest

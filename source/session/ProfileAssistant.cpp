@@ -18,7 +18,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<ProfileAssistant> registered;
+template struct Registered<ProfileAssistant>;
 
 namespace {
 

@@ -46,12 +46,13 @@
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/Settings.h"
+#include "shell/TooltipManager.h"
 #include "shell/UIAssistant.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<SessionAssistant> registered;
+template struct Registered<SessionAssistant>;
 
 using Kind = BuildConfig::LevelType;
 
@@ -160,6 +161,7 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   paused = true;
   hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
   co_await While([] { return *CPanel::uiAnimation > 0; });
   UIAssistant::main->ShowPage(page);
   co_await While([] { return *CPanel::uiAnimation > 0; });

@@ -10,7 +10,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/AudioManager.h"
 
-static const Registered<AudioAssistant> registered;
+template struct Registered<AudioAssistant>;
 
 void AudioAssistant::MusicTrack::Describe(Fields& f) { f("name", name)("track", track); }
 void AudioAssistant::Sound::Describe(Fields& f) { f("name", name)("clips", clips); }

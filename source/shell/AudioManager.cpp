@@ -14,7 +14,7 @@
 #include "engine/SceneObject.h"
 #include "shell/SoundEffect.h"
 
-static const Registered<AudioManager> registered;
+template struct Registered<AudioManager>;
 
 namespace {
 RunState<Ref<AudioManager>> instance;

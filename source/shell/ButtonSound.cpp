@@ -5,7 +5,7 @@
 #include "engine/SceneObject.h"
 #include "shell/AudioManager.h"
 
-static const Registered<ButtonSound> registered;
+template struct Registered<ButtonSound>;
 
 void ButtonSound::OnFirstFrame() {
   auto* button = object->Get<Button>();

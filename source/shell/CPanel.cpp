@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<CPanel> registered;
+template struct Registered<CPanel>;
 
 RunState<int> CPanel::uiAnimation;
 

@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 
-static const Registered<CameraFitScreen> registered;
+template struct Registered<CameraFitScreen>;
 
 void CameraFitScreen::Describe(Fields& f) {
   f("unitsSize", unitsSize)("targetAspect", targetAspect)("maxWidth", maxWidth)("maxHeight", maxHeight);

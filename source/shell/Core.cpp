@@ -54,7 +54,7 @@
 #include "vaza/prestige/PrestigeManager.h"
 #include "vaza/tasks/TaskManager.h"
 
-static const Registered<Core> registered;
+template struct Registered<Core>;
 
 RunState<bool> Core::alreadyInit;
 RunState<bool> Core::isQuitting;

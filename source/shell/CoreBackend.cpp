@@ -12,6 +12,7 @@
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/windows/WAccountWarning.h"
+#include "social/friends/FriendsManager.h"
 #include "social/inbox/Presents.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -66,11 +67,15 @@ void Core::OnUserSignedIn() {
 // --- Links that invite friends or bring a present
 
 // On a computer the link with which the game is opened comes as a setting. It counts once, however late the connection.
+// A new account first gets its record, which would take away the friend that comes by the link.
 Routine<> Core::FollowLink() {
   const std::string link = Setup::Text("link");
   Setup::Set("link", "");
   if (link.empty()) co_return;
-  co_await Until([] { return *BackendManager::IsOnline && BackendManager::User(); });
+  co_await Until([] {
+    return *BackendManager::IsOnline && BackendManager::User() &&
+           !BackendManager::Instance()->Auth->Client()->IsNew() && HeldWrites::IsEmpty();
+  });
   BackendManager::FollowLink(link, {this, &Core::OnDynamicLinkReceived});
 }
 
@@ -78,5 +83,8 @@ void Core::OnDynamicLinkReceived(std::string address) {
   const BackendUser* user = BackendManager::User();
   const std::string inviter = ParameterOf(address, "invitedby"), gift = ParameterOf(address, "gift");
   if (!gift.empty()) Presents::TakeByLink(gift);
-  if (!inviter.empty() && user && inviter != user->UserId) BackendManager::UpdateFriends(inviter);
+  if (inviter.empty() || !user || inviter == user->UserId) return;
+  BackendManager::UpdateFriends(inviter, {this, [this](const Failure& failure) {
+                                            if (!failure && friendsManager) friendsManager->FetchFriendsAndListen();
+                                          }});
 }

@@ -34,7 +34,7 @@ void StartInFirstRun() {
       SaveManager::playerData().publicData.currentLevelPlayed >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
     Core::Instance()->InitManagersOnceOnline();
 }
-const Feature feature({.onHomeVisit = &StartInFirstRun});
+const Feature managersFeature("managers", {.onHomeVisit = &StartInFirstRun});
 
 // Waits until the manager is ready. A service that doesn't answer holds nobody up: it may come later.
 template <class Manager>

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Breakdown.h"
 #include "engine/Camera.h"
-#include "engine/Failure.h"
 #include "engine/Input.h"
 #include "engine/Scenes.h"
 #include "engine/SoundClip.h"
@@ -92,7 +92,8 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
     }
     co_await NextFrame();
   }
-  if (!hasNewScene && scene == SceneID::TitleScene) Failure::Tell("the title's scene is damaged, the log says where.");
+  if (!hasNewScene && scene == SceneID::TitleScene)
+    Breakdown::Tell("the title's scene is damaged, the log says where.");
   if (hasNewScene) {
     if (SceneID::IsLevel(scene)) co_await Until([] { return *SessionAssistant::fieldCreated; });
     PlaySceneMusic(scene);

@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 
-static const Registered<CoversScreen> registered;
+template struct Registered<CoversScreen>;
 
 void CoversScreen::OnEnable() {
   Fit();

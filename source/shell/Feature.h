@@ -1,12 +1,14 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/Routine.h"
 
 // A feature that follows the player's way through the game. It registers from its own file, for the moments that
 // concern it, with plain functions:
-//   static const Feature jars({.onHomeVisit = &EmptyLostOnes, .showWin = &Climb});
+//   static const Feature jars("booster jars", {.onHomeVisit = &EmptyLostOnes, .showWin = &Climb});
+// Feature.cpp states by name in which order they hear of a moment. One that isn't named there comes last.
 class Feature {
  public:
   struct Moments {
@@ -24,7 +26,7 @@ class Feature {
     // The board of a level is there, of whatever kind: counters can be hung beside it (FieldEvents.h).
     void (*onFieldMade)() = nullptr;
   };
-  explicit Feature(const Moments& moments);
+  Feature(std::string_view name, const Moments& moments);
 
   // One that fails doesn't keep the others from hearing of it.
   static void Tell(void (*Moments::*moment)());

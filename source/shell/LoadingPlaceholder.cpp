@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 
-static const Registered<LoadingPlaceholder> registered;
+template struct Registered<LoadingPlaceholder>;
 
 void LoadingPlaceholder::Describe(Fields& f) { f("shimmer", shimmer); }
 

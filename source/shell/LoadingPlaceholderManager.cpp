@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Vault.h"
 
-static const Registered<LoadingPlaceholderManager> registered;
+template struct Registered<LoadingPlaceholderManager>;
 
 void LoadingPlaceholderManager::Describe(Fields& f) { f("loadingPlaceholderTemplate", loadingPlaceholderTemplate); }
 

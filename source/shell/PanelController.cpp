@@ -6,7 +6,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 
-static const Registered<PanelController> registered;
+template struct Registered<PanelController>;
 
 namespace {
 constexpr Vector2 ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // as in PanelDirection

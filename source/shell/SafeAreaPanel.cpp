@@ -5,7 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
 
-static const Registered<SafeAreaPanel> registered;
+template struct Registered<SafeAreaPanel>;
 
 void SafeAreaPanel::OnEnable() {
   Refresh();

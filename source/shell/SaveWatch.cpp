@@ -8,7 +8,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<SaveWatch> registered;
+template struct Registered<SaveWatch>;
 
 void SaveWatch::OnFirstFrame() {
   Repeat(this, 4, 4, [this] { Look(); }).RealTime().Id("global");

@@ -15,7 +15,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 
-static const Registered<ShowTooltipOnClick> registered;
+template struct Registered<ShowTooltipOnClick>;
 
 namespace {
 

@@ -25,7 +25,7 @@
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 
-static const Registered<TimeManager> registered;
+template struct Registered<TimeManager>;
 
 namespace {
 
@@ -60,8 +60,8 @@ void OnRecordReplaced() {
   Core::Instance()->timeManager->willSetLoginInfo = true;
   FortuneWheel::Instance().GenerateNewRewards();
 }
-const Feature feature({.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
-                       .onRecordReplaced = &OnRecordReplaced});
+const Feature daysFeature("days", {.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
+                                   .onRecordReplaced = &OnRecordReplaced});
 
 }  // namespace
 

@@ -14,7 +14,7 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<TooltipManager> registered;
+template struct Registered<TooltipManager>;
 
 namespace {
 

@@ -11,7 +11,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<UIAssistant> registered;
+template struct Registered<UIAssistant>;
 
 namespace {
 

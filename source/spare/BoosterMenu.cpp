@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<BoosterMenu> registered;
+template struct Registered<BoosterMenu>;
 
 void BoosterMenu::Describe(Fields& f) { f.Operation<&BoosterMenu::StartLevel>("StartLevel", this); }
 void BoosterMenu::StartLevel() { SessionInfo::current->boosterSelected = true; }

@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<BorderRenderer> registered;
+template struct Registered<BorderRenderer>;
 
 void BorderRenderer::Describe(Fields& f) {
   f("verticalBorders", verticalBorders)("horizontalBorders", horizontalBorders);

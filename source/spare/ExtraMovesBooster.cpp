@@ -9,7 +9,7 @@
 #include "foundation/kit/Content.h"
 #include "foundation/kit/Utils.h"
 
-static const Registered<ExtraMovesBooster> registered;
+template struct Registered<ExtraMovesBooster>;
 
 void ExtraMovesBooster::Describe(Fields& f) {
   ISingleUseBooster::Describe(f);

@@ -6,7 +6,7 @@
 #include "engine/SceneObject.h"
 #include "spare/CurrentUser.h"
 
-static const Registered<Heart> registered;
+template struct Registered<Heart>;
 
 void Heart::Describe(Fields& f) { f("number", number); }
 void Heart::OnCreate() { image = object->Get<Image>(); }

@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "shell/language/LocalizationAssistant.h"
 
-static const Registered<LanguageSelector> registered;
+template struct Registered<LanguageSelector>;
 
 void LanguageSelector::Describe(Fields& f) { f("next", next)("previous", previous); }
 

@@ -8,7 +8,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 
-static const Registered<PaintRollerBooster> registered;
+template struct Registered<PaintRollerBooster>;
 
 void PaintRollerBooster::Describe(Fields& f) {
   TapBooster::Describe(f);

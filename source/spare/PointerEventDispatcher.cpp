@@ -2,7 +2,7 @@
 
 #include "engine/Classes.h"
 
-static const Registered<PointerEventDispatcher> registered;
+template struct Registered<PointerEventDispatcher>;
 
 void PointerEventDispatcher::OnPointerDown(const PointerEvent&) {
   pointerDown = true;

@@ -5,7 +5,7 @@
 #include "engine/Random.h"
 #include "engine/SceneObject.h"
 
-static const Registered<RandomTransform> registered;
+template struct Registered<RandomTransform>;
 
 void RandomTransform::Describe(Fields& f) {
   f("rotationZ", rotationZ)("scaleX", scaleX)("scaleY", scaleY)("scale", scale);

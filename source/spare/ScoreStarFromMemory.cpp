@@ -8,7 +8,7 @@
 #include "engine/SpriteRenderer.h"
 #include "spare/CurrentUser.h"
 
-static const Registered<ScoreStarFromMemory> registered;
+template struct Registered<ScoreStarFromMemory>;
 
 void ScoreStarFromMemory::Describe(Fields& f) {
   f("level", level)("oneStar", oneStar)("twoStar", twoStar)("threeStar", threeStar);

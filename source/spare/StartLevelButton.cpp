@@ -5,7 +5,7 @@
 #include "session/SessionAssistant.h"
 #include "shell/CPanel.h"
 
-static const Registered<StartLevelButton> registered;
+template struct Registered<StartLevelButton>;
 
 void StartLevelButton::Describe(Fields& f) { f.Operation<&StartLevelButton::OnClick>("OnClick", this); }
 

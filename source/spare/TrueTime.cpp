@@ -5,10 +5,11 @@
 
 namespace {
 
-const Registered<TrueTime> registered;
 RunState<std::vector<std::weak_ptr<ScheduledTask>>> tasks;
 
 }  // namespace
+
+template struct Registered<TrueTime>;
 
 void ScheduledTask::CallAt(DateTime time) {
   constexpr std::int64_t second = DateTime::ticksPerSecond;

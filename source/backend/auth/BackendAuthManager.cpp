@@ -128,10 +128,7 @@ void BackendAuthManager::OnLinked(const Credential& credential, const RequestRes
 
 void BackendAuthManager::SignOut() {
   for (AuthType type : {AuthType::Facebook, AuthType::Apple, AuthType::Google})
-    if (IsUserLinkedTo(type)) {
-      providerManager->SignOut(type);
-      break;
-    }
+    if (IsUserLinkedTo(type)) providerManager->SignOut(type);
   auth->SignOut();
 }
 

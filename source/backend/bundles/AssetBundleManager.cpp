@@ -13,7 +13,7 @@
 #include "engine/Vault.h"
 #include "shell/Settings.h"
 
-static const Registered<AssetBundleManager> registered;
+template struct Registered<AssetBundleManager>;
 
 namespace {
 

@@ -20,7 +20,7 @@
 #include "shell/Settings.h"
 #include "shell/account/AccountRecord.h"
 
-static const Registered<BackendManager> registered;
+template struct Registered<BackendManager>;
 
 RunState<bool> BackendManager::IsInitialized;
 RunState<bool> BackendManager::IsOnline;

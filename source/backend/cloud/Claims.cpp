@@ -20,17 +20,17 @@ std::map<std::string, Claims::Pay>& Kinds() {
 }
 
 // Of this run, by the claims' ids.
-struct State {
+struct ClaimsState {
   std::map<std::string, std::vector<Callback<Failure>>> onPaid;
   std::set<std::string> asked;  // whose answer is awaited
 };
-RunState<State> state;
+RunState<ClaimsState> claims;
 
 std::vector<ClaimNote>& Notes() { return SaveManager::playerData().claims; }
 std::vector<std::string>& Paid() { return SaveManager::playerData().privateData.paidClaims; }
 bool IsPaid(const std::string& id) { return std::ranges::find(Paid(), id) != Paid().end(); }
 
-ClaimNote* Find(const std::string& mark) {
+ClaimNote* FindNote(const std::string& mark) {
   const BackendUser* user = BackendManager::User();
   const auto note = std::ranges::find_if(
       Notes(), [&](const ClaimNote& each) { return user && each.player == user->UserId && each.mark == mark; });
@@ -43,8 +43,8 @@ void Forget(const std::string& id) {
 }
 
 void Tell(const std::string& id, const Failure& failure) {
-  const auto waiting = std::exchange(state->onPaid[id], {});
-  state->onPaid.erase(id);
+  const auto waiting = std::exchange(claims->onPaid[id], {});
+  claims->onPaid.erase(id);
   for (const Callback<Failure>& tell : waiting) tell(failure);
 }
 
@@ -65,7 +65,7 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
 }
 
 void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
-  state->asked.erase(note.id);
+  claims->asked.erase(note.id);
   const BackendUser* user = BackendManager::User();
   if (!user || user->UserId != note.player) return;
   if (!error) return PayPrize(note, answer);
@@ -77,7 +77,7 @@ void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error
 }
 
 void Ask(const ClaimNote& note) {
-  if (!state->asked.insert(note.id).second) return;
+  if (!claims->asked.insert(note.id).second) return;
   WebRequestManager::CallFunction(
       "Claim", {{"id", note.id}, {"mark", note.mark}, {"values", note.values}},
       OnResponse<>{BackendManager::Instance(),
@@ -93,7 +93,7 @@ Claims::Claims(const char* kind, Pay pay) : kind(kind) { Kinds()[kind] = pay; }
 void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
   if (const Failure failure = BackendManager::CheckIfCanUpdatedata()) return onPaid(failure);
   if (!*BackendManager::IsOnline) return onPaid({{"There is no connection"}});
-  if (!Find(prize.mark)) {
+  if (!FindNote(prize.mark)) {
     ClaimNote& note = Notes().emplace_back(ClaimNote{.id = Vault::RandomId(),
                                                      .player = BackendManager::User()->UserId,
                                                      .kind = kind,
@@ -102,8 +102,8 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
                                                      .details = prize.details});
     for (const CloudValue& value : prize.values) note.values[value.path].json = value.json;
   }
-  const ClaimNote note = *Find(prize.mark);
-  state->onPaid[note.id].push_back(std::move(onPaid));
+  const ClaimNote note = *FindNote(prize.mark);
+  claims->onPaid[note.id].push_back(std::move(onPaid));
   SaveManager::SaveGameAndTell({BackendManager::Instance(), [note](bool isSaved) {
                                   if (isSaved) return Ask(note);
                                   Forget(note.id);
@@ -111,7 +111,7 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
                                 }});
 }
 
-bool Claims::IsNoted(const std::string& mark) { return Find(mark) != nullptr; }
+bool Claims::IsNoted(const std::string& mark) { return FindNote(mark) != nullptr; }
 
 void Claims::AskAgain() {
   const BackendUser* user = BackendManager::User();

@@ -18,7 +18,7 @@
 #include "foundation/SaveFile.h"
 #include "shell/account/AccountRecord.h"
 
-static const Registered<FrameWrites> registered;
+template struct Registered<FrameWrites>;
 
 struct FrameWrites::Changes {
   HeldWrites::Tickets held;

@@ -15,11 +15,11 @@ namespace {
 constexpr std::string_view nobody = "$uid";
 
 // Versions count for this run only: what an earlier one sent is sent again.
-struct State {
+struct HeldState {
   std::map<std::string, std::uint64_t> versions;
   std::uint64_t last = 0;
 };
-RunState<State> state;
+RunState<HeldState> held;
 
 auto& Values() { return SaveManager::playerData().pendingDataToSave; }
 // Older records may still hold some here.
@@ -83,7 +83,7 @@ bool PutIntoParent(Held& held, const std::string& path, const std::string& json,
   return false;
 }
 
-HeldWrites::Ticket Stamp(const std::string& path) { return {path, state->versions[path] = ++state->last}; }
+HeldWrites::Ticket Stamp(const std::string& path) { return {path, held->versions[path] = ++held->last}; }
 
 HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json) {
   const std::string plain = Plain(path);
@@ -96,14 +96,14 @@ HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json) {
   return Stamp(path);
 }
 
-const std::string* Find(const std::string& path) {
+const std::string* FindHeld(const std::string& path) {
   if (const auto found = Values().find(path); found != Values().end()) return &found->second.json;
   const auto found = RawValues().find(path);
   return found == RawValues().end() ? nullptr : &found->second;
 }
 
 bool IsCurrent(const HeldWrites::Ticket& ticket) {
-  return Find(ticket.path) && state->versions[ticket.path] == ticket.version;
+  return FindHeld(ticket.path) && held->versions[ticket.path] == ticket.version;
 }
 
 }  // namespace
@@ -122,7 +122,7 @@ HeldWrites::Tickets HeldWrites::Hold(const Texts& values) {
 HeldWrites::Texts HeldWrites::Read(const Tickets& tickets) {
   Texts values;
   for (const Ticket& ticket : tickets)
-    if (IsCurrent(ticket)) values[ticket.path] = *Find(ticket.path);
+    if (IsCurrent(ticket)) values[ticket.path] = *FindHeld(ticket.path);
   return values;
 }
 
@@ -177,10 +177,10 @@ void HeldWrites::GiveUser(const std::string& id) {
 
 HeldWrites::Tickets HeldWrites::All(const std::string& id) {
   Tickets tickets;
-  const auto add = [&](const auto& held) {
-    for (const auto& entry : held)
+  const auto add = [&](const auto& values) {
+    for (const auto& entry : values)
       if (TreePath::IsWithin(Plain(entry.first), "users/" + id))
-        tickets.push_back({entry.first, state->versions[entry.first]});
+        tickets.push_back({entry.first, held->versions[entry.first]});
   };
   add(Values());
   add(RawValues());

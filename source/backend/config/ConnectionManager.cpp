@@ -7,7 +7,7 @@
 #include "engine/Log.h"
 #include "engine/Tween.h"
 
-static const Registered<ConnectionManager> registered;
+template struct Registered<ConnectionManager>;
 
 namespace {
 constexpr const char* report = "connection_manager";

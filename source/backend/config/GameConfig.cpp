@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Json.h"
 
-static const Registered<GameConfig> registered;
+template struct Registered<GameConfig>;
 
 void GameConfig::OnCreate() { BackendManager::BackendInitialized->Add(this, &GameConfig::OnBackendInitialized); }
 

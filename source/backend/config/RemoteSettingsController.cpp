@@ -4,7 +4,7 @@
 #include "backend/config/RemoteConfigManager.h"
 #include "engine/Classes.h"
 
-static const Registered<RemoteSettingsController> registered;
+template struct Registered<RemoteSettingsController>;
 
 // Those of the last run hold until newer ones come.
 std::string RemoteSettingsController::GetStringValue(std::string_view key, std::string_view otherwise) const {

@@ -13,7 +13,7 @@
 #include "engine/Json.h"
 #include "engine/WhileHidden.h"
 
-static const Registered<HttpClient> registered;
+template struct Registered<HttpClient>;
 
 RunState<std::function<HttpClient::Trouble(const HttpRequest&)>> HttpClient::trouble;
 

@@ -11,7 +11,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Settings.h"
 
-static const Registered<WebRequestManager> registered;
+template struct Registered<WebRequestManager>;
 
 std::string WebRequestManager::Endpoint(const std::string& name) { return BackendManager::Endpoint(name); }
 

@@ -9,8 +9,8 @@
 #include "engine/Tween.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Balloon> registered;
-static const ReactionKind<BalloonReaction> kind;
+template struct Registered<Balloon>;
+static const ReactionKind<BalloonReaction> balloonKind;
 
 void Balloon::OnFirstFrame() { StartRoutine(Settle()); }
 

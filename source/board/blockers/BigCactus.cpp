@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<BigCactus> registered;
+template struct Registered<BigCactus>;

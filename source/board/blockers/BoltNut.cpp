@@ -6,7 +6,7 @@
 #include "engine/Random.h"
 #include "engine/Tween.h"
 
-static const Registered<BoltNut> registered;
+template struct Registered<BoltNut>;
 
 void BoltNut::Describe(Fields& f) {
   LayeredBlocker::Describe(f);

@@ -6,7 +6,7 @@
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
 
-static const Registered<BoosterChest> registered;
+template struct Registered<BoosterChest>;
 
 namespace {
 // The templates of what it can hold, by the kinds of boosters.

@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<Bubble> registered;
+template struct Registered<Bubble>;
 
 // The chip below takes the hit; what isn't burst by it, such as a crate, keeps the bubble.
 int Bubble::Hit(HitReason reason) {

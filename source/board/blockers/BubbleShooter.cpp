@@ -10,7 +10,7 @@
 #include "foundation/kit/Content.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<BubbleShooter> registered;
+template struct Registered<BubbleShooter>;
 
 // It is drawn looking to the left.
 void BubbleShooter::OnSetupByContentInfo(Slot* slot, SlotContent& info) {

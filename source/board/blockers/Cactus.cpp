@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<Cactus> registered;
+template struct Registered<Cactus>;

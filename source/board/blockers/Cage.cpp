@@ -5,8 +5,8 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<Cage> registered;
-static const ReactionKind<CageReaction> kind;
+template struct Registered<Cage>;
+static const ReactionKind<CageReaction> cageKind;
 
 void Cage::Describe(Fields& f) {
   IBlock::Describe(f);

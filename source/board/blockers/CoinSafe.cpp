@@ -6,8 +6,8 @@
 #include "engine/Fields.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<CoinSafe> registered;
-static const ReactionKind<CoinSafeReaction> kind;
+template struct Registered<CoinSafe>;
+static const ReactionKind<CoinSafeReaction> coinSafeKind;
 
 void CoinSafe::Describe(Fields& f) {
   OneHitBlocker::Describe(f);

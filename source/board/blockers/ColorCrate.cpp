@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<ColorCrate> registered;
+template struct Registered<ColorCrate>;

@@ -3,7 +3,7 @@
 #include "board/SessionInfo.h"
 #include "engine/Classes.h"
 
-static const Registered<ColorGiftBox> registered;
+template struct Registered<ColorGiftBox>;
 
 void ColorGiftBox::OnSetup(Slot* at) {
   if (!ItemColorUtils::IsPhysicalColor(color)) ColoredBlocker::OnSetup(at);

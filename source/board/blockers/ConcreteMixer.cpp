@@ -4,7 +4,7 @@
 #include "board/goals/HitCollectionGoal.h"
 #include "engine/Classes.h"
 
-static const Registered<ConcreteMixer> registered;
+template struct Registered<ConcreteMixer>;
 
 // The goal counts within the hit, so it is asked after that.
 int ConcreteMixer::Hit(HitReason reason) {

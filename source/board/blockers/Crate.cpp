@@ -2,7 +2,7 @@
 
 #include "engine/Classes.h"
 
-static const Registered<Crate> registered;
+template struct Registered<Crate>;
 
 Routine<> Crate::Destroying() {
   OnChangeLayer(0);

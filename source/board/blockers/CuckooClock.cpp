@@ -3,8 +3,8 @@
 #include "engine/Classes.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<CuckooClock> registered;
-static const ReactionKind<CuckooClockReaction> kind;
+template struct Registered<CuckooClock>;
+static const ReactionKind<CuckooClockReaction> cuckooClockKind;
 
 bool CuckooClock::IsTimeToClose() { return ++reactCount == 2; }
 

@@ -4,7 +4,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Random.h"
 
-static const Registered<Cup> registered;
+template struct Registered<Cup>;
 
 void Cup::OnSetupByContentInfo(Slot* at, SlotContent& info) {
   LayeredBlocker::OnSetupByContentInfo(at, info);

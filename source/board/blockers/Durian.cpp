@@ -2,6 +2,6 @@
 
 #include "engine/Classes.h"
 
-static const Registered<Durian> registered;
+template struct Registered<Durian>;
 
 bool Durian::IsDamagedBy(ISlotContent& matched) const { return layer <= 1 && DamagedBeside::IsDamagedBy(matched); }

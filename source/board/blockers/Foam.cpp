@@ -13,8 +13,8 @@
 #include "foundation/kit/Collections.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Foam> registered;
-static const ReactionKind<FoamReaction> kind;
+template struct Registered<Foam>;
+static const ReactionKind<FoamReaction> foamKind;
 
 Routine<> Foam::Destroying() {
   SessionInfo::current->wasFoamCrushed = true;

@@ -2,7 +2,7 @@
 
 #include "engine/Classes.h"
 
-static const Registered<GiantPiggyBank> registered;
+template struct Registered<GiantPiggyBank>;
 
 Routine<> GiantPiggyBank::Destroying() {
   OnChangeLayer(0);

@@ -3,7 +3,7 @@
 #include "board/SessionInfo.h"
 #include "engine/Classes.h"
 
-static const Registered<GiftBox> registered;
+template struct Registered<GiftBox>;
 
 bool GiftBox::GenerationCondition() const {
   return Count<GiftBox>() < SessionInfo::current->ChipCompleteTargetLeft<GiftBox>();

@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Random.h"
 
-static const Registered<GoldbarCement> registered;
+template struct Registered<GoldbarCement>;
 
 void GoldbarCement::OnSetupByContentInfo(Slot* at, SlotContent& info) {
   LayeredBlocker::OnSetupByContentInfo(at, info);

@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<IronCrate> registered;
+template struct Registered<IronCrate>;

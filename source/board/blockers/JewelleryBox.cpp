@@ -4,8 +4,8 @@
 #include "engine/Classes.h"
 #include "engine/Log.h"
 
-static const Registered<JewelleryBox> registered;
-static const ReactionKind<JewelleryBoxReaction> kind;
+template struct Registered<JewelleryBox>;
+static const ReactionKind<JewelleryBoxReaction> jewelleryBoxKind;
 
 void JewelleryBox::OnChangeLayer(int newLayer) {
   Log::Debug("Change " + slot->object->name);

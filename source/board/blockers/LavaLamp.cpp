@@ -10,7 +10,7 @@
 #include "engine/Random.h"
 #include "foundation/kit/Collections.h"
 
-static const Registered<LavaLamp> registered;
+template struct Registered<LavaLamp>;
 
 void LavaLamp::Serialize(XmlElement element) const {
   LayeredBlocker::Serialize(element);

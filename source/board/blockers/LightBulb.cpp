@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Log.h"
 
-static const Registered<LightBulb> registered;
+template struct Registered<LightBulb>;
 
 void LightBulb::Initialize() {
   LayeredBlocker::Initialize();

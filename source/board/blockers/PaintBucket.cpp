@@ -3,7 +3,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
-static const Registered<PaintBucket> registered;
+template struct Registered<PaintBucket>;
 
 void PaintBucket::OnChangeLayer(int newLayer) {
   LayeredBlocker::OnChangeLayer(newLayer);

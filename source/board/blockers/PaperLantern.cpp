@@ -3,8 +3,8 @@
 #include "board/SessionInfo.h"
 #include "engine/Classes.h"
 
-static const Registered<PaperLantern> registered;
-static const ReactionKind<PaperLanternReaction> kind;
+template struct Registered<PaperLantern>;
+static const ReactionKind<PaperLanternReaction> paperLanternKind;
 
 bool PaperLantern::GenerationCondition() const {
   return Count<PaperLantern>() < SessionInfo::current->ChipCompleteTargetLeft<PaperLantern>();

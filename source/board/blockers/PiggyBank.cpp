@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<PiggyBank> registered;
+template struct Registered<PiggyBank>;

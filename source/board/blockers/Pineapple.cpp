@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<Pineapple> registered;
+template struct Registered<Pineapple>;

@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<Sand> registered;
+template struct Registered<Sand>;
 
 void Sand::Describe(Fields& f) {
   IBlock::Describe(f);

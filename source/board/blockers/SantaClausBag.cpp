@@ -14,7 +14,7 @@
 #include "foundation/kit/Content.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<SantaClausBag> registered;
+template struct Registered<SantaClausBag>;
 
 // --- Its setting
 

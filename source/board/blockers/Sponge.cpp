@@ -9,7 +9,7 @@
 #include "engine/Classes.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<Sponge> registered;
+template struct Registered<Sponge>;
 
 Routine<> Sponge::Destroying() {
   AudioAssistant::Shot("generate_bubble");

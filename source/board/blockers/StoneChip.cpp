@@ -2,6 +2,6 @@
 
 #include "engine/Classes.h"
 
-static const Registered<StoneChip> registered;
+template struct Registered<StoneChip>;
 
 bool StoneChip::IsDamagedBy(ISlotContent& matched) const { return matched.As<IChip>() && !matched.As<StoneChip>(); }

@@ -3,7 +3,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
-static const Registered<TeaCup> registered;
+template struct Registered<TeaCup>;
 
 void TeaCup::OnSetupByContentInfo(Slot* at, SlotContent& info) {
   LayeredBlocker::OnSetupByContentInfo(at, info);

@@ -2,7 +2,7 @@
 
 #include "engine/Classes.h"
 
-static const Registered<Toaster> registered;
+template struct Registered<Toaster>;
 
 int Toaster::Hit(HitReason reason) {
   if (sound) sound->Play("Flashing");

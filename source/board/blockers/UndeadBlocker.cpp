@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<UndeadBlocker> registered;
+template struct Registered<UndeadBlocker>;
 
 void UndeadBlocker::Describe(Fields& f) {
   IBlock::Describe(f);

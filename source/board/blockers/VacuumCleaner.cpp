@@ -12,7 +12,7 @@
 #include "engine/Tween.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<VacuumCleaner> registered;
+template struct Registered<VacuumCleaner>;
 
 void VacuumCleaner::Describe(Fields& f) {
   IChip::Describe(f);

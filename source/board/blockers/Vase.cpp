@@ -5,7 +5,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
-static const Registered<Vase> registered;
+template struct Registered<Vase>;
 
 void Vase::Initialize() {
   LayeredBlocker::Initialize();

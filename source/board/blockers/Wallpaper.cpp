@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<Wallpaper> registered;
+template struct Registered<Wallpaper>;
 
 Routine<> Wallpaper::Destroying() {
   Leave();

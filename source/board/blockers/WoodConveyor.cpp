@@ -4,7 +4,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
-static const Registered<WoodConveyor> registered;
+template struct Registered<WoodConveyor>;
 
 void WoodConveyor::OnChangeLayer(int newLayer) {
   constexpr int moreThanAnyoneHits = 99999999;

@@ -6,7 +6,7 @@
 #include "engine/Classes.h"
 #include "shell/AudioManager.h"
 
-static const Registered<BigExplosionMix> registered;
+template struct Registered<BigExplosionMix>;
 
 void BigExplosionMix::Prepare(IChip* firstChip, IChip* secondChip) {
   position = secondChip->slot->position;

@@ -4,7 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<BombGlowAnim> registered;
+template struct Registered<BombGlowAnim>;
 
 void BombGlowAnim::OnEnable() {
   spriteAr.clear();

@@ -3,7 +3,7 @@
 #include "board/SessionInfo.h"
 #include "engine/Classes.h"
 
-static const Registered<ColoredNodeBomb> registered;
+template struct Registered<ColoredNodeBomb>;
 
 void ColoredNodeBomb::Serialize(XmlElement element) const { element.Set("color", static_cast<int>(color)); }
 void ColoredNodeBomb::Deserialize(XmlElement element, SlotContent& setting) {

@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<CrossBomb> registered;
+template struct Registered<CrossBomb>;
 
 void CrossBomb::Describe(Fields& f) {
   IChip::Describe(f);

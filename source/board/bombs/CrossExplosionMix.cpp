@@ -4,7 +4,7 @@
 #include "board/effects/LineExplosionEffect.h"
 #include "engine/Classes.h"
 
-static const Registered<CrossExplosionMix> registered;
+template struct Registered<CrossExplosionMix>;
 
 void CrossExplosionMix::Describe(Fields& f) {
   IChipMix::Describe(f);

@@ -8,7 +8,7 @@
 #include "engine/SpriteRenderer.h"
 #include "session/rules/MatchClickRule.h"
 
-static const Registered<CrossGrayBomb> registered;
+template struct Registered<CrossGrayBomb>;
 
 void CrossGrayBomb::Describe(Fields& f) {
   IChip::Describe(f);

@@ -5,7 +5,7 @@
 #include "engine/Classes.h"
 #include "session/rules/MatchClickRule.h"
 
-static const Registered<GrayBomb> registered;
+template struct Registered<GrayBomb>;
 
 void GrayBomb::Explode() { slot->HitAndScore(); }
 

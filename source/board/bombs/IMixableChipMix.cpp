@@ -5,7 +5,7 @@
 #include "board/IChip.h"
 #include "engine/Classes.h"
 
-static const Registered<IMixableChipMix> registered;
+template struct Registered<IMixableChipMix>;
 
 void IMixableChipMix::Prepare(IChip* firstChip, IChip* secondChip) {
   auto* first = firstChip->As<IMixable>();

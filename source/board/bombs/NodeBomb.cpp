@@ -12,7 +12,7 @@
 #include "engine/Random.h"
 #include "foundation/kit/Content.h"
 
-static const Registered<NodeBomb> registered;
+template struct Registered<NodeBomb>;
 
 void NodeBomb::Describe(Fields& f) {
   IChip::Describe(f);

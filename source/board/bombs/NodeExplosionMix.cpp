@@ -6,7 +6,7 @@
 #include "board/bombs/Blast.h"
 #include "engine/Classes.h"
 
-static const Registered<NodeExplosionMix> registered;
+template struct Registered<NodeExplosionMix>;
 
 void NodeExplosionMix::Prepare(IChip*, IChip* secondChip) { position = secondChip->slot->position; }
 

@@ -4,7 +4,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 
-static const Registered<NodeGrayBomb> registered;
+template struct Registered<NodeGrayBomb>;
 
 std::vector<Slot*> NodeGrayBomb::GetTargets(IChip* secondChip) {
   std::vector<Slot*> targets = NodeBomb::GetTargets(secondChip);

@@ -2,7 +2,7 @@
 
 #include "engine/Classes.h"
 
-static const Registered<AnimationEffect> registered;
+template struct Registered<AnimationEffect>;
 
 bool AnimationEffect::IsComplete() { return !animator || !animator->IsPlaying(); }
 

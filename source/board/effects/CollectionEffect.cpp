@@ -10,7 +10,7 @@
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 
-static const Registered<CollectionEffect> registered;
+template struct Registered<CollectionEffect>;
 
 void CollectionEffect::Describe(Fields& f) {
   NodeEffect::Describe(f);

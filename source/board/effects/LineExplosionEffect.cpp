@@ -6,7 +6,7 @@
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 
-static const Registered<LineExplosionEffect> registered;
+template struct Registered<LineExplosionEffect>;
 
 void LineExplosionEffect::Initialize() {
   const SceneObject* child = object->Find("Effector");

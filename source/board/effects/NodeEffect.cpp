@@ -8,7 +8,7 @@
 #include "engine/Fields.h"
 #include "engine/Random.h"
 
-static const Registered<NodeEffect> registered;
+template struct Registered<NodeEffect>;
 
 void NodeEffect::Describe(Fields& f) {
   StrikeEffect::Describe(f);

@@ -7,7 +7,7 @@
 #include "engine/ParticleSystem.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ParticleEffect> registered;
+template struct Registered<ParticleEffect>;
 
 bool ParticleEffect::IsComplete() { return Clock::Time() >= deathTime; }
 

@@ -5,7 +5,7 @@
 #include "engine/Fields.h"
 #include "engine/Random.h"
 
-static const Registered<RocketEffect> registered;
+template struct Registered<RocketEffect>;
 
 void RocketEffect::Describe(Fields& f) {
   StrikeEffect::Describe(f);

@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "foundation/kit/Content.h"
 
-static const Registered<ScoreEffect> registered;
+template struct Registered<ScoreEffect>;
 
 void ScoreEffect::Describe(Fields& f) {
   AnimationEffect::Describe(f);

@@ -7,7 +7,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 
-static const Registered<Trail> registered;
+template struct Registered<Trail>;
 
 void Trail::Describe(Fields& f) {
   Drawable::Describe(f);

@@ -3,7 +3,7 @@
 #include "board/Project.h"
 #include "engine/Classes.h"
 
-static const Registered<CollectionGoal> registered;
+template struct Registered<CollectionGoal>;
 
 void CollectionGoal::SetInfo(LevelGoalInfo& info, SessionInfo&) {
   ReadCount(info);

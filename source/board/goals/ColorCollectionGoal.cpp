@@ -14,7 +14,7 @@
 #include "foundation/kit/Collections.h"
 #include "session/view/TargetCounterColor.h"
 
-static const Registered<ColorCollectionGoal> registered;
+template struct Registered<ColorCollectionGoal>;
 
 namespace {
 std::string CountOf(int color) { return "count_" + std::to_string(color); }

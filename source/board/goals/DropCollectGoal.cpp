@@ -5,7 +5,7 @@
 #include "board/effects/CollectionEffect.h"
 #include "engine/Classes.h"
 
-static const Registered<DropCollectGoal> registered;
+template struct Registered<DropCollectGoal>;
 
 void DropCollectGoal::SetInfo(LevelGoalInfo& info, SessionInfo&) {
   ReadCount(info);

@@ -3,7 +3,7 @@
 #include "board/Project.h"
 #include "engine/Classes.h"
 
-static const Registered<HitCollectionGoal> registered;
+template struct Registered<HitCollectionGoal>;
 
 void HitCollectionGoal::SetInfo(LevelGoalInfo& info, SessionInfo&) {
   ReadCount(info);

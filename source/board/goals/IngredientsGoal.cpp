@@ -9,7 +9,7 @@
 #include "engine/Fields.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<IngredientsGoal> registered;
+template struct Registered<IngredientsGoal>;
 
 void IngredientsGoal::Describe(Fields& f) { f("counter", counter)("collectionEffect", collectionEffect); }
 

@@ -8,7 +8,7 @@
 #include "engine/Fields.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<SpongeBubbleGoal> registered;
+template struct Registered<SpongeBubbleGoal>;
 
 void SpongeBubbleGoal::Describe(Fields& f) {
   TargetGoal::Describe(f);

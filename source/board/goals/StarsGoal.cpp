@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<StarsGoal> registered;
+template struct Registered<StarsGoal>;
 
 void StarsGoal::Describe(Fields& f) { f("counter", counter)("howToPlay", howToPlay); }
 

@@ -4,7 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 
-static const Registered<AntiGravitation> registered;
+template struct Registered<AntiGravitation>;
 
 void AntiGravitation::Setup(LevelExtensionInfo& newInfo) {
   for (Slot* slot : *Slot::all) {

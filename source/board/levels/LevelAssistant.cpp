@@ -10,7 +10,7 @@
 #include "shell/CPanel.h"
 #include "shell/UIAssistant.h"
 
-static const Registered<LevelAssistant> registered;
+template struct Registered<LevelAssistant>;
 
 std::shared_ptr<LevelDesign> LevelAssistant::GetDesign(int number) const {
   const auto index = static_cast<std::size_t>(number) - 1;

@@ -376,11 +376,13 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
     const auto contest = ContestOn(Schedule::Monday(today) - days(7 * week));
     if (!contest || contest->Phase(today) != Schedule::Contest::Prize) continue;
     const std::string id = contest->Id();
-    std::pair<double, std::string> best;
-    for (const auto& [player, number] : Designers(*contest))
-      best = std::max(best, {StarsOf(tree, *contest, id, player), player});
-    const nlohmann::ordered_json judged = tree.Read(JudgedPath(id), Query::Last("$value", 1));
-    for (const auto& [player, stars] : judged.items()) best = std::max(best, {stars.get<double>(), player});
+    std::pair<double, std::string> best;  // as in the result: the most stars are the lowest number
+    const auto compare = [&](const std::string& player, double stars) {
+      best = std::min(best, {Number(Row(tree, *contest, id, player, stars, today), "starRate"), player});
+    };
+    for (const auto& [player, number] : Designers(*contest)) compare(player, StarsOf(tree, *contest, id, player));
+    const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", 10));
+    for (const auto& [player, row] : first.items()) compare(player, StarsOf(tree, *contest, id, player));
     nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
     if (const auto person = Person::Find(best.second); person && !winner.is_object())
       winner = {{"playerName", person->Name()}, {"profileFaceName", person->Face()}};

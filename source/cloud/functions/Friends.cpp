@@ -24,7 +24,7 @@ const Crowd friendLists("users/*/social/e", mostFriends, {"b", "c", "d"},
                         });
 
 // By id, with whether the caller took the reward for the friend. As many as a list keeps.
-const Function news("GetAndUpdateFriendsData", [](const Function::Call& call) -> Function::Result {
+const Function friendsNews("GetAndUpdateFriendsData", [](const Function::Call& call) -> Function::Result {
   if (!call.arguments.is_array()) throw Refusal{400, "a list of ids is needed"};
   nlohmann::json found = nlohmann::json::object();
   for (const nlohmann::json& id : call.arguments) {

@@ -33,7 +33,7 @@ nlohmann::json Setting(const Month& month) {
 }
 
 // Those of the last, this and the next month.
-const EachDay settings("leaderboard", [](const EachDay::Call& call) {
+const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   Tree::Values values;
   const Query all({{"orderBy", "\"internalTesting\""}, {"equalTo", "false"}});
   const nlohmann::ordered_json known = call.tree.Read("tournament/leaderboard", all);

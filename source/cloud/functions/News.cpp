@@ -36,7 +36,7 @@ nlohmann::json Record(const Schedule::Days& shown) {
             {"showDaily", false}}}};
 }
 
-const EachDay news("news", [](const EachDay::Call& call) {
+const EachDay monthlyNews("news", [](const EachDay::Call& call) {
   const auto shown = Schedule::News(call.today);
   const std::string record = shown ? Record(*shown).dump() : "{}";
   call.Write({{"remoteConfiguration/announcement_v2", record}, {"remoteConfiguration/announcement_v2_debug", record}});

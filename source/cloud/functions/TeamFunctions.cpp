@@ -36,7 +36,7 @@ std::string LedTeam(const Function::Call& call) {
 const Function create("CreateTeam", [](const Function::Call& call) -> Function::Result {
   if (!Teams::Of(call.tree, call.caller).empty()) throw Refusal{409, "you are in a team already"};
   const std::string name = call.Text("teamName"), description = call.Text("description");
-  if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20 || description.size() > 1000)
+  if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20)
     throw Refusal{400, "no team can be called that"};
   const std::string team = Vault::RandomId();
   const int level = call.arguments.value("required_level", 0);
@@ -59,7 +59,7 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
   return {.data = info};
 });
 
-const Function join("JoinTeam", [](const Function::Call& call) -> Function::Result {
+const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::Result {
   const std::string team = call.Text("teamId"), current = Teams::Of(call.tree, call.caller);
   if (!team.empty() && team == current) throw Refusal{409, "already joined this team"};
   if (!current.empty()) throw Refusal{409, "you are in another team"};

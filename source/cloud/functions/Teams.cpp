@@ -26,16 +26,12 @@ const DueWork newWeek("team week", [](const DueWork::Call& call) {
     if (member.contains("helps")) call.Write({{Teams::MemberPath(team, player) + "/helps", nullptr}});
 });
 
-// Who has been there longest; empty when nobody is left.
+// Who has been there longest, players before simulated people; empty when nobody is left.
 std::string Eldest(const nlohmann::json& members) {
-  std::string eldest;
-  std::int64_t since = 0;
+  std::vector<std::tuple<bool, std::int64_t, std::string>> order;
   for (const auto& [player, member] : members.items())
-    if (const std::int64_t joined = member.value("joinedSince", std::int64_t{0}); eldest.empty() || joined < since) {
-      eldest = player;
-      since = joined;
-    }
-  return eldest;
+    order.emplace_back(Person::Find(player).has_value(), member.value("joinedSince", std::int64_t{0}), player);
+  return order.empty() ? std::string() : std::get<std::string>(std::ranges::min(order));
 }
 
 // The newest lines, and the newest requests of either kind.

@@ -105,7 +105,7 @@ const DueWork forget("old tournament", [](const DueWork::Call& call) {
 
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
-const EachDay settings("tournaments", [](const EachDay::Call& call) {
+const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
   constexpr days kept(42);
   Tree::Values values;
@@ -175,7 +175,7 @@ void CheckOpen(const Function::Call& call, const json& setting, const json& entr
   if (needed > 0 && entry.value("progress", 0) < needed) throw Refusal{403, "there is more to do before"};
 }
 
-const Function join("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
+const Function joinTournament("JoinTournamentV3", [](const Function::Call& call) -> Function::Result {
   const std::string id = call.TextIfAny("tournament"), place = EntryOf(id, call.caller);
   const json setting = id.empty() || id.find('/') != id.npos ? json() : call.tree.Read("tournament/settings/" + id);
   if (setting.is_null()) throw Refusal{404, "there is no such tournament"};

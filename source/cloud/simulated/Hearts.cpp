@@ -8,16 +8,12 @@
 #include "cloud/functions/Friends.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Person.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
-constexpr std::int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
 constexpr int mostHearts = 4;  // in a box: with five nobody can be asked any more
 constexpr int mostRequests = 2;
-
-std::int64_t Between(std::int64_t from, std::int64_t until, double chance) {
-  return from + static_cast<std::int64_t>(static_cast<double>(until - from) * chance);
-}
 
 // "neighbour-7-3/PLAYER": the key of all that lies between two friends.
 std::string Key(const std::string& person, const std::string& player) { return person + "/" + player; }

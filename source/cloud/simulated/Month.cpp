@@ -13,13 +13,12 @@
 #include "cloud/Work.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
 constexpr std::array names{"january", "february", "march",     "april",   "may",      "june",
                            "july",    "august",   "september", "october", "november", "december"};
-
-constexpr std::int64_t day = 86'400'000;
 
 // They play the month with less zeal than their levels tell, or nobody who plays two levels a day would be
 // among the first hundred. Half of them race, which is on two days of seven.
@@ -30,7 +29,7 @@ int PointsOf(const Person& person, std::int64_t start, std::int64_t now) {
   return static_cast<int>(zeal * won * (Chance("races " + person.Id()) < 0.5 ? racing : 1)) * Month::pointsALevel;
 }
 
-std::string PathOf(const std::string& month) { return "simulated/month/" + month; }
+std::string MonthPath(const std::string& month) { return "simulated/month/" + month; }
 const Ordered byPoints("simulated/month/*", "points");
 
 // For one's own place: how many real players have how many points. Three digits count, so that there are never many
@@ -122,7 +121,7 @@ std::int64_t Month::End() const { return After().Start() - 1; }
 void Month::Count(const Work& work, const std::string& player, int won) {
   const std::string month = At(work.now).Id();
   const int gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1),
-            points = CountOn(work, PathOf(month) + "/" + player, "points", gain);
+            points = CountOn(work, MonthPath(month) + "/" + player, "points", gain);
   const auto count = [&](int group, int more) {
     if (group > 0) CountOn(work, CrowdOf(month) + "/" + std::to_string(group), "players", more);
   };
@@ -138,7 +137,7 @@ void Month::CountCrowd(const Work& work) const {
   for (std::size_t known = 1; known != points.size();) {
     known = points.size();
     const Query next({{"orderBy", "\"points\""}, {"endAt", std::to_string(lowest)}, {"limitToLast", "10000"}});
-    const nlohmann::ordered_json players = work.tree.Read(PathOf(Id()), next);
+    const nlohmann::ordered_json players = work.tree.Read(MonthPath(Id()), next);
     for (const auto& [player, own] : players.items())
       lowest = std::min(lowest, points[player] = own["points"].get<int>());
   }
@@ -163,8 +162,8 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
   for (const auto& [group, kept] : groups.items())
     for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 
-  nlohmann::json real = tree.Read(PathOf(Id()), Query::Last("points", count));
-  if (const nlohmann::json own = tree.Read(PathOf(Id()) + "/" + player); own.is_object()) real[player] = own;
+  nlohmann::json real = tree.Read(MonthPath(Id()), Query::Last("points", count));
+  if (const nlohmann::json own = tree.Read(MonthPath(Id()) + "/" + player); own.is_object()) real[player] = own;
   for (const auto& [id, kept] : real.items())
     for (const int i : {0, 1})
       if (const int own = NowAndBefore(kept, "points", time)[i]; own > 0) points[i].emplace_back(own, id);

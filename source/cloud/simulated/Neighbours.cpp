@@ -10,10 +10,10 @@
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Hearts.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
-constexpr std::int64_t hour = 3'600'000, day = 24 * hour;
 constexpr std::size_t first = 3, most = 12;
 constexpr std::int64_t stays = 60 * day;  // at least, so that friends aren't gone in a week
 
@@ -45,7 +45,10 @@ const DueWork newcomer("newcomer", [](const DueWork::Call& call) {
 }  // namespace
 
 void Neighbours::Welcome(const Work& work, const std::string& player) {
-  if (!FriendsOf(work.tree, player).empty()) return;
+  // Who was invited has a friend already.
+  const nlohmann::json friends = FriendsOf(work.tree, player);
+  for (const auto& [id, entry] : friends.items())
+    if (Person::Find(id)) return;
   const auto fits = [&](const Person& person) {
     const int levels = person.Levels(work.now);
     return levels >= 10 && levels <= 150 && person.Leaves() > work.now + stays;

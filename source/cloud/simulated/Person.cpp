@@ -7,11 +7,11 @@
 
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Names.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
 constexpr std::string_view prefix = "neighbour-";
-constexpr double day = 86'400'000;
 constexpr double slowing = 0.7;  // levels grow by this power of the days played
 
 constexpr std::array faces{"animal1_face",  "animal2_face",  "animal3_face",  "animal4_face", "animal5_face",

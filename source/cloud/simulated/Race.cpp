@@ -7,12 +7,12 @@
 #include <numbers>
 
 #include "cloud/simulated/Chance.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
 constexpr int idle = 3;
 constexpr std::int64_t quiet = 120'000;  // before the end, when nobody scores: a lead then is safe
-constexpr double hour = 3'600'000;
 
 // What the best rival has, beside the first player as they usually play.
 struct Leader {

@@ -8,13 +8,13 @@
 #include "cloud/functions/Contests.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Race.h"
+#include "cloud/simulated/Spans.h"
 #include "cloud/simulated/Wins.h"
 
 namespace {
 
 constexpr int fewestLevels = 5;  // expected of everybody
 constexpr int unlocked = 29;     // levels won by whoever races
-constexpr double day = 86'400'000;
 
 std::string RaceOf(const std::string& room) { return room + "/race"; }
 std::string PlayersOf(const std::string& room) { return room + "/players"; }

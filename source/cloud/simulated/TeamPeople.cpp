@@ -8,14 +8,9 @@
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
-
-constexpr std::int64_t minute = 60'000, hour = 60 * minute;
-
-std::int64_t Between(std::int64_t from, std::int64_t until, double chance) {
-  return from + static_cast<std::int64_t>(static_cast<double>(until - from) * chance);
-}
 
 // --- Who is there
 
@@ -157,7 +152,7 @@ const DueWork request("team request", [](const DueWork::Call& call) {
   TeamPeople::OnJoined(call, team, line.value("userId", ""));
 });
 
-const DueWork heart("team heart", [](const DueWork::Call& call) {
+const DueWork teamHeart("team heart", [](const DueWork::Call& call) {
   const std::size_t end = call.key.find('/'), next = call.key.find('/', end + 1);
   const std::string team = call.key.substr(0, end), asked = call.key.substr(end + 1, next - end - 1);
   const std::string person = call.key.substr(next + 1);
@@ -188,6 +183,6 @@ void TeamPeople::OnWish(const Work& work, const std::string& team, const std::st
   std::ranges::sort(people, {}, [&](const Person& person) { return Chance(person.Id(), work.now); });
   const std::size_t count = std::min(people.size(), 3 + static_cast<std::size_t>(3 * Chance(line)));
   for (std::size_t i = 0; i < count; ++i)
-    heart.Plan(work, team + "/" + line + "/" + people[i].Id(),
-               work.now + Between(2 * minute, 55 * minute, Chance(line, static_cast<std::int64_t>(i))));
+    teamHeart.Plan(work, team + "/" + line + "/" + people[i].Id(),
+                   work.now + Between(2 * minute, 55 * minute, Chance(line, static_cast<std::int64_t>(i))));
 }

@@ -7,10 +7,9 @@
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
-
-constexpr std::int64_t day = 86'400'000;
 
 // Who leads has won the most levels; the others came one after the other.
 void Found(const Work& work, nlohmann::json info, std::vector<Person> people) {

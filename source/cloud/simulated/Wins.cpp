@@ -6,13 +6,13 @@
 #include "cloud/OnWrite.h"
 #include "cloud/simulated/Month.h"
 #include "cloud/simulated/Neighbours.h"
+#include "cloud/simulated/Spans.h"
 
 namespace {
 
-constexpr std::int64_t minute = 60'000, day = 86'400'000;
 constexpr int remembered = 14;  // days
 
-std::string PathOf(const std::string& player) { return "simulated/wins/" + player; }
+std::string WinsPath(const std::string& player) { return "simulated/wins/" + player; }
 
 // Players write their records themselves, so it may be anything.
 int Number(const nlohmann::json& value) {
@@ -35,10 +35,10 @@ int Stock(const nlohmann::json& wins, std::int64_t now) {
 void Count(const OnWrite::Call& call) {
   const std::string& player = call.names[0];
   const int levels = LevelsOf(call.tree, player);
-  nlohmann::json wins = call.tree.Read(PathOf(player));
+  nlohmann::json wins = call.tree.Read(WinsPath(player));
   if (wins.is_null()) {
     wins = {{"since", call.now}, {"last", call.now}, {"levels", levels}, {"days", nlohmann::json::object()}};
-    return call.Write({{PathOf(player), wins}});
+    return call.Write({{WinsPath(player), wins}});
   }
 
   const std::int64_t today = call.now / day, begun = (call.now - wins["last"].get<std::int64_t>()) % minute;
@@ -46,13 +46,13 @@ void Count(const OnWrite::Call& call) {
   if (won == 0) return;
   if (won < 0) {
     wins["levels"] = levels;
-    return call.Write({{PathOf(player), wins}});
+    return call.Write({{WinsPath(player), wins}});
   }
   nlohmann::json days{{std::to_string(today), won}};
   for (const auto& [date, count] : wins["days"].items())
     if (std::stoll(date) > today - remembered) days[date] = days.value(date, 0) + count.get<int>();
   wins.update({{"levels", counted + won}, {"days", days}, {"last", call.now - begun}, {"stock", stock - won}});
-  call.Write({{PathOf(player), wins}});
+  call.Write({{WinsPath(player), wins}});
   Month::Count(call, player, won);
   Neighbours::Welcome(call, player);
 }
@@ -63,7 +63,7 @@ const OnWrite challenges("users/*/private/ap", &Count);
 }  // namespace
 
 double Wins::ADay(const Tree& tree, const std::string& player, std::int64_t now) {
-  const nlohmann::json wins = tree.Read(PathOf(player));
+  const nlohmann::json wins = tree.Read(WinsPath(player));
   if (wins.is_null()) return 0;
   int won = 0;
   for (const auto& [date, count] : wins["days"].items())

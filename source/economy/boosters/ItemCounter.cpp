@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 
-static const Registered<ItemCounter> registered;
+template struct Registered<ItemCounter>;
 
 RunState<Event<>> ItemCounter::itemsChanged;
 

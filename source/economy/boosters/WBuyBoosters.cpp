@@ -20,7 +20,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WBuyBoosters> registered;
+template struct Registered<WBuyBoosters>;
 
 void WBuyBoosters::Describe(Fields& f) {
   WindowBase::Describe(f);

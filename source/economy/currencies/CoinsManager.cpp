@@ -9,7 +9,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<CoinsManager> registered;
+template struct Registered<CoinsManager>;
 
 double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
 void CoinsManager::SetValue(double value) {

@@ -12,7 +12,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
-static const Registered<GemsManager> registered;
+template struct Registered<GemsManager>;
 
 double GemsManager::GetValue() const { return SaveManager::playerData().privateData.totalGems; }
 void GemsManager::SetValue(double value) {

@@ -12,7 +12,7 @@
 #include "shell/AudioManager.h"
 #include "shell/PanelController.h"
 
-static const Registered<GlobalPanelController> registered;
+template struct Registered<GlobalPanelController>;
 
 void GlobalPanelController::Describe(Fields& f) { f("type", type)("text", text)("isAboveBlackBG", isAboveBlackBG); }
 

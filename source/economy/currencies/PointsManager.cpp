@@ -7,7 +7,7 @@
 #include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<PointsManager> registered;
+template struct Registered<PointsManager>;
 
 static PrivateData& Player() { return SaveManager::playerData().privateData; }
 

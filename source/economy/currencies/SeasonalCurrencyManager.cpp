@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<SeasonalCurrencyManager> registered;
+template struct Registered<SeasonalCurrencyManager>;
 
 double SeasonalCurrencyManager::GetValue() const { return SaveManager::playerData().privateData.totalSeasonalCurrency; }
 void SeasonalCurrencyManager::SetValue(double value) {

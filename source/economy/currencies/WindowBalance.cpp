@@ -11,7 +11,7 @@
 #include "shell/Core.h"
 #include "shell/PanelController.h"
 
-static const Registered<WindowBalance> registered;
+template struct Registered<WindowBalance>;
 
 void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt); }
 

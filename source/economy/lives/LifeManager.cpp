@@ -17,7 +17,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<LifeManager> registered;
+template struct Registered<LifeManager>;
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 
-static const Registered<LivesController> registered;
+template struct Registered<LivesController>;
 
 void LivesController::Describe(Fields& f) {
   f("icon", icon)("livesText", livesText)("livesRefillTimeText", livesRefillTimeText);

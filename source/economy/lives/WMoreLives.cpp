@@ -20,7 +20,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WMoreLives> registered;
+template struct Registered<WMoreLives>;
 
 static constexpr const char* friendsWindow = "Decor/WAskLives";
 

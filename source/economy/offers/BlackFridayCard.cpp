@@ -13,7 +13,7 @@
 #include "foundation/Utilities.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<BlackFridayCard> registered;
+template struct Registered<BlackFridayCard>;
 
 void BlackFridayCard::Describe(Fields& f) {
   ShopCard::Describe(f);

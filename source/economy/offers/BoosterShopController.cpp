@@ -19,7 +19,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<BoosterShopController> registered;
+template struct Registered<BoosterShopController>;
 
 namespace {
 BoosterShopManager& Shop() { return *Core::Instance()->boosterShopManager; }

@@ -23,10 +23,10 @@
 #include "shell/windows/WindowBase.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<BoosterShopItemContainer> registered;
+template struct Registered<BoosterShopItemContainer>;
 
 namespace {
-BoosterShopManager& Shop() { return *Core::Instance()->boosterShopManager; }
+BoosterShopManager& ShopOfItem() { return *Core::Instance()->boosterShopManager; }
 std::vector<RegularData> Rewards(const BoosterShopDataRow& offer) {
   return Utilities::ParseRegular(offer.Items, ParseRegularFormat::NormalWithAmount);
 }
@@ -39,7 +39,7 @@ void BoosterShopItemContainer::Describe(Fields& f) {
 
 void BoosterShopItemContainer::Show(int slot) {
   currentIndex = slot;
-  const std::vector<RegularData> rewards = Rewards(Shop().Offer(slot));
+  const std::vector<RegularData> rewards = Rewards(ShopOfItem().Offer(slot));
   // One thing alone is shown larger, many smaller.
   SceneObject* items = boosterShopItemTemplate->Parent();
   items->SetLocalScale(rewards.size() == 1 ? 1.5f : rewards.size() > 4 ? 0.66f : 1);
@@ -50,8 +50,8 @@ void BoosterShopItemContainer::Show(int slot) {
 }
 
 void BoosterShopItemContainer::UpdateView() {
-  const BoosterShopDataRow& offer = Shop().Offer(currentIndex);
-  const bool canBuy = Shop().CanBuy(currentIndex);
+  const BoosterShopDataRow& offer = ShopOfItem().Offer(currentIndex);
+  const bool canBuy = ShopOfItem().CanBuy(currentIndex);
   buyButton->object->GetBelow<Text>()->SetText(canBuy ? std::to_string(offer.Price) + " " + Utilities::GetIcon("gem")
                                                       : outside->translate("bought", "Bought"));
   PriceButton::SetAffordable(*buyButton, canBuy && Core::Instance()->gemsManager->HasAmount(offer.Price));
@@ -60,15 +60,15 @@ void BoosterShopItemContainer::UpdateView() {
 
 void BoosterShopItemContainer::Buy() {
   const Core& core = *Core::Instance();
-  const BoosterShopDataRow& offer = Shop().Offer(currentIndex);
-  if (!Shop().CanBuy(currentIndex)) return;
+  const BoosterShopDataRow& offer = ShopOfItem().Offer(currentIndex);
+  if (!ShopOfItem().CanBuy(currentIndex)) return;
   if (!core.gemsManager->HasAmount(offer.Price)) {
     if (SceneObject* window = core.windowManager->CurrentActiveWindow())
       window->Get<WindowBase>()->OnButtonClick("close");
     return WShop::OpenAt(ShopCategories::GemsPack);
   }
   const SaveManager::Together together;
-  Shop().BoughtOffer(currentIndex);
+  ShopOfItem().BoughtOffer(currentIndex);
   core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
   Utilities::AddRegular(Rewards(offer), true, {}, {.actionType = "trade"});
   ItemCounter::RefreshAll();

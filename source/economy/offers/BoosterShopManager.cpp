@@ -16,11 +16,11 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
-static const Registered<BoosterShopManager> registered;
+template struct Registered<BoosterShopManager>;
 
 namespace {
 
-BoosterShopProgress& Saved() { return SaveManager::playerData().privateData.boosterShopProgress; }
+BoosterShopProgress& SavedShop() { return SaveManager::playerData().privateData.boosterShopProgress; }
 
 const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 
@@ -57,29 +57,29 @@ DateTime NextReset(DateTime last) {
 // --- The offers
 
 const BoosterShopDataRow& BoosterShopManager::Offer(int slot) const {
-  return *BoosterShopData::Find(Saved().IdList.at(slot));
+  return *BoosterShopData::Find(SavedShop().IdList.at(slot));
 }
-bool BoosterShopManager::CanBuy(int slot) const { return Saved().canBuy.at(slot); }
-double BoosterShopManager::TimeLeft() const { return Saved().resetDate - outside->now(); }
+bool BoosterShopManager::CanBuy(int slot) const { return SavedShop().canBuy.at(slot); }
+double BoosterShopManager::TimeLeft() const { return SavedShop().resetDate - outside->now(); }
 
 void BoosterShopManager::BoughtOffer(int slot) {
-  Saved().canBuy.at(slot) = false;
+  SavedShop().canBuy.at(slot) = false;
   SaveManager::SaveGame();
 }
 
 bool BoosterShopManager::NeedsNewOffers() const {
-  return TimeLeft() <= 0 || IsTooFar(Saved().resetDate) || Saved().IdList.size() != OFFER_COUNT ||
-         Saved().canBuy.size() != OFFER_COUNT ||
-         !std::ranges::all_of(Saved().IdList, [](const std::string& id) { return BoosterShopData::Find(id); });
+  return TimeLeft() <= 0 || IsTooFar(SavedShop().resetDate) || SavedShop().IdList.size() != OFFER_COUNT ||
+         SavedShop().canBuy.size() != OFFER_COUNT ||
+         !std::ranges::all_of(SavedShop().IdList, [](const std::string& id) { return BoosterShopData::Find(id); });
 }
 
 void BoosterShopManager::UpdateBoosterShopOfferData() {
   constexpr int mostSeasonal = 2;
   const int seasonal = Season().isActive() ? Random::Range(1, mostSeasonal + 1) : 0;
-  Saved() = {.canBuy = std::vector<bool>(OFFER_COUNT, true), .resetDate = NextReset(Saved().resetDate)};
+  SavedShop() = {.canBuy = std::vector<bool>(OFFER_COUNT, true), .resetDate = NextReset(SavedShop().resetDate)};
   std::vector<const BoosterShopDataRow*> coupons = Candidates(true), boosters = Candidates(false);
   for (int slot = 0; slot < OFFER_COUNT; ++slot)
-    Saved().IdList.push_back(Draw(slot < seasonal ? coupons : boosters).Id);
+    SavedShop().IdList.push_back(Draw(slot < seasonal ? coupons : boosters).Id);
   SaveManager::SaveGame();
 }
 
@@ -91,7 +91,7 @@ void BoosterShopManager::ReplaceEndedSeason() {
     std::vector<const BoosterShopDataRow*> boosters = Candidates(false);
     for (int other = 0; other < OFFER_COUNT; ++other)
       std::erase_if(boosters, [&](const BoosterShopDataRow* row) { return row->Pair == Offer(other).Pair; });
-    Saved().IdList[slot] = Draw(boosters).Id;
+    SavedShop().IdList[slot] = Draw(boosters).Id;
   }
 }
 

@@ -9,15 +9,15 @@
 
 namespace {
 
-std::vector<CashbackPromoData>& Saved() { return SaveManager::playerData().privateData.cashbackPromoOffer; }
+std::vector<CashbackPromoData>& SavedCashback() { return SaveManager::playerData().privateData.cashbackPromoOffer; }
 
-const CashbackPromoData* FindSaved(std::string_view id) {
-  const auto found = std::ranges::find(Saved(), id, &CashbackPromoData::id);
-  return found != Saved().end() ? &*found : nullptr;
+const CashbackPromoData* FindCashback(std::string_view id) {
+  const auto found = std::ranges::find(SavedCashback(), id, &CashbackPromoData::id);
+  return found != SavedCashback().end() ? &*found : nullptr;
 }
 
-void Store() {
-  std::ranges::stable_sort(Saved(), {}, &CashbackPromoData::startDate);
+void StoreCashback() {
+  std::ranges::stable_sort(SavedCashback(), {}, &CashbackPromoData::startDate);
   SaveManager::SaveGame();
 }
 
@@ -30,7 +30,8 @@ double TimeLeft(const CashbackPromoData& offer) {
 // What is over can only be told once the time is known.
 void CleanUnusedOffers() {
   if (!outside->isServerTimeKnown()) return;
-  if (std::erase_if(Saved(), [](const CashbackPromoData& offer) { return TimeLeft(offer) < 0; }) > 0) Store();
+  if (std::erase_if(SavedCashback(), [](const CashbackPromoData& offer) { return TimeLeft(offer) < 0; }) > 0)
+    StoreCashback();
 }
 
 }  // namespace
@@ -38,14 +39,14 @@ void CleanUnusedOffers() {
 void CashbackOffer::Init() {
   PrivateData& player = SaveManager::playerData().privateData;
   if (player.activeCashbackPromo) {
-    Saved().push_back(*std::exchange(player.activeCashbackPromo, {}));
-    Store();
+    SavedCashback().push_back(*std::exchange(player.activeCashbackPromo, {}));
+    StoreCashback();
   }
   CleanUnusedOffers();
 }
 
 double CashbackOffer::GetCountdownTime(std::string_view id) const {
-  const CashbackPromoData* offer = outside->isServerTimeKnown() ? FindSaved(id) : nullptr;
+  const CashbackPromoData* offer = outside->isServerTimeKnown() ? FindCashback(id) : nullptr;
   return offer ? TimeLeft(*offer) : -1;
 }
 
@@ -57,9 +58,9 @@ const ShopDataRow* CashbackOffer::CheckToActivateOffer(std::string_view purchase
   CleanUnusedOffers();
   const auto leadsTo = std::ranges::find(ShopData::Rows(), purchasedId, &ShopDataRow::CashbackFrom);
   if (leadsTo == ShopData::Rows().end()) return nullptr;
-  if (!FindSaved(leadsTo->Id)) {
-    Saved().push_back({leadsTo->Id, outside->now()});
-    Store();
+  if (!FindCashback(leadsTo->Id)) {
+    SavedCashback().push_back({leadsTo->Id, outside->now()});
+    StoreCashback();
   }
   return &*leadsTo;
 }
@@ -67,6 +68,6 @@ const ShopDataRow* CashbackOffer::CheckToActivateOffer(std::string_view purchase
 void CashbackOffer::CheckToDeactivateOffer(const ShopDataRow& bought) {
   if (!OfferIsCurrentlyActive(bought.Id)) return;
   WrapperClass::LogEvent("Bought CashbackOffer", {{"Offer", bought.Id}});
-  std::erase_if(Saved(), [&](const CashbackPromoData& offer) { return offer.id == bought.Id; });
-  Store();
+  std::erase_if(SavedCashback(), [&](const CashbackPromoData& offer) { return offer.id == bought.Id; });
+  StoreCashback();
 }

@@ -13,7 +13,7 @@
 #include "foundation/Utilities.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<ChestProgress> registered;
+template struct Registered<ChestProgress>;
 
 void ChestProgress::Describe(Fields& f) {
   f("progressFill", progressFill)("gems", gems)("minText", minText)("maxText", maxText);

@@ -8,7 +8,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
 
-static const Registered<FurnitureOfferCard> registered;
+template struct Registered<FurnitureOfferCard>;
 
 // The gems, the furniture for the contest, and any other.
 void FurnitureOfferCard::ShowRewards() {

@@ -23,18 +23,18 @@ const TreasureChestRow* TreasureChest::Find(std::string_view id) {
 
 namespace {
 
-std::vector<TreasureChestOffer>& Saved() { return SaveManager::playerData().privateData.treasureChestOffer; }
+std::vector<TreasureChestOffer>& SavedChests() { return SaveManager::playerData().privateData.treasureChestOffer; }
 
-TreasureChestOffer* FindSaved(std::string_view id) {
-  const auto found = std::ranges::find(Saved(), id, &TreasureChestOffer::offerID);
-  return found != Saved().end() ? &*found : nullptr;
+TreasureChestOffer* FindChest(std::string_view id) {
+  const auto found = std::ranges::find(SavedChests(), id, &TreasureChestOffer::offerID);
+  return found != SavedChests().end() ? &*found : nullptr;
 }
 
 bool IsBought(const TreasureChestOffer& chest) { return !chest.purchaseDate.IsUnset(); }
 
 bool WasOneBoughtToday() {
   constexpr double day = 24 * 60 * 60;
-  return std::ranges::any_of(Saved(), [](const TreasureChestOffer& chest) {
+  return std::ranges::any_of(SavedChests(), [](const TreasureChestOffer& chest) {
     return IsBought(chest) && std::abs(Clock::UtcNow() - chest.purchaseDate) < day;
   });
 }
@@ -42,19 +42,19 @@ bool WasOneBoughtToday() {
 }  // namespace
 
 void IAPChest::Init(IAPManager& purchases) {
-  std::erase_if(Saved(), [](const TreasureChestOffer& chest) { return !TreasureChest::Find(chest.offerID); });
+  std::erase_if(SavedChests(), [](const TreasureChestOffer& chest) { return !TreasureChest::Find(chest.offerID); });
   purchases.GrantWith("treasure_chest", [](const ShopDataRow& row) { Instance().Give(row); });
 }
 
 bool IAPChest::ActivateAvailableOfferForButtonID() {
   const int room = SaveManager::playerData().publicData.currentRoom;
   for (const TreasureChestRow& chest : TreasureChest::Rows) {
-    const TreasureChestOffer* saved = FindSaved(chest.Id);
+    const TreasureChestOffer* saved = FindChest(chest.Id);
     if (saved ? IsBought(*saved) : !Utilities::CheckRequirements(room, chest.Requirement)) continue;
     if (!saved) {
       if (WasOneBoughtToday()) return false;
       const bool isFirst = &chest == TreasureChest::Rows;
-      Saved().push_back({.offerID = chest.Id, .itemCollected = isFirst ? 30 : 0});
+      SavedChests().push_back({.offerID = chest.Id, .itemCollected = isFirst ? 30 : 0});
       SaveManager::SaveGame();
       ShouldPopupWindow = true;
     }
@@ -70,7 +70,7 @@ void IAPChest::Forget() {
 }
 
 int IAPChest::CurrentOfferProgress() const {
-  const TreasureChestOffer* saved = currentActiveOffer ? FindSaved(currentActiveOffer->Id) : nullptr;
+  const TreasureChestOffer* saved = currentActiveOffer ? FindChest(currentActiveOffer->Id) : nullptr;
   return saved ? saved->itemCollected : -1;
 }
 
@@ -78,7 +78,7 @@ int IAPChest::Target() const { return currentActiveOffer ? TreasureChest::Find(c
 
 void IAPChest::TriggerProgress(int gems) {
   if (!currentActiveOffer) return;
-  FindSaved(currentActiveOffer->Id)->itemCollected += gems;
+  FindChest(currentActiveOffer->Id)->itemCollected += gems;
   SaveManager::SaveGame();
   ShouldShowTextAnim = true;
 }
@@ -95,8 +95,8 @@ void IAPChest::Give(const ShopDataRow& row) {
 }
 
 void IAPChest::BoughtOffer(const ShopDataRow& row) {
-  if (!FindSaved(row.Id)) Saved().push_back({.offerID = row.Id});
-  FindSaved(row.Id)->purchaseDate = outside->now();
+  if (!FindChest(row.Id)) SavedChests().push_back({.offerID = row.Id});
+  FindChest(row.Id)->purchaseDate = outside->now();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Buy IAP Chest");
   currentActiveOffer = nullptr;

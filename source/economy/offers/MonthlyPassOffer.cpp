@@ -19,8 +19,6 @@
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // What each day brings, and on how many days.
 RegularData Reward(const ShopDataRow& pass) {
   return Utilities::ParseRegular(pass.Items, ParseRegularFormat::NormalWithAmount).at(0);
@@ -28,11 +26,12 @@ RegularData Reward(const ShopDataRow& pass) {
 
 // The daily rewards and the sale itself hear of it by the event.
 void Give(const ShopDataRow& pass) {
-  const auto running = Player().dailyRewards.find(pass.Id);
-  const BalanceReport report{.currency = pass.Id,
-                             .before = running != Player().dailyRewards.end() ? running->second.count : 0.,
-                             .level = SaveManager::playerData().publicData.currentLevelPlayed,
-                             .price = pass.Price};
+  const auto running = SaveManager::privateData().dailyRewards.find(pass.Id);
+  const BalanceReport report{
+      .currency = pass.Id,
+      .before = running != SaveManager::privateData().dailyRewards.end() ? running->second.count : 0.,
+      .level = SaveManager::playerData().publicData.currentLevelPlayed,
+      .price = pass.Price};
   const RegularData daily = Reward(pass);
   EventBus::Instance().TriggerEvent(
       EventBusType::BUY_MONTHLY_PASS,
@@ -41,7 +40,7 @@ void Give(const ShopDataRow& pass) {
 }
 
 bool IsOneRunning() {
-  return std::ranges::any_of(Player().purchasedIAPs, [](const IAPPurchaseData& purchase) {
+  return std::ranges::any_of(SaveManager::privateData().purchasedIAPs, [](const IAPPurchaseData& purchase) {
     return purchase.id == MonthlyPassOffer::GetDataRow().Id && outside->now() < purchase.purchaseDate.AddDays(30);
   });
 }
@@ -63,7 +62,7 @@ void MonthlyPassOffer::CheckForOfferToActivate() {
 }
 
 void MonthlyPassOffer::ValidateOffer() {
-  std::vector<SpecialOffer>& saved = Player().monthlyPassOffers;
+  std::vector<SpecialOffer>& saved = SaveManager::privateData().monthlyPassOffers;
   if (saved.empty()) {
     saved.push_back({.offerID = GetDataRow().Id, .lastShown = Clock::UtcNow()});
     SaveManager::SaveGame();
@@ -72,7 +71,7 @@ void MonthlyPassOffer::ValidateOffer() {
 }
 
 double MonthlyPassOffer::GetOfferTimeLeft() {
-  const std::vector<SpecialOffer>& saved = Player().monthlyPassOffers;
+  const std::vector<SpecialOffer>& saved = SaveManager::privateData().monthlyPassOffers;
   const double left = saved.empty() ? 0 : OfferPeriod::TimeLeft(saved.front(), GetDataRow());
   isActive = isActive && left > 0;
   return std::max(left, 0.);
@@ -84,8 +83,8 @@ void MonthlyPassOffer::OnBought(EventBusData::DailyRewardData pass) {
 
 // The next sale begins anew.
 void MonthlyPassOffer::BoughtOffer() {
-  Player().monthlyPassOffers.clear();
-  Player().temporaryNoAdsEndDate = outside->now().AddDays(Reward(GetDataRow()).amount);
+  SaveManager::privateData().monthlyPassOffers.clear();
+  SaveManager::privateData().temporaryNoAdsEndDate = outside->now().AddDays(Reward(GetDataRow()).amount);
   SaveManager::SaveGame();
   isActive = false;
   WrapperClass::LogEvent("buy_monthlypass", {{"Id", GetDataRow().Id}});

@@ -15,15 +15,15 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
-static const Registered<SpecialOfferManager> registered;
+template struct Registered<SpecialOfferManager>;
 
 namespace {
 
-std::vector<SpecialOffer>& Saved() { return SaveManager::playerData().privateData.specialOffers; }
+std::vector<SpecialOffer>& SavedOffers() { return SaveManager::playerData().privateData.specialOffers; }
 
 SpecialOffer* FindSaved(const ShopDataRow& row) {
-  const auto found = std::ranges::find(Saved(), row.Id, &SpecialOffer::offerID);
-  return found != Saved().end() ? &*found : nullptr;
+  const auto found = std::ranges::find(SavedOffers(), row.Id, &SpecialOffer::offerID);
+  return found != SavedOffers().end() ? &*found : nullptr;
 }
 
 }  // namespace
@@ -31,7 +31,7 @@ SpecialOffer* FindSaved(const ShopDataRow& row) {
 void SpecialOfferManager::OnCreate() {
   for (const ShopDataRow& row : ShopData::Rows())
     if (row.Variety == ShopVariety::SpecialOffer && !row.Has("monthly_pass")) allOffers.push_back(&row);
-  std::erase_if(Saved(), [](const SpecialOffer& offer) { return !ShopData::Find(offer.offerID); });
+  std::erase_if(SavedOffers(), [](const SpecialOffer& offer) { return !ShopData::Find(offer.offerID); });
 }
 
 // By now there are purchases: the offers say how theirs are given.
@@ -87,7 +87,7 @@ bool SpecialOfferManager::ValidateOffer(const ShopDataRow& row, bool activateIfV
 }
 
 void SpecialOfferManager::ActivateOffer(const ShopDataRow& row) {
-  Saved().push_back({.offerID = row.Id, .lastShown = Clock::UtcNow()});
+  SavedOffers().push_back({.offerID = row.Id, .lastShown = Clock::UtcNow()});
   SaveManager::SaveGame();
   Announce(row);
 }

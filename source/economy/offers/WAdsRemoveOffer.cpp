@@ -10,7 +10,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WAdsRemoveOffer> registered;
+template struct Registered<WAdsRemoveOffer>;
 
 void WAdsRemoveOffer::OnFirstFrame() { WrapperClass::LogEvent("Show Offer RemoveAds"); }
 
@@ -27,4 +27,4 @@ static void OfferIt() {
       !WrapperClass::NoAdsStatus())
     *wasShown = HomePopUp::Open("Decor/WAdsRemoveOffer");
 }
-static const HomePopUp popUp("ads removal", &OfferIt);
+static const HomePopUp adsRemovalPopUp("ads removal", &OfferIt);

@@ -12,7 +12,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WBlackFridayOffer> registered;
+template struct Registered<WBlackFridayOffer>;
 
 void WBlackFridayOffer::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -41,4 +41,4 @@ static void ShowIfOn() {
   const DateTime start(2021, 11, 26);
   if (outside->now() >= start && outside->now() < start.AddDays(1)) HomePopUp::Open("Decor/WBlackFridayOffer");
 }
-static const HomePopUp popUp("black friday", &ShowIfOn);
+static const HomePopUp blackFridayPopUp("black friday", &ShowIfOn);

@@ -16,7 +16,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WCashbackOffer> registered;
+template struct Registered<WCashbackOffer>;
 
 void WCashbackOffer::Describe(Fields& f) {
   WindowBase::Describe(f);

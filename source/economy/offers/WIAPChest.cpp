@@ -19,7 +19,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WIAPChest> registered;
+template struct Registered<WIAPChest>;
 
 void WIAPChest::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -83,15 +83,16 @@ void Open() {
   WrapperClass::LogEvent("Click IAP Chest", {}, true);
 }
 
-const HomeButton button({.name = "Treasure Chest",
-                         .place = HomeButton::Left,
-                         .order = 40,
-                         .icon = "chest_icon",
-                         .isWanted = [] { return Chest().HasActiveOffer(); },
-                         .tap = &Open,
-                         .label = &Label,
-                         .refresh = &CountIn});
-const Feature feature({.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
+const HomeButton treasureChestButton({.name = "Treasure Chest",
+                                      .place = HomeButton::Left,
+                                      .order = 40,
+                                      .icon = "chest_icon",
+                                      .isWanted = [] { return Chest().HasActiveOffer(); },
+                                      .tap = &Open,
+                                      .label = &Label,
+                                      .refresh = &CountIn});
+const Feature treasureChestFeature("treasure chest",
+                                   {.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
 
 // It comes up when there is news: a new chest, one that can be opened, and a full one.
 void ShowChest() {
@@ -100,6 +101,6 @@ void ShowChest() {
   const int news = 1 + Chest().CanOpen() + Chest().IsFull();
   if (std::exchange(*newsShown, news) != news) HomePopUp::Open("Decor/WIAPChest");
 }
-const HomePopUp popUp("treasure chest", &ShowChest);
+const HomePopUp treasureChestPopUp("treasure chest", &ShowChest);
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 
-static const Registered<WIAPChestOpen> registered;
+template struct Registered<WIAPChestOpen>;
 
 void WIAPChestOpen::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -17,7 +17,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WLuckyDeal> registered;
+template struct Registered<WLuckyDeal>;
 
 void WLuckyDeal::InitWithData(const std::any& data) {
   const ShopDataRow& row = *std::any_cast<const ShopDataRow*>(data);
@@ -41,16 +41,17 @@ void WLuckyDeal::OnButtonClick(std::string_view name) {
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // Every hundredth level brings one.
 void ShowForLevels() {
   const bool isChallenge = LevelData::Instance()->HasPassedNormalLeveling();
-  const int level =
-      isChallenge ? Player().currentChallengingLevel : SaveManager::playerData().publicData.currentLevelPlayed;
-  int& last = isChallenge ? Player().challengeLevelLuckyDeal1LastShow : Player().normalLevelLuckyDeal1LastShow;
+  const int level = isChallenge ? SaveManager::privateData().currentChallengingLevel
+                                : SaveManager::playerData().publicData.currentLevelPlayed;
+  int& last = isChallenge ? SaveManager::privateData().challengeLevelLuckyDeal1LastShow
+                          : SaveManager::privateData().normalLevelLuckyDeal1LastShow;
   const ShopDataRow* deal = ShopData::Find("100_level_bundle");
-  if (!deal || level <= 0 || level % 100 != 0 || last >= level || outside->now() <= Player().luckyDeal1EndDate) return;
+  if (!deal || level <= 0 || level % 100 != 0 || last >= level ||
+      outside->now() <= SaveManager::privateData().luckyDeal1EndDate)
+    return;
   constexpr double challengeMinutes = 12 * 60;
   Periods::Prolong(&PrivateData::luckyDeal1EndDate, isChallenge ? challengeMinutes : deal->Duration);
   last = level;
@@ -64,7 +65,7 @@ void ShowForRoom() {
   const auto& rows = ShopData::Rows();
   const auto deal = std::ranges::find_if(rows, [](auto& row) { return row.Has("decor_room_bundle"); });
   bool& isDue = *DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
-  if (!isDue || outside->now() <= Player().luckyDeal2EndDate || deal == rows.end()) return;
+  if (!isDue || outside->now() <= SaveManager::privateData().luckyDeal2EndDate || deal == rows.end()) return;
   if (!FreeDecorData::CanGiveAll(deal->Items)) return;
   isDue = false;
   Periods::Prolong(&PrivateData::luckyDeal2EndDate, deal->Duration);

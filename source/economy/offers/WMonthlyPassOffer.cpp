@@ -16,7 +16,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WMonthlyPassOffer> registered;
+template struct Registered<WMonthlyPassOffer>;
 
 void WMonthlyPassOffer::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -70,12 +70,12 @@ namespace {
 
 MonthlyPassOffer& Offer() { return MonthlyPassOffer::Instance(); }
 
-const HomeButton button({.name = "Monthly Pass",
-                         .place = HomeButton::Right,
-                         .order = 30,
-                         .icon = "monthly_pass",
-                         .isWanted = [] { return Offer().IsActive() && Offer().GetOfferTimeLeft() > 0; },
-                         .label = [] { return HomeButton::TimeLeft(Offer().GetOfferTimeLeft()); },
-                         .window = "Decor/WMonthlyPassOffer"});
+const HomeButton monthlyPassButton({.name = "Monthly Pass",
+                                    .place = HomeButton::Right,
+                                    .order = 30,
+                                    .icon = "monthly_pass",
+                                    .isWanted = [] { return Offer().IsActive() && Offer().GetOfferTimeLeft() > 0; },
+                                    .label = [] { return HomeButton::TimeLeft(Offer().GetOfferTimeLeft()); },
+                                    .window = "Decor/WMonthlyPassOffer"});
 
 }  // namespace

@@ -17,7 +17,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WOfferIAP> registered;
+template struct Registered<WOfferIAP>;
 
 void WOfferIAP::Describe(Fields& f) {
   OfferWindow::Describe(f);
@@ -60,20 +60,21 @@ double TimeLeft() {
   return offer ? Offers().GetOfferTimeLeft(*offer) : 0;
 }
 
-const HomeButton button({.name = "Special Offer",
-                         .place = HomeButton::Right,
-                         .order = 40,
-                         .icon = "starter_pack",
-                         .isWanted = [] { return TimeLeft() > 0; },
-                         .tap = [] { WShop::OpenAt(ShopCategories::Special); },
-                         .label = [] { return HomeButton::TimeLeft(TimeLeft()); }});
+const HomeButton specialOfferButton({.name = "Special Offer",
+                                     .place = HomeButton::Right,
+                                     .order = 40,
+                                     .icon = "starter_pack",
+                                     .isWanted = [] { return TimeLeft() > 0; },
+                                     .tap = [] { WShop::OpenAt(ShopCategories::Special); },
+                                     .label = [] { return HomeButton::TimeLeft(TimeLeft()); }});
 
 // The pass comes first, since no special offer begins beside it.
 void BeginOffers() {
   MonthlyPassOffer::Instance().CheckForOfferToActivate();
   Offers().ActivateAvailableOfferForButtonID();
 }
-const Feature feature({.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
+const Feature offersFeature("offers",
+                            {.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
 
 void ShowOffer() {
   static RunState<bool> wasShown;
@@ -83,6 +84,6 @@ void ShowOffer() {
   else if (Offers().ShouldShow())
     *wasShown = HomePopUp::Open("Decor/WOfferIAP", Offers().currentActiveOffer);
 }
-const HomePopUp popUp("special offer", &ShowOffer);
+const HomePopUp specialOfferPopUp("special offer", &ShowOffer);
 
 }  // namespace

@@ -30,12 +30,13 @@ bool FollowSeason() {
   return isOpen && !(player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0);
 }
 
-const HomeButton button({.name = "Coupons",
-                         .place = HomeButton::Right,
-                         .order = 20,
-                         .icon = "seasonal_coupon",
-                         .isWanted = &FollowSeason,
-                         .tap = [] { WShop::OpenAt(ShopCategories::Seasonal); },
-                         .label = [] { return HomeButton::TimeLeft(Core::Instance()->seasonalManager->TimeLeft()); }});
+const HomeButton couponsButton(
+    {.name = "Coupons",
+     .place = HomeButton::Right,
+     .order = 20,
+     .icon = "seasonal_coupon",
+     .isWanted = &FollowSeason,
+     .tap = [] { WShop::OpenAt(ShopCategories::Seasonal); },
+     .label = [] { return HomeButton::TimeLeft(Core::Instance()->seasonalManager->TimeLeft()); }});
 
 }  // namespace

@@ -35,20 +35,18 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<IAPManager> registered;
+template struct Registered<IAPManager>;
 
 namespace {
 
 constexpr int POINTS_GAINED_NORMAL = 3, POINTS_GAINED_PREMIUM = 10, startPoints = 40;
 constexpr const char* monthlyPass = "monthly_pass";
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 bool IsFreeDecor(const std::string& item) { return item.find("free_decor") != item.npos; }
 
 // Records keep dates in milliseconds.
 bool IsRecorded(const std::string& id, DateTime time) {
-  return std::ranges::any_of(Player().purchasedIAPs, [&](const IAPPurchaseData& known) {
+  return std::ranges::any_of(SaveManager::privateData().purchasedIAPs, [&](const IAPPurchaseData& known) {
     return known.id == id && known.purchaseDate.UnixMilliseconds() == time.UnixMilliseconds();
   });
 }
@@ -113,19 +111,20 @@ namespace {
 
 // The day of play on which the first money was spent, or 0 when it was spent before.
 int RecordFirstPurchase() {
-  if (!Player().purchasedIAPs.empty() || Player().daysPlayedFirstPurchase != 0) return 0;
+  if (!SaveManager::privateData().purchasedIAPs.empty() || SaveManager::privateData().daysPlayedFirstPurchase != 0)
+    return 0;
   const PublicData& shown = SaveManager::playerData().publicData;
   const int days = static_cast<int>((outside->now() - shown.firstDayPlayed) / (24 * 60 * 60)) + 1;
   if (days < 1) return 0;
-  Player().daysPlayedFirstPurchase = days;
-  Player().levelFirstPurchaseIAP = shown.currentLevelPlayed;
+  SaveManager::privateData().daysPlayedFirstPurchase = days;
+  SaveManager::privateData().levelFirstPurchaseIAP = shown.currentLevelPlayed;
   return days;
 }
 
 void Record(const std::string& id, DateTime time, float price) {
-  Player().unconsumedIAP.push_back(id);
-  Player().purchasedIAPs.push_back({id, time});
-  Player().moneySpent += price;
+  SaveManager::privateData().unconsumedIAP.push_back(id);
+  SaveManager::privateData().purchasedIAPs.push_back({id, time});
+  SaveManager::privateData().moneySpent += price;
   SaveManager::SaveGame();
 }
 
@@ -197,13 +196,13 @@ void IAPManager::GrantWith(std::string idPart, Grant grant) {
 void IAPManager::GivePurchase(const ShopDataRow& row) {
   if (!FreeDecorData::CanGiveAll(row.Items)) return;
   const SaveManager::Together together;
-  auto& owed = Player().unconsumedIAP;
+  auto& owed = SaveManager::privateData().unconsumedIAP;
   if (row.Currency == ShopCurrency::real) {
     const auto found = std::ranges::find(owed, row.Id);
     if (found == owed.end()) return;
     owed.erase(found);
   }
-  if (row.NoAds && row.Id != monthlyPass) Player().noAdsStatus = true;
+  if (row.NoAds && row.Id != monthlyPass) SaveManager::privateData().noAdsStatus = true;
   const auto own = std::ranges::find_if(grants, [&](const auto& grant) { return row.Has(grant.first); });
   if (own != grants.end())
     own->second(row);
@@ -233,14 +232,14 @@ void IAPManager::GiveItems(const ShopDataRow& row) const {
 
 std::vector<std::string> IAPManager::Owed() {
   StoreService::Instance()->ReportPendingPurchases();
-  return Player().unconsumedIAP;
+  return SaveManager::privateData().unconsumedIAP;
 }
 
 void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
   const ShopDataRow* row = ShopData::Find(productID);
   if (!row) {
     Log::Warning("[IAPManager] Null Product ID :" + productID);
-    std::erase(Player().unconsumedIAP, productID);
+    std::erase(SaveManager::privateData().unconsumedIAP, productID);
     SaveManager::SaveGame();
     failedProductIDList.push_back(productID);
   }
@@ -257,7 +256,8 @@ void IAPManager::GiveLate(const ShopDataRow& row) {
   const SaveManager::Together together;
   GivePurchase(row);
   if (row.Id != monthlyPass) return;
-  SaveManager::SetCurrencyValue(GlobalPanelType::Point, GetTotalPointsFromAllPurchase() - Player().pointSpent);
+  SaveManager::SetCurrencyValue(GlobalPanelType::Point,
+                                GetTotalPointsFromAllPurchase() - SaveManager::privateData().pointSpent);
   Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 
@@ -269,7 +269,7 @@ int IAPManager::GetPoints(const ShopDataRow& row) const { return PointsOf(row, C
 
 int IAPManager::GetTotalPointsFromAllPurchase() const {
   int points = startPoints;
-  for (const IAPPurchaseData& purchase : Player().purchasedIAPs)
+  for (const IAPPurchaseData& purchase : SaveManager::privateData().purchasedIAPs)
     if (const ShopDataRow* row = ShopData::Find(purchase.id)) points += PointsOf(*row, true);
   return points;
 }

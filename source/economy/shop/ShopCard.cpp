@@ -32,7 +32,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
 
-static const Registered<ShopCard> registered;
+template struct Registered<ShopCard>;
 
 void ShopCard::Describe(Fields& f) {
   f("icon", icon)("reward", reward)("prize", prize)("description", description);

@@ -7,7 +7,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
 
-static const Registered<ShopCardSmall> registered;
+template struct Registered<ShopCardSmall>;
 
 // Of what comes day after day, one day is shown.
 void ShopCardSmall::ShowRewards() {

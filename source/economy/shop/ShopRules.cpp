@@ -20,7 +20,6 @@
 
 namespace {
 
-const PrivateData& Player() { return SaveManager::playerData().privateData; }
 SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
 const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 
@@ -31,7 +30,8 @@ bool MeetsRequirements(const ShopDataRow& row) {
 
 bool IsLeft(const ShopDataRow& row) {
   if (row.PurchasedLimit < 1) return true;
-  return std::ranges::count(Player().purchasedIAPs, row.Id, &IAPPurchaseData::id) < row.PurchasedLimit;
+  return std::ranges::count(SaveManager::privateData().purchasedIAPs, row.Id, &IAPPurchaseData::id) <
+         row.PurchasedLimit;
 }
 
 // The season's greatest pack costs less on its last three days, under another id.
@@ -44,8 +44,8 @@ bool IsInSeason(const ShopDataRow& row) {
 
 // The end of an offer that was made when something was reached; unset for other rows.
 DateTime LuckyDealEnd(const ShopDataRow& row) {
-  return row.Has("100_level_bundle")    ? Player().luckyDeal1EndDate
-         : row.Has("decor_room_bundle") ? Player().luckyDeal2EndDate
+  return row.Has("100_level_bundle")    ? SaveManager::privateData().luckyDeal1EndDate
+         : row.Has("decor_room_bundle") ? SaveManager::privateData().luckyDeal2EndDate
                                         : DateTime();
 }
 bool IsLuckyDeal(const ShopDataRow& row) { return row.Has("100_level_bundle") || row.Has("decor_room_bundle"); }
@@ -55,7 +55,7 @@ bool IsForThisPlatform(const ShopDataRow& row) {
   const bool isBundle = row.Category == ShopCategories::Bundles;
   if (AssetBundleManager::GetPlatformName() != "Android") return !isBundle || !row.IsBundleVariant;
   if (row.Category == ShopCategories::GemsPack) return false;
-  if (row.Has("dream_bundle") && !Player().isFreeDecorRoom) return false;
+  if (row.Has("dream_bundle") && !SaveManager::privateData().isFreeDecorRoom) return false;
   return !isBundle || (row.IsBundleVariant && !row.Has("coin_bundle"));
 }
 
@@ -69,8 +69,8 @@ double ContestTimeLeft() {
 bool IsOfferRunning(const ShopDataRow& row) {
   if (row.Id == "monthly_pass") return MonthlyPassOffer::Instance().IsActive();
   if (row.Has("treasure_chest")) return IAPChest::Instance().currentActiveOffer == &row;
-  if (row.Has("dreamvaza_pack")) return Player().isFreeDecorRoom && ContestTimeLeft() > 0;
-  if (row.Has("special_1")) return Player().isFreeDecorRoom;
+  if (row.Has("dreamvaza_pack")) return SaveManager::privateData().isFreeDecorRoom && ContestTimeLeft() > 0;
+  if (row.Has("special_1")) return SaveManager::privateData().isFreeDecorRoom;
   if (row.Has("special_4")) return Season().isAnySeasonAvailable();
   if (row.Variety == ShopVariety::SpecialOffer)
     return Offers().currentActiveOffer == &row && Offers().ActivateOfferIfMetRequirement(row, false);

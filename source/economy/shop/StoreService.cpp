@@ -10,7 +10,7 @@
 #include "engine/Setup.h"
 #include "engine/Vault.h"
 
-static const Registered<StoreService> registered;
+template struct Registered<StoreService>;
 
 std::string StoreProduct::PriceText() const { return "$" + types::WriteNumber(price); }
 

@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "shell/windows/SystemDialog.h"
 
-static const Registered<TestPurchaseDialog> registered;
+template struct Registered<TestPurchaseDialog>;
 
 TestPurchaseDialog* TestPurchaseDialog::Open(const StoreProduct& product) {
   SceneObject* page = SystemDialog::Open("AllScene/Test Purchase");

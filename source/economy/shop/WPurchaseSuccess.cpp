@@ -14,7 +14,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WPurchaseSuccess> registered;
+template struct Registered<WPurchaseSuccess>;
 
 void WPurchaseSuccess::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -41,7 +41,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WShop> registered;
+template struct Registered<WShop>;
 
 void WShop::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -271,13 +271,13 @@ std::string NextEnd() {
   return left < 0 ? "" : CooldownManager::GetCooldownTextFromTimeLeft(left);
 }
 
-const HomeButton button({.name = "Shop",
-                         .place = HomeButton::Right,
-                         .order = 10,
-                         .icon = "shop",
-                         .label = [] { return outside->translate("shop", "Shop"); },
-                         .promo = &NextEnd,
-                         .window = "Decor/WShop",
-                         .pressedAs = "shop"});
+const HomeButton shopButton({.name = "Shop",
+                             .place = HomeButton::Right,
+                             .order = 10,
+                             .icon = "shop",
+                             .label = [] { return outside->translate("shop", "Shop"); },
+                             .promo = &NextEnd,
+                             .window = "Decor/WShop",
+                             .pressedAs = "shop"});
 
 }  // namespace

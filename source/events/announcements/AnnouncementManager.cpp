@@ -24,7 +24,7 @@
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<AnnouncementManager> registered;
+template struct Registered<AnnouncementManager>;
 
 namespace {
 
@@ -167,4 +167,6 @@ void AnnouncementManager::Close() {
   SaveManager::SaveGame();
 }
 
-static const Feature news({.onHomeVisit = [] { Core::Instance()->announcementManager->GetAnnouncementData(); }});
+static const Feature announcementsFeature("announcements", {.onHomeVisit = [] {
+                                            Core::Instance()->announcementManager->GetAnnouncementData();
+                                          }});

@@ -17,7 +17,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WAnnouncement> registered;
+template struct Registered<WAnnouncement>;
 
 namespace {
 

@@ -16,7 +16,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 
-static const Registered<CalendarEventManager> registered;
+template struct Registered<CalendarEventManager>;
 
 namespace {
 

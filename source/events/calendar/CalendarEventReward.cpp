@@ -16,7 +16,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
-static const Registered<CalendarEventReward> registered;
+template struct Registered<CalendarEventReward>;
 
 static CalendarEventManager& Calendar() { return *Core::Instance()->calendarEventManager; }
 

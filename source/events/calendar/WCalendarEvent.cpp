@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WCalendarEvent> registered;
+template struct Registered<WCalendarEvent>;
 
 void WCalendarEvent::Describe(Fields& f) {
   WindowBase::Describe(f);

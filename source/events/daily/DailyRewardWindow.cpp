@@ -16,7 +16,7 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<DailyRewardWindow> registered;
+template struct Registered<DailyRewardWindow>;
 
 void DailyRewardWindow::Describe(Fields& f) {
   f("rewardItemTemplate", rewardItemTemplate)("claimBtn", claimBtn)("list", list);

@@ -13,7 +13,7 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 
-static const Registered<FortuneBox> registered;
+template struct Registered<FortuneBox>;
 
 void FortuneBox::Describe(Fields& f) {
   f("fill", fill)("count", count)("picture", picture);

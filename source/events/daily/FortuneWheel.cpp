@@ -192,12 +192,12 @@ HomeButton::Label WhenToSpin() {
   return CooldownManager::GetCooldownTextFromTimeLeft(wheel.GetNextSpinTime());
 }
 
-const HomeButton button({.name = "Wheel",
-                         .place = HomeButton::Left,
-                         .order = 30,
-                         .icon = "fortune_wheel",
-                         .tap = [] { FortuneWheel::Instance().ShowSpinWheel(); },
-                         .label = &WhenToSpin,
-                         .opensAt = FortuneWheel::levelToUnlock});
+const HomeButton wheelButton({.name = "Wheel",
+                              .place = HomeButton::Left,
+                              .order = 30,
+                              .icon = "fortune_wheel",
+                              .tap = [] { FortuneWheel::Instance().ShowSpinWheel(); },
+                              .label = &WhenToSpin,
+                              .opensAt = FortuneWheel::levelToUnlock});
 
 }  // namespace

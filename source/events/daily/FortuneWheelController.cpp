@@ -34,7 +34,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/ShootParticleAnim.h"
 
-static const Registered<FortuneWheelController> registered;
+template struct Registered<FortuneWheelController>;
 
 namespace {
 
@@ -42,7 +42,7 @@ constexpr float slotAngle = 45;
 
 FortuneWheel& Wheel() { return FortuneWheel::Instance(); }
 
-std::vector<RegularData> Read(const std::string& reward) {
+std::vector<RegularData> ReadSlot(const std::string& reward) {
   return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
 }
 
@@ -66,7 +66,7 @@ void FortuneWheelController::ShowPrizes() {
   lastTicks.assign(rewards.size(), 0);
   FillRows(*slot, rewards, [this](SceneObject& made, const std::string& text) {
     made.SetLocalRotation(-slotAngle * static_cast<float>(slots.size()));
-    const RegularData reward = Read(text).at(0);
+    const RegularData reward = ReadSlot(text).at(0);
     RewardView::Fill(made, reward);
     if (reward.type == RegularType::FreeDecor)
       ShowFurniture(made.Find("Picture")->Get<Image>(), text.substr(text.find(' ') + 1));
@@ -137,7 +137,6 @@ void FortuneWheelController::OnAdsButtonClick() {
 
 void FortuneWheelController::AdsGranted() {
   Wheel().hasWatchedAds = true;
-  SaveManager::SaveGame();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Watch FortuneWheel Ad");
   StartRoutine(SpinOnceSeen());
@@ -227,7 +226,7 @@ void FortuneWheelController::OnSpinComplete(int target) {
 
 void FortuneWheelController::Give(int target) {
   const std::string& reward = rewards[static_cast<std::size_t>(target)];
-  const std::vector<RegularData> won = Read(reward);
+  const std::vector<RegularData> won = ReadSlot(reward);
   if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
   Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
   LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);

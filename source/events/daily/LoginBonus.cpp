@@ -91,4 +91,4 @@ void LoginBonus::Claim(const Gift& gift, Vector2 worldPosition) {
   LoyaltyFunctions::TrackBonus("login_bonus", rewards);
 }
 
-static const Feature loginBonus({.onHomeVisit = &LoginBonus::CheckLoginBonus});
+static const Feature loginBonusFeature("login bonus", {.onHomeVisit = &LoginBonus::CheckLoginBonus});

@@ -21,7 +21,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WBonus> registered;
+template struct Registered<WBonus>;
 
 void WBonus::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -92,19 +92,19 @@ void Open() {
   WrapperClass::LogEvent("Click Login Bonus");
 }
 
-const HomeButton button({.name = "Bonus",
-                         .place = HomeButton::Left,
-                         .order = 20,
-                         .icon = "calendar",
-                         .isWanted =
-                             [] {
-                               return Settings::Get().cheatActivate ||
-                                      SaveManager::playerData().publicData.currentLevelPlayed >= 5;
-                             },
-                         .tap = &Open,
-                         .label = [] { return outside->translate("bonus", "Bonus"); },
-                         .badge = [] { return DailyReward::AnyRewardToClaim() || LoginBonus::IsDue() ? "!" : ""; },
-                         .pressedAs = "login bonus"});
+const HomeButton bonusButton({.name = "Bonus",
+                              .place = HomeButton::Left,
+                              .order = 20,
+                              .icon = "calendar",
+                              .isWanted =
+                                  [] {
+                                    return Settings::Get().cheatActivate ||
+                                           SaveManager::playerData().publicData.currentLevelPlayed >= 5;
+                                  },
+                              .tap = &Open,
+                              .label = [] { return outside->translate("bonus", "Bonus"); },
+                              .badge = [] { return DailyReward::AnyRewardToClaim() || LoginBonus::IsDue() ? "!" : ""; },
+                              .pressedAs = "login bonus"});
 
 void ShowDailyReward() {
   if (DailyReward::AnyRewardToClaim()) HomePopUp::Open("Decor/WBonus", WBonusData{.tabIdx = 1});

@@ -21,7 +21,7 @@
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<WDailyBonus> registered;
+template struct Registered<WDailyBonus>;
 
 void WDailyBonus::Describe(Fields& f) {
   WindowBase::Describe(f);

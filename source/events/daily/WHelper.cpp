@@ -7,7 +7,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
-static const Registered<WHelper> registered;
+template struct Registered<WHelper>;
 
 void WHelper::Describe(Fields& f) {
   WindowBase::Describe(f);

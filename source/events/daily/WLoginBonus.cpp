@@ -18,7 +18,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 
-static const Registered<WLoginBonus> registered;
+template struct Registered<WLoginBonus>;
 
 using State = LoginBonus::Gift::State;
 

@@ -7,7 +7,7 @@
 #include "engine/Clock.h"
 #include "engine/SceneObject.h"
 
-static const Registered<WheelPointer> registered;
+template struct Registered<WheelPointer>;
 
 void WheelPointer::Kick(float wheelSpeed) { speed = std::max(speed, 260 + 1.6f * wheelSpeed); }
 

@@ -119,5 +119,6 @@ void LevelOfTheDay::OnHomeVisit() {
   Init();
 }
 
-static const Feature feature({.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
-                              .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});
+static const Feature levelOfTheDayFeature("level of the day",
+                                          {.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
+                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});

@@ -24,7 +24,7 @@
 #include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WLevelOfTheDay> registered;
+template struct Registered<WLevelOfTheDay>;
 
 namespace {
 LevelOfTheDay& Today() { return LevelOfTheDay::Instance(); }

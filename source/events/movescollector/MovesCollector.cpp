@@ -148,8 +148,8 @@ void OnWin() {
     Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
 }
 
-const Feature feature({.onHomeVisit = [] { Collector().CheckResetCondition(); },
-                       .onRecordReplaced = [] { Collector().CheckResetCondition(); },
-                       .beforeWinCounts = &OnWin});
+const Feature movesCollectorFeature("moves collector", {.onHomeVisit = [] { Collector().CheckResetCondition(); },
+                                                        .onRecordReplaced = [] { Collector().CheckResetCondition(); },
+                                                        .beforeWinCounts = &OnWin});
 
 }  // namespace

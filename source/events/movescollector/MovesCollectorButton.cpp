@@ -23,11 +23,9 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<MovesCollectorButton> registered;
+template struct Registered<MovesCollectorButton>;
 
-namespace {
-MovesCollector& Collector() { return MovesCollector::Instance(); }
-}  // namespace
+namespace {}  // namespace
 
 void MovesCollectorButton::Describe(Fields& f) {
   f("icon", icon)("cooldownText", cooldownText)("progressSlider", progressSlider);
@@ -41,16 +39,17 @@ void MovesCollectorButton::OnFirstFrame() {
 // Green and restless while something waits to be claimed.
 void MovesCollectorButton::UpdateView() {
   const EventGate gate = Core::Instance()->remoteEventManager->GateOf(
-      RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL, Collector().IsAnyEventAvailable());
+      RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL, MovesCollector::Instance().IsAnyEventAvailable());
   const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
-  object->SetActive(isNormal && gate != EventGate::Shut && !Collector().IsAllClaimed());
+  object->SetActive(isNormal && gate != EventGate::Shut && !MovesCollector::Instance().IsAllClaimed());
   if (!object->IsActive()) return;
   gate == EventGate::Locked ? Utilities::AddGrayScaleToAllChild(object) : Utilities::RemoveGrayScaleToAllChild(object);
-  const bool isDue = Collector().ShouldShowWindow();
+  const bool isDue = MovesCollector::Instance().ShouldShowWindow();
   cooldownText->object->Parent()->Get<Image>()->sprite = Sprite::Find(isDue ? "green_bg" : "text_bg");
-  cooldownText->SetText(isDue && Collector().IsComplete() ? outside->translate("complete", "Complete")
-                                                          : CooldownManager::GetCooldownTextFromTimeLeft(
-                                                                MovesCollector::GetEndDate() - outside->now()));
+  cooldownText->SetText(
+      isDue && MovesCollector::Instance().IsComplete()
+          ? outside->translate("complete", "Complete")
+          : CooldownManager::GetCooldownTextFromTimeLeft(MovesCollector::GetEndDate() - outside->now()));
   if (isDue && wobble.Done()) wobble = PunchRotation(icon, 5, 0.8f, 5).Loop(true);
   if (isDue || wobble.Done()) return;
   wobble.Kill();
@@ -58,15 +57,15 @@ void MovesCollectorButton::UpdateView() {
 }
 
 void MovesCollectorButton::ProgressBarSetValue(float moves) {
-  const float share = moves / static_cast<float>(std::max(Collector().LastTarget(), 1));
+  const float share = moves / static_cast<float>(std::max(MovesCollector::Instance().LastTarget(), 1));
   progressSlider->SetValue(share);
   progressSlider->object->GetBelow<Text>()->SetText(std::to_string(static_cast<int>(share * 100)) + "/100 %");
 }
 
 Routine<> MovesCollectorButton::AnimateProgress() {
-  const int added = std::exchange(Collector().movesLeft, 0);
+  const int added = std::exchange(MovesCollector::Instance().movesLeft, 0);
   if (added <= 0) co_return;
-  const auto now = static_cast<float>(Collector().currentMovesCount());
+  const auto now = static_cast<float>(MovesCollector::Instance().currentMovesCount());
   ProgressBarSetValue(now - static_cast<float>(added));
   progressSlider->object->SetActive(true);
   SceneObject* label = cooldownText->object->Parent()->Parent();
@@ -81,7 +80,7 @@ Routine<> MovesCollectorButton::AnimateProgress() {
 
 void MovesCollectorButton::OnButtonClick() {
   const Core& core = *Core::Instance();
-  if (!Collector().IsOpen())
+  if (!MovesCollector::Instance().IsOpen())
     return core.tooltipManager->ShowTooltip(outside->translate("moves_collector_title", "Moves Collector"),
                                             RemoteEventManager::UnlockText(MovesCollector::UNLOCK_LEVEL),
                                             object->Position() - Vector2{1.4f, 0}, TooltipArrow::LEFT, 350, 0);
@@ -96,7 +95,7 @@ void MovesCollectorButton::OnButtonClick() {
 // --- The won level: the basket fills, and what it gives has to be claimed before the player goes on
 
 static Routine<> ShowWin() {
-  if (Collector().movesLeft <= 0) co_return;
+  if (MovesCollector::Instance().movesLeft <= 0) co_return;
   FieldEvents::TakePersonsPlace();
   EventPanel& panel = EventPanel::Instance();
   panel.TweenInItem();
@@ -105,8 +104,8 @@ static Routine<> ShowWin() {
     if (auto* collector = button->Get<MovesCollectorButton>()) co_await collector->AnimateProgress();
   const auto hasWindow = [] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; };
   co_await While(hasWindow);  // the player may have been quicker
-  if (!Collector().ShouldShowWindow()) co_return;
+  if (!MovesCollector::Instance().ShouldShowWindow()) co_return;
   Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
   co_await While(hasWindow);
 }
-static const Feature feature({.showWin = &ShowWin});
+static const Feature movesCollectorShow("moves collector", {.showWin = &ShowWin});

@@ -24,11 +24,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WMovesCollector> registered;
-
-namespace {
-MovesCollector& Collector() { return MovesCollector::Instance(); }
-}  // namespace
+template struct Registered<WMovesCollector>;
 
 void WMovesCollector::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -39,13 +35,14 @@ void WMovesCollector::Describe(Fields& f) {
 void WMovesCollector::InitWithData(const std::any& data) { initData = std::any_cast<WMovesCollectorData>(data); }
 
 void WMovesCollector::OnFirstFrame() {
-  targets = Collector().Targets();
-  moves = Collector().currentMovesCount();
+  targets = MovesCollector::Instance().Targets();
+  moves = MovesCollector::Instance().currentMovesCount();
   FillRows(*rewardTemplateRT, targets, [this](SceneObject& item, const MovesCollector::Target&) {
     rewardList.push_back(&item);
     ShowTarget(item, rewardList.size() - 1);
   });
-  progressSlider->SetValue(static_cast<float>(moves) / static_cast<float>(std::max(Collector().LastTarget(), 1)));
+  progressSlider->SetValue(static_cast<float>(moves) /
+                           static_cast<float>(std::max(MovesCollector::Instance().LastTarget(), 1)));
   const auto next = std::ranges::find_if(targets, [this](const auto& target) { return target.moves > moves; });
   SetText(*descText,
           next == targets.end()
@@ -62,11 +59,11 @@ void WMovesCollector::ShowTarget(SceneObject& item, std::size_t index) {
   const MovesCollector::Target& target = targets[index];
   const float way = item.Parent()->Rect()->Size().x;
   item.Rect()->anchoredPosition.x =
-      way * static_cast<float>(target.moves) / static_cast<float>(std::max(Collector().LastTarget(), 1));
+      way * static_cast<float>(target.moves) / static_cast<float>(std::max(MovesCollector::Instance().LastTarget(), 1));
   item.Find("Moves Target")->Get<Text>()->SetText(std::to_string(target.moves));
   SceneObject* plate = item.Find("Reward");
   if (target.rewards.size() > 1) plate->Rect()->SetSize({300, plate->Rect()->Size().y});
-  const bool isClaimed = Collector().IsClaimed(index), canClaim = CanClaim(index);
+  const bool isClaimed = MovesCollector::Instance().IsClaimed(index), canClaim = CanClaim(index);
   FillRows(*plate->Find("Images/Image"), target.rewards, [&](SceneObject& cell, const RegularData& reward) {
     RewardView::Fill(cell, reward);
     if (!isClaimed) return;
@@ -84,7 +81,7 @@ void WMovesCollector::ShowTarget(SceneObject& item, std::size_t index) {
 }
 
 bool WMovesCollector::CanClaim(std::size_t index) const {
-  return moves >= targets[index].moves && !Collector().IsClaimed(index);
+  return moves >= targets[index].moves && !MovesCollector::Instance().IsClaimed(index);
 }
 
 void WMovesCollector::CheckCloseButton() {
@@ -95,7 +92,7 @@ void WMovesCollector::CheckCloseButton() {
 
 void WMovesCollector::OnRewardClick(std::size_t index) {
   if (!CanClaim(index)) return;
-  Collector().Claim(index, targets[index].rewards);
+  MovesCollector::Instance().Claim(index, targets[index].rewards);
   ShowTarget(*rewardList[index], index);
   PunchScale(rewardList[index]->Find("Reward"), {0.15f, 0.15f}, 0.4f, 2);
   CheckCloseButton();
@@ -103,9 +100,9 @@ void WMovesCollector::OnRewardClick(std::size_t index) {
 
 void WMovesCollector::UpdateView() {
   const std::string time = CooldownManager::GetCooldownTextFromTimeLeft(MovesCollector::GetEndDate() - outside->now());
-  timeLeftText->SetText(!Collector().IsAnyEventAvailable()
+  timeLeftText->SetText(!MovesCollector::Instance().IsAnyEventAvailable()
                             ? outside->translate("event_expired_desc", "This event is over")
-                        : Collector().IsAllClaimed()
+                        : MovesCollector::Instance().IsAllClaimed()
                             ? outside->translate("event_complete_desc", "You have won them all!")
                             : Utilities::InReadingOrder({outside->translate("time_left", "Time left"), ": ", time}));
 }
@@ -126,7 +123,7 @@ void WMovesCollector::OnWindowClosed() {
 
 static void ShowOnce() {
   static RunState<bool> wasShown;
-  if (!HomePopUp::IsCalm() && !*wasShown && Collector().CanPopUpWindow())
+  if (!HomePopUp::IsCalm() && !*wasShown && MovesCollector::Instance().CanPopUpWindow())
     *wasShown = HomePopUp::Open("Decor/WMovesCollector", WMovesCollectorData{});
 }
 static const HomePopUp popUp("moves collector", &ShowOnce);

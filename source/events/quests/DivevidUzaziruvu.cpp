@@ -16,7 +16,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 
-static const Registered<DivevidUzaziruvu> registered;
+template struct Registered<DivevidUzaziruvu>;
 
 void DivevidUzaziruvu::Describe(Fields& f) {
   QuestWidget::Describe(f);

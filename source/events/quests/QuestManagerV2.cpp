@@ -19,7 +19,7 @@ using QuestType = QuestManagerV2::QuestType;
 
 enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday };
 
-struct Quest {
+struct QuestRules {
   RemoteEvent event;
   std::array<Weekday, 2> days;
   int levelToUnlock;
@@ -29,8 +29,8 @@ struct Quest {
   std::vector<std::vector<std::string>> rewards;  // by step
 };
 
-const Quest& Of(QuestType type) {
-  static const std::array<Quest, 2> quests{{
+const QuestRules& Of(QuestType type) {
+  static const std::array<QuestRules, 2> quests{{
       {RemoteEvent::VivuzuDedidu,
        {Monday, Tuesday},
        100,
@@ -63,7 +63,7 @@ constexpr std::array all{QuestType::VivuzuDedidu, QuestType::DivevidUzaziruvu};
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 // Boards that are played without the game have no events.
-EventGate GateOf(const Quest& quest) {
+EventGate GateOf(const QuestRules& quest) {
   const Core* core = Core::Instance();
   if (!core || !core->remoteEventManager) return EventGate::Shut;
   const int today = outside->now().DayOfWeek();
@@ -144,4 +144,4 @@ void QuestManagerV2::ForceSetActivation(QuestType quest, bool isActive) {
 static void OnHomeVisit() {
   for (const QuestType quest : all) QuestManagerV2::Instance().UpdateStep(quest);
 }
-static const Feature feature({.onHomeVisit = &OnHomeVisit});
+static const Feature questsFeature("quests", {.onHomeVisit = &OnHomeVisit});

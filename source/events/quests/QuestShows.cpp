@@ -47,7 +47,7 @@ Routine<> ShowWin() {
   co_await widget->Move(true);
 }
 
-const Feature feature({.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
 
 // --- They come up by themselves at home
 

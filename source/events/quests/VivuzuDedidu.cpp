@@ -17,7 +17,7 @@
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 
-static const Registered<VivuzuDedidu> registered;
+template struct Registered<VivuzuDedidu>;
 
 namespace {
 

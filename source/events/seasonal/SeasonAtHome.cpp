@@ -32,7 +32,8 @@ void OnHomeVisit() {
   ShowCoupons();
   Season().FetchIfChanged({&Season(), &ShowCoupons});
 }
-const Feature season({.onHomeVisit = &OnHomeVisit, .onRecordReplaced = [] { Season().OnRecordReplaced(); }});
+const Feature seasonFeature("season",
+                            {.onHomeVisit = &OnHomeVisit, .onRecordReplaced = [] { Season().OnRecordReplaced(); }});
 
 // --- What comes up by itself
 

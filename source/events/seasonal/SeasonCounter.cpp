@@ -14,7 +14,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
-static const Registered<SeasonCounter> registered;
+template struct Registered<SeasonCounter>;
 
 void SeasonCounter::Describe(Fields& f) {
   f("amount", amount);
@@ -50,6 +50,7 @@ void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
 }
 
-static const Feature counter({.onFieldMade = [] {
-  if (Core::Instance()->seasonalManager->isActive()) FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
-}});
+static const Feature seasonCounter("season", {.onFieldMade = [] {
+                                     if (Core::Instance()->seasonalManager->isActive())
+                                       FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+                                   }});

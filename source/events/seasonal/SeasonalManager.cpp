@@ -23,7 +23,7 @@
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<SeasonalManager> registered;
+template struct Registered<SeasonalManager>;
 
 void SeasonalData::Describe(Fields& f) {
   f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersion.Amazon);

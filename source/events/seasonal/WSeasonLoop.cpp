@@ -5,7 +5,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WSeasonLoop> registered;
+template struct Registered<WSeasonLoop>;
 
 void WSeasonLoop::OnButtonClick(std::string_view) {
   Core& core = *Core::Instance();

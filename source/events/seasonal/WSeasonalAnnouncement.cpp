@@ -21,13 +21,13 @@
 #include "vaza/rooms/RoomUtilities.h"
 #include "vaza/rooms/WChangeRoom.h"
 
-static const Registered<WSeasonalAnnouncement> registered;
+template struct Registered<WSeasonalAnnouncement>;
 
 namespace {
 
 constexpr float tweenDuration = 0.25f;
 
-const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+const SeasonalManager& AnnouncedSeason() { return *Core::Instance()->seasonalManager; }
 
 bool IsInSeasonRoom() {
   const PlayerData& player = SaveManager::playerData();
@@ -86,7 +86,7 @@ void WSeasonalAnnouncement::OnFirstFrame() {
   clientBgImage->sprite = rooms.ClientSprite("client_bg_" + room);
   clientTitleIconImage->sprite = rooms.ClientSprite("client_title_bar_ext_" + room);
   clientTitleIconImage->object->SetActive(clientTitleIconImage->sprite);
-  SetText(*titleText, Season().currentSeasonDataRow()->ShownName());
+  SetText(*titleText, AnnouncedSeason().currentSeasonDataRow()->ShownName());
   SetText(*additionalText, outside->translate("seasonal_additional_text",
                                               "Collect coupons and exchange them with marvelous seasonal furniture!"));
   timeContainerRT->SetActive(false);
@@ -104,13 +104,13 @@ void WSeasonalAnnouncement::OnWindowOpen() {
 // --- What is told
 
 void WSeasonalAnnouncement::UpdateCooldown() {
-  const bool isComing = Season().CountdownTime() > 0, isOver = Season().TimeLeft() <= 0;
+  const bool isComing = AnnouncedSeason().CountdownTime() > 0, isOver = AnnouncedSeason().TimeLeft() <= 0;
   ongoingBackgroundRT->SetActive(!isComing && !isOver);
   letsGoButton->SetActive(!isComing && !isOver);
   okButton->SetActive(isOver);
   closeButtonRT->SetActive(doneWindowOpen && !isOver);
   if (isOver) return ShowOver();
-  SetText(*timeText, Season().CountdownText());
+  SetText(*timeText, AnnouncedSeason().CountdownText());
 }
 
 void WSeasonalAnnouncement::ShowOver() {

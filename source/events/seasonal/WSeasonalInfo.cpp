@@ -12,7 +12,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WSeasonalInfo> registered;
+template struct Registered<WSeasonalInfo>;
 
 // What is said without a translation.
 static constexpr std::array lines{

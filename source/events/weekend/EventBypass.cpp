@@ -9,18 +9,15 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 
-namespace {
-
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
-}  // namespace
+namespace {}  // namespace
 
 int EventBypass::CurrentBypass() const {
-  return Player().weeklyEventProgress ? Player().weeklyEventProgress->currentBypass : 0;
+  return SaveManager::privateData().weeklyEventProgress ? SaveManager::privateData().weeklyEventProgress->currentBypass
+                                                        : 0;
 }
 
 void EventBypass::RechargeBypass(int count) {
-  if (count <= 0 || !Player().weeklyEventProgress) return;
+  if (count <= 0 || !SaveManager::privateData().weeklyEventProgress) return;
   WeeklyEventProgress& progress = WeeklyEvent::Progress();
   progress.currentBypass += count;
   progress.lastTimeCharged = outside->now();
@@ -45,7 +42,7 @@ double EventBypass::GetChargeTimeLeft() const {
 }
 
 void EventBypass::UpdateView() {
-  if (!Player().weeklyEventProgress || CurrentBypass() > 0) return;
+  if (!SaveManager::privateData().weeklyEventProgress || CurrentBypass() > 0) return;
   // A clock that was ahead and has been put right counts as now.
   DateTime& charged = WeeklyEvent::Progress().lastTimeCharged;
   charged = std::min(charged, outside->now());
@@ -60,7 +57,7 @@ void EventBypass::Begin() {
       WeeklyEvent::Instance().ShouldShowWindow() ? Instance().RechargeBypass(reward.amount) : keepForLater(reward);
     };
   UpdateView();
-  if (Player().pendingBypass <= 0 || !WeeklyEvent::Instance().ShouldShowWindow()) return;
+  if (SaveManager::privateData().pendingBypass <= 0 || !WeeklyEvent::Instance().ShouldShowWindow()) return;
   const SaveManager::Together together;
-  RechargeBypass(std::exchange(Player().pendingBypass, 0));
+  RechargeBypass(std::exchange(SaveManager::privateData().pendingBypass, 0));
 }

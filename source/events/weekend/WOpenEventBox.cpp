@@ -18,7 +18,7 @@
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
 
-static const Registered<WOpenEventBox> registered;
+template struct Registered<WOpenEventBox>;
 
 void WOpenEventBox::Describe(Fields& f) {
   WindowBase::Describe(f);

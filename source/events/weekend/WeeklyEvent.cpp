@@ -24,8 +24,6 @@
 
 namespace {
 
-PlayerData& Player() { return SaveManager::playerData(); }
-
 // Sets of levels take turns: another one each week.
 int SetOf(DateTime start) {
   constexpr std::int64_t hoursAWeek = 7 * 24, sets = 5;
@@ -74,8 +72,8 @@ void WeeklyEvent::Begin(DateTime monday) {
 
 // Lists of an older game, or of other settings, may be too short.
 void WeeklyEvent::SyncProgress() const {
-  auto& progress = Player().privateData.weeklyEventProgress;
-  std::vector<int>& losses = Player().weeklyEventFailCount;
+  auto& progress = SaveManager::playerData().privateData.weeklyEventProgress;
+  std::vector<int>& losses = SaveManager::playerData().weeklyEventFailCount;
   const bool isNew = !progress || (!progress->resetDate.IsUnset() && progress->resetDate <= outside->now());
   if (isNew) {
     progress = WeeklyEventProgress{.currentBypass = EventBypass::MaxBypass, .lastTimeCharged = outside->now()};
@@ -88,7 +86,9 @@ void WeeklyEvent::SyncProgress() const {
   SaveManager::SaveGame();
 }
 
-WeeklyEventProgress& WeeklyEvent::Progress() { return Player().privateData.weeklyEventProgress.value(); }
+WeeklyEventProgress& WeeklyEvent::Progress() {
+  return SaveManager::playerData().privateData.weeklyEventProgress.value();
+}
 
 // --- Where it stands
 
@@ -110,7 +110,7 @@ bool WeeklyEvent::isAnyEventAvailable() const {
 }
 
 bool WeeklyEvent::ShouldShowWindow() const {
-  return isAnyEventAvailable() && Player().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK &&
+  return isAnyEventAvailable() && SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK &&
          event->Status() == EventStatus::OnProgress && !event->IsComplete();
 }
 
@@ -129,7 +129,7 @@ void WeeklyEvent::CompleteLevel(int movesLeft) {
   constexpr int lossesAfterWin = 8;
   const SaveManager::Together together;
   const int level = Progress().currentLevel++;
-  int& losses = Player().weeklyEventFailCount.at(static_cast<std::size_t>(level));
+  int& losses = SaveManager::playerData().weeklyEventFailCount.at(static_cast<std::size_t>(level));
   const EventBusData::LevelCompleteData data{
       .af_level = level, .fail_count = losses, .level_set = event ? event->CurrentLevelSet : 0, .move_left = movesLeft};
   losses = lossesAfterWin;
@@ -139,7 +139,7 @@ void WeeklyEvent::CompleteLevel(int movesLeft) {
 }
 
 void WeeklyEvent::FailLevel() {
-  std::vector<int>& losses = Player().weeklyEventFailCount;
+  std::vector<int>& losses = SaveManager::playerData().weeklyEventFailCount;
   const auto level = static_cast<std::size_t>(Progress().currentLevel);
   if (level < losses.size()) ++losses[level];
   SaveManager::SaveGame();
@@ -194,7 +194,7 @@ static void CountDeals() {
   IAPManager* purchases = Core::Instance()->iapManager;
   if (std::exchange(*isCounting, true)) return;
   purchases->purchaseGiven.Add(purchases, [](const ShopDataRow& row) {
-    if (row.Id != WeeklyEvent::DEAL || !Player().privateData.weeklyEventProgress) return;
+    if (row.Id != WeeklyEvent::DEAL || !SaveManager::playerData().privateData.weeklyEventProgress) return;
     ++WeeklyEvent::Progress().iapPurchaseCount;
     SaveManager::SaveGame();
     WrapperClass::LogEvent("buy_weekend_deal", {{"Id", row.Id}});
@@ -209,5 +209,5 @@ void WeeklyEvent::OnHomeVisit() {
   CountDeals();
 }
 
-static const Feature feature({.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
-                              .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});
+static const Feature weekendFeature("weekend", {.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
+                                                .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});

@@ -34,7 +34,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WeeklyEventWindow> registered;
+template struct Registered<WeeklyEventWindow>;
 
 namespace {
 

@@ -8,9 +8,7 @@
 #include "engine/Resources.h"
 #include "engine/Templates.h"
 
-namespace {
-const Registered<Content> registered;
-}
+template struct Registered<Content>;
 
 void Content::Item::Describe(Fields& f) { f("item", item)("path", path); }
 

@@ -7,9 +7,7 @@
 #include "engine/Log.h"
 #include "foundation/kit/Content.h"
 
-namespace {
-const Registered<SDSMask> registered;
-}
+template struct Registered<SDSMask>;
 
 void SDSMask::Describe(Fields& f) { f("requirements", requirements); }
 

@@ -36,7 +36,7 @@ PlayerData& Player() { return SaveManager::playerData(); }
 
 bool IsInContestRoom() { return Player().privateData.isFreeDecorRoom && Player().publicData.currentRoomFreeDecor > 0; }
 
-const Feature feature({.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
+const Feature contestFeature("contest", {.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
 
 // --- The contest's one button
 

@@ -17,7 +17,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<ContestRoom> registered;
+template struct Registered<ContestRoom>;
 
 void ContestRoom::Describe(Fields& f) {
   f("title", title)("requirements", requirements);

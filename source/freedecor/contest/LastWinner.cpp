@@ -19,7 +19,7 @@
 #include "shell/widgets/PlayerView.h"
 #include "vaza/decoration/DecorManager.h"
 
-static const Registered<LastWinner> registered;
+template struct Registered<LastWinner>;
 
 void LastWinner::Describe(Fields& f) { f("room", room)("weather", weather)("player", player)("contest", contest); }
 

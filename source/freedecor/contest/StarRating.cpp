@@ -10,7 +10,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 
-static const Registered<StarRating> registered;
+template struct Registered<StarRating>;
 
 void StarRating::Describe(Fields& f) { f("mask", mask)("strip", strip)("starRateText", starRateText); }
 

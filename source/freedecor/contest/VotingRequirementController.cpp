@@ -24,7 +24,7 @@
 #include "shell/language/RightToLeft.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<VotingRequirementController> registered;
+template struct Registered<VotingRequirementController>;
 
 void VotingRequirementController::Describe(Fields& f) {
   f("itemTemplate", itemTemplate)("submitButton", submitButton)("drawer", drawer)("arrow", arrow);

@@ -17,7 +17,7 @@
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<VotingService> registered;
+template struct Registered<VotingService>;
 
 namespace {
 

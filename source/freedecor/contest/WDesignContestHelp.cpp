@@ -3,6 +3,6 @@
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<WDesignContestHelp> registered;
+template struct Registered<WDesignContestHelp>;
 
 bool& WDesignContestHelp::Seen() const { return SaveManager::playerData().privateData.hasSeenDesignContestHelp; }

@@ -11,7 +11,7 @@
 #include "services/WrapperClass.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<WDesignContestOffer> registered;
+template struct Registered<WDesignContestOffer>;
 
 void WDesignContestOffer::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -22,7 +22,7 @@
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WVotingDecision> registered;
+template struct Registered<WVotingDecision>;
 
 void WVotingDecision::Describe(Fields& f) {
   WindowBase::Describe(f);

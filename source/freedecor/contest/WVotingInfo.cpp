@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "services/WrapperClass.h"
 
-static const Registered<WVotingInfo> registered;
+template struct Registered<WVotingInfo>;
 
 void WVotingInfo::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -30,7 +30,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WVotingResult> registered;
+template struct Registered<WVotingResult>;
 
 void WVotingResult::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -18,7 +18,7 @@
 #include "shell/AudioManager.h"
 #include "shell/widgets/RewardView.h"
 
-static const Registered<WVotingRewards> registered;
+template struct Registered<WVotingRewards>;
 
 void WVotingRewards::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -135,8 +135,9 @@ class Visitor {
     const CloudLine::Answer answer =
         line.Ask(method, path, body, "Authorization: Bearer " + account["token"].get<std::string>() + "\r\n");
     waits.emplace_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count(),
-                       path.substr(0, path.find_first_of("?0123456789")));
-    if (answer.status != 200) throw std::runtime_error(path + " was refused: " + answer.body.dump());
+                       path.starts_with("/tree/users") ? "/tree/users" : path.substr(0, path.find('?')));
+    if (answer.status != 200)
+      throw std::runtime_error(path + ": " + std::to_string(answer.status) + " " + answer.body.dump());
     return answer.body.is_object() ? answer.body.value("data", json()) : json();
   }
   json Call(const std::string& function, const json& arguments) {
@@ -169,6 +170,41 @@ void Live(Visitor& player, const std::string& race, int level) {
   rest();
 }
 
+// Some at a time, one after the other, each beside a game that listens.
+class Crowd {
+ public:
+  Crowd(int port, std::string race) : port(port), race(std::move(race)) {
+    constexpr int atOnce = 8;
+    for (int i = 0; i < atOnce; ++i) threads.emplace_back([this, i] { Come(i); });
+  }
+  ~Crowd() { Leave(); }
+  void Leave() {
+    isOver = true;
+    for (std::thread& thread : threads)
+      if (thread.joinable()) thread.join();
+  }
+
+  std::vector<std::pair<double, std::string>> waits;
+
+ private:
+  void Come(int number) {
+    CloudLine listening(port);
+    listening.Send("GET", "/events");
+    for (int level = 10 * number + 1; !isOver; ++level) {
+      Visitor player(port);
+      Live(player, race, level % 200);
+      const std::lock_guard lock(mutex);
+      waits.insert(waits.end(), player.waits.begin(), player.waits.end());
+    }
+  }
+
+  const int port;
+  const std::string race;
+  std::mutex mutex;
+  std::atomic<bool> isOver = false;
+  std::vector<std::thread> threads;
+};
+
 }  // namespace
 
 void Country::Settle(const std::string& data) {
@@ -187,42 +223,25 @@ Country::Waited Country::Play(const std::string& data, int count) {
   const int port = clouds[0]->Port();
   Visitor clock(port);
   json place = clock.Call("bench-where", json::object());
-  place["time"] = Now() + 5000;
+  const std::int64_t time = Now() + 5000;
+  place["time"] = time;
   for (int first = 0; first < rooms; first += 100) {
     place["first"] = first;
     clock.Call("bench-races", place);
   }
 
-  constexpr int players = 8;
-  std::vector<std::pair<double, std::string>> waits;
-  std::mutex mutex;
-  std::atomic<bool> isOver = false;
-  std::vector<std::thread> threads;
-  for (int i = 0; i < players; ++i)
-    threads.emplace_back([&, i] {
-      CloudLine listening(port);
-      listening.Send("GET", "/events");
-      for (int level = 10 * i + 1; !isOver; ++level) {
-        Visitor player(port);
-        Live(player, place["race"], level % 200);
-        const std::lock_guard lock(mutex);
-        waits.insert(waits.end(), player.waits.begin(), player.waits.end());
-      }
-    });
-
+  Crowd crowd(port, place["race"]);
   const auto wait = [&] {
     const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now(); };
     for (int quiet = 0; quiet < 10; quiet = std::ranges::any_of(clouds, isBusy) ? 0 : quiet + 1)
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
   };
-  std::this_thread::sleep_for(
-      std::chrono::milliseconds(std::max<std::int64_t>(place["time"].get<std::int64_t>() - Now(), 0)));
-  clock.Call("bench-midnight", place);
+  std::this_thread::sleep_for(std::chrono::milliseconds(std::max<std::int64_t>(time - Now(), 0)));
+  Visitor(port).Call("bench-midnight", place);
   wait();
-  clock.Call("bench-forget", place);
+  Visitor(port).Call("bench-forget", place);
   wait();
-  isOver = true;
-  for (std::thread& thread : threads) thread.join();
-  std::ranges::sort(waits);
-  return {waits.back().first, waits.back().second, waits[waits.size() / 2].first};
+  crowd.Leave();
+  std::ranges::sort(crowd.waits);
+  return {crowd.waits.back().first, crowd.waits.back().second, crowd.waits[crowd.waits.size() / 2].first};
 }

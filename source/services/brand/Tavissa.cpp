@@ -14,7 +14,7 @@
 #include "engine/Vault.h"
 #include "shell/Constants.h"
 
-static const Registered<Tavissa> registered;
+template struct Registered<Tavissa>;
 
 namespace {
 

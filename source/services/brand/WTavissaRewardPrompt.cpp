@@ -18,7 +18,7 @@
 #include "shell/Feature.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WTavissaRewardPrompt> registered;
+template struct Registered<WTavissaRewardPrompt>;
 
 namespace {
 
@@ -56,7 +56,7 @@ void TakeLinks() {
   Player().tavissaRewardResetDate = outside->now();
   SaveManager::SaveGame();
 }
-const Feature links({.onHomeVisit = &TakeLinks});
+const Feature brandLinks("brand", {.onHomeVisit = &TakeLinks});
 
 const HomeButton gift(
     {.name = "Brand Gift",

@@ -5,7 +5,7 @@
 #include "engine/SceneObject.h"
 #include "shell/windows/SystemDialog.h"
 
-static const Registered<TestReviewDialog> registered;
+template struct Registered<TestReviewDialog>;
 
 bool TestReviewDialog::Open(Callback<> onClosed) {
   SceneObject* page = SystemDialog::Open("AllScene/Test Review");

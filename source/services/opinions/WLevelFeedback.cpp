@@ -19,7 +19,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WLevelFeedback> registered;
+template struct Registered<WLevelFeedback>;
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "foundation/Outside.h"
 #include "services/WrapperClass.h"
 
-static const Registered<WNotificationRequest> registered;
+template struct Registered<WNotificationRequest>;
 
 void WNotificationRequest::Describe(Fields& f) {
   WindowBase::Describe(f);

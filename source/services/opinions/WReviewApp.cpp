@@ -11,7 +11,7 @@
 #include "shell/Constants.h"
 #include "shell/Settings.h"
 
-static const Registered<WReviewApp> registered;
+template struct Registered<WReviewApp>;
 
 void WReviewApp::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -12,7 +12,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WSurvey> registered;
+template struct Registered<WSurvey>;
 
 namespace {
 

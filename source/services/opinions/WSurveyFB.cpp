@@ -9,7 +9,7 @@
 #include "services/WrapperClass.h"
 #include "shell/title/TitleSceneController.h"
 
-static const Registered<WSurveyFB> registered;
+template struct Registered<WSurveyFB>;
 
 void WSurveyFB::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -2,4 +2,4 @@
 
 #include "engine/Classes.h"
 
-static const Registered<WSurveyOffer> registered;
+template struct Registered<WSurveyOffer>;

@@ -16,7 +16,7 @@
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
 
-static const Registered<BoosterAssistant> registered;
+template struct Registered<BoosterAssistant>;
 
 Routine<> BoosterAssistant::Run(Ref<IBooster> booster) {
   const AmuletsManager& owned = *Core::Instance()->amuletsManager;

@@ -27,7 +27,7 @@
 #include "shell/language/RightToLeft.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterButton> registered;
+template struct Registered<BoosterButton>;
 
 void BoosterButton::Describe(Fields& f) {
   f("counter", counter)("buttonImg", buttonImg)("icon", icon)("lockIcon", lockIcon)("unlockLevel", unlockLevel);

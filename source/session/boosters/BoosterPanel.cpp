@@ -18,7 +18,7 @@
 #include "session/rules/LevelRule.h"
 #include "shell/Core.h"
 
-static const Registered<BoosterPanel> registered;
+template struct Registered<BoosterPanel>;
 
 void BoosterPanel::Describe(Fields& f) { f("button", button)("type", type); }
 

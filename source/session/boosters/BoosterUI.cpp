@@ -21,7 +21,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterUI> registered;
+template struct Registered<BoosterUI>;
 
 void BoosterUI::Describe(Fields& f) {
   f("icon", icon)("titleText", titleText)("text", text);

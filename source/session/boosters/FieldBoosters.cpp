@@ -15,7 +15,7 @@
 #include "session/boosters/BoosterPlacement.h"
 #include "session/boosters/QuestJar.h"
 
-static const Registered<FieldBoosters> registered;
+template struct Registered<FieldBoosters>;
 
 void FieldBoosters::Describe(Fields& f) {
   f("uiBonusStar", uiBonusStar)("lvlCompleteDoubleStarText", lvlCompleteDoubleStarText);

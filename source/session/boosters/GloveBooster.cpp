@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "shell/AudioManager.h"
 
-static const Registered<GloveBooster> registered;
+template struct Registered<GloveBooster>;
 
 void GloveBooster::Describe(Fields& f) {
   TapBooster::Describe(f);

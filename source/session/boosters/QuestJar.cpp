@@ -14,7 +14,7 @@
 #include "session/FieldAssistant.h"
 #include "session/boosters/BoosterPlacement.h"
 
-static const Registered<QuestJar> registered;
+template struct Registered<QuestJar>;
 
 void QuestJar::Describe(Fields& f) { f("reward", reward); }
 

@@ -8,7 +8,7 @@
 #include "engine/Fields.h"
 #include "shell/AudioManager.h"
 
-static const Registered<SawBooster> registered;
+template struct Registered<SawBooster>;
 
 void SawBooster::Describe(Fields& f) {
   TapBooster::Describe(f);

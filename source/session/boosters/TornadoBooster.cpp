@@ -7,7 +7,7 @@
 #include "session/rules/LevelRule.h"
 #include "shell/AudioManager.h"
 
-static const Registered<TornadoBooster> registered;
+template struct Registered<TornadoBooster>;
 
 std::vector<std::string> TornadoBooster::RequriedLocalizationKeys() const {
   std::vector<std::string> keys = TapBooster::RequriedLocalizationKeys();

@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "shell/AudioManager.h"
 
-static const Registered<TrowelBooster> registered;
+template struct Registered<TrowelBooster>;
 
 void TrowelBooster::Describe(Fields& f) {
   TapBooster::Describe(f);

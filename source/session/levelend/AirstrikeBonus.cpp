@@ -13,7 +13,7 @@
 #include "foundation/kit/Content.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<AirstrikeBonus> registered;
+template struct Registered<AirstrikeBonus>;
 
 void AirstrikeBonus::Describe(Fields& f) { f("bombsCount", bombsCount)("rocketEffect", rocketEffect); }
 

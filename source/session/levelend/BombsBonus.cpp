@@ -21,7 +21,7 @@
 #include "session/FieldAssistant.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<BombsBonus> registered;
+template struct Registered<BombsBonus>;
 
 void BombsBonus::Describe(Fields& f) { f("bombsCount", bombsCount)("bombTypes", bombTypes)("nodeEffect", nodeEffect); }
 

@@ -26,7 +26,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<BoosterPicker> registered;
+template struct Registered<BoosterPicker>;
 
 namespace {
 

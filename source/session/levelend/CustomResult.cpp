@@ -13,7 +13,7 @@
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 
-static const Registered<CustomResult> registered;
+template struct Registered<CustomResult>;
 
 void CustomResult::Describe(Fields& f) {
   f("rewardTemplete", rewardTemplete)("lightTr", lightTr)("rewardText", rewardText);

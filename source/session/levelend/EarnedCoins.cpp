@@ -14,7 +14,7 @@
 #include "shell/AudioAssistant.h"
 #include "shell/Core.h"
 
-static const Registered<EarnedCoins> registered;
+template struct Registered<EarnedCoins>;
 
 void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", text); }
 

@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<LeaveCost> registered;
+template struct Registered<LeaveCost>;
 
 void LeaveCost::Describe(Fields& f) { f("heart", heart); }
 

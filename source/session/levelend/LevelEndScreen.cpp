@@ -14,6 +14,8 @@
 #include "session/view/TargetCounter.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioManager.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
 #include "shell/UIAssistant.h"
 
 namespace {
@@ -58,6 +60,7 @@ Routine<> LevelEndScreen::ShowMissing() {
 
 void LevelEndScreen::HideLevel() {
   FieldAssistant* field = FieldAssistant::main;
+  Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (UIAssistant::main) UIAssistant::main->HideAll();
   if (field->quitBlackBG) {
     field->quitBlackBG->SetInteractable(false);

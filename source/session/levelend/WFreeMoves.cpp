@@ -17,7 +17,7 @@
 #include "shell/AudioManager.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WFreeMoves> registered;
+template struct Registered<WFreeMoves>;
 
 void WFreeMoves::Describe(Fields& f) {
   f("plus2MovesBGRT", plus2MovesBGRT)("plus5MovesRT", plus5MovesRT)("plus1RT", plus1RT)("drillBGRT", drillBGRT);

@@ -15,7 +15,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WGiveUp> registered;
+template struct Registered<WGiveUp>;
 
 void WGiveUp::Describe(Fields& f) {
   f("heartImg", heartImg)("descText", descText);

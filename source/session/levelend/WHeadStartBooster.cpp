@@ -27,7 +27,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WHeadStartBooster> registered;
+template struct Registered<WHeadStartBooster>;
 
 void WHeadStartBooster::Describe(Fields& f) {
   WindowBase::Describe(f);

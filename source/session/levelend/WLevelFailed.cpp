@@ -30,7 +30,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WLevelFailed> registered;
+template struct Registered<WLevelFailed>;
 
 using Kind = BuildConfig::LevelType;
 

@@ -19,7 +19,7 @@
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<WProgressLoseInfo> registered;
+template struct Registered<WProgressLoseInfo>;
 
 void WProgressLoseInfo::Describe(Fields& f) {
   f("tournamentProgressText", tournamentProgressText)("tournamentTargetImage", tournamentTargetImage);

@@ -19,7 +19,7 @@
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 
-static const Registered<WRetryLevel> registered;
+template struct Registered<WRetryLevel>;
 
 using Kind = BuildConfig::LevelType;
 

@@ -9,7 +9,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WUseBoosterOffer> registered;
+template struct Registered<WUseBoosterOffer>;
 
 void WUseBoosterOffer::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -13,7 +13,7 @@
 #include "vaza/home/LevelStar.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WonLevelNews> registered;
+template struct Registered<WonLevelNews>;
 
 void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client)("person", person); }
 

@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 
-static const Registered<ColoredBackground> registered;
+template struct Registered<ColoredBackground>;
 
 void ColoredBackground::Describe(Fields& f) { f("emptyColor", emptyColor)("delay", delay); }
 

@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<ControlAssistant> registered;
+template struct Registered<ControlAssistant>;
 
 void ControlAssistant::Describe(Fields& f) { f("controlCamera", controlCamera); }
 

@@ -10,7 +10,7 @@
 #include "engine/Tween.h"
 #include "session/rules/LevelRule.h"
 
-static const Registered<GuideHand> registered;
+template struct Registered<GuideHand>;
 
 void GuideHand::Describe(Fields& f) { f("picture", picture); }
 void GuideHand::OnCreate() { Project::onStartWaitingNextMove.Add(this, &GuideHand::OnWait); }

@@ -7,7 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<Line> registered;
+template struct Registered<Line>;
 
 void Line::Describe(Fields& f) {
   f("type", type)("smooth", smooth)("smoothPower", smoothPower)("thickness", thickness)("loop", loop);

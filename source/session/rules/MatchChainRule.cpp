@@ -15,7 +15,7 @@
 #include "session/rules/Line.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchChainRule> registered;
+template struct Registered<MatchChainRule>;
 
 void MatchChainRule::Describe(Fields& f) {
   LevelRule::Describe(f);

@@ -30,7 +30,7 @@
 #include "session/rules/ControlAssistant.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchClickRule> registered;
+template struct Registered<MatchClickRule>;
 
 void MatchClickRule::Describe(Fields& f) {
   LevelRule::Describe(f);

@@ -18,7 +18,7 @@
 #include "session/rules/GuideHand.h"
 #include "session/view/Feedback.h"
 
-static const Registered<MatchThreeSwapRule> registered;
+template struct Registered<MatchThreeSwapRule>;
 
 void MatchThreeSwapRule::Describe(Fields& f) {
   LevelRule::Describe(f);

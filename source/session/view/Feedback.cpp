@@ -9,7 +9,7 @@
 #include "shell/AudioAssistant.h"
 #include "shell/language/LocalizationAssistant.h"
 
-static const Registered<Feedback> registered;
+template struct Registered<Feedback>;
 
 void Feedback::Describe(Fields& f) { f("animation", animation)("text", text); }
 

@@ -6,7 +6,7 @@
 #include "engine/Screen.h"
 #include "session/view/GameCamera.h"
 
-static const Registered<FieldArea> registered;
+template struct Registered<FieldArea>;
 
 void FieldArea::OnCreate() {
   if (auto* image = object->Get<Image>()) image->SetEnabled(false);

@@ -13,7 +13,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<FirstHelp> registered;
+template struct Registered<FirstHelp>;
 
 // A line that points at all of its kind.
 bool FirstHelp::HasLesson(const std::string& name) {

@@ -9,7 +9,7 @@
 #include "engine/Screen.h"
 #include "session/view/FieldArea.h"
 
-static const Registered<GameCamera> registered;
+template struct Registered<GameCamera>;
 
 void GameCamera::OnCreate() {
   camera = object->Get<Camera>();

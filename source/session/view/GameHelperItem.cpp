@@ -11,7 +11,7 @@
 #include "session/view/GameHelperData.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<GameHelperItem> registered;
+template struct Registered<GameHelperItem>;
 
 void GameHelperItem::Describe(Fields& f) { f("helperImage", helperImage)("helperText", helperText); }
 

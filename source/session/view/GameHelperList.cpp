@@ -9,7 +9,7 @@
 #include "session/FieldAssistant.h"
 #include "session/view/GameHelperItem.h"
 
-static const Registered<GameHelperList> registered;
+template struct Registered<GameHelperList>;
 
 void GameHelperList::Describe(Fields& f) { f("entry", entry)("list", list); }
 

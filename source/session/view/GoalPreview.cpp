@@ -17,7 +17,7 @@
 #include "session/view/TargetPanel.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<GoalPreview> registered;
+template struct Registered<GoalPreview>;
 
 void GoalPreview::Describe(Fields& f) {
   f("mask", mask)("horLayoutGroup", horLayoutGroup)("howToPlay", howToPlay);

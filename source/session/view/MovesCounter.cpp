@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 
-static const Registered<MovesCounter> registered;
+template struct Registered<MovesCounter>;
 
 void MovesCounter::Describe(Fields& f) { f("label", label); }
 

@@ -5,7 +5,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 
-static const Registered<ScoreBar> registered;
+template struct Registered<ScoreBar>;
 
 void ScoreBar::Describe(Fields& f) { f("image", image); }
 

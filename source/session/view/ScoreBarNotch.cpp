@@ -6,7 +6,7 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ScoreBarNotch> registered;
+template struct Registered<ScoreBarNotch>;
 
 void ScoreBarNotch::Describe(Fields& f) { f("star", star); }
 

@@ -9,7 +9,7 @@
 #include "session/view/ScoreBar.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<ScoreBarStar> registered;
+template struct Registered<ScoreBarStar>;
 
 void ScoreBarStar::Describe(Fields& f) { f("starType", starType); }
 

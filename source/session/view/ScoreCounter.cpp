@@ -9,7 +9,7 @@
 #include "engine/Text.h"
 #include "engine/Vector2.h"
 
-static const Registered<ScoreCounter> registered;
+template struct Registered<ScoreCounter>;
 
 void ScoreCounter::OnEnable() {
   label = object->Get<Text>();

@@ -6,7 +6,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ScoreStar> registered;
+template struct Registered<ScoreStar>;
 
 void ScoreStar::Describe(Fields& f) {
   f("fromCurrentScore", fromCurrentScore)("star1", star1)("star2", star2)("star3", star3)("anim", anim);

@@ -11,7 +11,7 @@
 #include "engine/Text.h"
 #include "shell/AudioAssistant.h"
 
-static const Registered<TargetCounter> registered;
+template struct Registered<TargetCounter>;
 
 void TargetCounter::Describe(Fields& f) { f("counter", counter)("nodeTarget", nodeTarget); }
 

@@ -3,7 +3,7 @@
 #include "board/SetSpriteColor.h"
 #include "engine/Classes.h"
 
-static const Registered<TargetCounterColor> registered;
+template struct Registered<TargetCounterColor>;
 
 void TargetCounterColor::SetColor(ItemColor newColor) {
   color = newColor;

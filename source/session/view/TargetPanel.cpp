@@ -10,7 +10,7 @@
 #include "foundation/kit/Utils.h"
 #include "session/view/TargetCounter.h"
 
-static const Registered<TargetPanel> registered;
+template struct Registered<TargetPanel>;
 
 void TargetPanel::OnEnable() {
   object->DestroyChildren();

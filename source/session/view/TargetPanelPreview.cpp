@@ -8,7 +8,7 @@
 #include "engine/Fields.h"
 #include "foundation/kit/Content.h"
 
-static const Registered<TargetPanelPreview> registered;
+template struct Registered<TargetPanelPreview>;
 
 void TargetPanelPreview::Describe(Fields& f) { f("type", type); }
 

@@ -18,13 +18,23 @@
 #include "social/inbox/MailManager.h"
 #include "vaza/home/HomePopUp.h"
 
-static const Registered<AccountFlow> registered;
+template struct Registered<AccountFlow>;
 
 namespace {
 
 using Notice = AccountFlow::Notice;
 constexpr Notice noAnswer{"timeout", "Timeout", "request_timeout", "The server doesn't answer"};
 constexpr Notice noRecord{"failed", "Failed", "failed_retrieving_data", "Failed retrieving data"};
+
+// Why the cloud refused an account, if that is known.
+Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
+  switch (failure.errorCode) {
+    case 401: return {"error", "Error", "wrong_password", "That password is wrong."};
+    case 403: return {"error", "Error", "no_password_yet", "This account has no password yet."};
+    case 429: return {"error", "Error", "too_many_passwords", "Too many wrong passwords. Wait a little."};
+    default: return otherwise;
+  }
+}
 
 void Tell(const Notice& notice) {
   Core::Instance()->windowManager->ShowInfo({.title = outside->translate(notice.titleKey, notice.title),
@@ -67,7 +77,7 @@ void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult
   if (timeOut) return;
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return GiveUp(noConnection);
+  if (requestResult.exceptions) return GiveUp(ReasonOf(requestResult.exceptions, noConnection));
   AccountRecord::OnLinked();
   if (IsLinkedToSocialNetwork()) WelcomeSocialAccount();
   SaveManager::SaveGame();
@@ -78,7 +88,7 @@ void AccountFlow::SignInComplete(RequestResult<BackendUser> requestResult) {
   if (timeOut) return;
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return GiveUp(place.failed);
+  if (requestResult.exceptions) return GiveUp(ReasonOf(requestResult.exceptions, place.failed));
   FetchSaveData();
 }
 

@@ -13,7 +13,7 @@
 #include "shell/language/Language.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<LocalizationAssistant> registered;
+template struct Registered<LocalizationAssistant>;
 
 void LocalizationAssistant::Describe(Fields& f) {
   f("languages", languages)("default_language", default_language);

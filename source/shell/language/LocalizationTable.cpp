@@ -12,7 +12,7 @@
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<LocalizationTable> registered;
+template struct Registered<LocalizationTable>;
 
 void LocalizationTable::OnCreate() {
   for (const std::string& path : Resources::List("Texts")) {

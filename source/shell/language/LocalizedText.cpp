@@ -7,7 +7,7 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<LocalizedText> registered;
+template struct Registered<LocalizedText>;
 
 void LocalizedText::Describe(Fields& f) { f("key", key); }
 

@@ -24,7 +24,7 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WChangeLanguage.h"
 
-static const Registered<InitSceneController> registered;
+template struct Registered<InitSceneController>;
 
 void InitSceneController::Describe(Fields& f) {
   f("bar", bar)("loadingText", loadingText)("commitIdText", commitIdText);

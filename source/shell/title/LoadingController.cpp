@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 
-static const Registered<LoadingController> registered;
+template struct Registered<LoadingController>;
 
 void LoadingController::Describe(Fields& f) {
   f("animationController", animationController)("loadingText", loadingText);

@@ -2,7 +2,7 @@
 
 #include <sstream>
 
-#include "engine/Failure.h"
+#include "engine/Breakdown.h"
 #include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Setup.h"
@@ -10,7 +10,7 @@
 #include "shell/SceneID.h"
 
 void StartGame() {
-  if (Sprite::AllOn("ui").empty()) return Failure::Tell("the list of its pictures is missing or damaged.");
+  if (Sprite::AllOn("ui").empty()) return Breakdown::Tell("the list of its pictures is missing or damaged.");
   float left = 0, right = 0;
   std::istringstream(Setup::Text("screen.notches")) >> left >> right;
   Screen::SetNotches(left, right);

@@ -13,6 +13,7 @@
 #include "engine/Log.h"
 #include "engine/Patience.h"
 #include "engine/Random.h"
+#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
 #include "engine/Text.h"
@@ -29,7 +30,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<TitleSceneController> registered;
+template struct Registered<TitleSceneController>;
 
 void TitleSceneController::Describe(Fields& f) {
   f("playerNameText", playerNameText)("versionText", versionText)("appleButton", appleButton);
@@ -60,6 +61,9 @@ void TitleSceneController::UpdateText() {
   const std::string& name = SaveManager::playerData().publicData.playerName;
   const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
   playerNameText->SetText(Utilities::Replace(outside->translate("hello_txt", "Hello, {0}!"), "{0}", shownName));
+  // A long name needs the room alone.
+  const float room = playerNameText->object->Rect()->Size().x;
+  if (playerNameText->PreferredSize().x > room) playerNameText->SetText(shownName);
   const std::string& commit = Core::Instance()->gameConfig->localBuildConfig.commitID;
   versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
 }

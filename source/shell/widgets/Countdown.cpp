@@ -7,7 +7,7 @@
 #include "foundation/Outside.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<Countdown> registered;
+template struct Registered<Countdown>;
 
 Countdown& Countdown::On(Text& text) { return *text.object->GetOrAdd<Countdown>(); }
 

@@ -6,7 +6,7 @@
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 
-static const Registered<LoadingSpinnerController> registered;
+template struct Registered<LoadingSpinnerController>;
 
 void LoadingSpinnerController::Describe(Fields& f) {
   f("imgSpinner", imgSpinner)("spinnerSpeed", spinnerSpeed)("isLoading", isLoading);

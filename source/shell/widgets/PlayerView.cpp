@@ -12,7 +12,7 @@
 #include "social/friends/SocialProfilePicture.h"
 #include "social/friends/UserData.h"
 
-static const Registered<PlayerView> registered;
+template struct Registered<PlayerView>;
 
 void PlayerView::Describe(Fields& f) { f("face", face)("frame", frame)("playerName", playerName); }
 
@@ -28,7 +28,12 @@ void PlayerView::ShowName(const std::string& name) {
 
 void PlayerView::Show(const PublicData& player) { Show(player.playerName, player.profileFaceName, player.socialId); }
 
+// Others are read once; the player's own name and face are always those of now.
 void PlayerView::Show(std::shared_ptr<UserData> player) {
+  if (player->Id() == outside->userId()) {
+    face->LeadTo({}, {});
+    return ShowOwn();
+  }
   Show(player->PlayerPublicData());
   face->LeadTo(player->Id(), player->PlayerPublicData().playerName);
   Follow(player);

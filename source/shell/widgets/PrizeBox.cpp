@@ -10,7 +10,7 @@
 #include "engine/Tween.h"
 #include "shell/AudioManager.h"
 
-static const Registered<PrizeBox> registered;
+template struct Registered<PrizeBox>;
 
 void PrizeBox::Describe(Fields& f) { f("box", box)("row", row)("prize", prize)("button", button); }
 

@@ -8,7 +8,7 @@
 #include "foundation/RegularData.h"
 #include "shell/Core.h"
 
-static const Registered<RewardView> registered;
+template struct Registered<RewardView>;
 
 void RewardView::Describe(Fields& f) { f("icon", icon)("amount", amount)("isAmountOnPicture", isAmountOnPicture); }
 

@@ -5,7 +5,7 @@
 #include "engine/Input.h"
 #include "engine/SceneObject.h"
 
-static const Registered<AndroidBackButton> registered;
+template struct Registered<AndroidBackButton>;
 
 void AndroidBackButton::OnFrame() {
   if (Input::ClaimEscape()) object->Get<Button>()->Click();

@@ -9,7 +9,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<ExitConfirmation> registered;
+template struct Registered<ExitConfirmation>;
 
 void ExitConfirmation::OnFrame() {
   Core& core = *Core::Instance();

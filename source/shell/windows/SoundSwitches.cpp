@@ -7,7 +7,7 @@
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
 
-static const Registered<SoundSwitches> registered;
+template struct Registered<SoundSwitches>;
 
 void SoundSwitches::Describe(Fields& f) { f("musicCheck", musicCheck)("soundCheck", soundCheck); }
 

@@ -6,7 +6,7 @@
 #include "engine/Templates.h"
 #include "shell/Core.h"
 
-static const Registered<SystemDialog> registered;
+template struct Registered<SystemDialog>;
 
 SceneObject* SystemDialog::Open(std::string_view templatePath) {
   const Core* core = Core::Instance();

@@ -11,7 +11,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WAccountWarning> registered;
+template struct Registered<WAccountWarning>;
 
 bool WAccountWarning::IsDue() {
   const BackendManager* manager = BackendManager::Instance();

@@ -26,7 +26,7 @@
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WChangeLanguage> registered;
+template struct Registered<WChangeLanguage>;
 
 void WChangeLanguage::Describe(Fields& f) {
   WindowBase::Describe(f);

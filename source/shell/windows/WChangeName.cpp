@@ -5,6 +5,7 @@
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Font.h"
 #include "engine/RichText.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
@@ -18,7 +19,7 @@
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WChangeName> registered;
+template struct Registered<WChangeName>;
 
 namespace {
 
@@ -35,16 +36,17 @@ std::string Trim(std::string_view name) {
   return std::string(name);
 }
 
-// Others have to see something of it, in every place: blanks, signs that only steer or join other letters,
-// and tags alone leave nothing.
+// Others have to see something of it, in every place: blanks, signs that only steer or join other letters, tags alone
+// and letters that no font here has leave nothing.
 bool IsVisible(std::string_view name) {
   constexpr std::pair<char32_t, char32_t> empty[] = {
       {0, ' '},         {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
       {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
       {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
       {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+  const Font* font = Font::Find(Text().font);
   return std::ranges::any_of(RichText::Parse(name, false), [&](const RichText::Character& one) {
-    return !one.sprite && std::ranges::none_of(empty, [&](const auto& range) {
+    return !one.sprite && (!font || font->Find(one.code)) && std::ranges::none_of(empty, [&](const auto& range) {
       return one.code >= range.first && one.code <= range.second;
     });
   });

@@ -9,6 +9,7 @@
 #include "engine/Image.h"
 #include "engine/Rows.h"
 #include "engine/Sprite.h"
+#include "engine/Text.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -16,7 +17,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WChangeProfilePicture> registered;
+template struct Registered<WChangeProfilePicture>;
 
 namespace {
 
@@ -27,7 +28,13 @@ WSettings* OpenSettings() { return Core::Instance()->windowManager->GetWindowCon
 
 void WChangeProfilePicture::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("faceButton", faceButton);
+  f("faceButton", faceButton)("reason", reason);
+}
+
+void WChangeProfilePicture::InitWithData(const std::any& data) {
+  const auto* text = std::any_cast<std::string>(&data);
+  reason->object->SetActive(text);
+  if (text) SetText(*reason, *text);
 }
 
 void WChangeProfilePicture::OnFirstFrame() {

@@ -12,7 +12,7 @@
 #include "shell/widgets/RewardView.h"
 #include "vaza/decoration/DecorManager.h"
 
-static const Registered<WClaimReward> registered;
+template struct Registered<WClaimReward>;
 
 void WClaimReward::Describe(Fields& f) {
   WindowBase::Describe(f);

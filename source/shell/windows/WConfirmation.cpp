@@ -6,7 +6,7 @@
 #include "engine/Text.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WConfirmation> registered;
+template struct Registered<WConfirmation>;
 
 void WConfirmation::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -14,7 +14,7 @@
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WConnectInfo> registered;
+template struct Registered<WConnectInfo>;
 
 void WConnectInfo::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -16,7 +16,7 @@
 #include "engine/Tween.h"
 #include "shell/Core.h"
 
-static const Registered<WCredits> registered;
+template struct Registered<WCredits>;
 
 RunState<Event<>> WCredits::CheatActivated;
 

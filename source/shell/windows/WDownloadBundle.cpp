@@ -21,7 +21,7 @@
 #include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WDownloadBundle> registered;
+template struct Registered<WDownloadBundle>;
 
 namespace {
 constexpr float longestSeconds = 90;

@@ -14,7 +14,7 @@
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 
-static const Registered<WDownloadLangPack> registered;
+template struct Registered<WDownloadLangPack>;
 
 void WDownloadLangPack::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -8,7 +8,7 @@
 #include "foundation/Outside.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WInfo> registered;
+template struct Registered<WInfo>;
 
 void WInfo::Describe(Fields& f) {
   WindowBase::Describe(f);

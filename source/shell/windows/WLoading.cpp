@@ -7,7 +7,7 @@
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 
-static const Registered<WLoading> registered;
+template struct Registered<WLoading>;
 
 void WLoading::Describe(Fields& f) {
   WindowBase::Describe(f);

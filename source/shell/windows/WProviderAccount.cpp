@@ -2,18 +2,21 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <utility>
 
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
+#include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 
-static const Registered<WProviderAccount> registered;
+template struct Registered<WProviderAccount>;
 
 namespace {
 struct LocalAccount {
@@ -22,26 +25,58 @@ struct LocalAccount {
 };
 constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount{"Theo", "animal5_face"},
                               LocalAccount{"Juna", "animal9_face"}};
+
+// Letters from A to Z, and those with a mark above them, whose second byte tells capitals.
+char InCase(char letter, char before, bool isCapital) {
+  const auto code = static_cast<unsigned char>(letter);
+  const unsigned char small = code | 0x20, capital = code & ~0x20;
+  const bool isPlain = small >= 'a' && small <= 'z', isMarked = before == '\xC3' && capital >= 0x80 && capital < 0x9F;
+  return isPlain || (isMarked && capital != 0x97) ? static_cast<char>(isCapital ? capital : small) : letter;
+}
 }  // namespace
 
-bool WProviderAccount::Knows(std::string_view account) {
-  return std::ranges::any_of(accounts, [&](const LocalAccount& known) { return known.name == account; });
+std::string WProviderAccount::Spell(std::string_view typed) {
+  constexpr std::size_t shortest = 2, longest = 60;
+  std::string name(types::Trim(typed));
+  const auto isLetter = [](char c) { return (c & 0x80) || std::isalpha(static_cast<unsigned char>(c)); };
+  if (name.size() < shortest || name.size() > longest || !std::ranges::all_of(name, isLetter)) return {};
+  char before = 0;
+  bool isFirst = true;
+  for (char& byte : name) {
+    const bool isLead = (byte & 0xC0) == 0xC0;
+    byte = InCase(byte, before, isFirst);
+    before = byte;
+    isFirst = isFirst && isLead;
+  }
+  return name;
 }
 
+bool WProviderAccount::Knows(std::string_view account) { return !account.empty() && Spell(account) == account; }
+
 const Sprite* WProviderAccount::PictureOf(std::string_view account) {
+  constexpr std::size_t faces = 13;
+  if (!Knows(account)) return nullptr;
   const auto known = std::ranges::find(accounts, account, &LocalAccount::name);
-  return known == accounts.end() ? nullptr : Sprite::Find(known->face);
+  if (known != accounts.end()) return Sprite::Find(known->face);
+  std::size_t sum = 0;
+  for (const char letter : account) sum = sum * 31 + static_cast<unsigned char>(letter);
+  return Sprite::Find("animal" + std::to_string(1 + sum % faces) + "_face");
 }
 
 void WProviderAccount::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("accountButton", accountButton)("password", password);
+  f("accountButton", accountButton)("ownAccount", ownAccount)("name", name)("password", password);
+  f.Operation<&WProviderAccount::ChooseOwn>("ChooseOwn", this);
 }
 
 void WProviderAccount::InitWithData(const std::any& data) {
   const auto& wish = std::any_cast<const WProviderAccountData&>(data);
   onDone = wish.onDone;
-  password->object->SetActive(wish.asksPassword);
+  ownAccount->SetActive(wish.asksPassword);
+  if (wish.asksPassword) {
+    object->Rect()->SetSize({960, 970});
+    accountButton->object->Parent()->Rect()->anchoredPosition.y -= 46;
+  }
   FillRows(*accountButton->object, accounts, [this](SceneObject& row, const LocalAccount& account) {
     row.name = account.name;
     row.GetBelow<Text>()->SetText(account.name);
@@ -50,10 +85,15 @@ void WProviderAccount::InitWithData(const std::any& data) {
   });
 }
 
+void WProviderAccount::ChooseOwn() {
+  const std::string account = Spell(name->Value());
+  account.empty() ? name->SetValue({}) : Choose(account);
+}
+
 void WProviderAccount::Choose(const std::string& account) {
   // The empty field says how long it has to be.
   constexpr std::size_t shortest = 8;
-  if (password->object->IsActive() && password->Value().size() < shortest) return password->SetValue({});
+  if (ownAccount->IsActive() && password->Value().size() < shortest) return password->SetValue({});
   Answer(account);
   CloseWindow();
 }

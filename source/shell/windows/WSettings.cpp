@@ -26,7 +26,7 @@
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WSettings> registered;
+template struct Registered<WSettings>;
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 
-static const Registered<WUpdateApp> registered;
+template struct Registered<WUpdateApp>;
 
 void WUpdateApp::Describe(Fields& f) {
   WindowBase::Describe(f);

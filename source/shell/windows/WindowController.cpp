@@ -8,7 +8,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<WindowController> registered;
+template struct Registered<WindowController>;
 
 void WindowController::Describe(Fields& f) {
   f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome)("darkens", darkens);

@@ -4,7 +4,7 @@
 #include "engine/Fields.h"
 #include "engine/Operations.h"
 
-static const Registered<WindowControllerEscapeInterceptor> registered;
+template struct Registered<WindowControllerEscapeInterceptor>;
 
 void WindowControllerEscapeInterceptor::Describe(Fields& f) { f("calls", calls); }
 void WindowControllerEscapeInterceptor::OnEscapePressed() const { Operations::CallFrom(*object, calls); }

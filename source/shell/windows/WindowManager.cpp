@@ -13,6 +13,7 @@
 #include "foundation/Outside.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
+#include "shell/TooltipManager.h"
 #include "shell/windows/WClaimReward.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
@@ -20,7 +21,7 @@
 #include "shell/windows/WindowControllerEscapeInterceptor.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<WindowManager> registered;
+template struct Registered<WindowManager>;
 
 namespace {
 
@@ -99,6 +100,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   SceneObject* canvas = overlayCanvas ? overlayCanvas : mainCanvas;
   controller->object->SetParent(canvas, SceneObject::Keeping::Local);
   if (controller == activeController) return;
+  if (Core::Instance()->tooltipManager) Core::Instance()->tooltipManager->HideTooltipImmediately();
   std::erase(controllersList, controller);
   controllersList.push_back(controller);
   if (activeController) Call(*activeController, &WindowBase::OnWindowDeactivated);

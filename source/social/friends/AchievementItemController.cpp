@@ -14,7 +14,7 @@
 #include "shell/Core.h"
 #include "social/friends/Achievements.h"
 
-static const Registered<AchievementItemController> registered;
+template struct Registered<AchievementItemController>;
 
 namespace {
 int At(const std::vector<int>& values, int index) {

@@ -5,7 +5,7 @@
 #include "engine/SceneObject.h"
 #include "social/friends/WAskLives.h"
 
-static const Registered<AskItem> registered;
+template struct Registered<AskItem>;
 
 void AskItem::Describe(Fields& f) {
   f("tick", tick);

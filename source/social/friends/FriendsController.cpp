@@ -20,7 +20,7 @@
 #include "social/friends/FriendsItem.h"
 #include "social/friends/FriendsManager.h"
 
-static const Registered<FriendsController> registered;
+template struct Registered<FriendsController>;
 
 namespace {
 

@@ -19,11 +19,11 @@
 #include "social/friends/SocialProfilePicture.h"
 #include "social/inbox/MailManager.h"
 
-static const Registered<FriendsItem> registered;
+template struct Registered<FriendsItem>;
 
 namespace {
 
-FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
+FriendsManager& AllFriends() { return *Core::Instance()->friendsManager; }
 
 // "Level 84 (Challenge 3)  v1.0.0"
 std::string LevelOf(const Friend& who) {
@@ -55,13 +55,15 @@ void FriendsItem::Show(const Friend& who) {
 }
 
 void FriendsItem::ShowAskTime() {
-  const Friend& who = Friends().GetFriend(friendId);
-  const bool canAsk = Friends().CanAskLives(who);
+  const Friend& who = AllFriends().GetFriend(friendId);
+  const bool canAsk = AllFriends().CanAskLives(who);
   askFace->sprite = Sprite::Find(canAsk ? "yellow_button" : "grey_button");
   askText->SetText(canAsk ? outside->translate("claim", "Claim") : "--:--");
   if (canAsk || !outside->isServerTimeKnown()) return Countdown::On(*askText).Stop();
   Countdown::On(*askText).Show(
-      [id = friendId] { return Friends().HasFriend(id) ? Friends().AskLivesTimeLeft(Friends().GetFriend(id)) : 0; },
+      [id = friendId] {
+        return AllFriends().HasFriend(id) ? AllFriends().AskLivesTimeLeft(AllFriends().GetFriend(id)) : 0;
+      },
       {this, &FriendsItem::ShowAskTime});
 }
 
@@ -69,28 +71,28 @@ void FriendsItem::ShowReferral(const Friend& who) {
   claimArea->SetActive(FriendsManager::HasReferral(who));
   claimTick->SetActive(who.hasClaimedReferralReward);
   claimText->SetActive(!who.hasClaimedReferralReward);
-  claimFace->sprite = Sprite::Find(who.hasClaimedReferralReward      ? "red_button"
-                                   : Friends().CanClaimReferral(who) ? "green_button"
-                                                                     : "grey_button");
+  claimFace->sprite = Sprite::Find(who.hasClaimedReferralReward         ? "red_button"
+                                   : AllFriends().CanClaimReferral(who) ? "green_button"
+                                                                        : "grey_button");
 }
 
 void FriendsItem::Ask() {
   constexpr int mostWaiting = 5;
   const Core& core = *Core::Instance();
   if (!Settings::Get().cheatActivate) {
-    if (!Friends().CanAskLives(Friends().GetFriend(friendId))) return;
+    if (!AllFriends().CanAskLives(AllFriends().GetFriend(friendId))) return;
     if (core.mailManager->ReceivedLives() >= mostWaiting)
       return void(core.windowManager->ShowInfo(
           {.title = outside->translate("info", "Info"),
            .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox."),
            .posButtonText = outside->translate("ok", "OK")}));
   }
-  Friends().AskLives({friendId});
+  AllFriends().AskLives({friendId});
 }
 
 void FriendsItem::Claim() {
-  const Friend& who = Friends().GetFriend(friendId);
-  if (Friends().CanClaimReferral(who)) return Friends().ClaimReferral(friendId);
+  const Friend& who = AllFriends().GetFriend(friendId);
+  if (AllFriends().CanClaimReferral(who)) return AllFriends().ClaimReferral(friendId);
   TooltipManager& tooltips = *Core::Instance()->tooltipManager;
   tooltips.HideTooltipImmediately();
   tooltips.ShowTooltip(

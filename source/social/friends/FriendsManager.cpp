@@ -19,7 +19,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<FriendsManager> registered;
+template struct Registered<FriendsManager>;
 
 namespace {
 
@@ -27,8 +27,9 @@ SocialData& Social() { return SaveManager::playerData().socialData; }
 
 std::string PathOf(const std::string& id, const char* key) { return "social/e/" + id + "/" + key; }
 
-const Feature friends({.onHomeVisit = [] { Core::Instance()->friendsManager->FetchFriendsAndListen(); },
-                       .onRecordReplaced = [] { Core::Instance()->friendsManager->UpdateFriendList(); }});
+const Feature friendsFeature("friends",
+                             {.onHomeVisit = [] { Core::Instance()->friendsManager->FetchFriendsAndListen(); },
+                              .onRecordReplaced = [] { Core::Instance()->friendsManager->UpdateFriendList(); }});
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<SocialProfilePicture> registered;
+template struct Registered<SocialProfilePicture>;
 
 void SocialProfilePicture::Describe(Fields& f) {
   f("isOwn", isOwn);

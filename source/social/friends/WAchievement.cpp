@@ -9,7 +9,7 @@
 #include "social/friends/AchievementItemController.h"
 #include "social/friends/Achievements.h"
 
-static const Registered<WAchievement> registered;
+template struct Registered<WAchievement>;
 
 void WAchievement::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -10,7 +10,7 @@
 #include "shell/Core.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WJoinPage> registered;
+template struct Registered<WJoinPage>;
 
 void WJoinPage::OnButtonClick(std::string_view name) {
   if (name != "go" || blockClick) return;

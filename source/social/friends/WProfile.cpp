@@ -10,8 +10,8 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "freedecor/FreeDecorVisit.h"
 #include "shell/Core.h"
@@ -23,15 +23,20 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WProfile> registered;
+template struct Registered<WProfile>;
 
 namespace {
 
 constexpr const char* unknown = "-";
 
-std::string TimeSince(DateTime time) {
-  return Utilities::Replace(outside->translate("ago", "{0} ago"), "{0}",
-                            CooldownManager::GetCooldownTextFromTimeLeft(outside->now() - time));
+// Records hold only the day.
+std::string DaysSince(DateTime day) {
+  const int days = Days::Since(day);
+  if (day.IsUnset()) return {};
+  if (days <= 0) return outside->translate("today", "today");
+  if (days == 1) return outside->translate("yesterday", "yesterday");
+  const std::string count = Utilities::Replace(outside->translate("cooldown_d", "(x)d"), "(x)", std::to_string(days));
+  return Utilities::Replace(outside->translate("ago", "{0} ago"), "{0}", count);
 }
 
 std::string RoomName(int room) {
@@ -92,9 +97,8 @@ void WProfile::OnDataChanged(const UserData& read) {
   ShowFact("Level", outside->translate("level", "Level"),
            data.playerLevel.empty() ? std::to_string(known.currentLevelPlayed) : data.playerLevel);
   ShowFact("Room", outside->translate("current_room", "Current room"), RoomName(known.currentRoom));
-  ShowFact("Since", outside->translate("played_since", "Joined"),
-           known.firstDayPlayed.IsUnset() ? "" : TimeSince(known.firstDayPlayed));
-  ShowFact("Login", outside->translate("last_login", "Last seen"), TimeSince(known.lastTimePlayed));
+  ShowFact("Since", outside->translate("played_since", "Joined"), DaysSince(known.firstDayPlayed));
+  ShowFact("Login", outside->translate("last_login", "Last seen"), DaysSince(known.lastTimePlayed));
   visitButton->SetActive(known.hasUploadedFreeDecor && DecorSceneController::Find());
   if (std::exchange(isShown, true)) return;
   spinner->SetActive(false);

@@ -22,7 +22,7 @@
 #include "social/inbox/Presents.h"
 #include "social/inbox/WInbox.h"
 
-static const Registered<InboxItem> registered;
+template struct Registered<InboxItem>;
 
 namespace {
 

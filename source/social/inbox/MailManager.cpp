@@ -16,7 +16,7 @@
 #include "shell/Settings.h"
 #include "shell/account/AccountRecord.h"
 
-static const Registered<MailManager> registered;
+template struct Registered<MailManager>;
 
 namespace {
 
@@ -30,7 +30,7 @@ bool Read(const std::string& json, MailMap& mails) {
   return fault.empty();
 }
 
-const Feature mails({.onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
+const Feature mailsFeature("mails", {.onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
 
 }  // namespace
 

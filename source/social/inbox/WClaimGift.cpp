@@ -7,7 +7,7 @@
 #include "shell/widgets/RewardView.h"
 #include "social/inbox/Presents.h"
 
-static const Registered<WClaimGift> registered;
+template struct Registered<WClaimGift>;
 
 void WClaimGiftData::Describe(Fields& f) { f("items", items)("description", description); }
 

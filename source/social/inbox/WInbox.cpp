@@ -24,7 +24,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WInbox> registered;
+template struct Registered<WInbox>;
 
 namespace {
 

@@ -74,6 +74,6 @@ void OfferPrize() {
                                              }});
 }
 
-const Feature prize({.onHomeVisit = &OfferPrize});
+const Feature leaderboardPrize("leaderboard", {.onHomeVisit = &OfferPrize});
 
 }  // namespace

@@ -17,7 +17,7 @@
 #include "social/leaderboard/MonthMedal.h"
 #include "social/tournaments/TournamentRecords.h"
 
-static const Registered<LeaderboardListItem> registered;
+template struct Registered<LeaderboardListItem>;
 
 namespace {
 

@@ -31,7 +31,7 @@ const Answer* Find(const std::string& id) {
 }
 
 // They tell where the player stands.
-const Feature account({.onRecordReplaced = [] { answers->clear(); }});
+const Feature leaderboardAnswers("leaderboard", {.onRecordReplaced = [] { answers->clear(); }});
 
 // --- Prizes
 

@@ -11,7 +11,7 @@
 #include "shell/TooltipManager.h"
 #include "social/leaderboard/Leaderboards.h"
 
-static const Registered<MonthMedal> registered;
+template struct Registered<MonthMedal>;
 
 void MonthMedal::Describe(Fields& f) {
   f("image", image);

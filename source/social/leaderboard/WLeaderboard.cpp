@@ -27,7 +27,7 @@
 #include "social/leaderboard/Leaderboards.h"
 #include "social/leaderboard/WLeaderboardClaim.h"
 
-static const Registered<WLeaderboard> registered;
+template struct Registered<WLeaderboard>;
 
 namespace {
 

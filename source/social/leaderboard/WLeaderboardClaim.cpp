@@ -14,10 +14,10 @@
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
 
-static const Registered<WLeaderboardClaim> registered;
+template struct Registered<WLeaderboardClaim>;
 
 namespace {
-constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, TIMEOUT_DURATION = 30;
+constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, CLAIM_TIMEOUT = 30;
 }  // namespace
 
 void WLeaderboardClaim::Describe(Fields& f) {
@@ -72,7 +72,7 @@ void WLeaderboardClaim::OnButtonClick(std::string_view name) {
 void WLeaderboardClaim::Claim() {
   Wait(true);
   Tweens::Kill("claim " + data.leaderboardId);
-  After(this, TIMEOUT_DURATION, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
+  After(this, CLAIM_TIMEOUT, [this] { CloseForNoData(); }).RealTime().Id("claim " + data.leaderboardId);
   Leaderboards::Claim(data.leaderboardId, data.prizes, {this, &WLeaderboardClaim::OnPaid});
 }
 

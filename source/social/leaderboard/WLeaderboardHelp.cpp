@@ -13,7 +13,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/WLeaderboard.h"
 
-static const Registered<WLeaderboardHelp> registered;
+template struct Registered<WLeaderboardHelp>;
 
 void WLeaderboardHelp::Describe(Fields& f) {
   WindowBase::Describe(f);

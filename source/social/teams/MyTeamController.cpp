@@ -16,10 +16,10 @@
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamMemberItem.h"
 
-static const Registered<MyTeamController> registered;
+template struct Registered<MyTeamController>;
 
 namespace {
-TeamManager& Manager() { return *Core::Instance()->teamManager; }
+TeamManager& OurTeam() { return *Core::Instance()->teamManager; }
 }  // namespace
 
 void MyTeamController::Describe(Fields& f) {
@@ -29,30 +29,30 @@ void MyTeamController::Describe(Fields& f) {
 }
 
 void MyTeamController::OnFirstFrame() {
-  Manager().MyTeamMembersChanged.Add(this, &MyTeamController::UpdateView);
-  Manager().MyTeamInfoChanged.Add(this, &MyTeamController::UpdateView);
-  Manager().MyTeamOnlineMemberChanged.Add(this, &MyTeamController::UpdateView);
+  OurTeam().MyTeamMembersChanged.Add(this, &MyTeamController::UpdateView);
+  OurTeam().MyTeamInfoChanged.Add(this, &MyTeamController::UpdateView);
+  OurTeam().MyTeamOnlineMemberChanged.Add(this, &MyTeamController::UpdateView);
   UpdateView();
 }
 
 void MyTeamController::UpdateView() {
-  if (!Manager().HasTeam()) return;
-  Manager().BeginListenMyTeamMembers();
-  Manager().BeginListeningToTeamPresence();
-  const TeamInfo& team = Manager().MyTeamInfo();
+  if (!OurTeam().HasTeam()) return;
+  OurTeam().BeginListenMyTeamMembers();
+  OurTeam().BeginListeningToTeamPresence();
+  const TeamInfo& team = OurTeam().MyTeamInfo();
   constexpr const char* gap = "   ·   ";
   facts->SetText(Utilities::InReadingOrder(
       {TeamItem::Kind(team.open), gap, outside->translate("team_required_level", "Required level"), ": ",
        std::to_string(team.required_level), gap, "<sprite name=create_team_icon> ",
        std::to_string(team.memberCount) + "/" + std::to_string(TeamInfo::mostMembers)}));
-  editButton->SetActive(Manager().IsLeader());
-  const std::vector<TeamMember> members = Manager().MyMembers();
+  editButton->SetActive(OurTeam().IsLeader());
+  const std::vector<TeamMember> members = OurTeam().MyMembers();
   score->SetText(TeamMemberItem::ScoreOf(members));
   TeamMemberItem::ShowAll(*list, members, team);
 }
 
 void MyTeamController::Leave() {
-  const double wait = Manager().SecondsAfterLeaving();
+  const double wait = OurTeam().SecondsAfterLeaving();
   const std::string question =
       wait > 0 ? Utilities::Replace(
                      outside->translate("leave_team_confirmation", "Leave this team? You can join another one in {0}."),
@@ -61,7 +61,7 @@ void MyTeamController::Leave() {
   Core::Instance()->windowManager->ShowInfo(
       {.message = question,
        .posButtonText = outside->translate("leave", "Leave"),
-       .posAction = {this, [] { Manager().LeaveTeam({Core::Instance(), &TeamManager::TellFailure}); }},
+       .posAction = {this, [] { OurTeam().LeaveTeam({Core::Instance(), &TeamManager::TellFailure}); }},
        .hasCloseButton = true});
 }
 

@@ -15,10 +15,9 @@
 #include "social/teams/TeamChatItem.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamChatController> registered;
+template struct Registered<TeamChatController>;
 
 namespace {
-TeamManager& Manager() { return *Core::Instance()->teamManager; }
 constexpr double askHours = 12;
 constexpr float pauseSeconds = 2;  // between two lines of one player
 }  // namespace
@@ -31,8 +30,8 @@ void TeamChatController::Describe(Fields& f) {
 }
 
 void TeamChatController::OnFirstFrame() {
-  Manager().MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
-  Manager().MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
+  Core::Instance()->teamManager->MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
+  Core::Instance()->teamManager->MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
   input->confirmed.Add(this, &TeamChatController::Send);
   Repeat(this, 1, 1, [this] { ShowAskButton(); }).RealTime();
   Repeat(this, 60, 60, [this] { list->Refresh(); }).RealTime();  // the lines grow older
@@ -44,11 +43,11 @@ void TeamChatController::OnFrame() {
 
 // Who reads older lines stays there.
 void TeamChatController::UpdateView() {
-  if (!Manager().HasTeam() || !IsActiveAndEnabled()) return;
-  Manager().BeginListeningToTeamPresence();
+  if (!Core::Instance()->teamManager->HasTeam() || !IsActiveAndEnabled()) return;
+  Core::Instance()->teamManager->BeginListeningToTeamPresence();
   ShowOnline();
   ShowAskButton();
-  const std::vector<TeamChat> lines = Manager().ThisSessionTeamChatData();
+  const std::vector<TeamChat> lines = Core::Instance()->teamManager->ThisSessionTeamChatData();
   const bool follows = shown == 0 || list->RowOf(shown - 1);
   shown = static_cast<int>(lines.size());
   list->Show(shown, [lines](SceneObject& row, int index) {
@@ -61,18 +60,19 @@ void TeamChatController::UpdateView() {
                                                               : 170;
     list->SetHeight(static_cast<int>(i), height);
   }
-  Manager().MarkChatRead();
+  Core::Instance()->teamManager->MarkChatRead();
   if (shown > 0 && follows) list->ScrollTo(shown - 1, 0);
 }
 
 void TeamChatController::ShowOnline() {
-  online->SetText(Utilities::InReadingOrder(
-      {outside->translate("online", "Online"), ": ",
-       std::to_string(Manager().OnlineMembers()) + "/" + std::to_string(Manager().MyTeamInfo().memberCount)}));
+  online->SetText(
+      Utilities::InReadingOrder({outside->translate("online", "Online"), ": ",
+                                 std::to_string(Core::Instance()->teamManager->OnlineMembers()) + "/" +
+                                     std::to_string(Core::Instance()->teamManager->MyTeamInfo().memberCount)}));
 }
 
 void TeamChatController::ShowAskButton() {
-  const double left = Manager().MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
+  const double left = Core::Instance()->teamManager->MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
   askButton->SetInteractable(left <= 0);
   askButton->object->GetBelow<Text>()->SetText(left <= 0 ? outside->translate("team_ask_lives", "Ask Lives")
                                                          : CooldownManager::GetCooldownTextFromTimeLeft(left));
@@ -82,7 +82,7 @@ void TeamChatController::Send() {
   const std::string text = input->Value();
   if (!sendButton->IsInteractable()) return;
   if (text.find_first_not_of(' ') == text.npos) return input->Focus();
-  Manager().SendChatMessage(text);
+  Core::Instance()->teamManager->SendChatMessage(text);
   shown = 0;  // leads down to it
   input->SetValue({});
   sendButton->SetInteractable(false);
@@ -91,8 +91,8 @@ void TeamChatController::Send() {
 
 void TeamChatController::Ask() {
   askButton->SetInteractable(false);
-  Manager().AskLivesRequest({this, [this](std::string fault) {
-                               ShowAskButton();
-                               TeamManager::TellFailure(fault);
-                             }});
+  Core::Instance()->teamManager->AskLivesRequest({this, [this](std::string fault) {
+                                                    ShowAskButton();
+                                                    TeamManager::TellFailure(fault);
+                                                  }});
 }

@@ -17,7 +17,7 @@
 #include "shell/widgets/PlayerView.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamChatItem> registered;
+template struct Registered<TeamChatItem>;
 
 namespace {
 
@@ -77,13 +77,26 @@ void TeamChatItem::Show(const TeamChat& shown) {
   message->SetText(Utilities::TryFixArabicText(line.message));
   Utilities::CheckArabicMultiline(message);
   age->SetText(AgeOf(line));
-  const int won = std::max(writer->PlayerPublicData().currentLevelPlayed, 0);
-  level->SetText(Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));
+  Follow(writer);
 
   const auto hearts = static_cast<int>(line.livesRecieved.size());
   given->SetValue(static_cast<float>(hearts) / TeamChat::mostLives);
   given->object->GetBelow<Text>()->SetText(std::to_string(hearts) + "/" + std::to_string(TeamChat::mostLives));
   giveButton->SetActive(line.userId != me && !line.livesRecieved.contains(me) && hearts < TeamChat::mostLives);
+}
+
+// Who asks to come in is often read only now.
+void TeamChatItem::Follow(std::shared_ptr<UserData> shown) {
+  if (writer) writer->DataChanged.Remove(this);
+  writer = std::move(shown);
+  writer->DataChanged.Add(this, [this](const UserData& read) { ShowLevel(read); });
+  ShowLevel(*writer);
+}
+
+void TeamChatItem::ShowLevel(const UserData& read) {
+  const int won = read.PlayerPublicData().currentLevelPlayed;
+  level->SetText(won < 0 ? ""
+                         : Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));
 }
 
 void TeamChatItem::Give() {

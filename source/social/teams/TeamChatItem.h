@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/Component.h"
 #include "social/teams/TeamRecords.h"
 
@@ -7,6 +9,7 @@ class Image;
 class PlayerView;
 class Slider;
 class Text;
+class UserData;
 
 // A line of the team's chat: what somebody said, a notice, a wish for hearts, or, for the leader, to come in.
 class TeamChatItem final : public Component {
@@ -22,6 +25,8 @@ class TeamChatItem final : public Component {
   Ref<SceneObject> giveButton;
 
  private:
+  void Follow(std::shared_ptr<UserData> shown);
+  void ShowLevel(const UserData& read);
   void Give();
   void Accept() { Answer(true); }
   void Reject() { Answer(false); }
@@ -29,4 +34,5 @@ class TeamChatItem final : public Component {
   void OnAnswered(std::string fault);
 
   TeamChat line;
+  std::shared_ptr<UserData> writer;
 };

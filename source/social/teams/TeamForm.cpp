@@ -22,14 +22,14 @@
 #include "social/teams/TeamManager.h"
 #include "social/teams/WSelectBadge.h"
 
-static const Registered<TeamForm> registered;
+template struct Registered<TeamForm>;
 
 namespace {
 
 constexpr double coins = 1000;
 constexpr int lowest = 30;
 
-void Tell(const char* key, const char* text) {
+void TellFault(const char* key, const char* text) {
   Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});
 }
 
@@ -88,8 +88,10 @@ void TeamForm::Save() {
   TeamManager& manager = *Core::Instance()->teamManager;
   team.name = teamName->Value();
   team.description = description->Value();
-  if (team.name.find_first_not_of(' ') == team.name.npos) return Tell("invalid_team_name", "The team needs a name.");
-  if (isNew && !Core::Instance()->coinsManager->HasAmount(coins)) return Tell("not_enough_coins", "Not enough coins.");
+  if (team.name.find_first_not_of(' ') == team.name.npos)
+    return TellFault("invalid_team_name", "The team needs a name.");
+  if (isNew && !Core::Instance()->coinsManager->HasAmount(coins))
+    return TellFault("not_enough_coins", "Not enough coins.");
   team.country = SaveManager::playerData().publicData.country;
   saveButton->SetInteractable(false);
   if (isNew)  // paid once the team is there, also when the form no longer is
@@ -103,7 +105,7 @@ void TeamForm::Save() {
 
 void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
-  if (!fault.empty()) return Tell("create_team_failed", "That didn't work. Try once more.");
+  if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");
   if (!isNew) return Core::Instance()->windowManager->CloseActiveWindow();
   Begin();  // for the next one
 }

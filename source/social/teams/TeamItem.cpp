@@ -14,7 +14,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamItem> registered;
+template struct Registered<TeamItem>;
 
 void TeamItem::Describe(Fields& f) {
   f("badge", badge)("teamName", teamName)("kind", kind)("members", members)("joinButton", joinButton);

@@ -9,7 +9,7 @@
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamListController> registered;
+template struct Registered<TeamListController>;
 
 void TeamListController::Describe(Fields& f) {
   f("list", list)("notFound", notFound)("spinner", spinner)("input", input);

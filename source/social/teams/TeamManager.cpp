@@ -21,7 +21,7 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
-static const Registered<TeamManager> registered;
+template struct Registered<TeamManager>;
 
 namespace {
 
@@ -59,10 +59,12 @@ OnResponse<> Answer(
 
 bool TeamManager::IsOn() { return Setup::Text("teams") == "on"; }
 
-bool TeamManager::IsUnlocked() {
+bool TeamManager::HasAccount() {
   const BackendAuthManager* accounts = BackendManager::Instance()->Auth.get();
-  return Player().currentLevelPlayed >= levelsNeeded && accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
+  return accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
 }
+
+bool TeamManager::IsUnlocked() { return Player().currentLevelPlayed >= levelsNeeded && HasAccount(); }
 
 void TeamManager::TellFailure(std::string fault) {
   if (!fault.empty()) Tell("dependency_failed_info", "Failed connecting to our server");
@@ -145,8 +147,11 @@ std::shared_ptr<UserData> TeamManager::GetUserData(const std::string& id) {
 // --- What the cloud tells
 
 void TeamManager::OnTeamStatusChange(Snapshot status) {
-  const std::string before = myTeamStatus.teamId;
+  const std::string before = myTeamStatus.teamId, name = myTeamInfo.name;
+  const DateTime lastLeave = myTeamStatus.lastLeave;
   myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  // Who leaves has that noted.
+  const bool isSentAway = !before.empty() && !HasTeam() && myTeamStatus.lastLeave == lastLeave;
   if (myTeamStatus.teamId != before) {
     // Somebody let the player in, or sent them away: how often they left stays known.
     const PlayerTeamStatus now = myTeamStatus;
@@ -156,6 +161,7 @@ void TeamManager::OnTeamStatusChange(Snapshot status) {
     StoreTeamId();
   }
   PlayerStatusChanged();
+  if (isSentAway) SentAway(name);
 }
 
 void TeamManager::OnTeamInfoChanged(Snapshot info) {

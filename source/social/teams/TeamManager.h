@@ -26,6 +26,7 @@ class TeamManager final : public Component {
   // Teams are for who has won some levels and has linked an account.
   static constexpr int levelsNeeded = 30;
   static bool IsUnlocked();
+  static bool HasAccount();
   void OnDisable() override;
 
   void Init(Callback<bool> onComplete);
@@ -38,6 +39,7 @@ class TeamManager final : public Component {
   bool HasTeam() const { return !myTeamStatus.teamId.empty(); }
   bool IsLeader() const;
   Event<> PlayerStatusChanged;
+  Event<std::string> SentAway;  // by the leader of the team of that name
   Event<> MyTeamInfoChanged;
 
   // What others may know of a player; read once and kept.

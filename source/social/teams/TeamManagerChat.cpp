@@ -13,7 +13,7 @@
 
 namespace {
 
-std::string MyId() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
+std::string MyIdInChat() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
 
 constexpr std::size_t mostLines = 100;  // requests don't count
 constexpr double requestHours = 12;
@@ -36,7 +36,7 @@ void TeamManager::OnChatChanged(Change change, std::string key, Snapshot text) {
     return Log::Warning("[TeamManager] A line can't be read: " + fault);
   line.chatId = key;
   const bool isWaiting = outside->isServerTimeKnown() && line.Time() > outside->now().AddMinutes(1);
-  if (isWaiting && line.type == ChatType::Message && line.userId == MyId()) {
+  if (isWaiting && line.type == ChatType::Message && line.userId == MyIdInChat()) {
     // Said while this device's clock was ahead: it would stand below all that is said until then.
     SendChatMessage(line.message);
     return RemoveChat(key);
@@ -75,7 +75,7 @@ void TeamManager::SendChatMessage(const std::string& text) {
   lastSaid = std::max(outside->now().UnixMilliseconds(), lastSaid + 1);
   const std::string line = "team/chat/" + myTeamStatus.teamId + "/" + std::to_string(lastSaid) + "/";
   BackendManager::UpdateData(
-      {{line + "userId", Json::Quote(MyId())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}}, {});
+      {{line + "userId", Json::Quote(MyIdInChat())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}}, {});
 }
 
 // At once also here: the next line that comes must not remove the same one again.
@@ -87,7 +87,7 @@ void TeamManager::RemoveChat(std::string key) {
 // The player's own request for hearts, once it's old.
 void TeamManager::TidyUpChat() {
   for (const auto& [key, line] : teamChat)
-    if (line.type == ChatType::RequestLives && line.userId == MyId() &&
+    if (line.type == ChatType::RequestLives && line.userId == MyIdInChat() &&
         line.Time().AddHours(requestHours) <= outside->now())
       return RemoveChat(key);
 }
@@ -109,7 +109,8 @@ void TeamManager::SendLives(const std::string& chatId, OnDone onComplete) {
   WebRequestManager::SendLives(chatId, {this, [this, chatId, onComplete](std::optional<WebRequestError> error,
                                                                          std::optional<WebRequestResponse<>>) {
                                           if (!error) {
-                                            if (teamChat.contains(chatId)) teamChat[chatId].livesRecieved[MyId()] = 1;
+                                            if (teamChat.contains(chatId))
+                                              teamChat[chatId].livesRecieved[MyIdInChat()] = 1;
                                             LogEvent("Team Send Lives");
                                             UpdateActivePoint();
                                             MyTeamChatChanged();
@@ -123,14 +124,14 @@ void TeamManager::UpdateActivePoint() {
   if (!IsOn() || !HasTeam()) return;
   myTeamStatus.activePoint += 10;
   if (myTeamStatus.activePoint % 100 == 0) WebRequestManager::UpdateTeamActivePoint(myTeamStatus.teamId, {});
-  BackendManager::UpdateData({{"team/players/" + MyId() + "/ap", std::to_string(myTeamStatus.activePoint)}}, {});
+  BackendManager::UpdateData({{"team/players/" + MyIdInChat() + "/ap", std::to_string(myTeamStatus.activePoint)}}, {});
 }
 
 // --- Presence
 
 void TeamManager::UpdatePresence() {
-  if (!HasTeam() || MyId().empty()) return;
-  const std::string path = "team/online/" + myTeamStatus.teamId + "/" + MyId();
+  if (!HasTeam() || MyIdInChat().empty()) return;
+  const std::string path = "team/online/" + myTeamStatus.teamId + "/" + MyIdInChat();
   BackendManager::Instance()->DB->WriteOnDisconnect(path, "null");
   BackendManager::UpdateData({{path, R"({".sv":"timestamp"})"}}, {});
 }

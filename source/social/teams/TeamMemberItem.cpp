@@ -19,7 +19,7 @@
 #include "social/leaderboard/MonthMedal.h"
 #include "social/teams/TeamManager.h"
 
-static const Registered<TeamMemberItem> registered;
+template struct Registered<TeamMemberItem>;
 
 void TeamMemberItem::Describe(Fields& f) {
   f("plate", plate)("player", player)("place", place)("role", role)("helps", helps)("level", level)("title", title)(

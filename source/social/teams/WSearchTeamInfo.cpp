@@ -12,11 +12,7 @@
 #include "social/teams/TeamManager.h"
 #include "social/teams/TeamMemberItem.h"
 
-static const Registered<WSearchTeamInfo> registered;
-
-namespace {
-TeamManager& Manager() { return *Core::Instance()->teamManager; }
-}  // namespace
+template struct Registered<WSearchTeamInfo>;
 
 void WSearchTeamInfo::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -31,14 +27,15 @@ void WSearchTeamInfo::InitWithData(const std::any& data) {
       !country.empty())
     facts->kind->SetText(Utilities::InReadingOrder({TeamItem::Kind(team.open), "  ·  ", country}));
   SetText(*description, Utilities::TryFixArabicText(team.description));
-  Manager().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
-  Manager().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
-                                               members = std::move(found);
-                                               ShowList();
-                                             }});
+  Core::Instance()->teamManager->MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
+  Core::Instance()->teamManager->FetchSearchMembers(team.teamId,
+                                                    {this, [this](std::string, std::vector<TeamMember> found) {
+                                                       members = std::move(found);
+                                                       ShowList();
+                                                     }});
 }
 
 void WSearchTeamInfo::ShowList() {
   score->SetText(TeamMemberItem::ScoreOf(members));
-  TeamMemberItem::ShowAll(*list, Manager().ByLevel(members), team);
+  TeamMemberItem::ShowAll(*list, Core::Instance()->teamManager->ByLevel(members), team);
 }

@@ -7,7 +7,7 @@
 #include "engine/Rows.h"
 #include "engine/Sprite.h"
 
-static const Registered<WSelectBadge> registered;
+template struct Registered<WSelectBadge>;
 
 void WSelectBadge::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -18,12 +18,13 @@
 #include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
 #include "shell/language/RightToLeft.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/Leaderboards.h"
 #include "social/teams/TeamManager.h"
 #include "vaza/home/HomeButton.h"
 
-static const Registered<WTeam> registered;
+template struct Registered<WTeam>;
 
 namespace {
 
@@ -53,6 +54,11 @@ void WTeam::Describe(Fields& f) {
 void WTeam::OnFirstFrame() {
   Manager().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
   Manager().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
+  Manager().SentAway.Add(this, [](const std::string& team) {
+    const std::string text = outside->translate("team_sent_away", "You are no longer in {0}.");
+    Core::Instance()->windowManager->ShowInfo(
+        {.message = Utilities::Replace(text, "{0}", Utilities::TryFixArabicText(team))});
+  });
   Leaderboards::Fetch(Leaderboards::LastMonth(), 3,
                       {this, [](std::optional<LeaderboardData>) { Manager().MyTeamMembersChanged(); }});
   UpdateView();
@@ -73,6 +79,7 @@ void WTeam::UpdateView() {
   tabs->SetActive(isAllowed && Manager().IsReady());
   if (!isAllowed) {
     ShowPage(*requirementPage);
+    requirementPage->FindBelow("Connect")->SetActive(!TeamManager::HasAccount());
     return SetText(*requirement,
                    Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."),
                                       "{0}", std::to_string(TeamManager::levelsNeeded)));

@@ -3,7 +3,7 @@
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 
-static const Registered<WTeamIntro> registered;
+template struct Registered<WTeamIntro>;
 
 void WTeamIntro::OnWindowClosed() {
   bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockTeam;

@@ -21,7 +21,7 @@
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<TournamentCounter> registered;
+template struct Registered<TournamentCounter>;
 
 namespace {
 
@@ -65,7 +65,7 @@ Routine<> ShowPoints() {
   co_await Seconds(0.8f);
 }
 
-const Feature feature({.showWin = &ShowPoints, .onFieldMade = &SetUp});
+const Feature tournamentPoints("tournaments", {.showWin = &ShowPoints, .onFieldMade = &SetUp});
 
 }  // namespace
 

@@ -17,7 +17,7 @@
 #include "social/tournaments/TournamentData.h"
 #include "social/tournaments/TournamentPrizes.h"
 
-static const Registered<TournamentListItem> registered;
+template struct Registered<TournamentListItem>;
 
 void TournamentListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("badge", badge)("rank", rank)("face", face)("frame", frame);

@@ -21,8 +21,6 @@
 
 namespace {
 
-PublicData& Player() { return SaveManager::playerData().publicData; }
-
 // --- What is noted of a claim
 
 struct Result {
@@ -39,16 +37,16 @@ void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& 
 }
 
 void MoveLeague(int rank) {
-  Player().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
+  SaveManager::publicData().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
 }
 
 void CountMedal(int rank) {
-  std::vector<int>& medals = *Player().tournamentWinningCounts;
+  std::vector<int>& medals = *SaveManager::publicData().tournamentWinningCounts;
   if (rank < 1 || rank > static_cast<int>(medals.size())) return;
   ++medals[static_cast<std::size_t>(rank) - 1];
 }
 
-const Claims results("tournament", [](const std::string& details, const std::string&) {
+const Claims resultClaims("tournament", [](const std::string& details, const std::string&) {
   Result result;
   if (!Json::Read(details, result).empty()) return;
   const bool isMini = TournamentSetting{.id = result.tournament}.IsMini();
@@ -73,7 +71,7 @@ const Claims steps("tournament progress", [](const std::string& details, const s
 
 TournamentLeague TournamentPrizes::League() {
   for (const auto& [number, name] : EnumMembers<TournamentLeague>())
-    if (name == Player().currentLeague) return static_cast<TournamentLeague>(number);
+    if (name == SaveManager::publicData().currentLeague) return static_cast<TournamentLeague>(number);
   return TournamentLeague::Wooden;
 }
 
@@ -100,7 +98,7 @@ int PercentOf(const TournamentData& tournament) {
   if (const std::size_t dash = room.find('-'); dash != room.npos && types::ReadNumber(room.substr(0, dash), firstLevel))
     return 100 - (300 - static_cast<int>(firstLevel)) / 50 * 10;
   const auto& rates = tournament.settings.rewardReduceRate;
-  const auto rate = rates.find(Player().currentLeague);
+  const auto rate = rates.find(SaveManager::publicData().currentLeague);
   return rate == rates.end() ? 100 : rate->second;
 }
 
@@ -160,7 +158,7 @@ namespace {
 
 void ClaimResult(const TournamentData& tournament, Callback<Failure> onPaid) {
   const int rank = tournament.Rank();
-  results.Take({.mark = tournament.MyPath() + "/hasClaimed",
+  resultClaims.Take({.mark = tournament.MyPath() + "/hasClaimed",
                 .details = Json::Write(Result{.tournament = tournament.settings.id,
                                               .rank = rank,
                                               .rewards = TournamentPrizes::OfPlace(tournament, rank)})},

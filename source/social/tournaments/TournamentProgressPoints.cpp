@@ -17,7 +17,7 @@
 #include "social/tournaments/TournamentData.h"
 #include "social/tournaments/TournamentPrizes.h"
 
-static const Registered<TournamentProgressPoints> registered;
+template struct Registered<TournamentProgressPoints>;
 
 void TournamentProgressPoints::Describe(Fields& f) {
   f("bar", bar)("currentText", currentText)("targetText", targetText)("prize", prize)("ring", ring);

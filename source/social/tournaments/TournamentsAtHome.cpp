@@ -107,15 +107,13 @@ const HomeButton small(Looks<true>());
 
 // --- News, when the player comes home
 
-RunState<std::set<std::string>> shown;    // windows that came up in this run, by tournament
-RunState<std::set<std::string>> results;  // and those with a result
-
-PlayerData& Player() { return SaveManager::playerData(); }
+RunState<std::set<std::string>> shown;                  // windows that came up in this run, by tournament
+RunState<std::set<std::string>> tournamentsWithResult;  // and those with a result
 
 bool IsShown(const TournamentSetting& tournament) {
-  return Player().publicData.currentLevelPlayed >= (tournament.IsMini()
-                                                        ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
-                                                        : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
+  return SaveManager::playerData().publicData.currentLevelPlayed >=
+         (tournament.IsMini() ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
+                              : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
 }
 
 // When its turn comes; once in a run.
@@ -128,7 +126,7 @@ void QueueWindow(const TournamentSetting& tournament) {
 
 void QueueLeagueHelp(const TournamentSetting& tournament) {
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
-    HomePopUp::NoLongerNew(Player().privateData.firstTimeUnlockTournament);
+    HomePopUp::NoLongerNew(SaveManager::playerData().privateData.firstTimeUnlockTournament);
     HomePopUp::Open("Decor/WLeagueHelp", id);
   });
 }
@@ -140,7 +138,7 @@ void ShowNewPlace(const TournamentData& tournament) {
   const std::string& id = tournament.settings.id;
   const int before = tournaments.PrevRank(id);
   if (before == -1) return tournaments.SetPrevRank(id, tournament.Place());
-  if (before == tournament.Place() || !Player().privateData.showTournamentPopUp) return;
+  if (before == tournament.Place() || !SaveManager::playerData().privateData.showTournamentPopUp) return;
   const bool hasPoints = std::erase(tournaments.gonnaShowTournamentId, id) > 0;
   if (hasPoints) shown->erase(id);
   if (hasPoints || !HomePopUp::IsCalm()) QueueWindow(tournament.settings);
@@ -158,7 +156,7 @@ void OnRead(const TournamentData& tournament) {
   DecorSceneController* home = DecorSceneController::Find();
   if (home && tournament.Rank() != -1 && !tournament.HasClaimed() &&
       Utilities::IsCurrentVersionEnough(tournament.settings.androidVersion) &&
-      results->insert(tournament.settings.id).second)
+      tournamentsWithResult->insert(tournament.settings.id).second)
     home->StartRoutine(ShowResult(tournament.settings.id));
 }
 
@@ -171,7 +169,7 @@ void Check(const TournamentData& tournament) {
   }
   const bool canJoin = tournament.IsTournamentInCountdown() || tournament.IsTournamentOnGoing();
   if (!canJoin || tournament.IsMaxParticipantExceeded() || settings.IsMini()) return;
-  if (Player().privateData.firstTimeUnlockTournament && TournamentManager::HasUnlocked(settings))
+  if (SaveManager::playerData().privateData.firstTimeUnlockTournament && TournamentManager::HasUnlocked(settings))
     QueueLeagueHelp(settings);
   if (!HomePopUp::IsCalm()) QueueWindow(settings);
 }
@@ -179,15 +177,15 @@ void Check(const TournamentData& tournament) {
 // Races stay for weeks, so that nobody misses a prize. Those that are long over concern only who was in them.
 bool MayConcern(const TournamentData& tournament) {
   const std::string& id = tournament.settings.id;
-  return tournament.settings.endDate.AddDays(14) > outside->now() || id == Player().privateData.miniTournamentJoined ||
-         Player().publicData.tournamentParticipated.contains(id);
+  return tournament.settings.endDate.AddDays(14) > outside->now() || id == SaveManager::playerData().privateData.miniTournamentJoined ||
+         SaveManager::playerData().publicData.tournamentParticipated.contains(id);
 }
 
 // The player's entry tells whether there is a button, and what is new.
 void Read(const TournamentData& wanted) {
   if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
   if (!MayConcern(wanted) || wanted.HasClaimed() || !IsShown(wanted.settings)) return;
-  if (wanted.settings.requiredFBLogin && Player().publicData.socialId.empty()) return;
+  if (wanted.settings.requiredFBLogin && SaveManager::playerData().publicData.socialId.empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
   for (const auto& tournament : tournaments->GetAllTournamentData())
     if (tournament.get() == &wanted)
@@ -196,7 +194,7 @@ void Read(const TournamentData& wanted) {
 
 // Others may be announced or begin while the player is at home.
 void Follow() {
-  results->clear();
+  tournamentsWithResult->clear();
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
   const auto listen = [tournaments](Event<const TournamentData&>& event, void (*hear)(const TournamentData&)) {
     event.Remove(tournaments);
@@ -209,6 +207,6 @@ void Follow() {
   for (const auto& tournament : tournaments->GetAllTournamentData()) Read(*tournament);
 }
 
-const Feature feature({.onHomeVisit = &Follow});
+const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow});
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
 
-static const Registered<WLeagueHelp> registered;
+template struct Registered<WLeagueHelp>;
 
 void WLeagueHelp::InitWithData(const std::any& id) { tournamentId = std::any_cast<std::string>(id); }
 

@@ -17,7 +17,7 @@
 #include "services/WrapperClass.h"
 #include "social/tournaments/TournamentPrizes.h"
 
-static const Registered<WLeagueInfo> registered;
+template struct Registered<WLeagueInfo>;
 
 void WLeagueInfo::Describe(Fields& f) {
   WindowBase::Describe(f);

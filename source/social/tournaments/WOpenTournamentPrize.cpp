@@ -13,7 +13,7 @@
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
 
-static const Registered<WOpenTournamentPrize> registered;
+template struct Registered<WOpenTournamentPrize>;
 
 RunState<Callback<>> WOpenTournamentPrize::OnCloseAction;
 

@@ -39,7 +39,7 @@
 #include "social/tournaments/TournamentProgressPoints.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WTournament> registered;
+template struct Registered<WTournament>;
 
 void WTournament::Describe(Fields& f) {
   WindowBase::Describe(f);

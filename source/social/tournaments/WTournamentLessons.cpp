@@ -52,7 +52,10 @@ void WTournament::ShowProfile() {
       (!hasRaced && player.publicData.currentLevelPlayed <= levels))
     return;
   windows->ShowWindow("AllScene/WSettings", {}, true, {windows, [windows] {
-                                                         windows->ShowWindow("Title/WChangeProfilePicture");
+                                                         windows->ShowWindow(
+                                                             "Title/WChangeProfilePicture",
+                                                             outside->translate("rivals_see_picture",
+                                                                                "Your rivals see it. Choose a face!"));
                                                          SaveManager::playerData().privateData.doneProfileTutorial =
                                                              true;
                                                          SaveManager::SaveGame();

@@ -14,7 +14,7 @@
 #include "vaza/decoration/DecorItemsController.h"
 #include "vaza/decoration/DecorManager.h"
 
-static const Registered<DecorCollection> registered;
+template struct Registered<DecorCollection>;
 
 void DecorCollection::Describe(Fields& f) {
   f("itemTemplate", itemTemplate)("scrollRect", scrollRect)("leftArrowRT", leftArrowRT)("rightArrowRT", rightArrowRT);

@@ -5,7 +5,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<DecorCollectionItem> registered;
+template struct Registered<DecorCollectionItem>;
 
 void DecorCollectionItem::Describe(Fields& f) {
   f.Operation<&DecorCollectionItem::OnButtonClicked>("OnButtonClicked", this);

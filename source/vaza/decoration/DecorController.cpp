@@ -16,7 +16,7 @@
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<DecorController> registered;
+template struct Registered<DecorController>;
 
 void DecorController::Describe(Fields& f) {
   f("sceneController", sceneController)("decorShopManager", decorShopManager);
@@ -123,10 +123,8 @@ void DecorController::HideAllGlowingDecorLines() {
 
 namespace {
 
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
-
 const DecorDataRow* Fireplace() {
-  for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
+  for (const DecorDataRow& row : DecorData::Instance().Rows(SaveManager::publicData().currentRoom))
     if (row.Category.find("Fireplace") != std::string::npos) return &row;
   return nullptr;
 }
@@ -140,7 +138,8 @@ void DecorController::OnDialogueActionTriggered(std::string action) {
 void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
   const DecorDataRow* row = fireAnim ? nullptr : Fireplace();
   if (!row) return;
-  if (checkRequirement && Core::Instance()->decorManager->GetBoughtDecorCount(CurrentRoom(), row->CategoryIdx) < 1)
+  if (checkRequirement &&
+      Core::Instance()->decorManager->GetBoughtDecorCount(SaveManager::publicData().currentRoom, row->CategoryIdx) < 1)
     return;
   fireAnim = Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(row->CategoryIdx)->object);
   UpdateFireplaceLight();

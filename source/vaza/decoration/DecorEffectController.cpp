@@ -8,9 +8,7 @@
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<DecorEffectController> registered;
-
-static int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
+template struct Registered<DecorEffectController>;
 
 void DecorEffectController::Describe(Fields& f) { f("fireplaceLight", fireplaceLight); }
 
@@ -19,7 +17,7 @@ void DecorEffectController::OnCreate() {
 }
 
 void DecorEffectController::OnFirstFrame() {
-  SceneObject* room = object->Find("decor_" + std::to_string(CurrentRoom()));
+  SceneObject* room = object->Find("decor_" + std::to_string(SaveManager::publicData().currentRoom));
   if (!room) return;
   room->SetActive(true);
   LightUpFireplace(true);
@@ -27,8 +25,8 @@ void DecorEffectController::OnFirstFrame() {
 
 void DecorEffectController::LightUpFireplace(bool checkRequirement) {
   if (!fireplaceLight->Parent()->IsActiveInTree()) return;
-  if (checkRequirement &&
-      !Utilities::CheckRequirements(CurrentRoom(), "decor_bought:VALENTINE_LOG_CABIN-Fireplace >= 1"))
+  if (checkRequirement && !Utilities::CheckRequirements(SaveManager::publicData().currentRoom,
+                                                        "decor_bought:VALENTINE_LOG_CABIN-Fireplace >= 1"))
     return;
   fireplaceLight->SetActive(true);
 }

@@ -18,7 +18,7 @@
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<DecorItemsController> registered;
+template struct Registered<DecorItemsController>;
 
 // What lies over what, from the back.
 struct DecorItemsController::Layer {
@@ -38,8 +38,6 @@ const DecorItemsController::Layer DecorItemsController::layers[] = {
 namespace {
 
 enum { Line, Shadow, Piece, LayerCount };
-
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
 }  // namespace
 
@@ -64,7 +62,7 @@ void DecorItemsController::SetData(int newCategory, int newVariant) {
 }
 
 const DecorDataRow* DecorItemsController::Look() const {
-  return DecorData::Instance().Find(CurrentRoom(), category, variant);
+  return DecorData::Instance().Find(SaveManager::publicData().currentRoom, category, variant);
 }
 
 // --- Pictures
@@ -112,9 +110,10 @@ void DecorItemsController::HideDecors() {
 
 void DecorItemsController::ShowLine() {
   const DecorManager& rules = *Core::Instance()->decorManager;
-  const bool isWanted = !Look() && !rules.IsDecorHasDefault(CurrentRoom(), category) &&
-                        !rules.IsOwned(CurrentRoom(), category) && rules.IsCategoryUnlocked(CurrentRoom(), category);
-  if (isWanted) Show(*DecorData::Instance().First(CurrentRoom(), category), Line);
+  const bool isWanted = !Look() && !rules.IsDecorHasDefault(SaveManager::publicData().currentRoom, category) &&
+                        !rules.IsOwned(SaveManager::publicData().currentRoom, category) &&
+                        rules.IsCategoryUnlocked(SaveManager::publicData().currentRoom, category);
+  if (isWanted) Show(*DecorData::Instance().First(SaveManager::publicData().currentRoom, category), Line);
 }
 
 void DecorItemsController::HideLine() {
@@ -183,6 +182,6 @@ Vector2 DecorItemsController::Feet() const {
 }
 
 bool DecorItemsController::IsWallOrFloor() const {
-  const DecorDataRow* row = DecorData::Instance().First(CurrentRoom(), category);
+  const DecorDataRow* row = DecorData::Instance().First(SaveManager::publicData().currentRoom, category);
   return row && row->IsWallOrFloor();
 }

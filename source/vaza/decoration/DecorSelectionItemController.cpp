@@ -17,7 +17,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<DecorSelectionItemController> registered;
+template struct Registered<DecorSelectionItemController>;
 
 namespace {
 constexpr Color red{1, 0.278f, 0.278f}, grey{0.3686f, 0.3686f, 0.3686f};

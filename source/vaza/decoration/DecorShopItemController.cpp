@@ -1,6 +1,7 @@
 #include "vaza/decoration/DecorShopItemController.h"
 
 #include <map>
+#include <utility>
 
 #include "engine/Camera.h"
 #include "engine/Classes.h"
@@ -19,7 +20,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<DecorShopItemController> registered;
+template struct Registered<DecorShopItemController>;
 
 void DecorShopItemController::Describe(Fields& f) {
   f("icon", icon)("notif", notif)("arrow", arrow)("bubbleAnimation", bubbleAnimation);
@@ -28,7 +29,8 @@ void DecorShopItemController::Describe(Fields& f) {
 
 void DecorShopItemController::Show(const DecorDataRow& row) {
   category = row.CategoryIdx;
-  canBuy = DecorSceneController::Find()->CurrencyGetValue() >= Core::Instance()->decorManager->GetDecorPrice(row);
+  price = Core::Instance()->decorManager->GetDecorPrice(row);
+  canBuy = DecorSceneController::Find()->CurrencyGetValue() >= price;
   object->SetActive(true);
   constexpr float canvasUnits = 100;  // a world unit
   object->SetPosition(Camera::Main()->ToScreen(Utilities::ToVector2(row.IconPosition)) / canvasUnits);
@@ -36,6 +38,12 @@ void DecorShopItemController::Show(const DecorDataRow& row) {
   notif->SetActive(canBuy);
   PointAt(row.IconDirection);
   bubbleAnimation->Play(canBuy ? "CanBuyDecorShopBubble" : "ShowDecorShopBubble");
+}
+
+void DecorShopItemController::FollowBalance() {
+  const bool could = std::exchange(canBuy, DecorSceneController::Find()->CurrencyGetValue() >= price);
+  notif->SetActive(canBuy);
+  if (canBuy && !could && object->IsActiveInTree()) bubbleAnimation->Play("CanBuyDecorShopBubble");
 }
 
 void DecorShopItemController::PointAt(const std::string& direction) {

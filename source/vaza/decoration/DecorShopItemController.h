@@ -13,6 +13,8 @@ class DecorShopItemController final : public Component {
   void Describe(Fields& f) override;
 
   void Show(const DecorDataRow& row);
+  // The player may get or spend money while it shows.
+  void FollowBalance();
   void Hide();
   bool IsMoving() const;
   void OnButtonClick();
@@ -27,4 +29,5 @@ class DecorShopItemController final : public Component {
 
  private:
   void PointAt(const std::string& direction);
+  double price = 0;
 };

@@ -28,7 +28,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<DecorShopManager> registered;
+template struct Registered<DecorShopManager>;
 
 namespace {
 
@@ -37,14 +37,13 @@ constexpr float confirmSize = 174, confirmLargest = 200;
 
 DecorSceneController& Home() { return *DecorSceneController::Find(); }
 const DecorManager& Rules() { return *Core::Instance()->decorManager; }
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
 // In their order. Once a season is over, only what is owned already.
 std::vector<DecorDataRow> LooksOf(int category) {
   std::vector<DecorDataRow> looks;
-  for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
+  for (const DecorDataRow& row : DecorData::Instance().Rows(SaveManager::publicData().currentRoom))
     if (row.CategoryIdx == category && row.VariantIdx != 0 &&
-        (Rules().IsRoomForSale() || Rules().IsOwned(CurrentRoom(), category, row.VariantIdx)))
+        (Rules().IsRoomForSale() || Rules().IsOwned(SaveManager::publicData().currentRoom, category, row.VariantIdx)))
       looks.push_back(row);
   std::stable_sort(looks.begin(), looks.end(),
                    [](const auto& a, const auto& b) { return a.VariantIdx < b.VariantIdx; });
@@ -71,6 +70,9 @@ void DecorShopManager::OnDisable() {
 
 void DecorShopManager::Init() {
   isInitialized = true;
+  Currency().ValueChanged.Add(this, [this](double, double) {
+    for (const auto& [category, bubble] : categoryDecorBubbleItemDict) bubble->FollowBalance();
+  });
   if (object->IsActiveInTree()) ShowDecorIconBubble();
 }
 
@@ -94,7 +96,7 @@ void DecorShopManager::ShowDecorIconBubble() {
 }
 
 Routine<> DecorShopManager::ShowBubbles() {
-  const int room = CurrentRoom();
+  const int room = SaveManager::publicData().currentRoom;
   for (int category = 0; category < Rules().GetTotalCategoryInRoom(room); ++category) {
     const DecorDataRow* row = DecorData::Instance().FirstForSale(room, category);
     if (row && !Rules().IsOwned(room, category) && Rules().IsCategoryUnlocked(room, category)) {
@@ -113,7 +115,8 @@ DecorShopItemController& DecorShopManager::BubbleOf(int category) {
   Ref<DecorShopItemController>& bubble = categoryDecorBubbleItemDict[category];
   if (!bubble) {
     bubble = CopyRow(*decorShopItemTemplate)->Get<DecorShopItemController>();
-    bubble->object->name = DecorData::Instance().First(CurrentRoom(), category)->Category + " Marker";
+    bubble->object->name =
+        DecorData::Instance().First(SaveManager::publicData().currentRoom, category)->Category + " Marker";
   }
   return *bubble;
 }
@@ -156,7 +159,8 @@ void DecorShopManager::OnDecorShopItemClick(int category) {
   if (Home().isUIAnimatingIn) return;
   const bool wasChoosing = decorShopPanel->IsActive();
   if (wasChoosing) CloseStrip();
-  if (Rules().IsCategoryUnlocked(CurrentRoom(), category) && IsActiveAndEnabled()) ShowDecorShopSelection(category, 1);
+  if (Rules().IsCategoryUnlocked(SaveManager::publicData().currentRoom, category) && IsActiveAndEnabled())
+    ShowDecorShopSelection(category, 1);
   if (wasChoosing && !decorShopPanel->IsActive()) PutAwayCounter();
   PanelController* collection = Home().decorCollectionPanel;
   if (Home().decorCollection->CanShow() && collection && !collection->IsIn() && !collection->IsTweening())
@@ -165,7 +169,8 @@ void DecorShopManager::OnDecorShopItemClick(int category) {
 
 void DecorShopManager::ShowDecorShopSelection(int category, int variant) {
   // Without anything to choose from there is nothing to show.
-  if (!Rules().IsRoomForSale() && Rules().GetBoughtDecorCount(CurrentRoom(), category) < 2) return;
+  if (!Rules().IsRoomForSale() && Rules().GetBoughtDecorCount(SaveManager::publicData().currentRoom, category) < 2)
+    return;
   Home().observing = false;
   if (!backPanel->IsIn()) SlideIn();
   HideDecorBubbleAndLine(true);
@@ -178,7 +183,9 @@ void DecorShopManager::ShowDecorShopSelection(int category, int variant) {
 void DecorShopManager::SlideIn() {
   Home().TweenOutAllPanel();
   backPanel->TweenIn();
-  if (ClientRoomData::Instance().isSeasonalRoom() && Rules().IsAllDecorCategoryBought(CurrentRoom())) return;
+  if (ClientRoomData::Instance().isSeasonalRoom() &&
+      Rules().IsAllDecorCategoryBought(SaveManager::publicData().currentRoom))
+    return;
   CurrencyPanel().TweenIn();
   Currency().SetPanel(CurrencyPanel().object->GetBelow<GlobalPanelController>(true), true, true);
 }
@@ -205,11 +212,11 @@ void DecorShopManager::SelectDecor(int category, int variant) {
   selectedCategory = category;
   selectedVariant = variant;
   for (DecorSelectionItemController* item : decorSelectItemList) item->SetSelected(item->variant == variant);
-  const DecorDataRow* row = DecorData::Instance().Find(CurrentRoom(), category, variant);
+  const DecorDataRow* row = DecorData::Instance().Find(SaveManager::publicData().currentRoom, category, variant);
   if (!row) return;
   Home().decorController->ChangeDecor(category, variant, true);
-  SetUpConfirm(Rules().IsOwned(CurrentRoom(), category, variant) ||
-               (Rules().IsUnlocked(CurrentRoom(), category, variant) &&
+  SetUpConfirm(Rules().IsOwned(SaveManager::publicData().currentRoom, category, variant) ||
+               (Rules().IsUnlocked(SaveManager::publicData().currentRoom, category, variant) &&
                 Home().CurrencyGetValue() >= Rules().GetDecorPrice(*row)));
 }
 
@@ -226,7 +233,7 @@ void DecorShopManager::SetUpConfirm(bool isAcceptable) {
 void DecorShopManager::TakeBack(int category) {
   DecorController& room = *Home().decorController;
   const int inUse = Rules().GetVariantInUse(category);
-  if (inUse > 0 || Rules().IsDecorHasDefault(CurrentRoom(), category))
+  if (inUse > 0 || Rules().IsDecorHasDefault(SaveManager::publicData().currentRoom, category))
     room.ChangeDecor(category, std::max(inUse, 0), false);
   else
     room.HideDecor(category);

@@ -22,32 +22,31 @@
 
 namespace {
 
-DecorSceneController& Home() { return *DecorSceneController::Find(); }
-const DecorManager& Rules() { return *Core::Instance()->decorManager; }
-PlayerData& Player() { return SaveManager::playerData(); }
-int CurrentRoom() { return Player().publicData.currentRoom; }
+DecorSceneController& HomeOfShop() { return *DecorSceneController::Find(); }
+const DecorManager& FurnitureRules() { return *Core::Instance()->decorManager; }
 
 }  // namespace
 
 void DecorShopManager::OnButtonClick(std::string_view name) {
   if (name == "confirm") Confirm();
   if (name != "back") return;
-  Home().observing = false;
+  HomeOfShop().observing = false;
   HideDecorSelection(true, true);
 }
 
 void DecorShopManager::Confirm() {
-  const DecorDataRow* row = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
+  const DecorDataRow* row =
+      DecorData::Instance().Find(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant);
   if (!row) return;
-  if (Rules().IsOwned(CurrentRoom(), selectedCategory, selectedVariant)) {
-    if (Rules().GetVariantInUse(selectedCategory) == selectedVariant) return;
-    Rules().Use(selectedCategory, selectedVariant);
-    Home().decorController->UpdateView();
+  if (FurnitureRules().IsOwned(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) {
+    if (FurnitureRules().GetVariantInUse(selectedCategory) == selectedVariant) return;
+    FurnitureRules().Use(selectedCategory, selectedVariant);
+    HomeOfShop().decorController->UpdateView();
     return HideDecorSelection(true, true);
   }
-  if (!Rules().IsUnlocked(CurrentRoom(), selectedCategory, selectedVariant)) return;
-  const int price = Rules().GetDecorPrice(*row);
-  if (Home().CurrencyGetValue() < price) return ShowThatCoinsLack();
+  if (!FurnitureRules().IsUnlocked(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) return;
+  const int price = FurnitureRules().GetDecorPrice(*row);
+  if (HomeOfShop().CurrencyGetValue() < price) return ShowThatCoinsLack();
   Buy(price);
 }
 
@@ -56,33 +55,35 @@ void DecorShopManager::Buy(int price) {
   const bool isSeasonal = ClientRoomData::Instance().isSeasonalRoom();
   // The piece, its place and its price are saved as one, so that none can be lost alone.
   const SaveManager::Together together;
-  Rules().Build(category, selectedVariant);
+  FurnitureRules().Build(category, selectedVariant);
   Currency().Subtract(price, true, isSeasonal ? "buy_seasonal_decor" : "buy_decor");
-  Rules().Use(category, selectedVariant);
+  FurnitureRules().Use(category, selectedVariant);
   ReportPurchase(price);
-  Home().decorController->UpdateView();
+  HomeOfShop().decorController->UpdateView();
   HideDecorSelection(true, true);
   // Last, as closing the strip shows the piece anew.
-  Home().decorController->AnimateBoughtDecor(category);
+  HomeOfShop().decorController->AnimateBoughtDecor(category);
   Core::Instance()->dialogueManager->DialogueEvent("decor_bought");
-  if (Rules().GetBoughtDecorCount(CurrentRoom(), category) == 1) NoteFirstPurchase(category);
-  const PrivateData& record = Player().privateData;
+  if (FurnitureRules().GetBoughtDecorCount(SaveManager::publicData().currentRoom, category) == 1)
+    NoteFirstPurchase(category);
+  const PrivateData& record = SaveManager::playerData().privateData;
   BackendManager::UpdatePlayerData(
       {&record.totalCoins, &record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {}, true);
 }
 
 // The finished room is told in this order. A first piece of its kind also gives a point of prestige.
 void DecorShopManager::NoteFirstPurchase(int category) {
-  auto& orders = Player().privateData.decorBoughtOrder;
-  orders.resize(std::max<std::size_t>(orders.size(), CurrentRoom() + 1));
-  std::vector<int>& order = orders[CurrentRoom()];
+  auto& orders = SaveManager::playerData().privateData.decorBoughtOrder;
+  orders.resize(std::max<std::size_t>(orders.size(), SaveManager::publicData().currentRoom + 1));
+  std::vector<int>& order = orders[SaveManager::publicData().currentRoom];
   const auto free = std::find_if(order.begin(), order.end(), [](int entry) { return entry < 0; });
   if (free == order.end())
     order.push_back(category);
   else
     *free = category;
   SaveManager::SaveGame();
-  Home().StartRoutine(Home().AnimateEarnedPrestige(category, {this, [this] { StartRoutine(OnCompleteBuyDecor()); }}));
+  HomeOfShop().StartRoutine(
+      HomeOfShop().AnimateEarnedPrestige(category, {this, [this] { StartRoutine(OnCompleteBuyDecor()); }}));
 }
 
 Routine<> DecorShopManager::OnCompleteBuyDecor() {
@@ -90,17 +91,19 @@ Routine<> DecorShopManager::OnCompleteBuyDecor() {
   core.dialogueManager->CheckForAvailableTutorial(false);
   co_await While([&core] { return core.dialogueManager->IsShowing(); });
   co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
-  if (core.prestigeManager->CanClaimReward() && !Player().privateData.isFreeDecorRoom)
-    Home().OnButtonClicked("prestige");
+  if (core.prestigeManager->CanClaimReward() && !SaveManager::playerData().privateData.isFreeDecorRoom)
+    HomeOfShop().OnButtonClicked("prestige");
 }
 
 void DecorShopManager::ReportPurchase(int price) {
-  const std::string room = std::to_string(CurrentRoom()), category = std::to_string(selectedCategory);
+  const std::string room = std::to_string(SaveManager::publicData().currentRoom),
+                    category = std::to_string(selectedCategory);
   if (ClientRoomData::Instance().isSeasonalRoom())
     return WrapperClass::LogEvent("Buy Seasonal Decor", {{"SeasonalRoom", room}, {"Category", category}});
   WrapperClass::LogEvent("Buy Decor", {{"Room", room}, {"Category", category}});
-  const DecorDataRow* look = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
-  const ClientRoomDataRow* place = ClientRoomData::Instance().Find(CurrentRoom());
+  const DecorDataRow* look =
+      DecorData::Instance().Find(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant);
+  const ClientRoomDataRow* place = ClientRoomData::Instance().Find(SaveManager::publicData().currentRoom);
   if (look && place)
     LoyaltyFunctions::TrackAction("ITEM_BOUGHT",
                                   {{"type", Utilities::ToLower(look->Category) + std::to_string(selectedVariant + 1)},

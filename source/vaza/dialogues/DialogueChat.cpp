@@ -15,7 +15,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueText.h"
 
-static const Registered<DialogueChat> registered;
+template struct Registered<DialogueChat>;
 
 void DialogueChat::Describe(Fields& f) {
   f("ground", ground)("leftMessage", leftMessage)("rightMessage", rightMessage);

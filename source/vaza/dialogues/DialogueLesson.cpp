@@ -14,7 +14,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueText.h"
 
-static const Registered<DialogueLesson> registered;
+template struct Registered<DialogueLesson>;
 
 void DialogueLesson::Describe(Fields& f) {
   f("person", person)("bubble", bubble)("nameLabel", nameLabel)("text", text);

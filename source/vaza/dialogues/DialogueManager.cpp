@@ -30,7 +30,7 @@
 #include "vaza/dialogues/DialogueTalk.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<DialogueManager> registered;
+template struct Registered<DialogueManager>;
 
 void DialogueManager::Describe(Fields& f) {
   f("talk", talk)("chat", chat)("lesson", lesson)("marks", marks);

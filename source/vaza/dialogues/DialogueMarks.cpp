@@ -15,7 +15,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<DialogueMarks> registered;
+template struct Registered<DialogueMarks>;
 
 namespace {
 

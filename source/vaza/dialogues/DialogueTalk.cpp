@@ -11,7 +11,7 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueText.h"
 
-static const Registered<DialogueTalk> registered;
+template struct Registered<DialogueTalk>;
 
 void DialogueTalk::Describe(Fields& f) {
   f("leftPerson", left.person)("rightPerson", right.person)("leftSpeech", left.speech)("rightSpeech", right.speech);

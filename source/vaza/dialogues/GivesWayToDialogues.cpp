@@ -9,7 +9,7 @@
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
-static const Registered<GivesWayToDialogues> registered;
+template struct Registered<GivesWayToDialogues>;
 
 void GivesWayToDialogues::OnFrame() {
   constexpr float seconds = 0.15f;

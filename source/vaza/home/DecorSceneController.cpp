@@ -41,7 +41,7 @@
 #include "vaza/prestige/PrestigePanelController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<DecorSceneController> registered;
+template struct Registered<DecorSceneController>;
 
 RunState<int> DecorSceneController::decorSessionCount(-1);
 RunState<int> DecorSceneController::LEVEL_COMPLETED_THIS_SESSION(1);

@@ -6,7 +6,7 @@
 #include "engine/Tween.h"
 #include "shell/AudioManager.h"
 
-static const Registered<EarnStarAnim> registered;
+template struct Registered<EarnStarAnim>;
 
 void EarnStarAnim::Play(Vector2 source, Vector2 target, bool withBonus) {
   object->SetPosition(source);

@@ -14,7 +14,7 @@
 #include "foundation/ObjectUtilities.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<HomeButtons> registered;
+template struct Registered<HomeButtons>;
 
 namespace {
 

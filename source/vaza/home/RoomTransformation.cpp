@@ -33,7 +33,7 @@
 #include "vaza/rooms/ClientScrollViewController.h"
 #include "vaza/rooms/WChangeRoom.h"
 
-static const Registered<RoomTransformation> registered;
+template struct Registered<RoomTransformation>;
 
 namespace {
 

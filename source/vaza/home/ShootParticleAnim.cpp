@@ -8,7 +8,7 @@
 #include "engine/ParticleSystem.h"
 #include "engine/SceneObject.h"
 
-static const Registered<ShootParticleAnim> registered;
+template struct Registered<ShootParticleAnim>;
 
 void ShootParticleAnim::SetSourceAndTarget(Vector2 source, Vector2 target) {
   sourcePos = source;

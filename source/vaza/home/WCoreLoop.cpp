@@ -8,7 +8,7 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WCoreLoop> registered;
+template struct Registered<WCoreLoop>;
 
 void WCoreLoop::Describe(Fields& f) {
   WindowBase::Describe(f);

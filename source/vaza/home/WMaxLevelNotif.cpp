@@ -8,7 +8,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-static const Registered<WMaxLevelNotif> registered;
+template struct Registered<WMaxLevelNotif>;
 
 void WMaxLevelNotif::Describe(Fields& f) {
   WindowBase::Describe(f);

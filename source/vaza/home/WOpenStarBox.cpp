@@ -24,7 +24,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WOpenStarBox> registered;
+template struct Registered<WOpenStarBox>;
 
 void WOpenStarBox::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -20,7 +20,7 @@
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WScreenshotSaved> registered;
+template struct Registered<WScreenshotSaved>;
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include "shell/Core.h"
 #include "vaza/home/LevelStar.h"
 
-static const Registered<WStarBoxInfo> registered;
+template struct Registered<WStarBoxInfo>;
 
 void WStarBoxInfo::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -25,18 +25,16 @@
 #include "vaza/prestige/PrestigePanelController.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<AllDecorPrestige> registered;
+template struct Registered<AllDecorPrestige>;
 
 namespace {
 
 const DecorManager& Rules() { return *Core::Instance()->decorManager; }
-const PrestigeManager& Prestige() { return *Core::Instance()->prestigeManager; }
-PrivateData& Record() { return SaveManager::playerData().privateData; }
 
 // Only the first of its rewards is given.
 RegularData PrizeOf(int room) {
-  const auto rewards =
-      Utilities::ParseRegular(Prestige().AllDecorVariantReward(room), ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular(Core::Instance()->prestigeManager->AllDecorVariantReward(room),
+                                               ParseRegularFormat::NormalWithAmount);
   return rewards.empty() ? RegularData() : rewards.front();
 }
 
@@ -60,7 +58,7 @@ void AllDecorPrestige::OnCreate() {
   barText->SetText(std::to_string(bought) + "/" + std::to_string(forSale));
   const float share = forSale > 0 ? static_cast<float>(bought) / forSale : 0;
   TweenValue(this, 0, share, share, [this](float value) { bar->SetValue(value); }).RealTime();
-  if (Prestige().CheckBoughtAllDecorVariant(room))
+  if (Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room))
     SetToClaimButton();
   else
     claimText->SetText(outside->translate("buy", "Buy"));
@@ -71,7 +69,7 @@ void AllDecorPrestige::OnFirstFrame() { Utilities::CheckArabicMultiline(descript
 
 void AllDecorPrestige::ShowPrize() {
   const RegularData prize = PrizeOf(room);
-  const bool isClaimed = Record().allDecorPrestigeClaimed[room];
+  const bool isClaimed = SaveManager::privateData().allDecorPrestigeClaimed[room];
   prizeImage->sprite = Core::Instance()->IconSprite(prize.texture);
   amountText->SetText(prize.amountString);
   prizeImage->object->SetActive(!isClaimed);
@@ -81,11 +79,11 @@ void AllDecorPrestige::ShowPrize() {
 
 void AllDecorPrestige::SetToClaimButton() {
   claimText->SetText(outside->translate("claim", "Claim"));
-  claimButton->SetInteractable(!Record().allDecorPrestigeClaimed[room]);
+  claimButton->SetInteractable(!SaveManager::privateData().allDecorPrestigeClaimed[room]);
 }
 
 void AllDecorPrestige::OnButtonClicked() {
-  if (Prestige().CheckBoughtAllDecorVariant(room))
+  if (Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room))
     OnClaimButtonClick();
   else
     ShowDecorItem();
@@ -102,9 +100,9 @@ void AllDecorPrestige::ShowDecorItem() {
 }
 
 void AllDecorPrestige::OnClaimButtonClick() {
-  if (Record().allDecorPrestigeClaimed[room]) return;
+  if (SaveManager::privateData().allDecorPrestigeClaimed[room]) return;
   const SaveManager::Together together;
-  Record().allDecorPrestigeClaimed[room] = true;
+  SaveManager::privateData().allDecorPrestigeClaimed[room] = true;
   const RegularData prize = PrizeOf(room);
   Utilities::AddRegular(prize, true, "all_prestige_reward");
   SaveManager::SaveGame();

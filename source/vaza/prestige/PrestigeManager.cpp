@@ -12,12 +12,9 @@
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/prestige/PrestigeRewardData.h"
 
-static const Registered<PrestigeManager> registered;
+template struct Registered<PrestigeManager>;
 
 namespace {
-
-PrivateData& Record() { return SaveManager::playerData().privateData; }
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
 template <class Value>
 const Value& FindOrNone(const std::map<int, Value>& values, int room) {
@@ -30,7 +27,7 @@ const Value& FindOrNone(const std::map<int, Value>& values, int room) {
 
 void PrestigeManager::InitReward() {
   rewardsAndRequirements.clear();
-  auto& claimed = Record().prestigeRewardClaimed;
+  auto& claimed = SaveManager::privateData().prestigeRewardClaimed;
   for (const PrestigeRewardDataRow& row : PrestigeRewardData::Instance().Rows) {
     if (row.Room < 0 || row.No < 1) continue;
     std::vector<RoomRewardAndRequirement>& tiers = rewardsAndRequirements[row.Room];
@@ -47,7 +44,7 @@ void PrestigeManager::InitReward() {
 }
 
 void PrestigeManager::RepairPoints() {
-  std::vector<int>& points = Record().prestigePoint;
+  std::vector<int>& points = SaveManager::privateData().prestigePoint;
   const std::vector<int> before = points;
   for (int room = 0; room < std::min<int>(std::ssize(points), SaveManager::AvailableRoomCount()); ++room)
     if (!DecorData::Instance().Rows(room).empty()) points[room] = DecorManager().GetCategoryDecorBoughtCount(room);
@@ -71,12 +68,12 @@ const std::vector<std::string>& PrestigeManager::AllDecorVariantReward(int room)
 }
 
 bool PrestigeManager::CanClaimReward() const {
-  const int room = CurrentRoom();
+  const int room = SaveManager::publicData().currentRoom;
   const std::vector<RoomRewardAndRequirement>& tiers = Tiers(room);
   const bool hasGift = std::any_of(tiers.begin(), tiers.end(), [&](const RoomRewardAndRequirement& tier) {
-    return !Record().prestigeRewardClaimed[room][tier.no - 1] && GetValue(room) >= tier.reqPoint;
+    return !SaveManager::privateData().prestigeRewardClaimed[room][tier.no - 1] && GetValue(room) >= tier.reqPoint;
   });
-  const std::vector<bool>& prizes = Record().allDecorPrestigeClaimed;
+  const std::vector<bool>& prizes = SaveManager::privateData().allDecorPrestigeClaimed;
   return hasGift || (!AllDecorVariantReward(room).empty() && room < std::ssize(prizes) && !prizes[room] &&
                      CheckBoughtAllDecorVariant(room));
 }
@@ -91,12 +88,14 @@ bool PrestigeManager::CheckBoughtAllDecorVariant(int room) const {
 int PrestigeManager::GetMaxPoints(int room) const { return DecorManager().GetTotalCategoryInRoom(room); }
 
 int PrestigeManager::GetValue(int room) const {
-  const std::vector<int>& points = Record().prestigePoint;
+  const std::vector<int>& points = SaveManager::privateData().prestigePoint;
   return room >= 0 && room < std::ssize(points) ? points[room] : 0;
 }
-double PrestigeManager::GetValue() const { return GetValue(CurrentRoom()); }
+double PrestigeManager::GetValue() const { return GetValue(SaveManager::publicData().currentRoom); }
 
 void PrestigeManager::SetValue(double value) {
-  std::vector<int>& points = Record().prestigePoint;
-  if (CurrentRoom() < std::ssize(points)) points[CurrentRoom()] = static_cast<int>(value);
+  std::vector<int>& points = SaveManager::privateData().prestigePoint;
+  if (SaveManager::publicData().currentRoom < std::ssize(points))
+    points[SaveManager::publicData().currentRoom] = static_cast<int>(value);
 }
+

@@ -12,7 +12,7 @@
 #include "shell/widgets/RewardView.h"
 #include "vaza/prestige/WPrestige.h"
 
-static const Registered<PrestigeTier> registered;
+template struct Registered<PrestigeTier>;
 
 void PrestigeTier::Describe(Fields& f) {
   f("rewardTemplate", rewardTemplate)("plate", plate)("readyMarks", readyMarks)("claimButton", claimButton);

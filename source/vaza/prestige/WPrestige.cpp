@@ -32,12 +32,7 @@
 #include "vaza/prestige/PrestigeTier.h"
 #include "vaza/rooms/ClientRoomData.h"
 
-static const Registered<WPrestige> registered;
-
-namespace {
-const PrestigeManager& Prestige() { return *Core::Instance()->prestigeManager; }
-PrivateData& Record() { return SaveManager::playerData().privateData; }
-}  // namespace
+template struct Registered<WPrestige>;
 
 void WPrestige::Describe(Fields& f) {
   WindowBase::Describe(f);
@@ -57,8 +52,10 @@ void WPrestige::OnFirstFrame() {
   CheckAllDecor(false);
   CheckCloseButton();
   // A full bar takes a second.
-  const int categories = Prestige().GetMaxPoints(room);
-  const float share = categories > 0 ? std::min(1.f, Prestige().GetValue(room) / static_cast<float>(categories)) : 0;
+  const int categories = Core::Instance()->prestigeManager->GetMaxPoints(room);
+  const float share =
+      categories > 0 ? std::min(1.f, Core::Instance()->prestigeManager->GetValue(room) / static_cast<float>(categories))
+                     : 0;
   TweenValue(this, 0, share, share, [this](float value) { bar->SetValue(value); }).RealTime().OnDone(this, [this] {
     hasFilled = true;
     CheckCloseButton();
@@ -66,12 +63,12 @@ void WPrestige::OnFirstFrame() {
 }
 
 void WPrestige::ShowTiers() {
-  const int categories = std::max(Prestige().GetMaxPoints(room), 1);
-  FillRows(*tierTemplate, Prestige().Tiers(room), [&](SceneObject& marker, const auto& tier) {
+  const int categories = std::max(Core::Instance()->prestigeManager->GetMaxPoints(room), 1);
+  FillRows(*tierTemplate, Core::Instance()->prestigeManager->Tiers(room), [&](SceneObject& marker, const auto& tier) {
     marker.name = "Tier " + std::to_string(tier.no);
     marker.Rect()->anchoredPosition.x = tier.reqPoint * progressPanel->Rect()->Size().x / categories;
-    const bool isReady = Prestige().GetValue(room) >= tier.reqPoint,
-               isClaimed = Record().prestigeRewardClaimed[room][tier.no - 1];
+    const bool isReady = Core::Instance()->prestigeManager->GetValue(room) >= tier.reqPoint,
+               isClaimed = SaveManager::privateData().prestigeRewardClaimed[room][tier.no - 1];
     canClaimCount += isReady && !isClaimed;
     using State = PrestigeTier::State;
     marker.Get<PrestigeTier>()->Show(tier, isClaimed ? State::Claimed : isReady ? State::Ready : State::ToCome);
@@ -92,13 +89,13 @@ void WPrestige::CenterProgress() {
 // --- Gifts
 
 void WPrestige::OnRewardClick(PrestigeTier& marker) {
-  const auto& tiers = Prestige().Tiers(room);
+  const auto& tiers = Core::Instance()->prestigeManager->Tiers(room);
   const auto tier = std::find_if(tiers.begin(), tiers.end(), [&](const auto& its) { return its.no == marker.no; });
   if (tier == tiers.end()) return;
   --canClaimCount;
   marker.PlayClaimed();
   const SaveManager::Together together;  // all gifts, and that they were claimed
-  Record().prestigeRewardClaimed[room][marker.no - 1] = true;
+  SaveManager::privateData().prestigeRewardClaimed[room][marker.no - 1] = true;
   const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
   constexpr Vector2 below{0, -2.6f};  // where its button was
   Utilities::AddRegular(rewards, true, marker.object->Position() + below, {.freeCollectionType = "prestige_reward"});
@@ -124,7 +121,7 @@ void WPrestige::Report(int no) {
 // The prize for every look comes in view once nothing else is to be claimed.
 void WPrestige::CheckAllDecor(bool withEntrance) {
   const bool isShown = canClaimCount <= 0 && Core::Instance()->decorManager->IsAllDecorCategoryBought(room) &&
-                       !Prestige().AllDecorVariantReward(room).empty();
+                       !Core::Instance()->prestigeManager->AllDecorVariantReward(room).empty();
   if (!isShown || allDecor->object->IsActive()) return;
   SceneObject* panel = allDecor->object;
   panel->SetActive(true);
@@ -178,6 +175,6 @@ void WPrestige::ExplainBonus() {
 }
 
 static void ShowIfDue() {
-  if (Prestige().CanClaimReward()) DecorSceneController::Find()->OnButtonClicked("prestige");
+  if (Core::Instance()->prestigeManager->CanClaimReward()) DecorSceneController::Find()->OnButtonClicked("prestige");
 }
 static const HomePopUp popUp("prestige", &ShowIfDue);

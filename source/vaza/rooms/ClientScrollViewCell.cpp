@@ -31,7 +31,7 @@
 #include "vaza/rooms/ClientScrollViewController.h"
 #include "vaza/rooms/RoomUtilities.h"
 
-static const Registered<ClientScrollViewCell> registered;
+template struct Registered<ClientScrollViewCell>;
 
 void ClientScrollViewCell::Describe(Fields& f) {
   f("roomBG", roomBG)("clientImage", clientImage)("roomName", roomName)("titleBG", titleBG)("titleBGExt", titleBGExt);

@@ -13,7 +13,7 @@
 #include "vaza/rooms/ClientRoomDataRow.h"
 #include "vaza/rooms/ClientScrollViewCell.h"
 
-static const Registered<ClientScrollViewController> registered;
+template struct Registered<ClientScrollViewController>;
 
 namespace {
 constexpr float cardGap = 528;  // canvas units that a finger moves to come to the next card

@@ -10,10 +10,12 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
@@ -22,12 +24,13 @@
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
+#include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/ClientScrollViewController.h"
 #include "vaza/rooms/RoomUtilities.h"
 
-static const Registered<WChangeRoom> registered;
+template struct Registered<WChangeRoom>;
 
 namespace {
 
@@ -169,6 +172,23 @@ void WChangeRoom::AnimateCloseWindow() {
       .Ease(Ease::InOutQuad)
       .RealTime()
       .OnDone(this, [this] { Controller()->CloseWindow(false, true); });
+}
+
+// Who has finished a room and leaves the list without entering the next one is told once where that waits.
+void WChangeRoom::OnWindowClosed() {
+  constexpr const char* lastTold = "TOLD_OPEN_ROOM";
+  DecorSceneController* home = DecorSceneController::Find();
+  if (!home || !Utilities::CheckDecorCategoryComplete(SaveManager::playerData().publicData.currentRoom)) return;
+  const auto next = std::ranges::find_if(regDatas, [](const ClientRoomDataRow& row) {
+    return !Utilities::CheckDecorCategoryComplete(row.RoomIdx) &&
+           Utilities::CheckRequirements(row.RequirementRoom, row.Requirement);
+  });
+  if (next == regDatas.end() || Preferences::GetInt(lastTold) >= next->RoomIdx) return;
+  Preferences::SetInt(lastTold, next->RoomIdx);
+  const std::string text =
+      Utilities::Replace(outside->translate("room_is_open", "{0} is open!"), "{0}", next->ShownName());
+  constexpr float untilButtonsAreBack = 0.6f;
+  After(home, untilButtonsAreBack, [home, text] { home->ExplainButton("Rooms", "", text); }).RealTime();
 }
 
 // --- Its button at home: who lives here looks out of it

@@ -16,6 +16,7 @@ class WChangeRoom final : public WindowBase {
   void Describe(Fields& f) override;
   void OnCreate() override;
   void OnFirstFrame() override;
+  void OnWindowClosed() override;
 
   // "close", "regular", "seasonal", "free_decor".
   void OnButtonClick(std::string_view name) override;

@@ -11,7 +11,7 @@
 #include "shell/language/RightToLeft.h"
 #include "vaza/rooms/RoomUtilities.h"
 
-static const Registered<WDownloadDecor> registered;
+template struct Registered<WDownloadDecor>;
 
 void WDownloadDecor::Describe(Fields& f) {
   WindowBase::Describe(f);

@@ -18,7 +18,7 @@
 #include "vaza/home/HomeButton.h"
 #include "vaza/tasks/TaskKind.h"
 
-static const Registered<TaskManager> registered;
+template struct Registered<TaskManager>;
 
 namespace {
 
@@ -324,5 +324,5 @@ void TaskManager::UpdateAutoPopupData() {
   SaveManager::SaveGame();
 }
 
-static const Feature feature({.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
-                              .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
+static const Feature tasksFeature("tasks", {.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
+                                            .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});

@@ -30,14 +30,14 @@
 #include "vaza/tasks/TaskKind.h"
 #include "vaza/tasks/TaskManager.h"
 
-static const Registered<WTask> registered;
+template struct Registered<WTask>;
 
 namespace {
 
 constexpr int wholeTrack = TaskManager::CHECKPOINT.back();
 
 TaskManager& Manager() { return *Core::Instance()->taskManager; }
-TaskData& Saved() { return *SaveManager::playerData().privateData.taskData; }
+TaskData& SavedTasks() { return *SaveManager::playerData().privateData.taskData; }
 
 // Of the task at that place: what it counts, how far it is and where it ends.
 struct Task {
@@ -46,11 +46,11 @@ struct Task {
   int goal;
 };
 Task TaskAt(std::size_t difficulty) {
-  const auto& [name, progress] = *(Saved().dailyTasksProgress.begin() + static_cast<std::ptrdiff_t>(difficulty));
+  const auto& [name, progress] = *(SavedTasks().dailyTasksProgress.begin() + static_cast<std::ptrdiff_t>(difficulty));
   const auto& kinds = TaskKind::All();
   const auto kind = std::find_if(kinds.begin(), kinds.end(),
                                  [&name = name](const TaskKind& kind) { return EnumName(kind.status) == name; });
-  return {*kind, progress, Saved().dailyTasksGoal[name]};
+  return {*kind, progress, SavedTasks().dailyTasksGoal[name]};
 }
 
 std::string TimeLeft(DateTime end) { return CooldownManager::GetCooldownTextFromTimeLeft(end - outside->now()); }
@@ -78,7 +78,7 @@ void WTask::OnFirstFrame() {
 }
 
 void WTask::OnWindowClosed() {
-  Manager().LastTotalPoint = Saved().totalTaskPoint;
+  Manager().LastTotalPoint = SavedTasks().totalTaskPoint;
   for (std::size_t i = 0; i < tasks.size(); ++i) Manager().TasksLastPoint[i] = TaskAt(i).progress;
 }
 
@@ -97,7 +97,8 @@ void WTask::ShowTrack(int points) {
 
 void WTask::ShowPrize(std::size_t index, int points) {
   SceneObject& prize = *prizes[index];
-  const bool isReached = points >= TaskManager::CHECKPOINT.at(index), isTaken = Saved().mainTaskRewardsClaimed[index];
+  const bool isReached = points >= TaskManager::CHECKPOINT.at(index),
+             isTaken = SavedTasks().mainTaskRewardsClaimed[index];
   const bool waits = isReached && !isTaken;
   prize.Get<Button>()->SetEnabled(waits);
   prize.Find("Plate")->Get<Image>()->color = waits ? Color{} : Color::Parse("#808080", {});
@@ -106,7 +107,7 @@ void WTask::ShowPrize(std::size_t index, int points) {
   prize.Find("Tick")->SetActive(isTaken);
   marks[index]->Get<Image>()->sprite = Sprite::Find(isReached ? "star" : "star_inactive");
 
-  const std::string& text = Saved().mainTaskRewards[index];
+  const std::string& text = SavedTasks().mainTaskRewards[index];
   if (index + 1 == prizes.size()) {
     const bool isBundle = text.starts_with("3 double_drill");
     prize.Find("Icon")->Get<Image>()->sprite = Sprite::Find(isBundle ? "headstart_bundle" : "special_bundle");
@@ -119,7 +120,7 @@ void WTask::ShowTask(std::size_t difficulty) {
   const Task task = TaskAt(difficulty);
   SceneObject& row = *tasks[difficulty];
   row.Find("Icon")->Get<Image>()->sprite = Sprite::Find(task.kind.icon);
-  SetText(*row.Find("Task")->Get<Text>(), task.kind.Describe(task.goal, Saved().randomColorsTask));
+  SetText(*row.Find("Task")->Get<Text>(), task.kind.Describe(task.goal, SavedTasks().randomColorsTask));
   row.Find("Points")->Get<Text>()->SetText(std::to_string(TaskManager::DAILY_TASK_POINT.at(difficulty)));
   row.Find("Swap")->SetActive(task.progress < task.goal);
   ShowProgress(difficulty, Manager().TasksLastPoint[difficulty]);
@@ -134,15 +135,15 @@ void WTask::ShowProgress(std::size_t difficulty, int progress) {
 }
 
 void WTask::UpdateTime() {
-  trackTime->SetText(TimeLeft(Saved().mainTaskEndDate));
+  trackTime->SetText(TimeLeft(SavedTasks().mainTaskEndDate));
   SetText(*dayTime,
           Utils::FormatText(outside->translate("daily_task_reset_time", "Your 3 daily quests will reset in {0}"),
-                            {TimeLeft(Saved().dailyTaskEndDate)}));
+                            {TimeLeft(SavedTasks().dailyTaskEndDate)}));
   if (refreshing) return;
-  if (Saved().mainTaskEndDate <= outside->now()) {
+  if (SavedTasks().mainTaskEndDate <= outside->now()) {
     StartRoutine(Exchange(track, [](TaskManager& manager) { manager.StartOverTask(); }));
     StartRoutine(Exchange(day, nullptr));
-  } else if (Saved().dailyTaskEndDate <= outside->now()) {
+  } else if (SavedTasks().dailyTaskEndDate <= outside->now()) {
     StartRoutine(Exchange(day, [](TaskManager& manager) { manager.ResetAllDailyTask(); }));
   }
 }
@@ -182,9 +183,9 @@ Routine<> WTask::PlayCompleteTaskAnim(std::size_t difficulty) {
     co_await Seconds(0.15f);
   }
   co_await Seconds(0.5f);
-  TweenValue(this, static_cast<float>(Manager().LastTotalPoint), static_cast<float>(Saved().totalTaskPoint), 1,
+  TweenValue(this, static_cast<float>(Manager().LastTotalPoint), static_cast<float>(SavedTasks().totalTaskPoint), 1,
              [this](float points) { ShowTrack(static_cast<int>(points)); });
-  Manager().LastTotalPoint = Saved().totalTaskPoint;
+  Manager().LastTotalPoint = SavedTasks().totalTaskPoint;
 }
 
 void WTask::SendStar(const SceneObject& source) {
@@ -205,12 +206,14 @@ void WTask::OnButtonClick(std::string_view name) {
 }
 
 void WTask::ClaimReward(std::size_t index) {
-  if (Saved().totalTaskPoint < TaskManager::CHECKPOINT.at(index) || Saved().mainTaskRewardsClaimed[index]) return;
+  if (SavedTasks().totalTaskPoint < TaskManager::CHECKPOINT.at(index) || SavedTasks().mainTaskRewardsClaimed[index])
+    return;
   const SaveManager::Together together;
   Core::Instance()->dialogueManager->DialogueEvent("claim_task_reward");
-  Saved().mainTaskRewardsClaimed[index] = true;
-  Utilities::AddRegular(Utilities::ParseRegular(Saved().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount),
-                        true, prizes[index]->Position());
+  SavedTasks().mainTaskRewardsClaimed[index] = true;
+  Utilities::AddRegular(
+      Utilities::ParseRegular(SavedTasks().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount), true,
+      prizes[index]->Position());
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Claim DailyTask Reward " + std::to_string(index));
   ShowPrize(index, Manager().LastTotalPoint);

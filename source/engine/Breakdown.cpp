@@ -1,11 +1,11 @@
-#include "engine/Failure.h"
+#include "engine/Breakdown.h"
 
 #include <utility>
 
 #include "engine/Engine.h"
 #include "engine/RunState.h"
 
-namespace Failure {
+namespace Breakdown {
 
 static RunState<std::string> told;
 
@@ -16,4 +16,4 @@ void Tell(std::string reason) {
 
 const std::string& Reason() { return *told; }
 
-}  // namespace Failure
+}  // namespace Breakdown
