@@ -27,7 +27,7 @@ class Device {
     int& level = SaveManager::playerData().publicData.currentLevelPlayed;
     if (level == 0) {  // a start would reset the gems
       level = 5;
-      BackendManager::UpdatePlayerData({&level});
+      SaveManager::SaveGame();
     }
     Game::Frames(0.2f);
   }

@@ -58,7 +58,7 @@ struct Phone : CloudGame {
     PlayerData& player = SaveManager::playerData();
     player.publicData.currentLevelPlayed = level;
     player.privateData.totalCoins = coins;
-    BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
+    SaveManager::SaveGame();
     Frames(0.1f);
   }
   static void CheckGame(int level, int coins) {
@@ -289,7 +289,7 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
   };
   const auto spend = [] {
     SaveManager::playerData().privateData.totalCoins = 1;
-    BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalCoins});
+    SaveManager::SaveGame();
   };
   const auto checkNewer = [](int level, int coins) {
     Game::Frames(6);
@@ -365,18 +365,20 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
     const std::string node = "users/" + BackendManager::User()->UserId + "/";
     BackendManager::Instance()->DB->UpdateDirectly({{node + "public/b", levels}, {node + "private/ai", now}}, {});
   };
+  const auto goOn = [&pilot](const char* level) {
+    pilot.See("Message", "You played on another device meanwhile. Tap to go on from there.");
+    pilot.Tap("Positive");
+    pilot.Tap("Background");
+    pilot.See("Play", level);
+  };
   winElsewhere("40", "9000000000000");
-  pilot.See("Tap");
-  pilot.Tap("Background");
-  pilot.See("Play", "Level 41");
+  goOn("Level 41");
 
   // On the way into a level nothing takes taps.
   pilot.Tap("Play");
   pilot.Tap("WHeadStartBooster/Play");
   winElsewhere("50", "9000000100000");
-  pilot.See("Tap");
-  pilot.Tap("Background");
-  pilot.See("Play", "Level 51");
+  goOn("Level 51");
   CHECK(World::Faults() == 0);
 }
 

@@ -13,7 +13,7 @@ namespace {
 const Claim mark("dreamVazaFeed/test/claims/*/$uid", Claim::SetsTrue);
 const Claims gems("test gem", [](const std::string& details, const std::string&) {
   SaveManager::playerData().privateData.totalGems += std::atoi(details.c_str());
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
 });
 
 int Gems() { return SaveManager::playerData().privateData.totalGems; }

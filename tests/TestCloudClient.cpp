@@ -152,7 +152,7 @@ TEST_CASE("An answer of the wrong kind is a failed one, wherever it comes") {
       {[](BackendDbManager::Change, std::string key, Snapshot) { *heard += key; }});
   answerAll(false);
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   BackendManager::FetchFriends({[](auto, Failure failure) { *heard += failure ? "" : "friends "; }});
   BackendManager::GetCountry({[](Failure failure, std::string) { *heard += failure ? "" : "country "; }});
   BackendManager::Instance()->rcManager->FetchData({[](bool isNew) { *heard += isNew ? "config " : ""; }});

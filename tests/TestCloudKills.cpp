@@ -74,14 +74,14 @@ bool PlayUntil(const Condition& condition) {
   return condition();
 }
 
-// Changes something in every frame, as features do: the record first, then a save, then the cloud.
+// Changes something in every frame, as features do.
 int Play(const std::string& folder, const std::string& address, unsigned seed) {
   StartGame(folder, address);
   std::minstd_rand random(seed);
   PlayerData& player = SaveManager::playerData();
   PrivateData& data = player.privateData;
   player.publicData.currentLevelPlayed = 5;  // else a start resets the coins
-  BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed});
+  SaveManager::SaveGame();
   for (;;) {
     Engine::Frame(0.002f, false);
     usleep(2000);
@@ -90,8 +90,6 @@ int Play(const std::string& folder, const std::string& address, unsigned seed) {
     data.totalGems = value;
     data.totalCoins = value;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&data.totalGems, &data.totalCoins});
-    BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
   }
 }
 
@@ -111,8 +109,9 @@ bool IsSame() {
 // Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
-  const auto isAtRest = [] { return *BackendManager::IsOnline && BackendManager::User() && HeldWrites::IsEmpty(); };
-  for (int i = 0; i < 1000 && (i < 10 || !isAtRest()); ++i) Game::Frames(0.1f);
+  // The cloud may just begin again.
+  PlayUntil([] { return *BackendManager::IsOnline && BackendManager::User() && HeldWrites::IsEmpty(); });
+  for (int i = 0; i < 10; ++i) Game::Frames(0.1f);
   return IsSame() ? 0 : 1;
 }
 
@@ -172,7 +171,6 @@ void SetGame(int level) {
   player.publicData.currentLevelPlayed = level;
   player.privateData.totalCoins = level;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.currentLevelPlayed, &player.privateData.totalCoins});
 }
 
 bool IsMira() { return BackendManager::User() && !BackendManager::User()->IsAnonymous(); }
@@ -349,7 +347,7 @@ int TapOnce(const std::string& folder, const std::string& address, void (*tap)()
   player.privateData.totalCoins = 5000;
   player.privateData.decorItemBought[0].assign(player.privateData.decorItemBought[0].size(), 0);
   player.privateData.decorItemLevel[0].assign(player.privateData.decorItemLevel[0].size(), -1);
-  BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData});
+  SaveManager::SaveGame();
   if (tap == &BuySofa) {
     GoHome();
   }

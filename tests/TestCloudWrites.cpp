@@ -18,11 +18,11 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
   CloudFixture cloud;
   CloudGame game(cloud.address);
   SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.currentLevelPlayed});
+  SaveManager::SaveGame();
   PrivateData& data = SaveManager::playerData().privateData;
   const auto set = [](auto& member, int value) {
     member = value;
-    BackendManager::UpdatePlayerData({&member});
+    SaveManager::SaveGame();
   };
 
   cloud.Stop();
@@ -37,7 +37,7 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
 
   // The answer never comes: the game is started again first.
   set(data.totalCoins, 3);
-  BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
+  SaveManager::SaveGame();
   game.Restart();
   CHECK(SaveManager::playerData().privateData.totalCoins == 3);
   CHECK(CloudGame::Remote()["private"]["e"] == 3);
@@ -57,12 +57,7 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   for (int i = 0; i < 60; ++i) {
     data.totalCoins = data.totalGems = i;
     data.currentAmulet[i % 4] = i;
-    if (i % 2)
-      BackendManager::UpdatePlayerData({&data.totalCoins, &data.totalGems});
-    else
-      BackendManager::UpdatePlayerDataRaw({&data.totalCoins, &data.totalGems});
-    BackendManager::UpdatePlayerDataRaw({&data.currentAmulet});
-    if (i % 20 == 0) BackendManager::UpdatePlayerDataRaw({&data});
+    SaveManager::SaveGame();
     Game::Frames(0.05f);
   }
   *HttpClient::trouble = nullptr;
@@ -87,7 +82,7 @@ TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") 
   PrivateData& data = SaveManager::playerData().privateData;
   DialogueManager& dialogues = BeginDialogue();
   data.totalGems = 7;
-  BackendManager::UpdatePlayerData({&data.totalGems});
+  SaveManager::SaveGame();
   data.totalCoins = 8;
   BackendManager::UpdatePlayerData({&data.totalCoins}, {}, true);
   Game::Frames(0.1f);
@@ -110,10 +105,10 @@ TEST_CASE("A write that waited for the connection doesn't undo what has changed 
   Game::Frames(2);
   CHECK_FALSE(*BackendManager::IsOnline);
   gems = 7;
-  BackendManager::UpdatePlayerDataRaw({&gems});
+  SaveManager::SaveGame();
   BeginDialogue();
   gems = 9;
-  BackendManager::UpdatePlayerDataRaw({&gems});
+  SaveManager::SaveGame();
   Game::Frames(5);
   CHECK(*BackendManager::IsOnline);
   CHECK(HeldWrites::IsEmpty());
@@ -128,7 +123,7 @@ TEST_CASE("A write that failed is sent again while the connection stands") {
     return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ < 2};
   };
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   CHECK(!HeldWrites::IsEmpty());
   Game::Frames(30);
@@ -144,7 +139,7 @@ TEST_CASE("A game whose stream has ended without its notice begins a new one") {
   // As another cloud does when the stream's own one no longer answers.
   Store::Open(cloud.place, error)->DeleteRange("stream/", "stream0");
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(10);
   CHECK(*BackendManager::IsOnline);
   CHECK(HeldWrites::IsEmpty());
@@ -160,10 +155,10 @@ TEST_CASE("The cloud never has a change without those before it") {
   };
   PrivateData& player = SaveManager::playerData().privateData;
   player.totalGems = 7;
-  BackendManager::UpdatePlayerData({&player.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   player.totalCoins = 8;
-  BackendManager::UpdatePlayerData({&player.totalCoins});
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   CHECK(CloudGame::Read("users/$uid/private/e") == 8);
   CHECK(CloudGame::Read("users/$uid/private/f") == 7);
@@ -173,7 +168,6 @@ TEST_CASE("Held writes never overlap") {
   struct Write {
     const char* path;
     const char* json;
-    bool isRaw;
   };
   struct Case {
     const char* what;
@@ -181,27 +175,25 @@ TEST_CASE("Held writes never overlap") {
     const char* held;
   };
   const std::vector<Case> cases = {
-      {"a newer value counts, in any spelling",
-       {{"users/a/b", "1", false}, {"users/a//b/", "2", true}},
-       "users/a//b/=2"},
-      {"a parent drops its children", {{"users/a/b/c", "1", false}, {"users/a/b", "{}", true}}, "users/a/b={}"},
+      {"a newer value counts, in any spelling", {{"users/a/b", "1"}, {"users/a//b/", "2"}}, "users/a//b/=2"},
+      {"a parent drops its children", {{"users/a/b/c", "1"}, {"users/a/b", "{}"}}, "users/a/b={}"},
       {"a child goes into its parent",
-       {{"users/a/", R"({"b":[1,2]})", true}, {"users/a/b/1", "3", false}},
+       {{"users/a/", R"({"b":[1,2]})"}, {"users/a/b/1", "3"}},
        R"(users/a/={"b":[1,3]})"},
       {"what is removed goes out of its parent",
-       {{"users/a", R"({"b":1,"c":2})", false}, {"users/a/b", "null", false}},
+       {{"users/a", R"({"b":1,"c":2})"}, {"users/a/b", "null"}},
        R"(users/a={"c":2})"},
       {"a list that gets a child far behind its end keeps the others",
-       {{"users/a", R"([1,2])", true}, {"users/a/5", "3", false}},
+       {{"users/a", R"([1,2])"}, {"users/a/5", "3"}},
        R"(users/a={"0":1,"1":2,"5":3})"},
-      {"names only begin alike", {{"users/a/b", "1", false}, {"users/a/bc", "2", false}}, "users/a/b=1 users/a/bc=2"},
+      {"names only begin alike", {{"users/a/b", "1"}, {"users/a/bc", "2"}}, "users/a/b=1 users/a/bc=2"},
   };
   Game game;
   SaveManager::playerData();
   for (const Case& each : cases) {
     CAPTURE(each.what);
     HeldWrites::Clear();
-    for (const Write& write : each.writes) HeldWrites::Hold({{write.path, write.json}}, write.isRaw);
+    for (const Write& write : each.writes) HeldWrites::Hold({{write.path, write.json}});
     std::string held;
     for (const auto& [path, json] : HeldWrites::Read(HeldWrites::All("a")))
       held += (held.empty() ? "" : " ") + path + "=" + json;
@@ -211,9 +203,10 @@ TEST_CASE("Held writes never overlap") {
 
 TEST_CASE("Of two writes to one place the one from after the sign-in counts") {
   Game game;
-  SaveManager::playerData();
-  HeldWrites::Hold({{"users/mira/private/e", "2"}}, false);
-  HeldWrites::Hold({{"users/$uid//private/e", "1"}, {"users/$uid/private/f", "3"}}, true);
+  // Older games kept some in a list of their own.
+  SaveManager::playerData().pendingRawDataToSave["users/$uid//private/e"] = "1";
+  HeldWrites::Hold({{"users/mira/private/e", "2"}});
+  HeldWrites::Hold({{"users/$uid/private/f", "3"}});
   HeldWrites::GiveUser("mira");
   CHECK(HeldWrites::Read(HeldWrites::All("mira")) ==
         HeldWrites::Texts{{"users/mira/private/e", "2"}, {"users/mira/private/f", "3"}});
@@ -222,9 +215,9 @@ TEST_CASE("Of two writes to one place the one from after the sign-in counts") {
 TEST_CASE("A write that was overtaken isn't taken for the newer one") {
   Game game;
   SaveManager::playerData();
-  const auto first = HeldWrites::Hold({{"users/a/b", "1"}}, false);
-  HeldWrites::Hold({{"users/a/b", "2"}}, false);
-  const auto third = HeldWrites::Hold({{"users/a/b", "1"}}, false);
+  const auto first = HeldWrites::Hold({{"users/a/b", "1"}});
+  HeldWrites::Hold({{"users/a/b", "2"}});
+  const auto third = HeldWrites::Hold({{"users/a/b", "1"}});
   HeldWrites::Release(first);
   CHECK(!HeldWrites::IsEmpty());
   HeldWrites::Release(third);
@@ -240,7 +233,7 @@ TEST_CASE("When the cloud has lost all it had, the player's record goes into a n
   cloud.Start();
   Game::Frames(5);
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(5);
   REQUIRE(BackendManager::IsAuthLoggedIn());
   CHECK(BackendManager::User()->UserId != id);
@@ -255,8 +248,7 @@ TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
     CloudGame game("own");
     SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
     SaveManager::playerData().privateData.totalCoins = 7;
-    BackendManager::UpdatePlayerDataRaw(
-        {&SaveManager::playerData().publicData, &SaveManager::playerData().privateData.totalCoins});
+    SaveManager::SaveGame();
     Game::Frames(0.1f);
     Engine::Stop();
     const std::string file = game.folder.path + "/cloud.db";
@@ -289,7 +281,7 @@ TEST_CASE("Whichever file is lost, the record of the account and that of the gam
     game.Begin();
   };
   SaveManager::playerData().publicData.playerName = "Mira";
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+  SaveManager::SaveGame();
   const std::string id = BackendManager::User()->UserId;
 
   restartWithout("playerData");

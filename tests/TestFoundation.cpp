@@ -2,6 +2,7 @@
 
 #include "LogLines.h"
 #include "Testing.h"
+#include "engine/Json.h"
 #include "engine/World.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/EventBus.h"
@@ -98,8 +99,6 @@ TEST_CASE_FIXTURE(Fixture, "the event bus") {
 TEST_CASE_FIXTURE(Fixture, "cooldowns") {
   DateTime now;
   outside->now = [&] { return now; };
-  std::string cloud;
-  outside->updateCloud = [&](const CloudValue& value) { cloud = value.path + value.json; };
   auto* cooldowns = SceneObject::Make("cooldowns")->Add<CooldownManager>();
   constexpr CooldownID id{3};
 
@@ -127,10 +126,10 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
     CHECK(SaveManager::playerData().privateData.cooldowns.size() == 1);
   }
   CHECK(cooldowns->GetCooldown(id) == -1);
-  CHECK(cloud == R"(private/ab[{"a":3,"b":1772323200000,"c":10}])");
+  CHECK(Json::Write(SaveManager::playerData().privateData.cooldowns) == R"([{"a":3,"b":1772323200000,"c":10}])");
   // The same text whichever way the list was changed.
   cooldowns->SetCooldownStartTime(id, now);
-  CHECK(cloud == R"(private/ab[{"a":3,"b":1772323800500,"c":10}])");
+  CHECK(Json::Write(SaveManager::playerData().privateData.cooldowns) == R"([{"a":3,"b":1772323800500,"c":10}])");
   CHECK(cooldowns->IsOnCooldown(id, true));
 
   cooldowns->StartCooldown(CooldownID{4}, 1);

@@ -98,7 +98,7 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
   for (int seed = 1; seed <= 6; ++seed) {
     Random::Seed(seed);
     Owned().clear();
-    FreeDecorData::SaveOwned();
+    SaveManager::SaveGame();
     game.Restart();
     double gems = SaveManager::playerData().privateData.totalGems;
     std::map<std::string, std::string> places;  // of what stands in the room, as it was saved
@@ -118,7 +118,7 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
       const std::size_t before = Owned().size();
       if (act == 0 || piece.empty()) {
         FreeDecorData::CreateNewDecor(FreeDecorData::Instance()->allData.at(Random::Choice(kinds)));
-        FreeDecorData::SaveOwned();
+        SaveManager::SaveGame();
         CHECK(Owned().size() == before + 1);
       } else if (act <= 2) {
         editor.PlaceDecor(piece)->SelectItem();

@@ -128,8 +128,7 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   here.publicData.currentLevelPlayed = row.levels;
   here.lastBackendId = row.owner == "$uid" ? id : row.owner;
   SaveManager::Init(std::move(here));
-  if (row.isWaiting)
-    HeldWrites::Hold({{"users/" + SaveManager::playerData().lastBackendId + "/private/e", "500"}}, false);
+  if (row.isWaiting) HeldWrites::Hold({{"users/" + SaveManager::playerData().lastBackendId + "/private/e", "500"}});
   Game::Frames(0.05f);
 }
 
@@ -148,6 +147,7 @@ Failure Settle(bool prefersCloud) {
 TEST_CASE("Whichever records meet, no account loses levels, coins or purchases") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
+  SaveManager::playerData().privateData.lastSavedDate = Clock::UtcNow();
   const PlayerData first = CopyRecord(SaveManager::playerData());
   for (const Meeting& row : meetings) {
     CAPTURE(row.what);

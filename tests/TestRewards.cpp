@@ -166,13 +166,8 @@ TEST_CASE_FIXTURE(NewPlayer, "granting changes the record, tells the player and 
   CHECK(Utilities::GetRegularOwned(Parse("no_ads")[0]) == -1);
 }
 
-TEST_CASE_FIXTURE(NewPlayer,
-                  "what a reward lets last for a time is saved and told to the cloud, whose copy may go on elsewhere") {
-  std::set<std::string> told;
-  outside->updateCloud = [&](const CloudValue& value) { told.insert(value.path); };
+TEST_CASE_FIXTURE(NewPlayer, "what a reward lets last for a time is saved") {
   Utilities::AddRegular(Parse("60 infinite_drill|60 infinite_bomb|60 infinite_battery|2 no_ads"), false);
-  CHECK(told == std::set<std::string>{"private/fu", "private/fv", "private/fw", "private/gc", "private/gd",
-                                      "private/ge", "private/ze"});
   SaveManager::Finish();
   const std::optional<PlayerData> stored = SaveManager::LoadGame();
   REQUIRE(stored);

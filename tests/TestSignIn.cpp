@@ -20,7 +20,7 @@ TEST_CASE("A player goes on on another machine, with an account of a provider") 
   {
     CloudGame first(cloud.address);
     SaveManager::playerData().publicData.playerName = "Mira \u00fc";
-    BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.playerName});
+    SaveManager::SaveGame();
     id = BackendManager::User()->UserId;
     BackendManager::Instance()->Auth->LinkWithCredential(mira);
     Game::Frames(0.1f);
@@ -88,7 +88,7 @@ TEST_CASE("A token that ended too early is renewed: the write reaches the cloud,
   CloudGame game(cloud.address);
   *ahead = std::int64_t(7) * 24 * 3600 * 1000;  // the device slept for a week
   SaveManager::playerData().privateData.totalGems = 7;
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.totalGems});
+  SaveManager::SaveGame();
   Game::Frames(5);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());

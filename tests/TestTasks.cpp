@@ -1,3 +1,4 @@
+#include <map>
 #include <set>
 
 #include "CloudGame.h"
@@ -64,6 +65,19 @@ TEST_CASE_FIXTURE(Fixture, "a track begins with the same two days, and ends afte
   const int days = Saved().refreshDailyTasksCount;
   Later(1);
   CHECK(Saved().refreshDailyTasksCount == days + 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "tasks keep their places, though the cloud gives them back by name") {
+  const std::string dealt = Names();
+  for (auto* tasks : {&Saved().dailyTasksGoal, &Saved().dailyTasksProgress}) {
+    const std::map<std::string, int> byName(tasks->begin(), tasks->end());
+    tasks->clear();
+    for (const auto& [name, count] : byName) (*tasks)[name] = count;
+  }
+  REQUIRE(Names() != dealt);
+  manager->Init();
+  CHECK(Names() == dealt);
+  CHECK(Saved().dailyTasksProgress.begin()->first == "destroy_tile_any");
 }
 
 TEST_CASE_FIXTURE(Fixture, "tasks count what happens, pay once and lead to prizes") {

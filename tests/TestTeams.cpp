@@ -27,7 +27,7 @@ struct TeamGame : CloudGame {
     Setup::Set("teams", setting);
     SaveManager::playerData().publicData.playerName = "Mira";
     SaveManager::playerData().publicData.currentLevelPlayed = 200;
-    BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData});
+    SaveManager::SaveGame();
     Frames(0.1f);
     Manager().Init({});
     Frames(0.2f);

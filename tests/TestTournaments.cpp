@@ -340,7 +340,7 @@ struct Twice {
     present += 10'000;  // the newest record counts
     devices[number].Open();
     int& level = SaveManager::playerData().publicData.currentLevelPlayed = 36;
-    BackendManager::UpdatePlayerData({&level});
+    SaveManager::SaveGame();
     Racer::Manager().Init({});
     Game::Frames(0.2f);
     Race()->settings.tournamentRequirements.tournamentCostRequirements = {"10 money"};
@@ -399,8 +399,7 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
     player.Open(0);
     SaveManager::playerData().privateData.totalCoins = 1000;
     SaveManager::playerData().privateData.totalGems = 0;
-    BackendManager::UpdatePlayerDataRaw(
-        {&SaveManager::playerData().privateData.totalCoins, &SaveManager::playerData().privateData.totalGems});
+    SaveManager::SaveGame();
     Game::Frames(0.3f);
     player.devices[0].Close(false);
 
@@ -477,7 +476,7 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
       player.publicData.currentLevelPlayed = level;
       player.privateData.totalCoins = coins;
       player.privateData.totalGems = gems;
-      BackendManager::UpdatePlayerDataRaw({&player.publicData, &player.privateData});
+      SaveManager::SaveGame();
     }
     CHECK(player.publicData.currentLevelPlayed == level);
     CHECK(player.privateData.totalCoins == coins);
@@ -506,7 +505,8 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
     }
     for (int won = 0; won < 2; ++won) {
       core.coinsManager->Add(30, false, {}, {}, "level_complete");
-      BackendManager::UpdatePlayerDataRaw({&++player.publicData.currentLevelPlayed});
+      ++player.publicData.currentLevelPlayed;
+      SaveManager::SaveGame();
       Racer::Win();
     }
     Game::Frames(0.5f);

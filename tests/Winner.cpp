@@ -47,7 +47,7 @@ void Winner::HandInDesign() {
          .variantIdx = variant,
          .freeDecorRoom = 1,
          .hasPlaced = true});
-  FreeDecorData::SaveOwned();
+  SaveManager::SaveGame();
   Game::Frames(0.1f);
   const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
   WebRequestManager::UploadSubmitVotingImage(

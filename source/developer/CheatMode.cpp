@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "developer/DebugPanelController.h"
 #include "events/RemoteEventManager.h"
@@ -36,7 +35,6 @@ int CheatMode::ReachLevel(std::int64_t level) {
   won = next - 1;
   Core::Instance()->taskManager->UpdateAutoPopupData();  // nobody has to be told of the tasks on the way
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&won});
   if (DecorSceneController* home = DecorSceneController::Find()) home->UpdateView();
   return next;
 }

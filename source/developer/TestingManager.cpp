@@ -3,7 +3,6 @@
 #include <utility>
 #include <vector>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/GameStatus.h"
 #include "board/SessionInfo.h"
 #include "developer/Tester.h"
@@ -76,7 +75,6 @@ void TestingManager::WinLevel() {
   int& won = SaveManager::playerData().publicData.currentLevelPlayed;
   ++won;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&won});
   Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
 }
 

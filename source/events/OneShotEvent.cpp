@@ -1,6 +1,5 @@
 #include "events/OneShotEvent.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
@@ -33,7 +32,6 @@ void SetEventProgress(const EventBusData::LevelCompleteData&) {
   const SaveManager::Together together;
   ++Player().oneShotCount;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().oneShotCount});
   if (Player().oneShotCount < goal) return;
   Give("250 money");
   if (Core::Instance()->seasonalManager->isActive()) Give("30 coupon");
@@ -44,7 +42,6 @@ void ResetEventProgress() {
   if (Player().oneShotCount <= 0 || Player().oneShotFailed) return;
   Player().oneShotCount = 0;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().oneShotCount, &Player().oneShotFailed});
 }
 
 }  // namespace

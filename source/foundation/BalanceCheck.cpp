@@ -7,7 +7,6 @@
 
 #include "engine/Log.h"
 #include "engine/RunState.h"
-#include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 
 namespace BalanceCheck {
@@ -30,7 +29,6 @@ void Change(GlobalPanelType currency, double from, double to) {
   if (copy->second != Mask(from) && !Flag()) {
     Log::Warning("[BalanceCheck] A balance was changed past the game; this player sends no more reports");
     Flag() = true;
-    outside->updateCloud(&Flag());
   }
   copy->second = Mask(to);
 }

@@ -6,7 +6,7 @@
 
 // A value for the cloud, as JSON, and its path. A member of the live player's three parts, or one of
 // the parts as a whole, finds both by itself:
-//   BackendManager::UpdatePlayerData({&player.lives, &player.lastTimeLivesChanged});
+//   BackendManager::UpdatePlayerData({&record.decorItemBought, &record.decorItemLevel}, {}, true);
 struct CloudValue {
   template <class T>
     requires(!std::is_same_v<T, char>)

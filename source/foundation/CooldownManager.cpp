@@ -28,11 +28,6 @@ CooldownData* Find(CooldownID id) {
 
 std::string Text(CooldownID id) { return std::to_string(static_cast<int>(id)); }
 
-void Store() {
-  SaveManager::SaveGame();
-  outside->updateCloud(&All());
-}
-
 DateTime End(const CooldownData& cooldown) {
   const DateTime start = cooldown.startDate;
   if (cooldown.duration == CooldownManager::DAILY_COOLDOWN) return start.Date().AddDays(1);
@@ -51,18 +46,18 @@ void CooldownManager::StartCooldown(CooldownID id, float duration) {
   const bool isByCalendar = duration == DAILY_COOLDOWN || duration == MONTHLY_COOLDOWN;
   cooldown->startDate = isByCalendar ? now.Date() : now;
   cooldown->duration = duration;
-  Store();
+  SaveManager::SaveGame();
 }
 
 void CooldownManager::EndCooldown(CooldownID id) {
   std::erase_if(All(), [id](const CooldownData& one) { return one.id == id; });
-  Store();
+  SaveManager::SaveGame();
 }
 
 void CooldownManager::SetCooldownStartTime(CooldownID id, DateTime time) {
   Log::Debug("Set CD start time: " + Text(id) + " to " + time.Iso());
   if (CooldownData* cooldown = Find(id)) cooldown->startDate = time;
-  Store();
+  SaveManager::SaveGame();
 }
 
 double CooldownManager::GetCooldown(CooldownID id, bool force) {

@@ -10,7 +10,6 @@ Outside::Outside()
       translate([](const std::string&, const std::string& fallback) { return fallback; }),
       showGain([](const std::string&, Vector2) {}),
       userId([] { return std::string(); }),
-      updateCloud([](const CloudValue&) {}),
       canSave([] { return true; }),
       beforeSave([] {}),
       report([](const std::string&) {}),

@@ -6,7 +6,6 @@
 #include "engine/DateTime.h"
 #include "engine/RunState.h"
 #include "engine/Vector2.h"
-#include "foundation/CloudValue.h"
 
 // What the foundation needs of the modules that are built on it, which it can't include. A module
 // puts its answer here when it starts; until then the first answers hold.
@@ -24,10 +23,8 @@ struct Outside {
   // --- A text that floats up at a point of the world when the player gained something
   std::function<void(const std::string& text, Vector2 worldPosition)> showGain;
 
-  // --- Cloud: the signed-in player's id, empty unless the backend is ready; and a changed member of
-  // the player's record
+  // --- Cloud: the signed-in player's id, empty unless the backend is ready
   std::function<std::string()> userId;
-  std::function<void(const CloudValue&)> updateCloud;
 
   // --- Saves: false while none is allowed, before the start has ended and during a dialogue. What is called before the
   // record is written may still add to it. And reports for the game's makers, by name.

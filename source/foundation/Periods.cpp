@@ -32,14 +32,12 @@ bool PutBack(DateTime& start, DateTime now) {
 
 template <class Offers>
 void PutOffersRight(Offers& offers, DateTime now) {
-  bool hasChanged = false;
   for (auto& offer : offers) {
     if constexpr (requires { offer.lastShown; })
-      hasChanged |= PutBack(offer.lastShown, now);
+      PutBack(offer.lastShown, now);
     else
-      hasChanged |= PutBack(offer.startDate, now);
+      PutBack(offer.startDate, now);
   }
-  if (hasChanged) outside->updateCloud(&offers);
 }
 
 // An end that lies further ahead than any can is over: until then the event would keep its tries and prizes.
@@ -63,8 +61,6 @@ void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
   if (ending <= now) SaveManager::privateData().*period.start = ending = now;
   ending = ending.AddMinutes(minutes);
   SaveManager::SaveGame();
-  outside->updateCloud(&(SaveManager::privateData().*period.start));
-  outside->updateCloud(&ending);
 }
 
 void Periods::PutRight() {
@@ -76,8 +72,6 @@ void Periods::PutRight() {
     const double length = end - start;
     if (!PutBack(start, now)) continue;
     end = start.AddSeconds(std::max(length, 0.));
-    outside->updateCloud(&start);
-    outside->updateCloud(&end);
   }
   // These two count by the device's clock.
   PutOffersRight(SaveManager::privateData().specialOffers, Clock::UtcNow());

@@ -28,7 +28,7 @@ struct PlayerData {
   std::string currentLanguage;
 
   // --- What the cloud has not got yet
-  OrderedMap<std::string, std::string> pendingRawDataToSave;  // JSON texts by path
+  OrderedMap<std::string, std::string> pendingRawDataToSave;  // of older records: JSON texts by path
   OrderedMap<std::string, JsonText> pendingDataToSave;        // values by path
   std::vector<ClaimNote> claims;                              // of all who played here
   std::vector<LoginCustomData> pendingLoginCustomDatas;

@@ -149,12 +149,3 @@ RecordMirror::Changes RecordMirror::Take() {
 
 void RecordMirror::NoteDeed() { told->hasDeed = true; }
 void RecordMirror::NoteRepair() { told->isRepaired = true; }
-
-void RecordMirror::NoteTold(std::string_view path) {
-  auto print = told->prints.begin();
-  ForEachMember(SaveManager::playerData(), [&](std::string_view folder, const Members::Member& member) {
-    const bool isMeant = path.starts_with(folder) && (path == folder || path.substr(folder.size()) == member.name);
-    if (isMeant) *print = Fingerprint::Of(*member.type, member.value);
-    ++print;
-  });
-}

@@ -11,7 +11,7 @@ struct PlayerData;
 // (FrameWrites.h). So whoever changes a member needn't think of the cloud.
 namespace RecordMirror {
 
-// The cloud knows all that the record has now.
+// The cloud knows all that the record has now, or is just told.
 void Begin(PlayerData& player);
 // The record was just filled from these texts of the cloud's, which may lack members.
 void Begin(PlayerData& player, std::string_view privateJson, std::string_view publicJson);
@@ -26,7 +26,5 @@ Changes Take();
 void NoteDeed();
 // The game has just completed the record: what the next save finds is its own doing.
 void NoteRepair();
-// The member, or all of the part, at this path is told as it is now.
-void NoteTold(std::string_view path);
 
 }  // namespace RecordMirror

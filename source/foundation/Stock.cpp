@@ -71,13 +71,11 @@ Stock InfiniteLife() {
 void AddPendingBypass(const RegularData& reward) {
   SaveManager::privateData().pendingBypass = Utilities::Sum(SaveManager::privateData().pendingBypass, reward.amount);
   SaveManager::SaveGame();
-  outside->updateCloud(&SaveManager::privateData().pendingBypass);
 }
 
 void ReplaceNoAds(const RegularData& reward) {
   SaveManager::privateData().temporaryNoAdsEndDate = outside->now().AddDays(reward.amount);
   SaveManager::SaveGame();
-  outside->updateCloud(&SaveManager::privateData().temporaryNoAdsEndDate);
 }
 
 void RefuseDailyReward(const RegularData&) {

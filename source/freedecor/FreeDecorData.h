@@ -67,8 +67,6 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   static FreeDecorSaveData* FindOwned(const std::string& uniqueId);
   // All pieces that stand in rooms of contests go back to the inventory.
   static void StoreAllContestDecorItem();
-  // On this device and in the cloud.
-  static void SaveOwned();
 
   // --- Packages
   // At the start: opens what earlier runs have downloaded.

@@ -117,7 +117,6 @@ void FreeDecorData::NotePublished(const std::vector<std::string>& names, DateTim
   if (forgets) {
     for (auto& [name, isThere] : packages) isThere = true;
     forgets = false;
-    BackendManager::UpdatePlayerDataRaw({&forgets});
   }
   for (const std::string& name : names) packages[name] = false;
   SaveManager::playerData().freeDecorLatestUpdateTimeStamp = newest;

@@ -1,6 +1,5 @@
 // The gate of the rooms of free decoration.
 
-#include "backend/cloud/BackendManager.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
@@ -14,7 +13,6 @@ void FreeDecorData::EnterRoom(int room) {
   player.publicData.currentRoomFreeDecor = room;
   player.privateData.isFreeDecorRoom = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.currentRoomFreeDecor, &player.privateData.isFreeDecorRoom});
   Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 

@@ -4,7 +4,6 @@
 #include <optional>
 #include <stdexcept>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "foundation/DataTexts.h"
@@ -193,7 +192,7 @@ std::vector<FreeDecorDataRow> FreeDecorData::AddFreeDecorItem(const std::vector<
   }
   if (given.empty()) return given;
   for (const FreeDecorDataRow& row : given) CreateNewDecor(row);
-  SaveOwned();
+  SaveManager::SaveGame();
   if (useRewardWindow)
     Core::Instance()->windowManager->ShowWindow("AllScene/WClaimFreeDecor",
                                                 WClaimFreeDecorData{.title = title, .desc = desc, .rewardList = given});
@@ -234,14 +233,9 @@ std::string FreeDecorData::CreateNewDecor(const FreeDecorDataRow& row) {
   return id;
 }
 
-void FreeDecorData::SaveOwned() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Owned()});
-}
-
 void FreeDecorData::StoreAllContestDecorItem() {
   bool hasAny = false;
   for (FreeDecorSaveData& piece : Owned())
     if (piece.freeDecorRoom > 0) hasAny |= std::exchange(piece.hasPlaced, false);
-  if (hasAny) SaveOwned();
+  if (hasAny) SaveManager::SaveGame();
 }

@@ -73,7 +73,7 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
         cheapest = &row;
     if (cheapest) FreeDecorData::CreateNewDecor(*cheapest);
   }
-  FreeDecorData::SaveOwned();
+  SaveManager::SaveGame();
 }
 
 FreeDecorItemsController* FreeDecorSceneController::FindItem(const std::string& uniqueId) const {
@@ -119,7 +119,7 @@ void FreeDecorSceneController::SaveDecor() {
     record->freeDecorRoom = roomIdx;
     record->hasPlaced = true;
   }
-  FreeDecorData::SaveOwned();
+  SaveManager::SaveGame();
 }
 
 // --- Areas
@@ -163,7 +163,7 @@ void FreeDecorSceneController::SelectDecorItem(FreeDecorItemsController* item) {
 
 void FreeDecorSceneController::StashItem(FreeDecorItemsController& item) {
   if (FreeDecorSaveData* record = FreeDecorData::FindOwned(item.uniqueId)) record->hasPlaced = false;
-  FreeDecorData::SaveOwned();
+  SaveManager::SaveGame();
   RemoveItem(item);
 }
 
@@ -190,7 +190,7 @@ void FreeDecorSceneController::Sell(const std::string& uniqueId, const std::vect
   std::erase_if(OwnedFurniture(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
   if (FreeDecorItemsController* item = FindItem(uniqueId)) RemoveItem(*item);
   if (price[0].amount > 0) Utilities::AddRegular(price, true, {}, {.actionType = "sell_freedecor"});
-  FreeDecorData::SaveOwned();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Sell Free Decor");
 }
 

@@ -97,7 +97,6 @@ void FreeDecorSceneController::OnVisitSubmitted() {
   SaveManager::playerData().freeDecorVisitUploadTime = outside->now();
   SaveManager::playerData().publicData.hasUploadedFreeDecor = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.hasUploadedFreeDecor});
   constexpr int leastForFeed = 10;
   if (std::ssize(decorItemList) >= leastForFeed) {
     const std::string player = BackendManager::TryGetBackendUserId();
@@ -136,8 +135,6 @@ void FreeDecorSceneController::OnDesignSubmitted() {
   const std::string gift = std::to_string(contest->submitGemReward) + " gem";
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.submissionCountToday,
-                                    &SaveManager::playerData().publicData.hasSubmitFreeDecorVoting});
   WrapperClass::LogEvent("Submit Contest");
   Callback<> showGift;
   if (isFirst)

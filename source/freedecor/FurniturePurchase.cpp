@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Image.h"
 #include "foundation/DataTexts.h"
@@ -59,10 +58,8 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   if (!price.CanPay()) return;
   const SaveManager::Together together;
   if (price.amount > 0) Utilities::SubtractRegular(price.AsRegular(), "buy_free_decor");
-  if (FreeDecorPrices::IsFree(row)) {
+  if (FreeDecorPrices::IsFree(row))
     SaveManager::privateData().hasBoughtFreeDecorFreeItem[std::to_string(row.CategoryIdx)] = true;
-    BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().hasBoughtFreeDecorFreeItem});
-  }
   const std::string piece = FreeDecorData::CreateNewDecor(row);
   const bool hasRoom = std::ssize(Editor().decorItemList) < FreeDecorSceneController::MAX_FREE_DECOR_ITEM;
   if (hasRoom) PutInRoom(piece);
@@ -73,7 +70,6 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
     Dialogs().ShowInfo({.title = outside->translate("freedecor_full_title", "Room Full"),
                         .message = outside->translate("freedecor_full_info", "Your room is now full.")});
   if (std::exchange(SaveManager::privateData().hasBoughtFreeDecorFirstItem, true)) return;
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().hasBoughtFreeDecorFirstItem});
   Dialogs().ShowWindow("Decor/WFreeDecorHelp");
 }
 
@@ -135,7 +131,6 @@ void WFreeDecorShop::ExpandSlot() {
       return;
     SaveManager::privateData().totalAvailableFreeDecorInventory = step->capacity;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&SaveManager::privateData().totalAvailableFreeDecorInventory});
     WrapperClass::LogEvent("Expand Free Decor");
     FilterDecorItem();
   };

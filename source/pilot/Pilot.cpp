@@ -5,7 +5,6 @@
 #include <limits>
 #include <stdexcept>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/Capabilities.h"
 #include "board/IChip.h"
 #include "board/SessionInfo.h"
@@ -429,7 +428,7 @@ void Pilot::ReachLevel(int level) {
   WaitForScene();
   int& reached = SaveManager::playerData().publicData.currentLevelPlayed;
   reached = level - 1;
-  BackendManager::UpdatePlayerData({&reached});
+  SaveManager::SaveGame();
   Core::Instance()->taskManager->UpdateAutoPopupData();  // they were told of the tasks on their way
   ShowHomeAnew();
 }

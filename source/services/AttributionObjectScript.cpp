@@ -1,6 +1,5 @@
 #include "services/AttributionObjectScript.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
@@ -46,5 +45,4 @@ void AttributionObjectScript::OnConversionData(const std::map<std::string, std::
   std::optional<AttributionData>& known = SaveManager::playerData().privateData.attributionData;
   known = install;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&known});
 }

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 #include "services/opinions/TestReviewDialog.h"
@@ -28,6 +27,5 @@ void ReviewsManager::PopUpReviewIfConditionMet() {
                             bool& hasAsked = SaveManager::playerData().privateData.alreadyShowReviewAppWindow;
                             hasAsked = true;
                             SaveManager::SaveGame();
-                            BackendManager::UpdatePlayerData({&hasAsked});
                           }});
 }

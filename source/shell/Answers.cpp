@@ -65,7 +65,6 @@ void AnswerQuestions() {
     if (!tooltips) return;
     tooltips->ShowGotSomethingText(text, PlaceOfGain(text, worldPosition), Color::Parse("#5CC03C", {}), 72, 4);
   };
-  outside->updateCloud = [](const CloudValue& value) { BackendManager::UpdatePlayerData({value}); };
   outside->userId = &BackendManager::TryGetBackendUserId;
   outside->canSave = [] {
     const DialogueManager* dialogues = Find(&Core::dialogueManager);

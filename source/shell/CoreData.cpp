@@ -10,7 +10,6 @@
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/bundles/StoredBundle.h"
-#include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "board/levels/LevelData.h"
 #include "engine/Files.h"
@@ -103,7 +102,7 @@ const Sprite* Core::PictureOf(std::string_view name) const {
 namespace {
 
 // The player's record gets room for all that the tables name.
-bool FitRecord() {
+void FitRecord() {
   recordShape->rooms.clear();
   for (const auto& [room, rows] : DecorData::Instance().Data) {
     recordShape->rooms.resize(std::max<std::size_t>(recordShape->rooms.size(), room + 1));
@@ -117,7 +116,7 @@ bool FitRecord() {
       ++recordShape->rooms[row.Room].prestigeRewards;
   recordShape->freeItemCategories = FreeDecorData::freeItemCategoryList;
   recordShape->dialogues = static_cast<int>(DialogueEventData::Instance().AllRows().size());
-  return SaveManager::ModifyLoadedVariables(SaveManager::playerData());
+  SaveManager::ModifyLoadedVariables(SaveManager::playerData());
 }
 
 }  // namespace
@@ -237,7 +236,6 @@ std::optional<Taken> TakeText(const std::string& name, const std::string& json) 
 
 void Core::LoadBundleData(const std::string& address, const std::string& hash, const AssetBundle& bundle) {
   doneBundle = false;
-  bool isRepaired = false;
   for (const auto& [path, text] : bundle.texts) {
     if (text.empty()) continue;
     const std::string name = std::filesystem::path(path).stem();
@@ -246,16 +244,10 @@ void Core::LoadBundleData(const std::string& address, const std::string& hash, c
       if (!taken) continue;
       Preferences::SetText(taken->key, address);
       Preferences::SetText(taken->hashKey, hash);
-      isRepaired |= FitRecord();
+      FitRecord();
     } catch (const std::exception& fault) {
       Log::Error("[Core] " + name + " of " + bundle.name + " is left out: " + fault.what());
     }
-  }
-  // Once the player is at home, the cloud has the record already.
-  if (isRepaired && *DecorSceneController::decorSessionCount >= 0) {
-    *SaveManager::shouldSyncData = false;
-    const PlayerData& player = SaveManager::playerData();
-    BackendManager::UpdatePlayerDataRaw({&player.privateData, &player.publicData, &player.socialData});
   }
   doneBundle = true;
   SaveManager::SaveGame();

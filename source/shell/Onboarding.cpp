@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
@@ -12,6 +11,5 @@ bool Onboarding::Pass(const char* step) {
   if (isKnown || Core::Instance()->AlreadyCompleteOnboarding()) return false;
   passed.push_back(step);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&passed});
   return true;
 }

@@ -50,14 +50,6 @@ void ResetDay(PlayerData& player) {
   if (BackendManager::IsAuthLoggedIn()) BackendManager::BackupToStorage();
 }
 
-void TellCloud(const PlayerData& player) {
-  const PrivateData& data = player.privateData;
-  BackendManager::UpdatePlayerData({&player.publicData.firstDayPlayed, &player.publicData.lastTimePlayed,
-                                    &data.voteCountToday, &data.submissionCountToday, &data.adsViewed,
-                                    &data.totalAdsViewed});
-  BackendManager::UpdatePlayerDataRaw({&data.limitAdsBonusCounter});
-}
-
 void ReportReturn(int daysPlayed) {
   if (daysPlayed == 4 || daysPlayed == 6 || daysPlayed == 11)
     WrapperClass::LogEvent("player_returned_day_" + std::to_string(daysPlayed - 1));
@@ -201,7 +193,6 @@ Routine<> TimeManager::SetLoginInfo() {
   player.publicData.lastTimePlayed = today;
   if (days >= 1) ResetDay(player);
   Log::Info("Update login info");
-  TellCloud(player);
   SaveManager::SaveGame();
   ReportReturn(GetTotalDaysPlayed());
   if (OnDayChanged) OnDayChanged();

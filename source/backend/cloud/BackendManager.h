@@ -72,14 +72,11 @@ class BackendManager final : public Singleton<BackendManager> {
   // What stands in the way of a request, or nothing.
   static Failure CheckIfCanUpdatedata();
 
-  // --- The player's record. What can't be sent now is kept and sent later; without `force` that is
-  // also what changes while a dialogue shows. Before the client has started nobody is called back.
-  // All values of a frame go out as one write (FrameWrites.h). Both do the same; only the record keeps what the second
-  // one couldn't send in a list of its own.
-  static void UpdatePlayerData(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
-                               bool updatePrivateLastSaved = true);
-  static void UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete = {}, bool force = false,
-                                  bool updatePrivateLastSaved = true);
+  // --- The player's record. Members of its private and its public part go by themselves with each save
+  // (FrameWrites.h). This is for the social part, for who needs the answer, and with `force` for what can't wait for
+  // the end of a dialogue. What can't be sent now is kept and sent later. Before the client has started nobody is
+  // called back. All values of a frame go out as one write.
+  static void UpdatePlayerData(CloudValues values, Callback<Failure> onComplete = {}, bool force = false);
   // Sends all that is held.
   static void UpdatePendingPlayerData(Callback<Failure> onComplete = {});
   static void ClearPendingData();
@@ -158,8 +155,6 @@ class BackendManager final : public Singleton<BackendManager> {
   Routine<> CheckDependency();
   void OnConnection(Snapshot connected);
   void OnSignedIn();
-  static void Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
-                    bool isRaw);
   static void FetchDates(std::vector<std::string> paths, Callback<std::vector<DateTime>, Failure> onComplete);
 
   std::string address;

@@ -1,6 +1,5 @@
 // The mirror of the player's record in the cloud.
 
-#include <algorithm>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
@@ -17,7 +16,6 @@
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
 #include "foundation/Outside.h"
-#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
@@ -44,42 +42,19 @@ Failure CheckWhoseRecord() {
   return {{"The record belongs to another account"}};
 }
 
-// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
-// devices which follow the same record never come to the same one.
-const DateTime* MakeNewest() {
-  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
-  const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
-  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
-  return &last;
-}
-
 }  // namespace
 
 // --- Writes
 
-void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onComplete, bool force,
-                                      bool updatePrivateLastSaved) {
-  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, false);
-}
-
-void BackendManager::UpdatePlayerDataRaw(CloudValues values, Callback<Failure> onComplete, bool force,
-                                         bool updatePrivateLastSaved) {
-  Write(std::move(values), std::move(onComplete), force, updatePrivateLastSaved, true);
-}
-
-void BackendManager::Write(CloudValues values, Callback<Failure> onComplete, bool force, bool updatePrivateLastSaved,
-                           bool isRaw) {
+void BackendManager::UpdatePlayerData(CloudValues values, Callback<Failure> onComplete, bool force) {
   if (!IsUsed() || !SaveManager::IsLoaded()) return;
   if (const Failure failure = CheckWhoseRecord()) {
     SaveManager::SaveGame();
     return onComplete(failure);
   }
-  // Nobody overtakes a device that is ahead.
-  if (updatePrivateLastSaved && !AccountRecord::IsBehind()) values.emplace_back(MakeNewest());
-  for (const CloudValue& value : values) RecordMirror::NoteTold(value.path);
   HeldWrites::Texts texts;
-  for (CloudValue& value : values) texts[PlayerPath() + (isRaw ? "/" : "") + value.path] = std::move(value.json);
-  const HeldWrites::Tickets tickets = HeldWrites::Hold(texts, isRaw);
+  for (CloudValue& value : values) texts[PlayerPath() + value.path] = std::move(value.json);
+  const HeldWrites::Tickets tickets = HeldWrites::Hold(texts);
   if (!*IsInitialized || *IsDestroying) return;
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete(failure);
   if (!AccountRecord::IsNewest()) return onComplete({{"The account's record is looked at first"}});
@@ -143,7 +118,7 @@ void BackendManager::BackupToStorage() {
                                          Log::Info("BackUp SaveData " + std::to_string(index) + " Complete");
                                          int& next = SaveManager::playerData().privateData.backupIndexToSave;
                                          next = index >= 6 ? 0 : index + 1;
-                                         UpdatePlayerData({&next}, {}, true, false);
+                                         SaveManager::SaveGame();
                                        }});
        }});
 }

@@ -59,7 +59,6 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
     if (Paid().size() > mostRemembered) Paid().erase(Paid().begin());
     const auto oldest = std::ranges::find_if(Notes(), [](const ClaimNote& each) { return IsPaid(each.id); });
     if (Notes().size() > mostRemembered / 2 && oldest != Notes().end()) Notes().erase(oldest);
-    BackendManager::UpdatePlayerDataRaw({&Paid()});
   }
   SaveManager::SaveGame();
   Tell(note.id, {});

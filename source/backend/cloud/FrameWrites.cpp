@@ -1,6 +1,7 @@
 #include "backend/cloud/FrameWrites.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -11,9 +12,11 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
+#include "engine/Vault.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveFile.h"
+#include "shell/account/AccountRecord.h"
 
 template struct Registered<FrameWrites>;
 
@@ -60,9 +63,24 @@ void FrameWrites::OnPause(bool paused) {
     frame.emplace();
 }
 
+namespace {
+
+// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
+// devices which follow the same record never come to the same one.
+const DateTime* MakeRecordNewest() {
+  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
+  const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
+  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
+  return &last;
+}
+
+}  // namespace
+
+// Nobody overtakes a device that is known to be ahead.
 void FrameWrites::BeforeSave() {
-  const RecordMirror::Changes found = RecordMirror::Take();
-  if (found.isDeed || !found.values.empty()) BackendManager::UpdatePlayerData(found.values, {}, false, found.isDeed);
+  auto [values, isDeed] = RecordMirror::Take();
+  if (isDeed && !AccountRecord::IsBehind()) values.emplace_back(MakeRecordNewest());
+  if (!values.empty()) BackendManager::UpdatePlayerData(std::move(values));
   if (!changes) return;
   SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
 }

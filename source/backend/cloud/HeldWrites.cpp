@@ -22,6 +22,7 @@ struct HeldState {
 RunState<HeldState> held;
 
 auto& Values() { return SaveManager::playerData().pendingDataToSave; }
+// Older records may still hold some here.
 auto& RawValues() { return SaveManager::playerData().pendingRawDataToSave; }
 
 std::string Plain(std::string_view path) {
@@ -84,17 +85,14 @@ bool PutIntoParent(Held& held, const std::string& path, const std::string& json,
 
 HeldWrites::Ticket Stamp(const std::string& path) { return {path, held->versions[path] = ++held->last}; }
 
-HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json, bool isRaw) {
+HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json) {
   const std::string plain = Plain(path);
   DropBelow(Values(), plain);
   DropBelow(RawValues(), plain);
   std::string parent;
   if (PutIntoParent(Values(), plain, json, parent) || PutIntoParent(RawValues(), plain, json, parent))
     return Stamp(parent);
-  if (isRaw)
-    RawValues()[path] = json;
-  else
-    Values()[path].json = json;
+  Values()[path].json = json;
   return Stamp(path);
 }
 
@@ -110,10 +108,10 @@ bool IsCurrent(const HeldWrites::Ticket& ticket) {
 
 }  // namespace
 
-HeldWrites::Tickets HeldWrites::Hold(const Texts& values, bool isRaw) {
+HeldWrites::Tickets HeldWrites::Hold(const Texts& values) {
   Tickets tickets;
   for (const auto& [path, json] : values) {
-    const Ticket ticket = HoldOne(path, json, isRaw);
+    const Ticket ticket = HoldOne(path, json);
     std::erase_if(tickets, [&](const Ticket& old) { return old.path == ticket.path; });
     tickets.push_back(ticket);
   }
@@ -166,14 +164,14 @@ void HeldWrites::GiveUser(const std::string& id) {
   const auto values = std::exchange(Values(), {});
   const auto rawValues = std::exchange(RawValues(), {});
   for (const bool isNamed : {false, true}) {
-    const auto hold = [&](std::string path, const std::string& json, bool isRaw) {
+    const auto hold = [&](std::string path, const std::string& json) {
       const std::size_t place = path.find(nobody);
       if ((place == path.npos) != isNamed) return;
       if (!isNamed) path.replace(place, nobody.size(), id);
-      HoldOne(path, json, isRaw);
+      HoldOne(path, json);
     };
-    for (const auto& [path, value] : values) hold(path, value.json, false);
-    for (const auto& [path, json] : rawValues) hold(path, json, true);
+    for (const auto& [path, value] : values) hold(path, value.json);
+    for (const auto& [path, json] : rawValues) hold(path, json);
   }
 }
 

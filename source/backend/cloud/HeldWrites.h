@@ -22,7 +22,7 @@ struct Ticket {
 using Tickets = std::vector<Ticket>;
 
 // Which entries now hold these values.
-Tickets Hold(const Texts& values, bool isRaw);
+Tickets Hold(const Texts& values);
 // The values of the entries that are still as they were.
 Texts Read(const Tickets& tickets);
 // The cloud has them: those that are still as they were are held no longer.

@@ -1,6 +1,5 @@
 #include "economy/boosters/AmuletsManager.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/AmuletID.h"
 #include "board/BoosterData.h"
 #include "economy/boosters/ItemCounter.h"
@@ -40,7 +39,6 @@ BalanceReport Change(int id, int by) {
   BalanceReport report{.currency = std::string(EnumName(AmuletID(id))), .before = static_cast<double>(owned)};
   owned = Utilities::Sum(owned, by);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Owned()});
   ItemCounter::RefreshAll();
   return report;
 }

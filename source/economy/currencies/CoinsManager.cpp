@@ -16,7 +16,6 @@ void CoinsManager::SetValue(double value) {
   BalanceCheck::Change(Type(), GetValue(), value);
   SaveManager::playerData().privateData.totalCoins = value;
 }
-CloudValues CoinsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalCoins}; }
 
 void CoinsManager::ShowNotEnoughInfo(bool noGems) {
   Core::Instance()->windowManager->ShowInfo(

@@ -12,7 +12,6 @@ class CoinsManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
-  CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::Money; }
   void OnChanged(int amount) override;
 };

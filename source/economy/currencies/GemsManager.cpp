@@ -20,7 +20,6 @@ void GemsManager::SetValue(double value) {
   BalanceCheck::Change(Type(), GetValue(), gems);
   SaveManager::playerData().privateData.totalGems = gems;
 }
-CloudValues GemsManager::CloudCopy() const { return {&SaveManager::playerData().privateData.totalGems}; }
 
 bool GemsManager::TrySubtract(int amount, GemSpending spending, bool useAnimation, std::string_view actionType) {
   if (!GlobalPanelBase::TrySubtract(amount, useAnimation, actionType)) {

@@ -14,7 +14,6 @@ class GemsManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
-  CloudValues CloudCopy() const override;
   RegularType Kind() const override { return RegularType::Gem; }
   void OnChanged(int amount) override;
 };

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
@@ -103,7 +102,6 @@ bool GlobalPanelBase::TrySubtract(double amount, bool useAnimation, std::string_
 void GlobalPanelBase::Change(double balance) {
   SetValue(balance);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData(CloudCopy());
 }
 
 BalanceReport GlobalPanelBase::ReportOf(double before, double earned, double spent) const {

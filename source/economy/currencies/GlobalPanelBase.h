@@ -71,8 +71,6 @@ class GlobalPanelBase : public Component {
  protected:
   // Also takes what belongs to the balance along, such as the points spent.
   virtual void SetValue(double value) = 0;
-  // The members of the record that SetValue changes.
-  virtual CloudValues CloudCopy() const = 0;
   // What reward texts call this currency, if they know it.
   virtual RegularType Kind() const { return RegularType::None; }
   // Whether the analytics service hears of gains, and of losses.

@@ -29,4 +29,3 @@ void PointsManager::SetValue(double value) {
   Player().pointSpent += std::max(Player().totalPoints - points, 0);
   Player().totalPoints = points;
 }
-CloudValues PointsManager::CloudCopy() const { return {&Player().totalPoints, &Player().pointSpent}; }

@@ -13,7 +13,6 @@ class PointsManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
-  CloudValues CloudCopy() const override;
   bool IsReported(bool) const override { return false; }
 
  private:

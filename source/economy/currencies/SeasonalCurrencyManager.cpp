@@ -9,6 +9,3 @@ double SeasonalCurrencyManager::GetValue() const { return SaveManager::playerDat
 void SeasonalCurrencyManager::SetValue(double value) {
   SaveManager::playerData().privateData.totalSeasonalCurrency = static_cast<int>(value);
 }
-CloudValues SeasonalCurrencyManager::CloudCopy() const {
-  return {&SaveManager::playerData().privateData.totalSeasonalCurrency};
-}

@@ -10,7 +10,6 @@ class SeasonalCurrencyManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
-  CloudValues CloudCopy() const override;
   bool IsReported(bool isGain) const override { return !isGain; }
   RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 };

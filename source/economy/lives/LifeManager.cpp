@@ -27,11 +27,6 @@ PrivateData& Player() { return SaveManager::playerData().privateData; }
 RunState<Ref<LifeManager>> instance;
 RunState<bool> hasReturnedToTitle;
 
-void Store(CloudValues changed) {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData(std::move(changed));
-}
-
 }  // namespace
 
 LifeManager& LifeManager::Instance() {
@@ -56,7 +51,7 @@ void LifeManager::Init() {
   const double ahead = clock - outside->now();
   if (clock.IsUnset() || ahead > 0) {
     clock = outside->now();
-    Store({&clock});
+    SaveManager::SaveGame();
   }
   // The server's clock and the device's may differ a little.
   const BackendUser* user = BackendManager::User();
@@ -92,7 +87,7 @@ void LifeManager::LeaveOutInfiniteLife() {
   if (length <= 0) return;
   player.lastTimeLivesChanged = player.lastTimeLivesChanged.AddSeconds(length);
   player.infiniteLifeStart = player.infiniteLife;
-  Store({&player.lastTimeLivesChanged, &player.infiniteLifeStart});
+  SaveManager::SaveGame();
 }
 
 // Endless lives hold the wait up.
@@ -129,7 +124,7 @@ void LifeManager::ReducesLives(int count) {
   if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
   if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
     ++Player().energyDepletedCount;
-    Store({&Player().energyDepletedCount});
+    SaveManager::SaveGame();
   }
   LivesReduced(CurrentLives(), count);
 }
@@ -152,7 +147,7 @@ int LifeManager::Change(int by) {
   if (after == before) return 0;
   if (before >= MaxLives) player.lastTimeLivesChanged = outside->now();
   player.lives = after;
-  Store({&player.lives, &player.lastTimeLivesChanged});
+  SaveManager::SaveGame();
   return after - before;
 }
 
@@ -165,7 +160,7 @@ void LifeManager::AddInfiniteLife(int minutes) {
     player.infiniteLifeStart = player.infiniteLife = outside->now();
   }
   player.infiniteLife = player.infiniteLife.AddMinutes(minutes);
-  Store({&player.infiniteLifeStart, &player.infiniteLife});
+  SaveManager::SaveGame();
   UpdateView();
 }
 

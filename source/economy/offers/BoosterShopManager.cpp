@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/BoosterData.h"
 #include "economy/offers/BoosterShopController.h"
 #include "economy/offers/BoosterShopData.h"
@@ -22,11 +21,6 @@ template struct Registered<BoosterShopManager>;
 namespace {
 
 BoosterShopProgress& SavedShop() { return SaveManager::playerData().privateData.boosterShopProgress; }
-
-void StoreShop() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SavedShop()});
-}
 
 const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 
@@ -70,7 +64,7 @@ double BoosterShopManager::TimeLeft() const { return SavedShop().resetDate - out
 
 void BoosterShopManager::BoughtOffer(int slot) {
   SavedShop().canBuy.at(slot) = false;
-  StoreShop();
+  SaveManager::SaveGame();
 }
 
 bool BoosterShopManager::NeedsNewOffers() const {
@@ -86,7 +80,7 @@ void BoosterShopManager::UpdateBoosterShopOfferData() {
   std::vector<const BoosterShopDataRow*> coupons = Candidates(true), boosters = Candidates(false);
   for (int slot = 0; slot < OFFER_COUNT; ++slot)
     SavedShop().IdList.push_back(Draw(slot < seasonal ? coupons : boosters).Id);
-  StoreShop();
+  SaveManager::SaveGame();
 }
 
 // Coupons of a season that has ended meanwhile give way to boosters.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/shop/ShopData.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -20,7 +19,6 @@ const CashbackPromoData* FindCashback(std::string_view id) {
 void StoreCashback() {
   std::ranges::stable_sort(SavedCashback(), {}, &CashbackPromoData::startDate);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SavedCashback()});
 }
 
 double TimeLeft(const CashbackPromoData& offer) {
@@ -43,7 +41,6 @@ void CashbackOffer::Init() {
   if (player.activeCashbackPromo) {
     SavedCashback().push_back(*std::exchange(player.activeCashbackPromo, {}));
     StoreCashback();
-    BackendManager::UpdatePlayerDataRaw({&player.activeCashbackPromo});
   }
   CleanUnusedOffers();
 }

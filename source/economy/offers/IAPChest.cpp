@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/offers/TreasureChest.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
@@ -40,11 +39,6 @@ bool WasOneBoughtToday() {
   });
 }
 
-void Store() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SavedChests()});
-}
-
 }  // namespace
 
 void IAPChest::Init(IAPManager& purchases) {
@@ -61,7 +55,7 @@ bool IAPChest::ActivateAvailableOfferForButtonID() {
       if (WasOneBoughtToday()) return false;
       const bool isFirst = &chest == TreasureChest::Rows;
       SavedChests().push_back({.offerID = chest.Id, .itemCollected = isFirst ? 30 : 0});
-      Store();
+      SaveManager::SaveGame();
       ShouldPopupWindow = true;
     }
     currentActiveOffer = ShopData::Find(chest.Id);
@@ -85,7 +79,7 @@ int IAPChest::Target() const { return currentActiveOffer ? TreasureChest::Find(c
 void IAPChest::TriggerProgress(int gems) {
   if (!currentActiveOffer) return;
   FindChest(currentActiveOffer->Id)->itemCollected += gems;
-  Store();
+  SaveManager::SaveGame();
   ShouldShowTextAnim = true;
 }
 
@@ -108,7 +102,7 @@ void IAPChest::Give(const ShopDataRow& row) {
 void IAPChest::BoughtOffer(const ShopDataRow& row) {
   if (!FindChest(row.Id)) SavedChests().push_back({.offerID = row.Id});
   FindChest(row.Id)->purchaseDate = outside->now();
-  Store();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Buy IAP Chest");
   currentActiveOffer = nullptr;
 }

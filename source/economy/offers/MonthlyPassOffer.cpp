@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/offers/OfferPeriod.h"
 #include "economy/offers/SpecialOfferManager.h"
 #include "economy/shop/IAPManager.h"
@@ -87,7 +86,6 @@ void MonthlyPassOffer::BoughtOffer() {
   SaveManager::privateData().monthlyPassOffers.clear();
   SaveManager::privateData().temporaryNoAdsEndDate = outside->now().AddDays(Reward(GetDataRow()).amount);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().temporaryNoAdsEndDate});
   isActive = false;
   WrapperClass::LogEvent("buy_monthlypass", {{"Id", GetDataRow().Id}});
 }

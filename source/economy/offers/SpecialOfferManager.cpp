@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/offers/CashbackOffer.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/offers/MonthlyPassOffer.h"
@@ -90,7 +89,6 @@ bool SpecialOfferManager::ValidateOffer(const ShopDataRow& row, bool activateIfV
 void SpecialOfferManager::ActivateOffer(const ShopDataRow& row) {
   SavedOffers().push_back({.offerID = row.Id, .lastShown = Clock::UtcNow()});
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SavedOffers()});
   Announce(row);
 }
 
@@ -123,7 +121,6 @@ void SpecialOfferManager::BoughtOffer(const ShopDataRow& row) {
   if (std::ranges::find(allOffers, &row) == allOffers.end()) return;
   if (SpecialOffer* offer = FindSaved(row)) ++offer->boughtCount;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SavedOffers()});
   WrapperClass::LogEvent("buy_starter_pack", {{"Id", row.Id}});
   if (currentActiveOffer == &row) currentActiveOffer = nullptr;
 }

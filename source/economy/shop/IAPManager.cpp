@@ -126,10 +126,6 @@ void Record(const std::string& id, DateTime time, float price) {
   SaveManager::privateData().purchasedIAPs.push_back({id, time});
   SaveManager::privateData().moneySpent += price;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw(
-      {&SaveManager::privateData().purchasedIAPs, &SaveManager::privateData().unconsumedIAP,
-       &SaveManager::privateData().moneySpent, &SaveManager::privateData().daysPlayedFirstPurchase,
-       &SaveManager::privateData().levelFirstPurchaseIAP});
 }
 
 void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay) {
@@ -206,10 +202,7 @@ void IAPManager::GivePurchase(const ShopDataRow& row) {
     if (found == owed.end()) return;
     owed.erase(found);
   }
-  if (row.NoAds && row.Id != monthlyPass) {
-    SaveManager::privateData().noAdsStatus = true;
-    BackendManager::UpdatePlayerData({&SaveManager::privateData().noAdsStatus});
-  }
+  if (row.NoAds && row.Id != monthlyPass) SaveManager::privateData().noAdsStatus = true;
   const auto own = std::ranges::find_if(grants, [&](const auto& grant) { return row.Has(grant.first); });
   if (own != grants.end())
     own->second(row);
@@ -217,7 +210,6 @@ void IAPManager::GivePurchase(const ShopDataRow& row) {
     GiveItems(row);
 
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&owed, &SaveManager::privateData().temporaryNoAdsEndDate});
   purchaseGiven(row);
 }
 
@@ -249,7 +241,6 @@ void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
     Log::Warning("[IAPManager] Null Product ID :" + productID);
     std::erase(SaveManager::privateData().unconsumedIAP, productID);
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().unconsumedIAP});
     failedProductIDList.push_back(productID);
   }
   if (count == 1 && !failedProductIDList.empty()) SendWarningToBackend();
@@ -267,7 +258,6 @@ void IAPManager::GiveLate(const ShopDataRow& row) {
   if (row.Id != monthlyPass) return;
   SaveManager::SetCurrencyValue(GlobalPanelType::Point,
                                 GetTotalPointsFromAllPurchase() - SaveManager::privateData().pointSpent);
-  BackendManager::UpdatePlayerData({&SaveManager::privateData().totalPoints});
   Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 

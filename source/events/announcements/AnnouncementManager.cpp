@@ -165,7 +165,6 @@ void AnnouncementManager::Close() {
   seen.alreadyShow = true;
   seen.lastShow = outside->now();
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Progress()});
 }
 
 static const Feature announcementsFeature("announcements", {.onHomeVisit = [] {

@@ -2,7 +2,6 @@
 
 #include <exception>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
@@ -95,7 +94,6 @@ void CalendarEventManager::ClaimTodayReward() {
   player.calendarEventRewardClaimed[today] = true;
   player.lastTimeClaimCalendarEvent = now;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&player.lastTimeClaimCalendarEvent, &player.calendarEventRewardClaimed});
   Give(today);
   WrapperClass::LogEvent("Claim AdventCalendar_" + std::to_string(today + 1));
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Days.h"
 #include "foundation/EventBus.h"
@@ -18,11 +17,6 @@
 namespace {
 
 auto& All() { return SaveManager::playerData().privateData.dailyRewards; }
-
-void StoreDays() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&All()});
-}
 
 // A claim that lies weeks ahead was made by a wrong clock: then one day is due.
 int ElapsedDays(const DailyRewardItem& reward) {
@@ -51,7 +45,7 @@ void AddDailyReward(EventBusData::DailyRewardData bought) {
   DailyRewardItem& item = All()[bought.itemId];
   item.max += bought.max;
   item.count += bought.max;
-  StoreDays();
+  SaveManager::SaveGame();
 }
 
 // Pays, notes the day and forgets what has paid its last one, in one save.
@@ -68,7 +62,7 @@ void Pay(const std::string& id) {
 }
 
 void ReportClaim() {
-  StoreDays();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Claim DailyReward");
 }
 

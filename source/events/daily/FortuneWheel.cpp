@@ -4,7 +4,6 @@
 #include <array>
 #include <exception>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "events/seasonal/SeasonalManager.h"
@@ -123,7 +122,6 @@ void FortuneWheel::GenerateNewRewards() {
   }
   Saved().todayRewards = currentRewards;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Saved()});
 }
 
 int FortuneWheel::RandomSpinReward() {

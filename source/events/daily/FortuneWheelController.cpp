@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/GameStatus.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -42,8 +41,6 @@ namespace {
 constexpr float slotAngle = 45;
 
 FortuneWheel& Wheel() { return FortuneWheel::Instance(); }
-
-void StoreWheel() { BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.fortuneWheelData}); }
 
 std::vector<RegularData> ReadSlot(const std::string& reward) {
   return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
@@ -140,7 +137,6 @@ void FortuneWheelController::OnAdsButtonClick() {
 
 void FortuneWheelController::AdsGranted() {
   Wheel().hasWatchedAds = true;
-  StoreWheel();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Watch FortuneWheel Ad");
   StartRoutine(SpinOnceSeen());
@@ -224,7 +220,7 @@ void FortuneWheelController::OnSpinComplete(int target) {
   light->SetActive(false);
   if (fillsBox) SendSpark();
   UpdateView();
-  StoreWheel();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Complete SpinWheel");
 }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "backend/cloud/BackendManager.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -56,8 +55,6 @@ void LoginBonus::CheckLoginBonus() {
   ++Player().totalLoginDays;
   Player().lastLoginBonusIncrease = outside->now();
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&Player().lastLoginBonusIncrease});
-  BackendManager::UpdatePlayerData({&Player().totalLoginDays});
 }
 
 bool LoginBonus::IsDue() { return Player().totalLoginDays >= NextDay(); }
@@ -90,7 +87,6 @@ void LoginBonus::Claim(const Gift& gift, Vector2 worldPosition) {
     Player().lastIndexLoginBonusClaimed = gift.row;
     SaveManager::SaveGame();
   }
-  BackendManager::UpdatePlayerData({&Player().lastIndexLoginBonusClaimed, &Player().lastDayLoginBonusClaimed});
   WrapperClass::LogEvent("Claim Login Bonus");
   LoyaltyFunctions::TrackBonus("login_bonus", rewards);
 }

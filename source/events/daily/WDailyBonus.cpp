@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
@@ -133,7 +132,6 @@ void WDailyBonus::ClaimPrizes() {
     lastClaim = outside->now();
     SaveManager::SaveGame();
   }
-  BackendManager::UpdatePlayerDataRaw({&lastClaim});
   WrapperClass::LogEvent("Claim DailyLogin");
   LoyaltyFunctions::TrackBonus("daily_bonus", won, {won.begin() + 1, won.end()});
   HideButtons();

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "backend/bundles/StoredBundle.h"
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "events/EventRewards.h"
@@ -21,15 +20,6 @@
 namespace {
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
-
-void Store() {
-  SaveManager::SaveGame();
-  PrivateData& player = Player();
-  BackendManager::UpdatePlayerData({&player.levelofthedayLoseCounter, &player.levelofthedayComplete,
-                                    &player.levelofthedayHasPlayedGame, &player.levelofthedayTierRewards,
-                                    &player.levelOfTheDayConsecutiveWin});
-  BackendManager::UpdatePlayerDataRaw({&player.levelofthedayStartEventDate});
-}
 
 }  // namespace
 
@@ -55,7 +45,7 @@ void LevelOfTheDay::ResetEvent(bool resetReward) {
   if (resetReward) player.levelofthedayTierRewards = player.levelOfTheDayConsecutiveWin = 0;
   player.levelofthedayLoseCounter = 0;
   player.levelofthedayComplete = player.levelofthedayHasPlayedGame = false;
-  Store();
+  SaveManager::SaveGame();
 }
 
 // Once for a day: what the window promised is what the level gives.
@@ -87,7 +77,7 @@ bool LevelOfTheDay::IsComplete() const { return Player().levelofthedayComplete; 
 
 void LevelOfTheDay::PlayLevel() {
   Player().levelofthedayHasPlayedGame = true;
-  Store();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Play Level of The Day", {{"retry", std::to_string(Player().levelofthedayLoseCounter)}}, true);
 }
 
@@ -102,7 +92,7 @@ void LevelOfTheDay::CompleteLevel() {
   const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
   const int last = data ? static_cast<int>(data->LOTDRewards.size()) - 1 : player.levelofthedayTierRewards;
   player.levelofthedayTierRewards = std::min(player.levelofthedayTierRewards + 1, std::max(last, 0));
-  Store();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("Complete Level of The Day", {{"retry", std::to_string(player.levelofthedayLoseCounter)},
                                                        {"streak", std::to_string(player.levelOfTheDayConsecutiveWin)}});
   const auto isCoupon = [](const RegularData& reward) { return reward.type == RegularType::SeasonalCurrency; };
@@ -112,7 +102,7 @@ void LevelOfTheDay::CompleteLevel() {
 void LevelOfTheDay::FailLevel() {
   ++Player().levelofthedayLoseCounter;
   Player().levelofthedayHasPlayedGame = false;
-  Store();
+  SaveManager::SaveGame();
 }
 
 int LevelOfTheDay::GetLevelLoseCount() {
@@ -122,7 +112,7 @@ int LevelOfTheDay::GetLevelLoseCount() {
 
 void LevelOfTheDay::GiveTries(int count) {
   Player().levelofthedayLoseCounter = TRIES - count;
-  Store();
+  SaveManager::SaveGame();
 }
 
 void LevelOfTheDay::OnHomeVisit() {

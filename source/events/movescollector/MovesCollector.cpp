@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/SessionInfo.h"
 #include "engine/Fields.h"
 #include "events/RemoteEventManager.h"
@@ -42,12 +41,6 @@ std::vector<int> TargetMoves() {
   return targets;
 }
 
-void Store() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().movesCollectorCurrentMovesCount, &Player().movesCollectorResetDate});
-  BackendManager::UpdatePlayerDataRaw({&Player().movesCollectorClaimList});
-}
-
 }  // namespace
 
 // --- When
@@ -76,7 +69,7 @@ void MovesCollector::CheckResetCondition() {
     reset = GetEndDate();
   }
   claims.resize(count);
-  Store();
+  SaveManager::SaveGame();
 }
 
 // --- Targets
@@ -130,7 +123,7 @@ void MovesCollector::AddMovesCount(int moves) {
   const int before = currentMovesCount();
   Player().movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
   movesLeft = Player().movesCollectorCurrentMovesCount - before;
-  Store();
+  SaveManager::SaveGame();
 }
 
 // The rewards and their mark are saved together.
@@ -139,7 +132,7 @@ void MovesCollector::Claim(std::size_t target, const std::vector<RegularData>& r
   const SaveManager::Together together;
   Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "claim_movecollector" + std::to_string(target)});
   Player().movesCollectorClaimList.at(target) = true;
-  Store();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent("claim_move_collector");
 }
 

@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "events/RemoteEventManager.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
@@ -104,7 +103,6 @@ void QuestManagerV2::UpdateQuestStatus(int value) {
     return;
   Player().questStatus = value;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().questStatus});
 }
 
 // Steps of last week are gone. They go in one write with the date, so that another device doesn't meet half of it.
@@ -116,7 +114,6 @@ void QuestManagerV2::CheckResetStep(QuestType type) {
   if (!reset.IsUnset()) step = 0;
   reset = EndDate(type);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&step, &reset});
 }
 
 void QuestManagerV2::UpdateStep(QuestType type) {
@@ -133,7 +130,6 @@ void QuestManagerV2::UpdateStep(QuestType type) {
   UpdateQuestStatus(0);
   if (step == before) return;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&step});
   LoyaltyFunctions::TrackAction("RANK_CHANGED", {{"name", Of(type).reportName},
                                                  {"number", std::to_string(step)},
                                                  {"coins", "0"},

@@ -1,6 +1,5 @@
 // What home shows of the season: the counter of its coupons, and what comes up by itself.
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/SceneObject.h"
@@ -58,7 +57,6 @@ void Announce() {
   canTellOfEnd = !isOver;
   if (!isOver) Season().hasShowAnnouncement = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&canTellOfEnd});
   HomePopUp::Open("Decor/WSeasonalAnnouncement");
 }
 const HomePopUp announcement("season", &Announce);

@@ -58,18 +58,13 @@ constexpr Quest quests[]{
      &SeasonalProgress::divevidUzaziruvuSeasonalResetDate, &SeasonalProgress::divevidUzaziruvuSeasonalClaimed},
 };
 
-void StoreProgress() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().seasonalProgress});
-}
-
 // A new day gives the quest's coupons again.
 void CheckResetCondition(const Quest& quest, SeasonalProgress& progress) {
   const DateTime now = outside->now();
   if (progress.*quest.resetDate > now) return;
   progress.*quest.resetDate = now.Date().AddDays(1);
   progress.*quest.isClaimed = false;
-  StoreProgress();
+  SaveManager::SaveGame();
 }
 
 }  // namespace
@@ -142,7 +137,7 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
   const SaveManager::Together together;
   Core::Instance()->seasonalCurrencyManager->Add(quest.coupons, useAnim, {}, {}, quest.source);
   Player().seasonalProgress[currentSeasonType].*quest.isClaimed = true;
-  StoreProgress();
+  SaveManager::SaveGame();
   WrapperClass::LogEvent(quest.report);
   return true;
 }
@@ -223,8 +218,7 @@ void SeasonalManager::BeginRoom() {
   if (data.prestigeRewardClaimed.size() > ROOM) data.prestigeRewardClaimed[ROOM].clear();
   if (data.allDecorPrestigeClaimed.size() > ROOM) data.allDecorPrestigeClaimed[ROOM] = false;
   SaveManager::ModifyLoadedVariables(player);
-  BackendManager::UpdatePlayerData(
-      {&data.currentActiveSeasonalId, &data.prestigeRewardClaimed, &data.allDecorPrestigeClaimed});
+  SaveManager::SaveGame();
 }
 
 // The first season of its kind begins with an empty purse.
@@ -238,8 +232,7 @@ void SeasonalManager::Join() {
   data.canShowSeasonalEndedAnnouncement = true;
   SeasonalCurrencyManager& coupons = *Core::Instance()->seasonalCurrencyManager;
   coupons.Subtract(coupons.GetValue());
-  BackendManager::UpdatePlayerData({&data.canShowSeasonalEndedAnnouncement});
-  StoreProgress();
+  SaveManager::SaveGame();
 }
 
 void SeasonalManager::OnRecordReplaced() {

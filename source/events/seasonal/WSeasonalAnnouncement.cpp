@@ -1,6 +1,5 @@
 #include "events/seasonal/WSeasonalAnnouncement.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -60,7 +59,6 @@ void LeaveSeasonRoom() {
   Core::Instance()->dialogueManager->DialogueEvent("change_room_button_clicked");
   player.publicData.currentRoom = room;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.currentRoom});
   if (!player.privateData.isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 

@@ -3,7 +3,6 @@
 #include <array>
 #include <string>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -45,6 +44,5 @@ void WSeasonalInfo::End() {
   player.lastEnterSeasonDecorRoom = static_cast<int>(Core::Instance()->seasonalManager->currentSeasonType);
   player.hasBuySeasonalFirstPack = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&player.lastEnterSeasonDecorRoom, &player.hasBuySeasonalFirstPack});
   Controller()->CloseWindow(false, true);
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "events/weekend/WeeklyEvent.h"
 #include "foundation/Outside.h"
 #include "foundation/RegularData.h"
@@ -23,7 +22,7 @@ void EventBypass::RechargeBypass(int count) {
   progress.currentBypass += count;
   progress.lastTimeCharged = outside->now();
   progress.lastByPassOnHold = false;
-  WeeklyEvent::StoreProgress();
+  SaveManager::SaveGame();
 }
 
 void EventBypass::ReduceBypass(int count, bool shouldUpdateChargeTime) {
@@ -35,7 +34,7 @@ void EventBypass::ReduceBypass(int count, bool shouldUpdateChargeTime) {
     progress.lastTimeCharged = outside->now();
     progress.lastByPassOnHold = true;
   }
-  WeeklyEvent::StoreProgress();
+  SaveManager::SaveGame();
 }
 
 double EventBypass::GetChargeTimeLeft() const {
@@ -61,5 +60,4 @@ void EventBypass::Begin() {
   if (SaveManager::privateData().pendingBypass <= 0 || !WeeklyEvent::Instance().ShouldShowWindow()) return;
   const SaveManager::Together together;
   RechargeBypass(std::exchange(SaveManager::privateData().pendingBypass, 0));
-  BackendManager::UpdatePlayerData({&SaveManager::privateData().pendingBypass});
 }

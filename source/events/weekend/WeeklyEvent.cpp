@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "backend/bundles/StoredBundle.h"
-#include "backend/cloud/BackendManager.h"
 #include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
@@ -86,16 +85,11 @@ void WeeklyEvent::SyncProgress() const {
   progress->rewardClaimed.resize(std::max(progress->rewardClaimed.size(), event->rewards.size()));
   if (!isNew && !progress->resetDate.IsUnset()) return;
   progress->resetDate = event->endDate;
-  StoreProgress();
+  SaveManager::SaveGame();
 }
 
 WeeklyEventProgress& WeeklyEvent::Progress() {
   return SaveManager::playerData().privateData.weeklyEventProgress.value();
-}
-
-void WeeklyEvent::StoreProgress() {
-  SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.weeklyEventProgress});
 }
 
 // --- Where it stands
@@ -156,7 +150,7 @@ void WeeklyEvent::FailLevel() {
 void WeeklyEvent::CheckForResetLevel() {
   if (!event || !std::exchange(Progress().lastByPassOnHold, false)) return;
   const int before = std::exchange(Progress().currentLevel, event->CurrentCheckPoint());
-  StoreProgress();
+  SaveManager::SaveGame();
   ReportRank(Progress().currentLevel, Progress().currentLevel - before);
 }
 
@@ -187,7 +181,7 @@ void WeeklyEvent::ClaimReward(bool containSeasonalCoupon) {
   if (!event) return;  // it ended while the chest stood open
   const auto tier = static_cast<std::size_t>(event->GetNextReward() - event->rewards.data());
   Progress().rewardClaimed.at(tier) = true;
-  StoreProgress();
+  SaveManager::SaveGame();
   const std::string number = std::to_string(tier);
   if (tier == 2) WrapperClass::LogEvent("Complete WeeklyEvent");
   if (containSeasonalCoupon) WrapperClass::LogEvent("earn_coupon_WE", {{"tier", number}});
@@ -204,7 +198,7 @@ static void CountDeals() {
   purchases->purchaseGiven.Add(purchases, [](const ShopDataRow& row) {
     if (row.Id != WeeklyEvent::DEAL || !SaveManager::playerData().privateData.weeklyEventProgress) return;
     ++WeeklyEvent::Progress().iapPurchaseCount;
-    WeeklyEvent::StoreProgress();
+    SaveManager::SaveGame();
     WrapperClass::LogEvent("buy_weekend_deal", {{"Id", row.Id}});
   });
 }

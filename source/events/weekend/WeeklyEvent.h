@@ -56,7 +56,6 @@ class WeeklyEvent {
   const Event* currentActiveEvent() const { return event ? &*event : nullptr; }
   // Of this weekend.
   static WeeklyEventProgress& Progress();
-  static void StoreProgress();
 
   // It is there, or announced, for whoever has this version of the game.
   bool isAnyEventAvailable() const;

@@ -1,6 +1,5 @@
 #include "freedecor/contest/ContestEntry.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Patience.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -94,8 +93,6 @@ void ContestEntry::TakePart() {
   player.privateData.currentVotingId = contest->votingId;
   player.publicData.hasSubmitFreeDecorVoting = player.privateData.hasSeenDesignContestHelp = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.hasSubmitFreeDecorVoting, &player.privateData.currentVotingId,
-                                    &player.privateData.hasSeenDesignContestHelp});
   WrapperClass::LogEvent("Enter Contest Room");
 }
 

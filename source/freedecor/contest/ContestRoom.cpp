@@ -1,6 +1,5 @@
 #include "freedecor/contest/ContestRoom.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -44,8 +43,6 @@ void ContestRoom::LeaveWhenOver() {
   player.publicData.currentRoomFreeDecor = player.publicData.currentRoom = 0;
   player.privateData.isFreeDecorRoom = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData(
-      {&player.publicData.currentRoomFreeDecor, &player.publicData.currentRoom, &player.privateData.isFreeDecorRoom});
   *wasLeft = isOver;
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -123,7 +122,6 @@ void OnSent(const std::string& votingId, bool hasArrived) {
   ++player.voteCountToday;
   WVotingRewards::Pay({contest->voteReward}, "voting_reward_vote");
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.voteCountToday});
   WrapperClass::LogEvent("Complete Voting");
   windows.ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::VOTING_REWARD, {contest->voteReward}});
 }
@@ -134,7 +132,6 @@ void WVotingDecision::Send() {
   PrivateData& player = SaveManager::playerData().privateData;
   player.lastVotedContestId = votingId;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.lastVotedContestId});
   VotingService* service = VotingService::Instance();
   const Ref<WLoading> loading =
       Core::Instance()->windowManager->ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));

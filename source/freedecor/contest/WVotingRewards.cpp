@@ -12,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/AudioManager.h"
@@ -45,7 +46,7 @@ void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::str
       if (isShown && reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
     if (const auto piece = PieceOf(reward)) {
       FreeDecorData::CreateNewDecor(*piece);
-      FreeDecorData::SaveOwned();
+      SaveManager::SaveGame();
     } else {
       Utilities::AddRegular(std::vector{reward}, false, {}, {.actionType = actionType});
     }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
@@ -35,7 +34,6 @@ const Sample podium("podium prize", [] { OpenPrize(2, {"1500 money", "40 gem", "
 const Sample prize("leaderboard prize", [] { OpenPrize(57, {"300 money", "10 gem"}); });
 
 // A journey may put the player further on without any level; the cloud hears of these wins here.
-const Sample wins("won levels",
-                  [] { BackendManager::UpdatePlayerData({&SaveManager::playerData().publicData.currentLevelPlayed}); });
+const Sample wins("won levels", [] { SaveManager::SaveGame(); });
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "services/opinions/WReviewApp.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/Project.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
@@ -56,5 +55,4 @@ void WReviewApp::Remember() {
   bool& isReviewed = SaveManager::playerData().privateData.appReviewed;
   isReviewed = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&isReviewed});
 }

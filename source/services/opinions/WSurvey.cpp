@@ -1,6 +1,5 @@
 #include "services/opinions/WSurvey.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
@@ -99,6 +98,6 @@ void WSurvey::Complete() {
   isAnimating = true;
   bool& isComplete = SaveManager::playerData().privateData.completeSurvey;
   isComplete = true;
-  BackendManager::UpdatePlayerData({&isComplete});
+  SaveManager::SaveGame();
   Core::Instance()->windowManager->CloseActiveWindow(true, [] { Opinions::Thank(); });
 }

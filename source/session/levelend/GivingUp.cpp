@@ -1,6 +1,5 @@
 #include "session/levelend/GivingUp.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "developer/TestingManager.h"
 #include "economy/lives/LifeManager.h"
@@ -25,10 +24,7 @@ void CountFailure(bool declinedMoves) {
   PlayerData& player = SaveManager::playerData();
   ++LevelData::Instance()->currentLevelFailCount;
   ++player.consecutiveFailCount;
-  if (!declinedMoves && !player.privateData.oneShotFailed) {
-    player.privateData.oneShotFailed = true;
-    BackendManager::UpdatePlayerData({&player.privateData.oneShotFailed});
-  }
+  if (!declinedMoves) player.privateData.oneShotFailed = true;
   SaveManager::SaveGame();
 }
 

@@ -1,6 +1,5 @@
 #include "session/levelend/WGiveUp.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
@@ -53,11 +52,7 @@ void WGiveUp::OnButtonClicked(std::string_view btnName) {
 void WGiveUp::Abandon() {
   SessionAssistant::main->RemoveSession();
   LevelStar::Instance().ResetBonusStar();
-  PrivateData& player = SaveManager::playerData().privateData;
-  if (!player.oneShotFailed) {
-    player.oneShotFailed = true;
-    SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&player.oneShotFailed});
-  }
+  SaveManager::playerData().privateData.oneShotFailed = true;
+  SaveManager::SaveGame();
   Core::Instance()->LoadScene(SceneID::DecorScene);
 }

@@ -1,6 +1,5 @@
 #include "session/levelend/WHeadStartBooster.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "developer/TestingController.h"
 #include "developer/TestingManager.h"
@@ -98,7 +97,6 @@ void WHeadStartBooster::ShowMovesCollector() {
     EventPanel::Instance().PressMovesCollector();
     blockClick = isNew = false;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&isNew});
   }).RealTime();
 }
 

@@ -1,4 +1,3 @@
-#include "backend/cloud/BackendManager.h"
 #include "board/GameStatus.h"
 #include "board/Project.h"
 #include "board/SessionInfo.h"
@@ -59,12 +58,6 @@ void WinChallengeLevel(PlayerData& player) {
   AttemptReport::ChallengeWon();
 }
 
-void UploadProgress(const PlayerData& player) {
-  BackendManager::UpdatePlayerDataRaw({&player.publicData.currentLevelPlayed,
-                                       &player.privateData.currentNormalLvlSpending,
-                                       &player.privateData.currentChallengingLevel});
-}
-
 void WinNormalLevel(PlayerData& player) {
   SessionInfo& session = *SessionInfo::current;
   const Ref<CoinsManager> coins = Core::Instance()->coinsManager;
@@ -96,7 +89,6 @@ void LevelRule::CountNormalWin() const {
   LevelData::Instance()->currentLevelFailCount = 0;
   Feature::Tell(&Feature::Moments::afterWinCounts);
   SaveManager::SaveGame();
-  UploadProgress(player);
   ++*DecorSceneController::LEVEL_COMPLETED_THIS_SESSION;
 }
 

@@ -13,9 +13,12 @@
 #include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
+#include "engine/Scenes.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
+#include "shell/SceneID.h"
 #include "shell/account/RecordChoice.h"
 
 namespace {
@@ -48,14 +51,18 @@ RecordChoice::Owner OwnerOf(const PlayerData& player) {
   return AccountRecord::IsOfUser() ? RecordChoice::Owner::Account : RecordChoice::Owner::Another;
 }
 
+// As the cloud has it, which knows no date that was never set.
+std::int64_t LastDeed() {
+  return std::max<std::int64_t>(SaveManager::playerData().privateData.lastSavedDate.UnixMilliseconds(), 0);
+}
+
 RecordChoice Meet(const PlayerData& player, const Parts& copy, bool prefersCloud) {
   PrivateGlimpse privateValues;
   PublicGlimpse publicValues;
   Json::Read(copy.privateJson, privateValues);
   Json::Read(copy.publicJson, publicValues);
   return {.owner = OwnerOf(player),
-          .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel,
-                   player.privateData.lastSavedDate.UnixMilliseconds()},
+          .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel, LastDeed()},
           .isWaiting = !HeldWrites::IsEmpty(),
           .prefersCloud = prefersCloud,
           .privatePart = Look<PrivateData>(copy.privateJson),
@@ -127,14 +134,19 @@ void FillFromProvider() {
   if (player.playerName.empty()) fill(player.playerName, name);
 }
 
+// The record is sent as it is, so nothing of it makes it newer.
+void SendWhole(PlayerData& player, bool withSocial, Callback<Failure> onSent = {}) {
+  CloudValues values{&player.privateData, &player.publicData};
+  if (withSocial) values.push_back(&player.socialData);
+  BackendManager::UpdatePlayerData(std::move(values), std::move(onSent));
+  RecordMirror::Begin(player);
+}
+
 // Other players write into the social part, so what the cloud has of it stays.
 void SendWhatLacks(const Parts& copy, Winner winner) {
   const bool isLacking = std::exchange(*SaveManager::shouldSyncData, false);
   if (winner == Winner::Cloud && !isLacking) return;
-  const PlayerData& player = SaveManager::playerData();
-  CloudValues values{&player.privateData, &player.publicData};
-  if (copy.socialJson.empty()) values.push_back(&player.socialData);
-  BackendManager::UpdatePlayerData(std::move(values), {}, false, false);
+  SendWhole(SaveManager::playerData(), copy.socialJson.empty());
 }
 
 // --- Other devices of the account
@@ -142,12 +154,12 @@ void SendWhatLacks(const Parts& copy, Winner winner) {
 RunState<std::string> newestOf;  // the account whose copy this record was compared with
 RunState<bool> isComparing;      // or another device's copy waits to be taken over
 RunState<bool> isBehind;         // another device was found to be ahead
+RunState<bool> wasInterrupted;   // by that, at home or in a level
 
 // Every device stamps what it writes, so a later stamp than this one's tells of another.
 void OnStamped(Snapshot stamp) {
   std::int64_t saved = 0;
-  const DateTime own = SaveManager::playerData().privateData.lastSavedDate;
-  if (types::ReadNumber(stamp.json, saved) && saved > own.UnixMilliseconds()) AccountRecord::LookAgain();
+  if (types::ReadNumber(stamp.json, saved) && saved > LastDeed()) AccountRecord::LookAgain();
 }
 
 void ListenForOthers(const BackendUser& user) {
@@ -166,6 +178,12 @@ void BelongToUser() {
   ListenForOthers(user);
 }
 
+void LeaveToTitle() {
+  const int scene = Scenes::ActiveIndex();
+  *wasInterrupted = scene == SceneID::DecorScene || SceneID::IsLevel(scene);
+  Core::Instance()->ReturnToTitle();
+}
+
 // Who is behind goes on from the title, where Play takes the copy over.
 void OnCopyRead(Parts copy, Failure failure) {
   if (failure || !AccountRecord::IsOfUser()) return void(*isComparing = false);
@@ -173,7 +191,7 @@ void OnCopyRead(Parts copy, Failure failure) {
   const Winner winner = choice.Decide();
   *isBehind = winner != Winner::Device;
   if (winner == Winner::Nobody) return void(*isComparing = false);  // the next change looks again
-  if (winner == Winner::Cloud) return Core::Instance()->ReturnToTitle();
+  if (winner == Winner::Cloud) return LeaveToTitle();
   if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
   BelongToUser();
   BackendManager::UpdatePendingPlayerData();
@@ -195,6 +213,7 @@ bool AccountRecord::IsNewest() {
 }
 
 bool AccountRecord::IsBehind() { return *isBehind; }
+bool AccountRecord::WasInterrupted() { return std::exchange(*wasInterrupted, false); }
 
 void AccountRecord::Doubt() {
   newestOf->clear();
@@ -211,8 +230,7 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
   BelongToUser();
   BackendManager::ClearPendingData();
-  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData, &player.socialData}, std::move(onFilled),
-                                   false, false);
+  SendWhole(player, true, std::move(onFilled));
 }
 
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
@@ -243,6 +261,5 @@ Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
 void AccountRecord::OnLinked() {
   BelongToUser();
   FillFromProvider();
-  const PlayerData& player = SaveManager::playerData();
-  BackendManager::UpdatePlayerData({&player.privateData, &player.publicData}, {}, false, false);
+  SendWhole(SaveManager::playerData(), false);
 }

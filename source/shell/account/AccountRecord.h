@@ -20,6 +20,8 @@ bool IsOfUser();
 bool IsNewest();
 // Another device is ahead: the player goes on from there as soon as the title is reached.
 bool IsBehind();
+// The game that ran here ended for that, and the player isn't told yet. Asked once.
+bool WasInterrupted();
 // That isn't known any more: the connection was lost.
 void Doubt();
 // The same, and the cloud is asked at once: the app was asleep, or another device has written.

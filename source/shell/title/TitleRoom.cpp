@@ -24,7 +24,6 @@ void GoToFirstRoom() {
   player.publicData.currentRoom = 0;
   player.privateData.isFreeDecorRoom = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&player.publicData.currentRoom, &player.privateData.isFreeDecorRoom});
 }
 
 void DownloadRoom(WDownloadDecor& window, int room) {
@@ -39,7 +38,7 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   const int room = SaveManager::playerData().publicData.currentRoomFreeDecor;
-  if (room > 0) co_return co_await AskForContest();
+  if (room > 0) co_await AskForContest();
   if (catalogue.IsRoomThere(room)) co_return;
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
   CloseLoading();

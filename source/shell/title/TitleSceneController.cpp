@@ -23,6 +23,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WChangeName.h"
@@ -45,6 +46,11 @@ void TitleSceneController::OnFirstFrame() {
   NoteVersion();
   ChooseFace();
   BackendManager::TryTrackLevelReached();
+  if (AccountRecord::WasInterrupted())
+    Core::Instance()->windowManager->ShowInfo(
+        {.title = outside->translate("played_elsewhere_title", "Your game went on"),
+         .message = outside->translate("played_elsewhere",
+                                       "You played on another device meanwhile. Tap to go on from there.")});
   // An account without a name here is a known player on a new device.
   const BackendUser* user = BackendManager::User();
   if (user && !user->IsAnonymous() && SaveManager::playerData().publicData.playerName.empty())
@@ -84,7 +90,6 @@ void TitleSceneController::NoteVersion() {
   WrapperClass::LogEvent("update_game");
   known = Device::Version();
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&known});
 }
 
 // Everybody has one, if only by chance.
@@ -96,7 +101,6 @@ void TitleSceneController::ChooseFace() {
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&face});
 }
 
 void TitleSceneController::OnButtonClicked(std::string_view btnName) {
@@ -171,6 +175,5 @@ void TitleSceneController::AskForCountry() {
                                 std::string& known = SaveManager::playerData().publicData.country;
                                 known = country;
                                 SaveManager::SaveGame();
-                                BackendManager::UpdatePlayerData({&known});
                               }});
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Rows.h"
@@ -49,6 +48,5 @@ void HelpPages::NoteSeen() {
   if (seen) return;
   seen = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&seen});
   WrapperClass::LogEvent(Report());
 }

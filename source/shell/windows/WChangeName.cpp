@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Font.h"
@@ -85,7 +84,6 @@ void WChangeName::TakeName(const std::string& name) {
   std::string& playerName = SaveManager::playerData().publicData.playerName;
   playerName = name;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&playerName}, {}, false, false);
   if (Onboarding::Pass(Constants::FIRST_INPUT_NAME)) WrapperClass::LogEvent("First Input Name");
   Controller()->CloseWindow(true, true, {this, &WChangeName::GoOn});
 }

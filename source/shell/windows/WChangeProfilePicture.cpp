@@ -3,7 +3,6 @@
 #include <string_view>
 #include <vector>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -66,7 +65,6 @@ void WChangeProfilePicture::OnButtonClick(std::string_view name) {
 void WChangeProfilePicture::Save() {
   ChosenFace() = currentSelectedProfileFaceName;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&ChosenFace()});
   WrapperClass::LogEvent("Change avatar");
 }
 

@@ -78,6 +78,10 @@ void WSettings::UpdateLoginProviderButton() {
   ShowProvider(*appleButton, AuthType::Apple);
   ShowProvider(*googleButton, AuthType::Google);
   const BackendUser* user = BackendManager::User();
+  // The accounts of the game's own cloud lie beside the save, and go with it.
+  connectText->SetText(BackendManager::Instance()->HasOwnCloud()
+                           ? outside->translate("game_for_each", "A game for each player:")
+                           : outside->translate("keep_game_safe", "Keep your game safe:"));
   connectText->object->SetActive(googleButton->object->IsActive() && !(user && !user->IsAnonymous()));
 }
 

@@ -203,6 +203,5 @@ bool FriendsManager::TryClaimFriendsGems() {
   const SaveManager::Together together;
   isTaken = true;
   Core::Instance()->gemsManager->Add(GEM_REWARD, true, {}, {}, "referral_friend");
-  BackendManager::UpdatePlayerData({&isTaken});
   return true;
 }

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Classes.h"
 #include "engine/Device.h"
@@ -33,6 +32,5 @@ void WJoinPage::Thank() {
   if (std::exchange(hasLikedPage, true)) return;
   Core::Instance()->gemsManager->Add(gems, true, {}, {}, "join_fb_page");
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&hasLikedPage});
   if (DecorSceneController* home = DecorSceneController::Find()) home->UpdateView();
 }

@@ -51,7 +51,6 @@ void Pay(const std::string& details, const std::string&) {
   Json::Read(details, prize);
   std::vector<std::string>& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
   if (std::ranges::find(claimed, prize.month) == claimed.end()) claimed.push_back(prize.month);
-  BackendManager::UpdatePlayerDataRaw({&claimed});
   if (prize.prizes.empty()) return;
   Utilities::AddRegular(Utilities::ParseRegular(prize.prizes, ParseRegularFormat::NormalWithAmount), true, {},
                         {.actionType = "leaderboard_claim"});
@@ -64,7 +63,6 @@ void CloseFirstMonth(const std::string& id) {
   bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockLeaderboard;
   isNew = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&isNew});
   Leaderboards::Claim(id, {}, {});
 }
 

@@ -199,7 +199,6 @@ void TeamManager::StoreTeamId() {
   if (Player().teamId == myTeamStatus.teamId) return;
   Player().teamId = myTeamStatus.teamId;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().teamId});
 }
 
 // What the player did about teams before stays known: how long to wait depends on it.

@@ -1,6 +1,5 @@
 #include "social/teams/WTeamIntro.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
 
@@ -10,5 +9,4 @@ void WTeamIntro::OnWindowClosed() {
   bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockTeam;
   if (!std::exchange(isNew, false)) return;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&isNew});
 }

@@ -124,11 +124,11 @@ void TournamentData::SettleJoining() {
     mini = settings.id;
   else
     others[settings.id] = 1;
-  BackendManager::UpdatePlayerDataRaw({&mini, &others}, {}, true);
   for (const RegularData& price : settings.tournamentRequirements.CostData())
     if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
   Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
                         {.freeCollectionType = "join_tournament"});
+  BackendManager::UpdatePlayerData({&mini, &others}, {}, true);
 }
 
 void TournamentData::FetchParticipantsCount(Callback<> onComplete) {

@@ -22,7 +22,7 @@ template <class Value>
 void Repair(const char* name, const Value& value) {
   auto& done = SaveManager::playerData().privateData.fixDataToggleList;
   if (done.empty() || std::ranges::find(done, name) != done.end()) return;
-  BackendManager::UpdatePlayerDataRaw(
+  BackendManager::UpdatePlayerData(
       {&value}, {Core::Instance(), [name](Failure failure) {
                    if (failure)
                      return Log::Warning("[TournamentManager] " + std::string(name) + ": " + failure.messages.front());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "backend/cloud/Claims.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
@@ -39,14 +38,12 @@ void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& 
 
 void MoveLeague(int rank) {
   SaveManager::publicData().currentLeague = EnumName(TournamentPrizes::LeagueAfter(TournamentPrizes::League(), rank));
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::publicData().currentLeague});
 }
 
 void CountMedal(int rank) {
   std::vector<int>& medals = *SaveManager::publicData().tournamentWinningCounts;
   if (rank < 1 || rank > static_cast<int>(medals.size())) return;
   ++medals[static_cast<std::size_t>(rank) - 1];
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::publicData().tournamentWinningCounts});
 }
 
 const Claims resultClaims("tournament", [](const std::string& details, const std::string&) {

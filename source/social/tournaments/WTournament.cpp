@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -349,7 +348,6 @@ void WTournament::OnWindowClosed() {
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (hasChangedPopUp) {
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&SaveManager::playerData().privateData.showTournamentPopUp});
   }
   After(Core::Instance(), 0.1f, &ShowProfile);
   DecorSceneController* home = DecorSceneController::Find();

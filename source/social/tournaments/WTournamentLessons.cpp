@@ -1,6 +1,5 @@
 // What players learn in the window of their first tournaments.
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
@@ -24,7 +23,6 @@ Routine<> WTournament::ShowWay() {
   bool& hasSeen = SaveManager::playerData().privateData.hasSeenWTournamentTutorial;
   hasSeen = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&hasSeen});
 
   WindowManager* windows = Core::Instance()->windowManager;
   co_await RealSeconds(0.5f);

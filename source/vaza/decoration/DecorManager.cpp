@@ -4,7 +4,6 @@
 #include <iterator>
 #include <numeric>
 
-#include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Log.h"
 #include "events/seasonal/SeasonalManager.h"
@@ -161,7 +160,7 @@ std::vector<int> DecorManager::GetBoughtOrder() const {
   order.resize(categories);
   std::iota(order.begin(), order.end(), 0);
   orders[SaveManager::publicData().currentRoom] = order;
-  BackendManager::UpdatePlayerDataRaw({&orders}, {}, true);
+  SaveManager::SaveGame();
   return order;
 }
 

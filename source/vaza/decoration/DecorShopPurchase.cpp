@@ -41,7 +41,6 @@ void DecorShopManager::Confirm() {
   if (FurnitureRules().IsOwned(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) {
     if (FurnitureRules().GetVariantInUse(selectedCategory) == selectedVariant) return;
     FurnitureRules().Use(selectedCategory, selectedVariant);
-    BackendManager::UpdatePlayerDataRaw({&SaveManager::playerData().privateData.decorItemLevel});
     HomeOfShop().decorController->UpdateView();
     return HideDecorSelection(true, true);
   }
@@ -68,8 +67,8 @@ void DecorShopManager::Buy(int price) {
   if (FurnitureRules().GetBoughtDecorCount(SaveManager::publicData().currentRoom, category) == 1)
     NoteFirstPurchase(category);
   const PrivateData& record = SaveManager::playerData().privateData;
-  BackendManager::UpdatePlayerDataRaw({&record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {},
-                                      true);
+  BackendManager::UpdatePlayerData(
+      {&record.totalCoins, &record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {}, true);
 }
 
 // The finished room is told in this order. A first piece of its kind also gives a point of prestige.

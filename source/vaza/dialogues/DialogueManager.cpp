@@ -87,7 +87,6 @@ void DialogueManager::SetDialogShowed(int dialogue, bool isSkipped) {
   shown[static_cast<std::size_t>(dialogue)] = true;
   SaveManager::SaveGame();
   BackendManager::UpdatePendingPlayerData();  // what changed while it ran
-  BackendManager::UpdatePlayerDataRaw({&shown});
   if (isSkipped) return;
   Report("tutorial_complete", dialogue);
   if (dialogue == static_cast<int>(DialogueID::Game_Opening)) LoyaltyFunctions::TrackKVP("COMPLETED_LEVEL", "0");

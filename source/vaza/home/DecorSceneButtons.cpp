@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "backend/cloud/BackendManager.h"
 #include "board/levels/LevelData.h"
 #include "economy/lives/LifeManager.h"
 #include "economy/shop/WShop.h"
@@ -85,8 +84,7 @@ void DecorSceneController::Play() {
     *hasShowedMaxLevelNotif = true;
     windows.ShowWindow("Decor/WMaxLevelNotif");
     player.privateData.lastMaxLevelReached = LevelData::Instance()->CurrentLevelCount();
-    SaveManager::SaveGame();
-    return BackendManager::UpdatePlayerData({&player.privateData.lastMaxLevelReached});
+    return SaveManager::SaveGame();
   }
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::Normal;
   constexpr const char* headStart = "Decor/WHeadStartBooster";

@@ -5,7 +5,6 @@
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/StoredBundle.h"
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
@@ -120,7 +119,6 @@ void DecorSceneController::OnRoomArtLoaded(float progress, const AssetBundle* bu
   } else {
     room = 0;
     SaveManager::SaveGame();
-    BackendManager::UpdatePlayerData({&room});
   }
   ShowRoom();
   CheckUIRequirement();
@@ -247,6 +245,5 @@ void DecorSceneController::NoteOnboardingDone() {
   player.onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);
   player.completeOnboardingDate = outside->now();
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&player.onboardingCheck});
   WrapperClass::LogEvent("Complete Onboarding");
 }

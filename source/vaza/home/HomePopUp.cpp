@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Callback.h"
 #include "engine/Log.h"
 #include "engine/RunState.h"
@@ -118,5 +117,4 @@ bool HomePopUp::IsVisit(int calm, int otherwise) {
 void HomePopUp::NoLongerNew(bool& isNew) {
   isNew = false;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&isNew});
 }

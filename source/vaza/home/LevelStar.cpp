@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/SceneObject.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
@@ -43,7 +42,7 @@ void LevelStar::IncreaseCounter(int stars) {
   }
   showBonusStar |= stars > 1;
   Player().totalStars += stars;
-  BackendManager::UpdatePlayerData({&Player().totalStars, &Player().starBoxProgress});
+  SaveManager::SaveGame();
 }
 
 static const Feature starBox("star box", {.afterWinCounts = [] { LevelStar::Instance().IncreaseCounter(1); },
@@ -57,7 +56,6 @@ void LevelStar::StartNextBox() {
   Player().starBoxProgress = 0;
   Player().boxTargetLevel = std::min<int>(Player().boxTargetLevel + 1, boxTargets.size() - 1);
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&Player().starBoxProgress, &Player().boxTargetLevel});
 }
 
 void LevelStar::ShowStarAnim(SceneObject& effect, Vector2 source, Vector2 target) {

@@ -1,6 +1,5 @@
 #include "vaza/home/WMaxLevelNotif.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -33,5 +32,4 @@ void WMaxLevelNotif::OnWindowClosed() {
   bool& choice = SaveManager::playerData().privateData.dontShowMaxLevelNotif;
   choice = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerData({&choice});
 }

@@ -1,6 +1,5 @@
 #include "vaza/prestige/AllDecorPrestige.h"
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -107,7 +106,6 @@ void AllDecorPrestige::OnClaimButtonClick() {
   const RegularData prize = PrizeOf(room);
   Utilities::AddRegular(prize, true, "all_prestige_reward");
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().allDecorPrestigeClaimed});
   if (ClientRoomData::Instance().isSeasonalRoom())
     WrapperClass::LogEvent("Claim Seasonal Alldecor Reward");
   else

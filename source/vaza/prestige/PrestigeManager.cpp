@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
@@ -49,7 +48,7 @@ void PrestigeManager::RepairPoints() {
   const std::vector<int> before = points;
   for (int room = 0; room < std::min<int>(std::ssize(points), SaveManager::AvailableRoomCount()); ++room)
     if (!DecorData::Instance().Rows(room).empty()) points[room] = DecorManager().GetCategoryDecorBoughtCount(room);
-  if (points != before) BackendManager::UpdatePlayerDataRaw({&points});
+  if (points != before) SaveManager::SaveGame();
 }
 
 // The first room gives the gifts of the second one, for its own points.
@@ -100,4 +99,3 @@ void PrestigeManager::SetValue(double value) {
     points[SaveManager::publicData().currentRoom] = static_cast<int>(value);
 }
 
-CloudValues PrestigeManager::CloudCopy() const { return {&SaveManager::privateData().prestigePoint}; }

@@ -35,7 +35,6 @@ class PrestigeManager final : public GlobalPanelBase {
 
  protected:
   void SetValue(double value) override;
-  CloudValues CloudCopy() const override;
 
  private:
   void RepairPoints();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
@@ -101,7 +100,6 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
   constexpr Vector2 below{0, -2.6f};  // where its button was
   Utilities::AddRegular(rewards, true, marker.object->Position() + below, {.freeCollectionType = "prestige_reward"});
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&SaveManager::privateData().prestigeRewardClaimed});
   Report(marker.no);
   for (const RegularData& reward : rewards)
     LoyaltyFunctions::TrackAction("REWARD_CLAIMED", {{"type", std::string(EnumName(reward.type))},

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
@@ -115,7 +114,6 @@ void ClientScrollViewCell::Unlock() {
   if (unlocked[clientData.RoomIdx]) return;
   unlocked[clientData.RoomIdx] = true;
   SaveManager::SaveGame();
-  BackendManager::UpdatePlayerDataRaw({&unlocked});
   WrapperClass::LogEvent("Room Start", {{"Room", std::to_string(clientData.RoomIdx)}});
   LoyaltyFunctions::TrackAction("ROOM_UNLOCKED", {{"name", clientData.ReportName()}});
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "backend/bundles/AssetBundleManager.h"
-#include "backend/cloud/BackendManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
@@ -120,7 +119,6 @@ void ClientScrollViewCell::EnterRoom() {
   const bool isFirstEntry = !isOwn && !player.privateData.isFreeDecorRoom && room == clientData.RoomIdx;
   room = clientData.RoomIdx;
   player.privateData.isFreeDecorRoom = isOwn;
-  BackendManager::UpdatePlayerData({&room, &player.privateData.isFreeDecorRoom});
   SaveManager::SaveGame();
   Callback<std::any> onLoaded;
   if (isFirstEntry) onLoaded = {Core::Instance(), &NoteFirstEntry};

@@ -187,7 +187,6 @@ void TaskManager::ResetAllDailyTask() {
   for (int difficulty = 0; difficulty < difficulties; ++difficulty) DealTask(difficulty);
   ++tasks.refreshDailyTasksCount;
   SaveManager::SaveGame();
-  UpdateSaveToBackend();
 }
 
 // --- One task
@@ -309,8 +308,6 @@ bool TaskManager::AnyRewardCanClaim() {
     if (Saved()->totalTaskPoint >= CHECKPOINT[i] && !Saved()->mainTaskRewardsClaimed.at(i)) return true;
   return false;
 }
-
-void TaskManager::UpdateSaveToBackend() { BackendManager::UpdatePlayerDataRaw({&Saved()}); }
 
 // --- The window that comes up by itself
 

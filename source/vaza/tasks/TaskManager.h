@@ -34,7 +34,6 @@ class TaskManager final : public Component {
   // Counts what happened for the task that asks for it.
   void TryUpdateTaskProgress(Status status, int value);
   bool AnyRewardCanClaim();
-  void UpdateSaveToBackend();
 
   // --- The window that comes up by itself: once in each track, and when a task is half done or done
   bool ShouldShowWTask() const;

@@ -215,7 +215,6 @@ void WTask::ClaimReward(std::size_t index) {
       Utilities::ParseRegular(SavedTasks().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount), true,
       prizes[index]->Position());
   SaveManager::SaveGame();
-  Manager().UpdateSaveToBackend();
   WrapperClass::LogEvent("Claim DailyTask Reward " + std::to_string(index));
   ShowPrize(index, Manager().LastTotalPoint);
   SceneObject* tick = prizes[index]->Find("Tick");
@@ -245,7 +244,6 @@ void WTask::Swap(int difficulty) {
   if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, true, "task_refresh")) return;
   Manager().SwapTask(difficulty);
   SaveManager::SaveGame();
-  Manager().UpdateSaveToBackend();
   StartRoutine(Exchange(tasks[static_cast<std::size_t>(difficulty)], nullptr));
 }
 

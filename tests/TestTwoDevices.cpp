@@ -1,0 +1,159 @@
+#include <algorithm>
+#include <cstdlib>
+#include <random>
+#include <set>
+
+#include "Device.h"
+#include "backend/cloud/Claims.h"
+#include "backend/cloud/HeldWrites.h"
+#include "backend/http/HttpClient.h"
+#include "cloud/Claim.h"
+#include "economy/currencies/CoinsManager.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/IBlockClick.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/TestPurchaseDialog.h"
+#include "engine/World.h"
+
+namespace {
+
+constexpr int gemsOfPurchase = 160, coinsOfLevel = 50, coinsOfPiece = 100;
+
+// Each present is a gem.
+const Claim presentMark("dreamVazaFeed/test/presents/*/$uid", Claim::SetsTrue);
+const Claims presents("test present", [](const std::string&, const std::string&) {
+  ++SaveManager::playerData().privateData.totalGems;
+});
+
+PrivateData& Data() { return SaveManager::playerData().privateData; }
+int& Levels() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+
+// What a device has when it's put down.
+struct Holding {
+  int levels = 0, challengeLevels = 0;
+  std::int64_t saved = 0;
+  std::vector<int> pieces;
+  auto operator<=>(const Holding&) const = default;
+};
+Holding Hold() {
+  return {Levels(), Data().currentChallengingLevel, Data().lastSavedDate.UnixMilliseconds(),
+          Data().decorItemBought.at(0)};
+}
+
+void WinLevel() {
+  ++Levels();
+  Core::Instance()->coinsManager->Add(coinsOfLevel);
+}
+
+void WinChallenge() {
+  ++Data().currentChallengingLevel;
+  SaveManager::SaveGame();
+}
+
+void Furnish(std::size_t category) {
+  int& variants = Data().decorItemBought.at(0).at(category);
+  if (variants & 2 || Data().totalCoins < coinsOfPiece) return;
+  variants |= 2;
+  Core::Instance()->coinsManager->Subtract(coinsOfPiece);
+}
+
+void BuyGems() {
+  struct Seller final : Component, IBlockClick {};
+  Seller* seller = SceneObject::Make("Seller")->Add<Seller>();
+  Core::Instance()->iapManager->BuyIAP("s_gems", seller, {seller, [](const ShopDataRow& row) {
+                                                            Core::Instance()->iapManager->GivePurchase(row);
+                                                          }});
+  World::Find<TestPurchaseDialog>()->Buy();
+}
+
+void TakePresent(int number) {
+  presents.Take({.mark = "dreamVazaFeed/test/presents/p" + std::to_string(number) + "/" +
+                         BackendManager::User()->UserId},
+                {});
+}
+
+void GiveOwed() {
+  for (const std::string& id : Core::Instance()->iapManager->Owed())
+    Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+}
+
+int PiecesOf(const Holding& holding) {
+  return static_cast<int>(std::ranges::count_if(holding.pieces, [](int variants) { return variants & 2; }));
+}
+
+}  // namespace
+
+TEST_CASE("Whatever two devices of an account do by turns, one record counts, and nothing is lost or comes twice") {
+  const char* wanted = std::getenv("SEQUENCES");
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 12); ++seed) {
+    CAPTURE(seed);
+    std::minstd_rand random(static_cast<unsigned>(seed));
+    const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
+    CloudFixture cloud;
+    Device devices[]{Device(cloud.address), Device(cloud.address)};
+    Holding holdings[2];
+    int purchases = 0;
+    std::set<int> taken;
+    for (Device& device : devices) {  // the first start needs the cloud
+      device.Open();
+      device.Close(false);
+    }
+
+    for (int visit = 0; visit < 8; ++visit) {
+      const std::size_t place = random() % 2;
+      bool isOnline = chance(60);
+      if (!isOnline) cloud.Stop();
+      devices[place].Open();
+      for (int acts = 1 + static_cast<int>(random() % 5); acts > 0; --acts) {
+        if (isOnline && chance(15)) {
+          cloud.Stop();
+          isOnline = false;
+          Game::Frames(0.1f);
+        }
+        const int number = static_cast<int>(random() % 8);
+        switch (random() % 6) {
+          case 0: WinLevel(); break;
+          case 1: WinChallenge(); break;
+          case 2:
+          case 3: Furnish(3 + static_cast<std::size_t>(number)); break;
+          case 4:
+            BuyGems();
+            ++purchases;
+            break;
+          case 5:
+            TakePresent(number);
+            if (isOnline) taken.insert(number);
+            break;
+        }
+        Game::Frames(0.1f);
+      }
+      SaveManager::Finish();
+      holdings[place] = Hold();
+      devices[place].Close(chance(40));
+      if (!isOnline) cloud.Restart();
+    }
+
+    // At rest, on each device in turn.
+    const Holding& winner = std::max(holdings[0], holdings[1]);
+    for (int turn = 0; turn < 4; ++turn) {
+      devices[turn % 2].Open();
+      Game::Frames(1);
+      GiveOwed();
+      for (const int number : taken) TakePresent(number);  // its request may never have come
+      Game::Frames(1);
+      if (turn > 1) {
+        const Holding now = Hold();
+        CHECK(now.levels == winner.levels);
+        CHECK(now.challengeLevels == winner.challengeLevels);
+        CHECK(now.pieces == winner.pieces);
+        CHECK(Data().totalCoins == SaveManager::INITIAL_COINS + coinsOfLevel * (now.levels - 5) -
+                                       coinsOfPiece * PiecesOf(now));
+        CHECK(std::ssize(Data().purchasedIAPs) == purchases);
+        CHECK(Data().totalGems == gemsOfPurchase * purchases + std::ssize(taken));
+        CHECK(HeldWrites::IsEmpty());
+        CHECK(CloudGame::Remote() == CloudGame::Local());
+      }
+      devices[turn % 2].Close(false);
+    }
+  }
+}
