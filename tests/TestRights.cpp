@@ -281,8 +281,8 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
 
 TEST_CASE("A public profile stays small, however it is written") {
   Neighbours desk;
-  const std::string large = nlohmann::json(std::vector<int>(600, 7)).dump(),
-                    text = '"' + std::string(30'000, 'x') + '"';
+  const std::string large = nlohmann::json(std::vector<int>(3'000, 7)).dump(),
+                    text = '"' + std::string(100'000, 'x') + '"';
   desk.Check({{"theo", "PUT", "users/THEO/public/x", large, 413},
               {"theo", "PUT", "users/THEO/public/a", text, 413},
               {"theo", "PATCH", "users/THEO", R"({"private/a":1,"public":{"x":)" + large + "}}", 413},
