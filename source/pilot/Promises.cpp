@@ -44,8 +44,8 @@ std::string Promises::Check() {
   std::string missing;
   for (const Promise& promise : std::exchange(promises, {}))
     if (isWon && day == Clock::UtcNow().Date() && promise.owned() < promise.expected)
-      missing += "a won level promised " + std::to_string(promise.expected) + " " + promise.what + ", and home has " +
-                 std::to_string(promise.owned()) + "; ";
+      missing = "a won level promised " + std::to_string(promise.expected) + " " + promise.what + ", and home has " +
+                std::to_string(promise.owned());
   return missing;
 }
 
