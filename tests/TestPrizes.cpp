@@ -2,6 +2,14 @@
 
 #include "CloudGame.h"
 #include "Winner.h"
+#include "engine/Button.h"
+#include "engine/Random.h"
+#include "events/RemoteEventManager.h"
+#include "events/calendar/WCalendarEvent.h"
+#include "events/daily/WDailyBonus.h"
+#include "events/movescollector/WMovesCollector.h"
+#include "events/weekend/WOpenEventBox.h"
+#include "events/weekend/WeeklyEvent.h"
 #include "foundation/RewardTexts.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
@@ -20,6 +28,8 @@ struct WonPrize {
   void (*win)();
   Rewards (*content)();
   void (*tap)();  // as its window does
+  bool needsCloud = true;
+  bool staysOpen = false;  // its window is there over midnight, and has to be answered
 };
 
 // --- A race with prizes on the way
@@ -76,6 +86,48 @@ void TapContest() {
   World::Find<WVotingResult>()->OnButtonClick("claim");
 }
 
+// --- Those that the game keeps itself
+
+void TapChest() {
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  if (!weekend || !weekend->HasLeftChest()) return;
+  Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
+  Game::Frames(0.1f);
+  World::Find<WOpenEventBox>()->OnButtonClick("ok");
+}
+
+void WinMoves() {
+  MovesCollector::Instance().AddMovesCount(40);
+  Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+}
+
+void TapMoves() {
+  if (const auto* basket = World::Find<WMovesCollector>())
+    for (Button* button : basket->object->GetAllBelow<Button>())
+      if (button->object->name == "Claim Button") button->clicked();
+}
+
+// Its door takes some time to open.
+void TapDoor() {
+  Game::Frames(2);
+  if (auto* tree = World::Find<WCalendarEvent>()) tree->OnButtonClick("close");
+}
+
+// One that holds coins.
+void TurnCard() {
+  SceneObject* cards = Core::Instance()->windowManager->ShowWindow("Decor/WDailyBonus");
+  Game::Frames(0.1f);
+  std::uint64_t seed = 0;
+  do Random::Seed(++seed);
+  while (DailyCards().Draw() != "50 money");
+  Random::Seed(seed);
+  cards->Get<WDailyBonus>()->cardItems.front()->Get<Button>()->clicked();
+}
+
+void TapCards() {
+  if (auto* cards = World::Find<WDailyBonus>()) cards->OnButtonClick("claim");
+}
+
 const WonPrize wonPrizes[]{
     {.what = "a race, with all that was reached on the way",
      .won = {2026, 3, 10, 23, 50},
@@ -104,6 +156,41 @@ const WonPrize wonPrizes[]{
            return Rewards{"250 money", "20 gem", "15-5 free_decor"};
          },
      .tap = &TapContest},
+    {.what = "a chest of the weekend, until the next one is announced",
+     .won = {2026, 3, 8, 23, 50},
+     .claimed = {2026, 3, 12, 0, 5},
+     .win =
+         [] {
+           SaveManager::playerData().weeklyEventFailCount.resize(3);  // as its levels do, which aren't fetched here
+           for (int stage = 0; stage < 3; ++stage) WeeklyEvent::Instance().CompleteLevel(5);
+         },
+     .content = [] { return Rewards{"10 gem"}; },
+     .tap = &TapChest,
+     .needsCloud = false},
+    {.what = "Friday's basket",
+     .won = {2026, 3, 6, 23, 50},
+     .claimed = {2026, 3, 7, 0, 5},
+     .win = &WinMoves,
+     .content = [] { return Rewards{"100 money"}; },
+     .tap = &TapMoves,
+     .needsCloud = false,
+     .staysOpen = true},
+    {.what = "a door of the calendar",
+     .won = {2026, 12, 8, 23, 50},
+     .claimed = {2026, 12, 9, 0, 5},
+     .win = [] { Core::Instance()->windowManager->ShowWindow("Decor/WCalendarEvent"); },
+     .content = [] { return Rewards{"5 gem"}; },
+     .tap = &TapDoor,
+     .needsCloud = false,
+     .staysOpen = true},
+    {.what = "a card of the day",
+     .won = {2026, 3, 4, 23, 50},
+     .claimed = {2026, 3, 5, 0, 5},
+     .win = &TurnCard,
+     .content = [] { return Rewards{"50 money"}; },
+     .tap = &TapCards,
+     .needsCloud = false,
+     .staysOpen = true},
 };
 
 // --- What the player has
@@ -127,6 +214,9 @@ void BeginVisit() {
   SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
   Core::Instance()->tournamentManager->Init({});
   VotingService::Instance()->FetchAllVotingSettingsData();
+  Core::Instance()->remoteEventManager->Init();
+  Game::Frames(0.3f);
+  WeeklyEvent::Instance().OnHomeVisit();
   Game::Frames(0.3f);
   LookAtRaceWon();
 }
@@ -146,8 +236,10 @@ TEST_CASE("What was won before midnight comes after it, and once, also when the 
       Game::Frames(0.5f);
 
       now = prize.claimed.UnixMilliseconds();
-      game.Restart();
-      BeginVisit();
+      if (!prize.staysOpen) {
+        game.Restart();
+        BeginVisit();
+      }
       const nlohmann::json before = Purse(), after = PurseWith(prize.content());
       CHECK(before != after);
       if (!hasCloud) {
@@ -155,7 +247,7 @@ TEST_CASE("What was won before midnight comes after it, and once, also when the 
         Game::Frames(1);
         prize.tap();
         Game::Frames(1);
-        CHECK(Purse() == before);
+        CHECK(Purse() == (prize.needsCloud ? before : after));
         cloud.Restart();
         Game::Frames(8);
       }

@@ -12,6 +12,7 @@
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/WhileHidden.h"
+#include "events/RemoteEventManager.h"
 #include "foundation/Outside.h"
 #include "services/LocalNotificationManager.h"
 
@@ -69,6 +70,13 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
     CAPTURE(each.levels);
     CAPTURE(static_cast<int>(each.id));
     CHECK(HoursUntil(each.id) == each.hours);
+  }
+
+  RemoteEventManager& events = *Core::Instance()->remoteEventManager;
+  events.InitDataFromLocal();
+  for (const bool isOn : {true, false}) {
+    events.remoteEventData->canMovesCollector = isOn;
+    CHECK((HoursUntil(Id::MovesCollector) >= 0) == isOn);
   }
 }
 

@@ -119,13 +119,12 @@ TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens
   }
   at(2027, 12, 1);
   const double coins = Player().totalCoins;
-  calendar.ClaimTodayReward();
-  calendar.ClaimTodayReward();
+  for (int times = 0; times < 2; ++times) calendar.Claim(0);
   CHECK(Player().totalCoins == coins + 50);
   CHECK_FALSE(calendar.ShouldShow());
   at(2027, 12, 3);
   CHECK(calendar.ShouldShow());
-  calendar.ClaimTodayReward();
+  calendar.Claim(2);
   CHECK(Player().calendarEventRewardClaimed[0]);
   CHECK_FALSE(Player().calendarEventRewardClaimed[1]);
 
@@ -136,7 +135,7 @@ TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens
   CHECK(calendar.IsClaimed(2));
   at(2028, 12, 4);
   CHECK_FALSE(calendar.IsClaimed(2));
-  calendar.ClaimTodayReward();
+  calendar.Claim(3);
   CHECK_FALSE(Player().calendarEventRewardClaimed[2]);
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
 #include <random>
@@ -12,6 +13,7 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
+#include "services/reminders/Reminders.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -226,6 +228,12 @@ struct Racer : Winner {
 
 }  // namespace
 
+static bool RingsForRace() {
+  return std::ranges::any_of(Reminders::All(), [](const LocalNotificationData& reminder) {
+    return reminder.id == static_cast<int>(LocalNotificationID::Tournament24HrLeft);
+  });
+}
+
 TEST_CASE("A race goes from its first level to the prize, and pays each thing once") {
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
@@ -234,6 +242,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   REQUIRE(race);
   REQUIRE(race->myTournamentData);
   CHECK_FALSE(race->HasRoom());
+  CHECK_FALSE(RingsForRace());
   CHECK(Racer::Join("no such thing") == 404);
   if (race->settings.progressRequiredToJoin > 0) {
     CHECK(Racer::Join(id) == 403);
@@ -248,6 +257,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
     CHECK(race->myTournamentData->progress == 0);  // what led here was of another kind
     CHECK(std::round((player.infiniteLife - outside->now()) / 60) == 30);
   }
+  CHECK(RingsForRace());
   const int before = race->Place();
   for (int levels = 0; levels < 10; ++levels) racer.Win();
   race = racer.Load();

@@ -1,10 +1,12 @@
 #include <array>
 
 #include "GameFixture.h"
+#include "board/SessionInfo.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
 #include "engine/Random.h"
 #include "events/RemoteEventManager.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/movescollector/MovesCollector.h"
 #include "events/movescollector/WMovesCollector.h"
 #include "events/quests/QuestManagerV2.h"
@@ -18,6 +20,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -112,6 +115,7 @@ TEST_CASE_FIXTURE(Week, "a win leads a step up; a loss costs one jar, but all co
   CHECK(play(cookies, true) == 2);
   CHECK(play(cookies, false) == 0);
   GoTo(NextMonday);
+  CHECK(Quests().CurrentStep(jars) == 0);
   CHECK(play(jars, true) == 1);
 }
 
@@ -133,6 +137,8 @@ TEST_CASE_FIXTURE(Trail, "a won level gives its ticket back; with the last one l
   EventBypass::Instance().UpdateView();
   CHECK(Tokens() == 5);
 
+  // The next one waits until the chest is open.
+  WeeklyEvent::Instance().ClaimReward(false);
   GoTo(NextFriday);
   WeeklyEvent::Instance().OnHomeVisit();
   CHECK(Event().CurrentLevel() == 0);
@@ -216,10 +222,34 @@ TEST_CASE_FIXTURE(Week, "on Fridays moves fill the basket up to its last target,
   CHECK(collector.currentMovesCount() == targets.back().moves);
   GoTo(Saturday, 0);
   CHECK_FALSE(collector.IsOpen());
+  for (std::size_t i = 0; i < targets.size(); ++i) collector.Claim(i, {});
+
+  // Who is at home as the next one begins has no visit in between.
   GoTo(NextFriday);
-  collector.CheckResetCondition();
-  CHECK(collector.currentMovesCount() == 0);
+  Player().publicData.currentLevelPlayed = 100;
+  SessionInfo::current = std::make_shared<SessionInfo>();
+  SessionInfo::current->moveLeftBeforeBonus = 7;
+  Feature::Tell(&Feature::Moments::beforeWinCounts);
+  CHECK(collector.currentMovesCount() == 7);
   CHECK_FALSE(collector.IsClaimed(0));
+}
+
+TEST_CASE_FIXTURE(Week, "a film for one more try takes none of the new day's") {
+  LevelOfTheDay& today = LevelOfTheDay::Instance();
+  const auto lose = [&today] {
+    today.PlayLevel();
+    today.FailLevel();
+  };
+  GoTo(Tuesday, 23);
+  today.Init();
+  for (int tries = 0; tries < LevelOfTheDay::TRIES; ++tries) lose();
+  today.GiveTries(1);
+  CHECK(today.GetLevelLoseCount() == 2);
+  lose();
+  GoTo(Wednesday, 0);
+  today.Init();
+  today.GiveTries(1);
+  CHECK(today.GetLevelLoseCount() == 0);
 }
 
 TEST_CASE_FIXTURE(Week, "who opens the basket before midnight can still claim what it shows, and leave") {

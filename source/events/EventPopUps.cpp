@@ -9,7 +9,8 @@
 namespace {
 
 void ShowCalendar() {
-  if (Core::Instance()->calendarEventManager->ShouldShow()) HomePopUp::Open("Decor/WCalendarEvent");
+  CalendarEventManager& days = *Core::Instance()->calendarEventManager;
+  if ((HomePopUp::HasRoom() || days.IsDoorClosed()) && days.ShouldShow()) HomePopUp::Open("Decor/WCalendarEvent");
 }
 const HomePopUp calendar("calendar", &ShowCalendar);
 

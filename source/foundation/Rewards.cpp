@@ -61,15 +61,18 @@ void Report(const RegularData& reward, int index, double balanceBefore, const Re
 
 void Utilities::AddRegular(const std::vector<RegularData>& rewards, bool useAnim, Vector2 worldPosition,
                            const RewardTags& tags) {
-  std::string gains;
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     const double balanceBefore = GetRegularOwned(rewards[i]);
     if (const auto& add = Stock::Of(rewards[i].type).add) add(rewards[i]);
-    gains += Gain(rewards[i]);
-    if (i + 1 < rewards.size()) gains += "\n";
     Report(rewards[i], static_cast<int>(i), balanceBefore, tags);
   }
-  if (!useAnim || gains.empty()) return;
+  if (useAnim) ShowGain(rewards, worldPosition);
+}
+
+void Utilities::ShowGain(const std::vector<RegularData>& rewards, Vector2 worldPosition) {
+  std::string gains;
+  for (std::size_t i = 0; i < rewards.size(); ++i) gains += (i > 0 ? "\n" : "") + Gain(rewards[i]);
+  if (gains.empty()) return;
   outside->showGain(gains, worldPosition);
   for (const RegularData& reward : rewards)
     if (const auto& fly = Stock::Of(reward.type).flyToCounter) fly(reward, worldPosition);

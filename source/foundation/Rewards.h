@@ -24,6 +24,8 @@ struct RewardTags {
 void AddRegular(const std::vector<RegularData>& rewards, bool useAnim, Vector2 worldPosition = {},
                 const RewardTags& tags = {});
 void AddRegular(const RegularData& reward, bool useAnim, const std::string& freeCollectionType = {});
+// For what was given before the player could look.
+void ShowGain(const std::vector<RegularData>& rewards, Vector2 worldPosition = {});
 
 // Only currencies and boosters can be paid with, and of boosters one at a time.
 void SubtractRegular(const std::vector<RegularData>& prices, const std::string& actionType);

@@ -120,7 +120,8 @@ void DailyPlayer::Greet() {
     }
   }
   PrintDay(names);
-  if (greetings.size() > most) throw std::runtime_error("too much comes up by itself:" + names);
+  const bool hasDoor = names.find("WCalendarEvent") != names.npos;
+  if (greetings.size() > most + hasDoor) throw std::runtime_error("too much comes up by itself:" + names);
 }
 
 // Takes what is given, and leaves.
@@ -250,6 +251,7 @@ void DailyPlayer::Watch() {
   static const std::set<std::string> withoutReports{"WTask", "WCalendarEvent"};
   const std::string wrong = books.Check();
   if (!wrong.empty() && !(window && withoutReports.contains(window->name))) monkey.Fail(wrong);
+  if (const std::string missing = promises.Check(); !missing.empty()) monkey.Fail(missing);
 }
 
 void DailyPlayer::WatchWindows() {

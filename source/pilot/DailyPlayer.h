@@ -7,6 +7,7 @@
 #include "engine/Ref.h"
 #include "pilot/Books.h"
 #include "pilot/Monkey.h"
+#include "pilot/Promises.h"
 
 class Pilot;
 class SceneObject;
@@ -14,8 +15,9 @@ class SceneObject;
 // Somebody who comes back every day: reads what comes up by itself, plays some levels, well or badly, furnishes, and
 // tries all buttons, first those that were hardly ever tapped. Now and then there is no cloud. Prints a line a day.
 //
-// Fails when the day can't go on, when the log has an error, when money isn't in the books, when a window comes by
-// itself over another one, and when more than four greet the player.
+// Fails when the day can't go on, when the log has an error, when money isn't in the books, when what a won level
+// promised isn't at home, when a window comes by itself over another one, and when more than four greet the player,
+// today's door of the calendar aside.
 class DailyPlayer {
  public:
   DailyPlayer(Pilot& pilot, std::uint64_t seed);
@@ -51,5 +53,6 @@ class DailyPlayer {
   std::string lastError;  // of the log
   int listener = 0;
   Books books;
+  Promises promises;
   Ref<SceneObject> window;  // the top one
 };

@@ -63,7 +63,7 @@ bool CalendarEventManager::HasUnlocked() const {
 
 bool CalendarEventManager::ShouldShow() {
   const bool isOn = initialized && outside->isServerTimeKnown() && CurrentRewardIndex() >= 0 && HasUnlocked();
-  if (!isOn || (hasShowedWindow && IsClaimed(CurrentRewardIndex()))) return false;
+  if (!isOn || (hasShowedWindow && !IsDoorClosed())) return false;
   return hasShowedWindow = true;
 }
 
@@ -80,36 +80,37 @@ bool CalendarEventManager::IsClaimed(int day) const {
          Player().calendarEventRewardClaimed.at(day);
 }
 
+bool CalendarEventManager::IsDoorClosed() const {
+  return CurrentRewardIndex() >= 0 && !IsClaimed(CurrentRewardIndex());
+}
+
 // --- The gifts
 
-void CalendarEventManager::ClaimTodayReward() {
-  const int today = CurrentRewardIndex();
-  if (today < 0 || IsClaimed(today)) return;
+std::vector<RegularData> CalendarEventManager::Reward(int day) const { return Parse(rewards.at(day)); }
+
+void CalendarEventManager::Claim(int day, Vector2 worldPosition) {
+  if (day < 0 || IsClaimed(day)) return;
   PrivateData& player = Player();
   const DateTime now = outside->now();
   if (player.lastTimeClaimCalendarEvent.Year() != now.Year())
     player.calendarEventRewardClaimed.assign(player.calendarEventRewardClaimed.size(), false);
 
   const SaveManager::Together together;
-  player.calendarEventRewardClaimed[today] = true;
+  player.calendarEventRewardClaimed[day] = true;
   player.lastTimeClaimCalendarEvent = now;
   SaveManager::SaveGame();
-  Give(today);
-  WrapperClass::LogEvent("Claim AdventCalendar_" + std::to_string(today + 1));
+  Utilities::AddRegular(Reward(day), true, worldPosition);
+  WrapperClass::LogEvent("Claim AdventCalendar_" + std::to_string(day + 1));
 }
-
-void CalendarEventManager::Give(int day) const { Utilities::AddRegular(Parse(Reward(day)), true); }
 
 bool CalendarEventManager::CanShowBonusAds() const {
   return WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::CalendarBonus) &&
          Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds);
 }
 
-void CalendarEventManager::OnRewardVideoWatched() {
-  const int today = CurrentRewardIndex();
-  if (today < 0) return;
+void CalendarEventManager::OnRewardVideoWatched(int day) {
   const SaveManager::Together together;
   Player().lastTimeClaimCalendarEventBonusAds = outside->now();
   SaveManager::SaveGame();
-  Give(today);
+  Utilities::AddRegular(Reward(day), false);
 }

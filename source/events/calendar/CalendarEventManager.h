@@ -5,6 +5,8 @@
 
 #include "engine/Component.h"
 #include "engine/DateTime.h"
+#include "engine/Vector2.h"
+#include "foundation/RegularData.h"
 
 class Fields;
 
@@ -25,12 +27,15 @@ class CalendarEventManager final : public Component {
   // Days count from 0. One without a door is -1.
   int CurrentRewardIndex() const;
   bool IsClaimed(int day) const;
-  const std::string& Reward(int day) const { return rewards.at(day); }
-  void ClaimTodayReward();
+  // It's there, and today's door still has its gift.
+  bool IsDoorClosed() const;
+  std::vector<RegularData> Reward(int day) const;
+  // Of the day on which its window was opened: midnight may have passed since. Once, shown at a point of the world.
+  void Claim(int day, Vector2 worldPosition = {});
 
-  // A film gives today's gift once more.
+  // A film gives a door's gift once more. Its last page still covers the calendar then.
   bool CanShowBonusAds() const;
-  void OnRewardVideoWatched();
+  void OnRewardVideoWatched(int day);
 
  private:
   struct CalendarEventData {
@@ -39,7 +44,6 @@ class CalendarEventManager final : public Component {
     std::string rewardStr;  // of each day, between "|"
     void Describe(Fields& f);
   };
-  void Give(int day) const;
 
   CalendarEventData data;
   std::vector<std::string> rewards;

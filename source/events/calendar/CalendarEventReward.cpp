@@ -12,7 +12,7 @@
 #include "events/calendar/CalendarEventManager.h"
 #include "events/calendar/WCalendarEvent.h"
 #include "foundation/DataTexts.h"
-#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 
@@ -40,8 +40,7 @@ void CalendarEventReward::OnFirstFrame() {
 }
 
 void CalendarEventReward::SetReward() {
-  const RegularData gift =
-      Utilities::ParseRegular(Calendar().Reward(Day()), ParseRegularFormat::NormalWithAmount).front();
+  const RegularData gift = Calendar().Reward(Day()).front();
   reward->sprite = Core::Instance()->PictureOf(gift.texture);
   reward_TMP->SetText(gift.amountString);
 }
@@ -65,7 +64,7 @@ Routine<> CalendarEventReward::ClaimReward() {
     ClipPlayer& door = *object->Get<ClipPlayer>();
     door.Play("OpenDoor");
     co_await While([&door] { return door.IsPlaying(); });
-    Calendar().ClaimTodayReward();
+    Calendar().Claim(Day(), object->Position());
   }
   OfferBonus();
 }
@@ -82,5 +81,11 @@ void CalendarEventReward::OnBonusClicked() {
 
 void CalendarEventReward::OnRewardGranted() {
   adsButton->SetActive(false);
-  Calendar().OnRewardVideoWatched();
+  Calendar().OnRewardVideoWatched(Day());
+  StartRoutine(ShowBonus());
+}
+
+Routine<> CalendarEventReward::ShowBonus() {
+  co_await While([] { return Core::Instance()->BlockInput(); });
+  Utilities::ShowGain(Calendar().Reward(Day()), object->Position());
 }

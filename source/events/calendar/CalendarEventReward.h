@@ -29,4 +29,5 @@ class CalendarEventReward final : public Component {
   Routine<> ClaimReward();
   void OfferBonus();
   void OnRewardGranted();
+  Routine<> ShowBonus();
 };

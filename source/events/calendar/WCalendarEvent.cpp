@@ -21,6 +21,7 @@ void WCalendarEvent::Describe(Fields& f) {
 }
 
 void WCalendarEvent::OnFirstFrame() {
+  today = Core::Instance()->calendarEventManager->CurrentRewardIndex();
   backgroundCloseRT->SetActive(false);
   scrollRect->SetNormalizedPosition({0, 0});
 }
@@ -28,8 +29,7 @@ void WCalendarEvent::OnFirstFrame() {
 // The lines count from below, 0 to 1.
 float WCalendarEvent::PlaceOfToday() const {
   constexpr std::array lastDays{2, 8, 13, 17, 20, 22, 23};  // of each line
-  const int today = std::max(Core::Instance()->calendarEventManager->CurrentRewardIndex(), 0);
-  const auto line = std::ranges::lower_bound(lastDays, today) - lastDays.begin();
+  const auto line = std::ranges::lower_bound(lastDays, std::max(today, 0)) - lastDays.begin();
   return static_cast<float>(line) / (lastDays.size() - 1);
 }
 
@@ -52,7 +52,7 @@ void WCalendarEvent::OnButtonClick(std::string_view name) {
 
 // Who doesn't wait for the door gets its gift, too.
 void WCalendarEvent::CloseWithAnimation() {
-  Core::Instance()->calendarEventManager->ClaimTodayReward();
+  Core::Instance()->calendarEventManager->Claim(today);
   constexpr float seconds = 0.25f;
   TweenAlpha(object, 0, seconds);
   TweenAnchoredY(backgroundCloseRT, backgroundCloseRT->Rect()->Size().y / 2, seconds).OnDone(this, [this] {

@@ -21,4 +21,6 @@ class WCalendarEvent final : public WindowBase {
   float PlaceOfToday() const;
   Routine<> ChristmasTreeAnim();
   void CloseWithAnimation();
+
+  int today = -1;  // as it opened
 };

@@ -228,7 +228,7 @@ void FortuneWheelController::Give(int target) {
   const std::string& reward = rewards[static_cast<std::size_t>(target)];
   const std::vector<RegularData> won = ReadSlot(reward);
   if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
-  Utilities::AddRegular(won, true, pointer->object->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
+  Utilities::AddRegular(won, true, disc->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
   LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);
 }
 

@@ -17,6 +17,7 @@
 #include "services/WrapperClass.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 
 template struct Registered<WLoginBonus>;
 
@@ -41,7 +42,12 @@ void WLoginBonus::Show() {
   itemImageList.front()->Parent()->Get<LayoutGroup>()->LayOutNow();
   for (std::size_t i = 0; i < page.size(); ++i) ShowGift(*itemImageList[i], page[i]);
   claimBtn->SetActive(CanClaim());
-  tomorrow->SetActive(!CanClaim());
+  tomorrow->object->SetActive(!CanClaim());
+  // Without the server's time no day counts.
+  tomorrow->SetText(outside->isServerTimeKnown()
+                        ? outside->translate("lotd_complete", "Come back tomorrow!")
+                        : outside->translate("no_internet_connection", "There is no connection to the internet."));
+  Utilities::CheckArabicMultiline(tomorrow);
   adsButton->SetActive(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
   write(*adsButton->GetBelow<Text>(), outside->translate("free_gems", "Free {0} gems"), "2-4");
 }
@@ -91,8 +97,15 @@ void WLoginBonus::AdsGranted() {
   const int gems = Random::Choice(std::vector{2, 2, 2, 2, 2, 3, 3, 4});
   const std::vector<RegularData> reward =
       Utilities::ParseRegular(std::to_string(gems) + " gem", ParseRegularFormat::NormalWithAmount);
-  Utilities::AddRegular(reward, true, adsButton->Position(), {.freeCollectionType = "login_bonus_ads_reward"});
+  Utilities::AddRegular(reward, false, {}, {.freeCollectionType = "login_bonus_ads_reward"});
+  StartRoutine(ShowGems(reward));
   WrapperClass::LogEvent("Watch LoginBonus Ad");
   adsButton->SetActive(false);
   LoyaltyFunctions::TrackBonus("login_bonus_ads", reward, reward);
+}
+
+// The film's last page covers the window until then.
+Routine<> WLoginBonus::ShowGems(std::vector<RegularData> gems) {
+  co_await While([] { return Core::Instance()->BlockInput(); });
+  Utilities::ShowGain(gems, adsButton->Position());
 }

@@ -2,6 +2,7 @@
 
 #include "engine/Component.h"
 #include "events/daily/LoginBonus.h"
+#include "foundation/RegularData.h"
 
 class Text;
 
@@ -20,10 +21,11 @@ class WLoginBonus final : public Component {
   Ref<Text> totalLoginDaysText;
   Ref<SceneObject> light;  // behind the gift that is due
   Ref<SceneObject> claimBtn;
-  Ref<SceneObject> tomorrow;  // in its place once all is claimed
+  Ref<Text> tomorrow;  // in its place once all is claimed
   Ref<SceneObject> adsButton;
 
  private:
   void ShowGift(SceneObject& slot, const LoginBonus::Gift& gift);
+  Routine<> ShowGems(std::vector<RegularData> gems);
   LoginBonus::Gift due;
 };

@@ -111,7 +111,8 @@ int LevelOfTheDay::GetLevelLoseCount() {
 }
 
 void LevelOfTheDay::GiveTries(int count) {
-  Player().levelofthedayLoseCounter = TRIES - count;
+  int& lost = Player().levelofthedayLoseCounter;
+  lost = std::min(lost, TRIES - count);
   SaveManager::SaveGame();
 }
 

@@ -40,7 +40,7 @@ class LevelOfTheDay {
   int GetLevelLoseCount();
   // Today begins anew, if asked to with the first day's prizes.
   void ResetEvent(bool resetReward);
-  // More tries for today.
+  // So many are left for today, or more: midnight may have brought all.
   void GiveTries(int count);
 
   // A new visit home: what couldn't be had is asked for again.

@@ -144,6 +144,7 @@ MovesCollector& Collector() { return MovesCollector::Instance(); }
 
 // Who reaches its level by this win takes part from the next one on.
 void OnWin() {
+  Collector().CheckResetCondition();
   if (Collector().IsOpen() && !Collector().IsAllClaimed())
     Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
 }

@@ -25,8 +25,6 @@
 
 template struct Registered<MovesCollectorButton>;
 
-namespace {}  // namespace
-
 void MovesCollectorButton::Describe(Fields& f) {
   f("icon", icon)("cooldownText", cooldownText)("progressSlider", progressSlider);
   f.Operation<&MovesCollectorButton::OnButtonClick>("OnButtonClick", this);
@@ -38,6 +36,7 @@ void MovesCollectorButton::OnFirstFrame() {
 
 // Green and restless while something waits to be claimed.
 void MovesCollectorButton::UpdateView() {
+  MovesCollector::Instance().CheckResetCondition();  // Friday may begin at home
   const EventGate gate = Core::Instance()->remoteEventManager->GateOf(
       RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL, MovesCollector::Instance().IsAnyEventAvailable());
   const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;

@@ -23,8 +23,8 @@ struct QuestRules {
   RemoteEvent event;
   std::array<Weekday, 2> days;
   int levelToUnlock;
-  int PrivateData::* step;
-  DateTime PrivateData::* resetDate;
+  int PrivateData::*step;
+  DateTime PrivateData::*resetDate;
   std::string reportName;
   std::vector<std::vector<std::string>> rewards;  // by step
 };
@@ -71,6 +71,12 @@ EventGate GateOf(const QuestRules& quest) {
   return core->remoteEventManager->GateOf(quest.event, quest.levelToUnlock, isItsDay);
 }
 
+// The player's step doesn't count any more. Developers keep theirs: a quest that they force has no last day.
+bool IsOfLastWeek(const QuestRules& quest) {
+  const DateTime reset = Player().*quest.resetDate;
+  return !reset.IsUnset() && reset <= outside->now() && !Settings::Get().cheatActivate;
+}
+
 }  // namespace
 
 // --- Asking
@@ -93,7 +99,7 @@ DateTime QuestManagerV2::EndDate(QuestType quest) {
 const std::vector<std::vector<std::string>>& QuestManagerV2::Rewards(QuestType quest) { return Of(quest).rewards; }
 
 int QuestManagerV2::CurrentStep(QuestType quest) const {
-  return IsActive(quest) ? std::clamp(Player().*Of(quest).step, 0, TotalStep(quest)) : 0;
+  return IsActive(quest) && !IsOfLastWeek(Of(quest)) ? std::clamp(Player().*Of(quest).step, 0, TotalStep(quest)) : 0;
 }
 
 // --- Moving on
@@ -106,12 +112,13 @@ void QuestManagerV2::UpdateQuestStatus(int value) {
 }
 
 // Steps of last week are gone. They go in one write with the date, so that another device doesn't meet half of it.
-// Developers keep theirs: a quest that they force has no last day.
 void QuestManagerV2::CheckResetStep(QuestType type) {
   int& step = Player().*Of(type).step;
   DateTime& reset = Player().*Of(type).resetDate;
-  if (reset > outside->now() || Settings::Get().cheatActivate) return;
-  if (!reset.IsUnset()) step = 0;
+  if (IsOfLastWeek(Of(type)))
+    step = 0;
+  else if (!reset.IsUnset())
+    return;
   reset = EndDate(type);
   SaveManager::SaveGame();
 }

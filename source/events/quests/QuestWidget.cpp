@@ -42,6 +42,7 @@ void QuestWidget::Show(bool showTitle) {
 }
 
 void QuestWidget::UpdateCooldown() {
+  cooldownText->object->Parent()->SetActive(QuestManagerV2::Instance().IsQuestAvailable(quest));
   cooldownText->SetText(
       Deadline(CooldownManager::GetCooldownTextFromTimeLeft(QuestManagerV2::EndDate(quest) - outside->now())));
 }

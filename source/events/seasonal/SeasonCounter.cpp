@@ -5,6 +5,7 @@
 
 #include "board/GameStatus.h"
 #include "board/SessionInfo.h"
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -65,7 +66,10 @@ void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
 }
 
-static const Feature seasonCounter("season", {.onFieldMade = [] {
-                                     if (Core::Instance()->seasonalManager->isActive())
-                                       FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
-                                   }});
+// Levels of events bring no coupons.
+static void CountSeason() {
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal &&
+      Core::Instance()->seasonalManager->isActive())
+    FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
+}
+static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

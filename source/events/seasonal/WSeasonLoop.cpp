@@ -4,13 +4,17 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/WCoreLoop.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 template struct Registered<WSeasonLoop>;
 
 void WSeasonLoop::OnButtonClick(std::string_view) {
   Core& core = *Core::Instance();
   core.windowManager->CloseActiveWindow(true, {&core, [] {
-                                                 if (auto* home = DecorSceneController::Find())
+                                                 if (ClientRoomData::Instance().isSeasonalRoom())
+                                                   WCoreLoop::LeadToPlay();
+                                                 else if (auto* home = DecorSceneController::Find())
                                                    home->OnButtonClicked("changeroom");
                                                }});
 }

@@ -2,7 +2,7 @@
 
 #include "shell/windows/WindowBase.h"
 
-// Opens when coupons are short: tells where more come from, and leads to the rooms.
+// Opens when coupons are short: tells where more come from, and leads to the rooms; in the season's own to "Play".
 class WSeasonLoop final : public WindowBase {
  public:
   void OnButtonClick(std::string_view name) override;

@@ -17,6 +17,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
+#include "vaza/home/HomePopUp.h"
 
 template struct Registered<WOpenEventBox>;
 
@@ -57,3 +58,9 @@ void WOpenEventBox::OnButtonClick(std::string_view name) {
   rewardList.clear();
   CloseWindow();
 }
+
+static void ShowLeftChest() {
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  if (weekend && weekend->HasLeftChest()) HomePopUp::Open("Decor/WOpenEventBox");
+}
+static const HomePopUp leftChest("weekend chest", &ShowLeftChest);

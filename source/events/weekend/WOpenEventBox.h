@@ -7,7 +7,8 @@
 
 class PrizeBox;
 
-// Opens the chest of the weekend trail that was just earned. It can't be put off: a chest that was passed is gone.
+// Opens the chest of the weekend trail that was just earned. It can't be put off: a chest that was passed is gone. One
+// that was earned in a weekend's last minutes opens at home.
 class WOpenEventBox final : public WindowBase {
  public:
   void Describe(Fields& f) override;

@@ -46,9 +46,9 @@ void ReportRank(int level, int change) {
 
 void WeeklyEvent::Init() {
   const DateTime now = outside->now();
-  if (event && (now >= event->endDate || now < event->countdownDate)) event.reset();
-  if (!event) Begin(now.Date().AddDays(-((static_cast<int>(now.DayOfWeek()) + 6) % 7)));
-  if (!event) return;
+  if (event && (now >= event->endDate || now < event->countdownDate) && !event->HasLeftChest()) event.reset();
+  if (!event) Begin();
+  if (!event || event->HasLeftChest()) return;
   if (!event->leveling.AreReady() && !std::exchange(hasAskedForLevels, true)) {
     const std::string set = std::to_string(event->CurrentLevelSet);
     if (outside->isServerTimeKnown())
@@ -60,15 +60,23 @@ void WeeklyEvent::Init() {
   SyncProgress();
 }
 
-void WeeklyEvent::Begin(DateTime monday) {
+void WeeklyEvent::Begin() {
   const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
-  const DateTime thursday = monday.AddDays(3), friday = monday.AddDays(4);
-  if (!data || data->WERewards.empty() || outside->now() < thursday) return;
-  event = {.countdownDate = thursday,
-           .startDate = friday,
-           .endDate = monday.AddDays(7),
-           .rewards = data->WERewards,
-           .CurrentLevelSet = SetOf(friday)};
+  if (!data || data->WERewards.empty()) return;
+  const auto endingOn = [&data](DateTime monday) {
+    const DateTime friday = monday.AddDays(-3);
+    return Event{.countdownDate = friday.AddDays(-1),
+                 .startDate = friday,
+                 .endDate = monday,
+                 .rewards = data->WERewards,
+                 .CurrentLevelSet = SetOf(friday)};
+  };
+  const auto& last = SaveManager::privateData().weeklyEventProgress;
+  if (last && !last->resetDate.IsUnset()) event = endingOn(last->resetDate);
+  if (event && event->HasLeftChest()) return;
+  const DateTime today = outside->now().Date();
+  event = endingOn(today.AddDays(7 - (static_cast<int>(today.DayOfWeek()) + 6) % 7));
+  if (today < event->countdownDate) event.reset();
   hasAskedForLevels = false;
 }
 
@@ -159,13 +167,18 @@ void WeeklyEvent::CheckForResetLevel() {
 const WeeklyReward* WeeklyEvent::Event::GetNextReward() const {
   const std::vector<bool>& claimed = Progress().rewardClaimed;
   for (std::size_t i = 0; i < rewards.size(); ++i)
-    if (rewards[i].target >= CurrentLevel() && !claimed.at(i)) return &rewards[i];
+    if (rewards[i].target >= CurrentLevel() && !(i < claimed.size() && claimed[i])) return &rewards[i];
   return nullptr;
 }
 
 bool WeeklyEvent::Event::IsChestDue() const {
   const WeeklyReward* next = GetNextReward();
   return next && next->target == CurrentLevel();
+}
+
+bool WeeklyEvent::Event::HasLeftChest() const {
+  const auto& progress = SaveManager::privateData().weeklyEventProgress;
+  return Status() == EventStatus::Expired && progress && progress->resetDate == endDate && IsChestDue();
 }
 
 std::vector<RegularData> WeeklyEvent::GetRewardsData(const WeeklyReward& tier) const {
@@ -178,9 +191,10 @@ std::vector<RegularData> WeeklyEvent::GetRewardsData(const WeeklyReward& tier) c
 }
 
 void WeeklyEvent::ClaimReward(bool containSeasonalCoupon) {
-  if (!event) return;  // it ended while the chest stood open
   const auto tier = static_cast<std::size_t>(event->GetNextReward() - event->rewards.data());
-  Progress().rewardClaimed.at(tier) = true;
+  std::vector<bool>& claimed = Progress().rewardClaimed;
+  claimed.resize(std::max(claimed.size(), tier + 1));
+  claimed[tier] = true;
   SaveManager::SaveGame();
   const std::string number = std::to_string(tier);
   if (tier == 2) WrapperClass::LogEvent("Complete WeeklyEvent");

@@ -44,13 +44,16 @@ class WeeklyEvent {
     const WeeklyReward* GetNextReward() const;
     // It stands at the level that was just won.
     bool IsChestDue() const;
+    // The weekend is over, and the chest still waits for a visit home.
+    bool HasLeftChest() const;
   };
   static constexpr int FIRST_CHECKPOINT = 3;
   static constexpr int SECOND_CHECKPOINT = 7;
 
   static WeeklyEvent& Instance() { return OneARun<WeeklyEvent>(); }
 
-  // Goes on with the running weekend or begins the next. Cheap while nothing has changed.
+  // Goes on with the running weekend or begins the next, once no chest of the last one waits. Cheap while nothing has
+  // changed.
   void Init();
   // None while no weekend is in sight.
   const Event* currentActiveEvent() const { return event ? &*event : nullptr; }
@@ -77,7 +80,7 @@ class WeeklyEvent {
   void OnHomeVisit();
 
  private:
-  void Begin(DateTime monday);
+  void Begin();
   void SyncProgress() const;
 
   std::optional<Event> event;

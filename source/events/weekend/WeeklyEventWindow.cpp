@@ -41,6 +41,11 @@ namespace {
 const WeeklyEvent::Event& Weekend() { return *WeeklyEvent::Instance().currentActiveEvent(); }
 EventBypass& Tokens() { return EventBypass::Instance(); }
 std::string TimeLeft(double seconds) { return CooldownManager::GetCooldownTextFromTimeLeft(seconds); }
+// At midnight its window closes; a chest that was earned opens at home.
+bool IsOver() {
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  return !weekend || weekend->Status() == EventStatus::Expired;
+}
 bool IsPlayable() { return Weekend().Status() == EventStatus::OnProgress && !Weekend().IsComplete(); }
 
 }  // namespace
@@ -56,7 +61,7 @@ void WeeklyEventWindow::Describe(Fields& f) {
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
-  if (!WeeklyEvent::Instance().currentActiveEvent()) return CloseWindow();
+  if (IsOver()) return CloseWindow();
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::WeeklyEvent;
   ShowTrail();
   ShowDeal();
@@ -70,8 +75,7 @@ void WeeklyEventWindow::OnWindowOpen() {
   const float place = timeContainerRT->Rect()->anchoredPosition.y;
   timeContainerRT->Rect()->anchoredPosition.y = -place;
   TweenAnchoredY(timeContainerRT, place, 0.25f).RealTime();
-  const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent();
-  if (event && event->IsChestDue()) Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
+  if (!IsOver() && Weekend().IsChestDue()) Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
 }
 
 // --- The trail
@@ -152,7 +156,7 @@ void WeeklyEventWindow::ShowDeal() {
 // --- Each second
 
 void WeeklyEventWindow::UpdateView() {
-  if (!WeeklyEvent::Instance().currentActiveEvent()) return CloseWindow();
+  if (IsOver()) return CloseWindow();
   Tokens().UpdateView();
   const bool isPlayable = IsPlayable();
   iapPurchaseGO->SetActive(isPlayable);
@@ -201,7 +205,7 @@ void WeeklyEventWindow::ShowTime() const {
 
 // After the weekend's last second the window is about to close.
 void WeeklyEventWindow::OnButtonClick(std::string_view name) {
-  if (isBlockClick || !WeeklyEvent::Instance().currentActiveEvent()) return;
+  if (isBlockClick || IsOver()) return;
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (name == "play") Play();
   if (name == "close") CloseWindow();

@@ -6,6 +6,7 @@
 
 #include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
+#include "events/RemoteEventManager.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/daily/FortuneWheel.h"
 #include "events/movescollector/MovesCollector.h"
@@ -70,10 +71,19 @@ Moments WheelTurns() {
   return {wheel.GetNextSpinTime()};
 }
 
+// One that is switched off doesn't ring. Without a connection the switches aren't known, and all may be on.
+bool MayOpen(RemoteEvent event, int levels) {
+  const RemoteEventManager& events = *Core::Instance()->remoteEventManager;
+  return HasWon(levels) && (!events.remoteEventData || events.IsOpen(event, 0));
+}
+
 // --- The weekend trail
 
 const WeeklyEvent::Event* Weekend() {
-  return HasWon(WeeklyEvent::LEVEL_TO_UNLOCK) ? WeeklyEvent::Instance().currentActiveEvent() : nullptr;
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  const bool isOn = weekend && weekend->Status() != EventStatus::Expired &&
+                    MayOpen(RemoteEvent::WeeklyEvent, WeeklyEvent::LEVEL_TO_UNLOCK);
+  return isOn ? weekend : nullptr;
 }
 // While levels are left.
 template <int daysBeforeEnd>
@@ -94,29 +104,34 @@ Moments TokensAreBack() {
 // --- Events of the week
 
 enum Weekday { Monday = 1, Wednesday = 3, Friday = 5 };
-Moments EventBegins(Weekday weekday, int levels, int hour) {
+Moments EventBegins(RemoteEvent event, Weekday weekday, int levels, int hour) {
   const DateTime today = outside->now().Date();
   const double left = From(today.AddDays(weekday - today.DayOfWeek()).AddHours(hour));
-  return HasWon(levels) ? Moments{NextWeeks(left)} : Moments();
+  return MayOpen(event, levels) ? Moments{NextWeeks(left)} : Moments();
 }
-Moments TrailBegins() { return EventBegins(Friday, WeeklyEvent::LEVEL_TO_UNLOCK, 0); }
+Moments TrailBegins() { return EventBegins(RemoteEvent::WeeklyEvent, Friday, WeeklyEvent::LEVEL_TO_UNLOCK, 0); }
 Moments JarsBegin() {
-  return EventBegins(Monday, QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::VivuzuDedidu), 2);
+  return EventBegins(RemoteEvent::VivuzuDedidu, Monday,
+                     QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::VivuzuDedidu), 2);
 }
 Moments CookiesBegin() {
-  return EventBegins(Wednesday, QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::DivevidUzaziruvu), 2);
+  return EventBegins(RemoteEvent::DivevidUzaziruvu, Wednesday,
+                     QuestManagerV2::LevelToUnlock(QuestManagerV2::QuestType::DivevidUzaziruvu), 2);
 }
-Moments CollectingBegins() { return EventBegins(Friday, MovesCollector::UNLOCK_LEVEL, 2); }
+Moments CollectingBegins() { return EventBegins(RemoteEvent::MovesCollector, Friday, MovesCollector::UNLOCK_LEVEL, 2); }
 
 // --- Tournaments and the rest
 
+// Only those that the player is in.
 template <int hours>
 Moments TournamentEnds() {
   const TournamentManager& tournaments = *Core::Instance()->tournamentManager;
   Moments moments;
   if (!HasWon(TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT) || !tournaments.IsInitialized) return moments;
   for (const auto& [id, tournament] : tournaments.tournamentDataDict)
-    if (const double left = From(tournament->settings.endDate) - hours * hour; left > 0) moments.push_back(left);
+    if (const double left = From(tournament->settings.endDate) - hours * hour;
+        left > 0 && tournament->HasRoom() && tournament->Rank() < 0)
+      moments.push_back(left);
   return moments;
 }
 

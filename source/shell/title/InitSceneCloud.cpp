@@ -46,7 +46,8 @@ Routine<> InitSceneController::AskCloud() {
 
   const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
   const Core& core = *Core::Instance();
-  core.announcementManager->Init();
+  // Those of the last run may have been read on another device, and would give their presents again.
+  if (core.remoteSettingsController->settingsFetched) core.announcementManager->Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/cloud/BackendManager.h"
 #include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -61,6 +62,9 @@ void WInbox::OnFirstFrame() {
 void WInbox::ShowList() {
   growing.Kill();
   empty->object->SetActive(Mails().Count() == 0);
+  SetText(*empty, *BackendManager::IsOnline
+                      ? outside->translate("inbox_is_empty", "No letters today")
+                      : outside->translate("no_internet_connection", "There is no connection to the internet."));
   const auto isOpen = [this](const MailManager::Group& group) { return open.contains(group.front().id); };
   list->Show(Mails().Count(), [isOpen](SceneObject& row, int index) {
     auto* item = row.Get<InboxItem>();

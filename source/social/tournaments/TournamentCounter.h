@@ -18,16 +18,17 @@ class TournamentCounter final : public Component, public ExplainsItself {
   void Show(std::shared_ptr<TournamentData> shown);
   bool ExplainOnce() override;  // beginners only
 
+  Ref<Text> amount;
+  std::shared_ptr<TournamentData> tournament;
+
  private:
   void OnStatus(Status status, int value);
   void OnMoves(int left);
   void Explain();
   Routine<> Praise();
 
-  Ref<Text> amount;
   Ref<Image> target;
   Ref<SceneObject> bonus;
-  std::shared_ptr<TournamentData> tournament;
   Status counted = Status::earn_points;
   bool isPraising = false;
   int lastPraised = 0;

@@ -20,7 +20,8 @@ namespace {
 
 constexpr std::string_view order[]{
     // News of the player's own, and presents
-    "contest", "season's room", "black friday", "account", "daily cards", "daily rewards", "login bonus", "social page",
+    "contest", "season's room", "black friday", "account", "weekend chest", "daily cards", "daily rewards",
+    "login bonus", "social page",
     // Offers, and what the player came for
     "special offer", "ads removal", "notification",
     // Events
@@ -31,8 +32,8 @@ constexpr std::string_view order[]{
     "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "contest hints",
     "review"};
 
-// What the player came for or has paid.
-constexpr std::string_view cannotWait[]{"notification", "owed purchases"};
+// What the player came for or has paid, and today's door, which is lost tomorrow.
+constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar"};
 
 struct Seen {
   int visit = 0, windows = 0;

@@ -25,12 +25,14 @@ bool WCoreLoop::IsAnimating() const { return !hasOpened || contentAnimation->IsP
 void WCoreLoop::OnButtonClick(std::string_view) {
   if (IsAnimating()) return;
   Core& core = *Core::Instance();
-  core.windowManager->CloseActiveWindow(true, {&core, [] {
-                                                 DecorSceneController* home = DecorSceneController::Find();
-                                                 if (!home) return;
-                                                 home->TweenInAllPanel();
-                                                 home->decorShopManager->HideDecorSelection(true, true);
-                                                 home->decorShopManager->ShowDecorBubbleAndLine();
-                                                 home->CheckPlayButtonArrow();
-                                               }});
+  core.windowManager->CloseActiveWindow(true, {&core, &WCoreLoop::LeadToPlay});
+}
+
+void WCoreLoop::LeadToPlay() {
+  DecorSceneController* home = DecorSceneController::Find();
+  if (!home) return;
+  home->TweenInAllPanel();
+  home->decorShopManager->HideDecorSelection(true, true);
+  home->decorShopManager->ShowDecorBubbleAndLine();
+  home->CheckPlayButtonArrow();
 }

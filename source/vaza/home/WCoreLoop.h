@@ -11,6 +11,9 @@ class WCoreLoop final : public WindowBase {
   void OnWindowOpen() override;
   void OnButtonClick(std::string_view name) override;
 
+  // The choice of furniture closes, and the hint points at the button.
+  static void LeadToPlay();
+
  private:
   // Told to the end once, before it can be closed.
   bool IsAnimating() const;

@@ -175,6 +175,7 @@ void WPrestige::ExplainBonus() {
 }
 
 static void ShowIfDue() {
-  if (Core::Instance()->prestigeManager->CanClaimReward()) DecorSceneController::Find()->OnButtonClicked("prestige");
+  if (!SaveManager::privateData().isFreeDecorRoom && Core::Instance()->prestigeManager->CanClaimReward())
+    DecorSceneController::Find()->OnButtonClicked("prestige");
 }
 static const HomePopUp popUp("prestige", &ShowIfDue);
