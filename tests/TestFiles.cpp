@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "Folder.h"
+#include "LogLines.h"
 #include "Testing.h"
 #include "engine/Preferences.h"
 #include "engine/Resources.h"
@@ -42,6 +43,22 @@ TEST_CASE_FIXTURE(Fixture, "the player's own settings count before those of the 
   Setup::Set("folder", "c");
   CHECK(Setup::Text("folder") == "c");
   CHECK(Setup::Text("no such setting").empty());
+  RunStateBase::ResetAll();
+}
+
+TEST_CASE_FIXTURE(Fixture, "a setting that means nothing is refused as an argument and told in the player's file") {
+  for (const auto& [argument, fault] : {std::pair("cloud.adress=http://a", "There is no setting cloud.adress"),
+                                        {"ads.seconds=5s", "ads.seconds takes a number, not \"5s\""},
+                                        {"teams=yes", "teams is on or off, not \"yes\""},
+                                        {"teams", "A setting needs a \"=\": teams"}})
+    CHECK(Setup::TakeArgument(argument) == fault);
+  const LogLines log;
+  Files::Write(folder + "/settings.txt", "wind = west\nads.seconds = few\nteams = on\n");
+  RunStateBase::ResetAll();
+  CHECK(Setup::IsOn("teams"));
+  CHECK(Setup::Number("ads.seconds") == 5);
+  CHECK(log.Tell("There is no setting wind"));
+  CHECK(log.Tell("ads.seconds takes a number"));
   RunStateBase::ResetAll();
 }
 

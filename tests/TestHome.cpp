@@ -29,7 +29,9 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
+#include "vaza/decoration/DecorController.h"
 #include "vaza/decoration/DecorData.h"
+#include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
 #include "vaza/home/LevelStar.h"
@@ -241,6 +243,33 @@ TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full o
   stars.shouldEarnBonusStar = true;
   stars.IncreaseCounter(1);
   CHECK(stars.BoxProgress() == 3);
+}
+
+// The wall opens later than the sofa.
+TEST_CASE_FIXTURE(AtHome, "a tap on furniture that can't be chosen yet leads home, not into an empty room") {
+  const auto category = [](const char* name) { return DecorData::Instance().CategoryIndexOf(0, name); };
+  const auto isHomeBack = [&] {
+    pilot.Wait(1);
+    return Home().topPanel->IsIn() && Home().bottomPanel->IsIn() && !Home().decorShopManager->backPanel->IsIn();
+  };
+  Home().decorController->OnDecorItemTouch(category("Sofa"));
+  pilot.Wait(1);
+  REQUIRE(Home().decorShopManager->decorShopPanel->IsActive());
+  REQUIRE_FALSE(Home().topPanel->IsIn());
+  Home().decorController->OnDecorItemTouch(category("Wall"));
+  CHECK_FALSE(Home().decorShopManager->decorShopPanel->IsActive());
+  CHECK(isHomeBack());
+
+  Home().OnButtonClicked("observe");
+  pilot.Wait(2);
+  REQUIRE_FALSE(Home().topPanel->IsIn());
+  Home().decorController->OnDecorItemTouch(category("Wall"));
+  CHECK(isHomeBack());
+
+  Home().OnButtonClicked("sketch");
+  pilot.Wait(1);
+  pilot.Press("Escape");
+  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
 }
 
 // Each with all buttons that a player may have there at once.

@@ -55,8 +55,8 @@ TEST_CASE_FIXTURE(CloudFixture, "who opens the game with a friend's link is thei
     argument = "link=" + *link;
     mira = BackendManager::User()->UserId;
   }
-  const auto open = [](const char* setting) { REQUIRE(Setup::TakeArguments(1, &setting)); };
-  open(argument.c_str());
+  const auto open = [](const std::string& setting) { REQUIRE(Setup::TakeArgument(setting).empty()); };
+  open(argument);
   const CloudGame guest(address);
   Game::Frames(0.2f);
   CHECK(CloudGame::Read("users/$uid/social/e").contains(mira));

@@ -1,4 +1,3 @@
-#include <array>
 #include <set>
 #include <utility>
 
@@ -188,9 +187,9 @@ TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and p
 
 TEST_CASE_FIXTURE(Fixture, "without its store the game shows prices and sells nothing") {
   CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
-  Setup::TakeArguments(1, std::array{"store.open=off"}.data());
+  Setup::TakeArgument("store.open=off");
   Again();
-  Setup::TakeArguments(1, std::array{"store.open=on"}.data());
+  Setup::TakeArgument("store.open=on");
   CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
   Buy("xs_gems_2");
   CHECK_FALSE(Dialog());

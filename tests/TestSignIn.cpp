@@ -5,9 +5,11 @@
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
 #include "engine/Preferences.h"
+#include "engine/Vault.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
 #include "shell/Core.h"
+#include "shell/account/AccountRecord.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
@@ -40,6 +42,47 @@ TEST_CASE("A player goes on on another machine, with an account of a provider") 
   }});
   Game::Frames(0.1f);
   CHECK(CloudGame::Local() == left);
+}
+
+TEST_CASE("On each cloud a device stays the same player, however its address is typed") {
+  CloudFixture one, other;
+  CloudGame game(one.address);
+  const auto idAt = [&game](const std::string& address) {
+    Engine::Stop();
+    Engine::Start({.dataFolder = game.folder.path});
+    Setup::Set("cloud.address", address);
+    Core::Instance()->Init();
+    Game::Frames(0.2f);
+    return BackendManager::User() ? BackendManager::User()->UserId : "nobody";
+  };
+  const std::string port = one.address.substr(one.address.rfind(':')), id = BackendManager::User()->UserId;
+  const std::string idThere = idAt(other.address);
+  CHECK(idThere != id);
+  // Levels that were won there come along.
+  SaveManager::playerData().publicData.currentLevelPlayed = 9;
+  SaveManager::SaveGame();
+  idAt(one.address);
+  BackendManager::FetchPlayerDataFromServer(
+      {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || AccountRecord::Settle(copy, false))); }});
+  Game::Frames(0.1f);
+  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 9);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+  for (const std::string& spelling : {one.address, one.address + "/", "HTTP://127.0.0.1" + port, "127.0.0.1" + port})
+    CHECK(idAt(spelling) == id);
+  CHECK(idAt(other.address) == idThere);
+
+  // As it was kept when there was only one, for the address as typed.
+  const std::string file = game.folder.path + "/cloud.session";
+  std::string sessions;
+  REQUIRE(Vault::Load(file, sessions) == Vault::Result::Ok);
+  nlohmann::json old;
+  for (const auto& session : nlohmann::json::parse(sessions))
+    if (session["id"] == id) old = session;
+  old["realm"] = one.address + "/";
+  REQUIRE(Vault::Store(file, old.dump()));
+  CHECK(idAt(one.address) == id);
+  BackendManager::Instance()->Auth->Client()->SignOut();
+  CHECK_FALSE(Files::Exists(file));
 }
 
 TEST_CASE("An e-mail address signs in with its password only") {

@@ -23,6 +23,7 @@
 #include "engine/GraphicsCard.h"
 #include "engine/Input.h"
 #include "engine/PackedSheet.h"
+#include "engine/Preferences.h"
 #include "engine/Screen.h"
 #include "engine/Texture.h"
 
@@ -108,9 +109,23 @@ void Handle(const SDL_WindowEvent& event) {
   }
 }
 
+// Of the player's own: a new window doesn't fill the screen unasked.
+constexpr const char* fillsScreen = "Fills the screen";
+
+// Without it the window has its last size again.
+void FillScreen(bool on) {
+  if (SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0)
+    Preferences::SetInt(fillsScreen, on);
+}
+
 void Handle(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
-  switch (event.keysym.sym) {
+  const SDL_Keycode key = event.keysym.sym;
+  if (key == SDLK_F11 || ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && event.keysym.mod & KMOD_ALT)) {
+    if (down && !event.repeat) FillScreen(!(SDL_GetWindowFlags(renderer->window) & SDL_WINDOW_FULLSCREEN));
+    return;
+  }
+  switch (key) {
     case SDLK_ESCAPE:
     case SDLK_AC_BACK: return Input::FeedKey(Input::Key::Escape, down);
     case SDLK_RETURN:
@@ -194,6 +209,7 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
   GraphicsCard::Open();
   if (window) {
     ShowIcon(renderer->window);
+    if (Preferences::GetInt(fillsScreen)) FillScreen(true);
     FitToWindow();
     KeepPaceWithScreen();
   }

@@ -28,6 +28,39 @@ void ReadFile(const std::string& path, Lines& lines) {
       Log::Error("[Setup] " + path + ": no \"=\" in: " + line);
 }
 
+// What the game comes with lists all that can be set, and shows by its value what a setting takes.
+Lines ReadStandards() {
+  Lines lines;
+  ReadFile(Files::Assets() + "/settings.txt", lines);
+  return lines;
+}
+
+bool IsNumber(std::string_view value) {
+  std::int64_t number = 0;
+  return types::ReadNumber(value, number);
+}
+bool IsSwitch(std::string_view value) { return value == "on" || value == "off"; }
+
+// What is wrong with it, if anything.
+std::string FaultOf(const std::string& name, const std::string& value, const Lines& standards) {
+  const auto standard = standards.find(name);
+  if (standard == standards.end()) return "There is no setting " + name;
+  if (IsNumber(standard->second) && !IsNumber(value)) return name + " takes a number, not \"" + value + "\"";
+  if (IsSwitch(standard->second) && !IsSwitch(value)) return name + " is on or off, not \"" + value + "\"";
+  return {};
+}
+
+// Some of its lines may come from another version of the game.
+void TakePlayersFile(const std::string& path, Lines& lines) {
+  Lines own;
+  ReadFile(path, own);
+  for (const auto& [name, value] : own)
+    if (const std::string fault = FaultOf(name, value, lines); fault.empty())
+      lines[name] = value;
+    else
+      Log::Warning("[Setup] " + path + ": " + fault);
+}
+
 Lines& Arguments() {
   static Lines& lines = *new Lines;
   return lines;
@@ -37,8 +70,8 @@ RunState<Lines> ofRun;
 
 const Lines& All() {
   if (ofRun->empty()) {
-    ReadFile(Files::Assets() + "/settings.txt", *ofRun);
-    ReadFile(Files::Data() + "/settings.txt", *ofRun);
+    *ofRun = ReadStandards();
+    TakePlayersFile(Files::Data() + "/settings.txt", *ofRun);
     for (const auto& [name, value] : Arguments()) (*ofRun)[name] = value;
   }
   return *ofRun;
@@ -66,10 +99,13 @@ void Set(std::string_view name, std::string_view value) {
   (*ofRun)[std::string(name)] = value;
 }
 
-bool TakeArguments(int count, const char* const* arguments) {
-  for (int i = 0; i < count; ++i)
-    if (!Take(arguments[i], Arguments())) return false;
-  return true;
+std::string TakeArgument(std::string_view argument) {
+  Lines given;
+  if (!Take(argument, given)) return "A setting needs a \"=\": " + std::string(argument);
+  const auto& [name, value] = *given.begin();
+  std::string fault = FaultOf(name, value, ReadStandards());
+  if (fault.empty()) Arguments()[name] = value;
+  return fault;
 }
 
 Scope::Scope() : before(Arguments()) {}

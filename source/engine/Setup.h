@@ -19,8 +19,9 @@ bool IsOn(std::string_view name);
 
 // For this run only.
 void Set(std::string_view name, std::string_view value);
-// Takes arguments "name=value"; they hold for all runs of the program. False when one has no "=".
-bool TakeArguments(int count, const char* const* arguments);
+// Takes an argument "name=value", which holds for all runs of the program. Returns what is wrong with one that it
+// refuses, else nothing.
+std::string TakeArgument(std::string_view argument);
 
 // Arguments that are taken while it lives end with it.
 class Scope {

@@ -41,8 +41,8 @@ const std::map<std::string, Act> acts = {
     {"setting",
      {1, 1,
       [](Pilot&, const Words& words) {
-        const char* setting = words[1].c_str();
-        if (!Setup::TakeArguments(1, &setting)) throw std::runtime_error("no setting: " + words[1]);
+        const std::string fault = Setup::TakeArgument(words[1]);
+        if (!fault.empty()) throw std::runtime_error(fault);
       }}},
     {"wait", {1, 1, [](Pilot& pilot, const Words& words) { pilot.Wait(Number(words[1])); }}},
     {"tap", {1, 2, [](Pilot& pilot, const Words& words) { pilot.Tap(words[1], words[2]); }}},

@@ -47,6 +47,7 @@
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/Pilot.h"
+#include "programs/Usage.h"
 #include "programs/bench/Country.h"
 #include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
@@ -579,12 +580,12 @@ template struct Registered<Mover>;
 
 int main(int count, char** arguments) {
   const std::string_view only = count > 1 ? arguments[1] : "";
-  if (count > 2 || (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures))) {
-    std::fputs("usage: bench [FIGURE]   (all take a minute; one alone is easy to profile:", stderr);
-    for (const Figure& figure : figures) std::fprintf(stderr, " %s", figure.name.data());
-    std::fputs(")\n", stderr);
-    return 2;
-  }
+  std::string usage = "bench [FIGURE]   (all take a minute; one alone is easy to profile:";
+  for (const Figure& figure : figures) usage.append(" ").append(figure.name);
+  usage += ")";
+  if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
+  if (count > 2 || (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures)))
+    return Usage::Tell(usage, "There is no such figure.");
   Log::SetPrinted(Log::Level::Warning);
   Slowness();  // once for all
   bool isFine = true;

@@ -18,6 +18,7 @@
 #include "pilot/Furnisher.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/LevelSketch.h"
+#include "programs/Usage.h"
 
 // Plays the levels and prints a line for each:
 //   bot --levels 1-500 --plays 20 --seed 1
@@ -55,10 +56,8 @@ struct Options {
         given[name] = "1";
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
-      else if (!Setup::TakeArguments(1, arguments + i))
-        throw std::invalid_argument(
-            "usage: bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--careless] [--each] [--mixed 1000] "
-            "[--furnish 5]");
+      else if (const std::string fault = Setup::TakeArgument(name); !fault.empty())
+        throw std::invalid_argument(fault + "   (bot --help tells what there is)");
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
@@ -151,6 +150,9 @@ bool PlayLevel(LevelPlayer& player, int level, const Options& options) {
 
 int main(int count, char** arguments) {
   const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bot-" + Vault::RandomId());
+  if (Usage::IsAskedFor(count, arguments))
+    return Usage::Tell(
+        "bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--careless] [--each] [--mixed 1000] [--furnish 5]");
   bool isGood = true;
   try {
     const Options options(count, arguments);

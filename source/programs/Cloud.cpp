@@ -1,12 +1,15 @@
 #include <sys/resource.h>
 
+#include <charconv>
 #include <csignal>
+#include <cstdint>
 #include <cstdio>
 #include <map>
 #include <string>
 
 #include "cloud/CloudServer.h"
 #include "engine/Files.h"
+#include "programs/Usage.h"
 
 // The cloud for many players:
 //   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0]
@@ -15,17 +18,22 @@
 // Several clouds share a database, whose address then stands in place of the folder: "postgresql://USER@HOST/NAME".
 // The password lies better in PGPASSWORD or ~/.pgpass: all on a machine can see how its programs were started.
 int main(int count, char** arguments) {
+  constexpr const char* usage =
+      "cloud --data FOLDER [--port 8080] [--listen 127.0.0.1]   (0.0.0.0 lets other machines in)";
+  if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
   std::map<std::string, std::string> options{{"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}};
-  bool isGood = count % 2 == 1;
-  for (int i = 1; isGood && i < count; i += 2) {
-    isGood = options.contains(arguments[i]);
-    options[arguments[i]] = arguments[i + 1];
+  for (int i = 1; i < count; i += 2) {
+    const std::string name = arguments[i];
+    if (!options.contains(name)) return Usage::Tell(usage, "There is no option " + name + ".");
+    if (i + 1 == count) return Usage::Tell(usage, name + " needs a value.");
+    options[name] = arguments[i + 1];
   }
-  if (!isGood || options["--data"].empty()) {
-    std::fputs("usage: cloud --data FOLDER [--port 8080] [--listen 127.0.0.1]   (0.0.0.0 lets other machines in)\n",
-               stderr);
-    return 2;
-  }
+  const std::string& port = options["--port"];
+  std::uint16_t number = 0;
+  if (const auto [end, error] = std::from_chars(port.data(), port.data() + port.size(), number);
+      error != std::errc() || end != port.data() + port.size())
+    return Usage::Tell(usage, "--port takes a number up to 65535, not \"" + port + "\".");
+  if (options["--data"].empty()) return Usage::Tell(usage, "--data is missing: the place for what it keeps.");
 
   // Each player holds a connection.
   rlimit files{};
@@ -43,7 +51,7 @@ int main(int count, char** arguments) {
   const auto server = CloudServer::Start({.data = options["--data"],
                                           .content = Files::Built() + "/bundles",
                                           .seeds = Files::Assets() + "/cloud/seeds.json"},
-                                         options["--listen"], std::atoi(options["--port"].c_str()), error);
+                                         options["--listen"], number, error);
   if (!server) {
     std::fprintf(stderr, "cloud: %s\n", error.c_str());
     return 1;

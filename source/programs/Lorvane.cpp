@@ -7,6 +7,7 @@
 #include "engine/Renderer.h"
 #include "engine/Setup.h"
 #include "engine/VaultKey.h"
+#include "programs/Usage.h"
 #include "shell/title/StartGame.h"
 
 namespace {
@@ -22,10 +23,10 @@ int EndWith(const std::string& reason) {
 
 // The game in a window. Arguments are settings: lorvane folder=/tmp/second cloud.address=http://...
 int main(int count, char** arguments) {
-  if (!Setup::TakeArguments(count - 1, arguments + 1)) {
-    std::fputs("usage: lorvane [SETTING=VALUE...]   (they stand in assets/settings.txt)\n", stderr);
-    return 2;
-  }
+  constexpr const char* usage = "lorvane [SETTING=VALUE...]   (they stand in assets/settings.txt)";
+  if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
+  for (int i = 1; i < count; ++i)
+    if (const std::string fault = Setup::TakeArgument(arguments[i]); !fault.empty()) return Usage::Tell(usage, fault);
   const std::string folder = Setup::Text("folder");
   Files::SetData(folder);
   if (!FolderClaim::Take()) return EndWith("Lorvane is running already.");

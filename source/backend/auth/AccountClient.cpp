@@ -1,7 +1,9 @@
 #include "backend/auth/AccountClient.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "backend/cloud/CloudAddress.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
@@ -28,6 +30,32 @@ struct Account {
   }
 };
 
+std::string SessionFile() { return Files::Data() + "/cloud.session"; }
+
+// One for each cloud.
+std::vector<Account> ReadSessions() {
+  std::vector<Account> sessions;
+  std::string text;
+  if (Vault::Load(SessionFile(), text) != Vault::Result::Ok) return sessions;
+  if (text.starts_with('{')) text = "[" + text + "]";  // there was only one at first
+  if (!Json::Read(text, sessions).empty()) return {};
+  for (Account& session : sessions) session.realm = CloudAddress::Spell(session.realm);  // it was kept as typed
+  return sessions;
+}
+
+std::vector<Account> SessionsBut(const std::string& realm) {
+  std::vector<Account> sessions = ReadSessions();
+  std::erase_if(sessions, [&](const Account& session) { return session.realm == realm; });
+  return sessions;
+}
+
+void WriteSessions(const std::vector<Account>& sessions) {
+  if (sessions.empty())
+    Files::Delete(SessionFile());
+  else if (!Vault::Store(SessionFile(), Json::Write(sessions)))
+    Log::Error("[AccountClient] The session can't be kept");
+}
+
 std::string ToJson(const Credential& credential) {
   return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) +
          (credential.Password.empty() ? "" : ",\"password\":" + Json::Quote(credential.Password)) + "}";
@@ -42,22 +70,25 @@ AccountClient::AccountClient(std::string address, std::string realm)
 
 // --- The file
 
-std::string AccountClient::File() const { return Files::Data() + "/cloud.session"; }
-
 void AccountClient::Load() {
-  std::string text;
-  if (Vault::Load(File(), text) != Vault::Result::Ok) return;
-  Account account;
-  if (!Json::Read(text, account).empty() || account.realm != realm || account.secret.empty()) return;
-  user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
-  secret = account.secret;
-  isNew = account.isNew;
-  isSignedIn = true;
+  for (const Account& account : ReadSessions()) {
+    if (account.realm != realm || account.secret.empty()) continue;
+    user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
+    secret = account.secret;
+    isNew = account.isNew;
+    isSignedIn = true;
+  }
 }
 
 void AccountClient::Store() const {
-  const Account account{realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData, 0, isNew};
-  if (!Vault::Store(File(), Json::Write(account))) Log::Error("[AccountClient] The session can't be kept");
+  std::vector<Account> sessions = SessionsBut(realm);
+  sessions.push_back({realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData, 0, isNew});
+  WriteSessions(sessions);
+}
+
+bool AccountClient::HasSessionOf(const std::string& userId) {
+  const std::vector<Account> sessions = ReadSessions();
+  return std::ranges::find(sessions, userId, &Account::id) != sessions.end();
 }
 
 // --- Signing in and out
@@ -119,7 +150,7 @@ void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
-  Files::Delete(File());
+  WriteSessions(SessionsBut(realm));
   StateChanged();
 }
 

@@ -12,11 +12,11 @@
 
 struct HttpAnswer;
 
-// This device's session with the cloud's accounts. Its secret is kept encrypted in a file of its own: a
-// new game and a log-out delete the preferences, but not the account.
+// This device's session with the cloud's accounts. Its secret is kept encrypted in a file of its own, beside those
+// for other clouds: a new game and a log-out delete the preferences, but not the account.
 class AccountClient final : public Object {
  public:
-  // The session counts for the cloud named `realm`; its address may change.
+  // The session counts for the cloud that the player calls `realm`; its address may change.
   AccountClient(std::string address, std::string realm);
 
   // None when nobody is signed in.
@@ -24,6 +24,8 @@ class AccountClient final : public Object {
   // The account was made by this device, and its record in the cloud is still empty.
   bool IsNew() const { return isSignedIn && isNew; }
   void OnFilled();
+  // Whether this device is signed in as that one, with this cloud or with another.
+  static bool HasSessionOf(const std::string& userId);
   Event<> StateChanged;
   Event<> TokenChanged;
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
@@ -51,7 +53,6 @@ class AccountClient final : public Object {
   void Forget();
   void Load();
   void Store() const;
-  std::string File() const;
 
   const std::string address, realm;
   bool isSignedIn = false;

@@ -5,6 +5,7 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendFunctionsManager.h"
 #include "backend/cloud/Claims.h"
+#include "backend/cloud/CloudAddress.h"
 #include "backend/cloud/FrameWrites.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/RemoteConfigManager.h"
@@ -52,7 +53,7 @@ void BackendManager::Init(Callback<int> onComplete) {
   OnInitializeComplete = std::move(onComplete);
   IsCheckingDependency = true;
   if (!writes) writes = object->Add<FrameWrites>();
-  address = Setup::Text("cloud.address");
+  address = CloudAddress::Spell(Setup::Text("cloud.address"));
   dependencyStatus = available;
   if (address == own) StartOwnCloud();
   IsCheckingDependency = false;

@@ -24,6 +24,7 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
+#include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 using LevelType = BuildConfig::LevelType;
@@ -40,6 +41,9 @@ Routine<> LevelRule::CompleteLevel() {
   // From now on: who closes the game during the bonus has won all the same. Bots have nothing to win, and testers go
   // on in their own way.
   if (Core::Instance()->coinsManager && !TestingManager::TESTING_BUILD()) CountWin();
+  // Furniture that was won shows in a window of its own. The cheers come after it, not behind it.
+  const Ref<WindowManager> windows = Core::Instance()->windowManager;
+  co_await While([windows] { return windows && windows->CurrentActiveWindow(); });
   co_await LevelEndScreen::ShowComplete(givesCoins ? defaultBonusCoins : 0);
   co_yield PlayingMode::Bonus;
 }

@@ -4,6 +4,7 @@
 #include <ranges>
 #include <utility>
 
+#include "backend/auth/AccountClient.h"
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -47,8 +48,9 @@ Part Look(const std::string& json) {
 }
 
 RecordChoice::Owner OwnerOf(const PlayerData& player) {
-  if (player.lastBackendId.empty()) return RecordChoice::Owner::Nobody;
-  return AccountRecord::IsOfUser() ? RecordChoice::Owner::Account : RecordChoice::Owner::Another;
+  if (AccountRecord::IsOfUser()) return RecordChoice::Owner::Account;
+  const bool isOurs = player.lastBackendId.empty() || AccountClient::HasSessionOf(player.lastBackendId);
+  return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
 // As the cloud has it, which knows no date that was never set.

@@ -61,9 +61,11 @@ void TitleSceneController::UpdateText() {
   const std::string& name = SaveManager::playerData().publicData.playerName;
   const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
   playerNameText->SetText(Utilities::Replace(outside->translate("hello_txt", "Hello, {0}!"), "{0}", shownName));
-  // A long name needs the room alone.
+  // A long name needs the room alone, and one of twenty Japanese letters two lines.
   const float room = playerNameText->object->Rect()->Size().x;
+  playerNameText->wrap = false;
   if (playerNameText->PreferredSize().x > room) playerNameText->SetText(shownName);
+  playerNameText->wrap = playerNameText->PreferredSize().x > room;
   const std::string& commit = Core::Instance()->gameConfig->localBuildConfig.commitID;
   versionText->SetText("v " + Device::Version() + " Build-" + commit.substr(0, 6));
 }

@@ -1,5 +1,7 @@
 #include "vaza/decoration/DecorController.h"
 
+#include <utility>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -104,8 +106,9 @@ Vector2 DecorController::GetSpritePosition(int category) const {
 }
 
 void DecorController::OnDecorItemTouch(int category) {
-  sceneController->observing = false;
+  const bool wasObserving = std::exchange(sceneController->observing, false);
   decorShopManager->OnDecorShopItemClick(category);
+  if (wasObserving && !decorShopManager->decorShopPanel->IsActive()) decorShopManager->HideDecorSelection(true, true);
 }
 
 // --- Outlines

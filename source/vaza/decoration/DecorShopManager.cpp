@@ -161,7 +161,10 @@ void DecorShopManager::OnDecorShopItemClick(int category) {
   if (wasChoosing) CloseStrip();
   if (Rules().IsCategoryUnlocked(SaveManager::publicData().currentRoom, category) && IsActiveAndEnabled())
     ShowDecorShopSelection(category, 1);
-  if (wasChoosing && !decorShopPanel->IsActive()) PutAwayCounter();
+  if (!decorShopPanel->IsActive()) {
+    if (wasChoosing) HideDecorSelection(true, true);  // else the room would stand there alone
+    return;
+  }
   PanelController* collection = Home().decorCollectionPanel;
   if (Home().decorCollection->CanShow() && collection && !collection->IsIn() && !collection->IsTweening())
     collection->TweenIn();

@@ -288,6 +288,7 @@ void DialogueManager::OnButtonClick(std::string_view name) {
 void DialogueManager::ShowSkipQuestion(bool shown) {
   SceneObject* window = skipQuestion->Find("Window");
   if (shown) {
+    object->PutLast();  // a lesson's gift may hang before it
     skipQuestion->SetActive(true);
     window->SetLocalScale({0.5f, 0});
   }

@@ -135,6 +135,8 @@ void DecorSceneController::OnFrame() {
   const Core& core = *Core::Instance();
   MakeRoomForWindows();
   if (core.BlockInput() || core.isLoadingScene) return;
+  // The sketch goes by itself.
+  if (isAnimatingSketch && !core.windowManager->CurrentActiveWindow()) return void(Input::ClaimEscape());
   if ((observing || decorShopManager->decorShopPanel->IsActiveInTree()) && Input::ClaimEscape())
     decorShopManager->OnButtonClick("back");
 }
