@@ -1,10 +1,10 @@
 #include "Testing.h"
 #include "engine/World.h"
 #include "foundation/kit/Content.h"
-#include "foundation/kit/SDSMask.h"
 #include "spare/Comparer.h"
 #include "spare/CurrentUser.h"
 #include "spare/Reference.h"
+#include "spare/SDSMask.h"
 
 namespace {
 

@@ -49,8 +49,11 @@ void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
 
 // --- The treasure chest
 
-void FieldEvents::StartAnimateIAPChest(bool wasFull, int progressBefore) {
-  StartRoutine(FillChest(wasFull, progressBefore));
+bool FieldEvents::StartAnimateIAPChest() {
+  const IAPChest& chest = IAPChest::Instance();
+  if (!chest.HasActiveOffer()) return false;
+  StartRoutine(FillChest(chest.gemsOfWin == 0, chest.CurrentOfferProgress() - chest.gemsOfWin));
+  return true;
 }
 
 // A full one takes no more: the gems roll past it.

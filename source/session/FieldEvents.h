@@ -34,8 +34,8 @@ class FieldEvents final : public Component {
   // Below a counter: over it the goals have to be read.
   static void Explain(const SceneObject& counter, std::string_view text);
 
-  // The treasure chest takes gems for the won level, unless it was full before.
-  void StartAnimateIAPChest(bool wasFull, int progressBefore);
+  // The treasure chest takes gems for the won level, unless it was full before. False without a chest.
+  bool StartAnimateIAPChest();
 
  private:
   Routine<> FillChest(bool wasFull, int progressBefore);

@@ -9,10 +9,13 @@ namespace {
 
 constexpr std::string_view featureOrder[]{
     // The player's own
-    "treasure chest", "offers",
+    "coupons", "treasure chest", "offers",
     // Events
-    "events", "announcements", "login bonus", "level of the day", "moves collector", "quests", "season", "weekend",
-    "contest",
+    "events", "announcements", "login bonus", "level of the day", "moves collector", "quests",
+    // What won levels bring
+    "points", "vouchers", "lives", "star box", "teams",
+    // More events
+    "season", "weekend", "contest",
     // Services
     "loyalty", "reviews", "brand", "managers", "days",
     // Others
@@ -43,6 +46,13 @@ Feature::Feature(std::string_view name, const Moments& moments) {
 void Feature::Tell(void (*Moments::*moment)()) {
   for (const NamedFeature& feature : AllFeatures())
     if (const auto hear = feature.moments.*moment) Guard(nullptr, "feature", hear);
+}
+
+bool Feature::Any(bool (*Moments::*question)()) {
+  return std::ranges::any_of(AllFeatures(), [question](const NamedFeature& feature) {
+    const auto ask = feature.moments.*question;
+    return ask && ask();
+  });
 }
 
 std::vector<Routine<> (*)()> Feature::WinShows() {

@@ -19,6 +19,7 @@ COMES_IN = {"GiftBox": 1.5, "LightBulb": 1, "ColorGiftBox": 0.8, "PaperLantern":
 ASKED = {"GiftBox": 0.8, "LightBulb": 0.5, "ColorGiftBox": 0.3, "PaperLantern": 0.3, "Toaster": 0.8,
          "ConcreteMixer": 0.8, "SantaClausBag": 0.8, "BubbleShooter": 1}
 LEAST_BLOCKERS = 4  # that a level keeps of those which its board has places for
+FIRST_STRIPES = 20  # level
 CHIPS = 20  # of one colour that a level asks for besides its blockers, when it has four colours
 
 
@@ -30,7 +31,6 @@ class LevelFile:
     def __init__(self, plan, ask=1.0, more=None, ready=0):
         self.plan, self.number = plan, plan.level
         self.asks_colours = any("colour" in goal or goal == "stars" for goal in plan.goals)
-        self.asks_numbers = any(name in ASKED for name in plan.names)
         self.moves, self.stars = 25, [1, 2, 3]
         self.build(ask, float(self.asks_colours) if more is None else more, ready)
 
@@ -46,12 +46,14 @@ class LevelFile:
             self.columns.setdefault(x, []).append(y)
         self.length = 7 + self.number if self.number < 10 else self.dice("length").randint(14, 19)
         self.content = {}  # cell: what lies there besides a chip
-        self.goals = []
+        self.goals, self.asks_numbers = [], False
         for mark, name in self.plan.blockers.items():
             if mark != "above":
                 self.put(mark, name)
         if "Ingredient" in self.plan.goals:
             self.put_ingredients()
+        if "Sponge" in self.plan.names:
+            self.put_bubbles()
         self.put_power_ups()
         self.colours = self.first_colours()
         for goal in self.plan.goals:
@@ -158,6 +160,19 @@ class LevelFile:
         for cell in dice.sample(free, min(self.active, len(free))):
             self.content[cell] = [("Ingredient", {})]
 
+    def put_bubbles(self):
+        """Two that show what the sponges bring, where those don't reach: a cell takes one cover."""
+        sponges = [cell for cell, content in self.content.items() if ("Sponge", {}) in content]
+        free = {(x, y) for (x, y), mark in self.cells.items() if mark == "o" and (x, y) not in self.content
+                and all(abs(x - a) > 1 or abs(y - b) > 1 for a, b in sponges)}
+        x, y = self.mirrored_pair(free, self.dice("Bubble"))
+        for cell in (x, y), (self.mirror(x), y):
+            self.content[cell] = [("Bubble", {}), ("SimpleChip", {})]
+
+    def mirrored_pair(self, free, dice):
+        """The left one of two free cells."""
+        return dice.choice([(x, y) for x, y in sorted(free) if x < self.plan.board.width // 2 and (self.mirror(x), y) in free])
+
     def put_power_ups(self):
         dice = self.dice("start")
         free = {cell for cell, mark in self.cells.items() if cell not in self.content and mark == "o"}
@@ -170,8 +185,7 @@ class LevelFile:
         start = f"{self.plan.start.replace('group of', '')}, Rocket {self.ready}"
         for kind, number in re.findall(r"(\w+) (\d)", start):
             for _ in range(int(number) // 2):
-                mirrored = [(x, y) for x, y in sorted(free) if x < middle[0] and (self.mirror(x), y) in free]
-                x, y = dice.choice(mirrored)
+                x, y = self.mirrored_pair(free, dice)
                 name = dice.choice(SHOWN_AS[kind])
                 for cell in (x, y), (self.mirror(x), y):
                     self.content[cell] = [(name, {})]
@@ -192,16 +206,31 @@ class LevelFile:
         dice = self.dice("pattern")
         if self.plan.rule != "tap" or self.number < 5 or dice.random() > 0.3:
             return {}
-        colours, width = self.plan.colours, self.plan.board.width
-        half = {(x, y): dice.randrange(colours) for x in range((width + 1) // 2) for y in range(self.height)}
-        # None makes a group so large that it gives a power-up away.
-        pattern = dice.choice([
-            lambda x, y: half[min(x, width - 1 - x), y],
-            lambda x, y: (x // 2 + 2 * (y // 2)) % colours,
-            lambda x, y: (x // 2 + y) % colours,
-            lambda x, y: (x + y // 2) % colours,
-        ])
-        return {cell: pattern(*cell) for cell in self.cells}
+        half = self.half(dice)
+        pattern = dice.choice([self.mirrored, self.in_squares] * 2)
+        if self.number >= FIRST_STRIPES and dice.random() < 0.1:
+            pattern = self.in_stripes  # they soon look all alike
+        while self.gives_power_up(colours := {cell: pattern(*cell, half) for cell in self.cells}):
+            half = self.half(dice)
+        return colours
+
+    def half(self, dice):
+        columns = (self.plan.board.width + 1) // 2
+        return {(x, y): dice.randrange(self.plan.colours) for x in range(columns) for y in range(self.height)}
+
+    def mirrored(self, x, y, half):
+        return half[min(x, self.mirror(x)), y]
+
+    def in_squares(self, x, y, _):
+        return (x // 2 + 2 * (y // 2)) % self.plan.colours
+
+    def in_stripes(self, x, y, _):
+        return (x // 2 + y) % self.plan.colours
+
+    def gives_power_up(self, colours):
+        chip = ("SimpleChip", {})
+        chips = {cell: colour for cell, colour in colours.items() if chip in self.content.get(cell, [chip])}
+        return any(self.group_size(cell, chips) > 4 for cell in chips)
 
     def around_group(self, size):
         """One large group in the middle and small ones around it."""
@@ -252,23 +281,17 @@ class LevelFile:
             self.ask_number("SantaClausBag")
         elif goal == "Bubble" and "BubbleShooter" in names:
             self.ask_number("BubbleShooter")
-        elif goal == "Bubble" and "Sponge" in names:
-            self.goals.append(("BubbleGoal", {"count": self.bubbles_to_come()}))
         elif goal in ASKED:
             self.ask_number(goal)
         else:
             self.goals.append((f"{goal}Goal", {}))
 
     def ask_number(self, name):
+        self.asks_numbers = True
         there = sum(name == one for content in self.content.values() for one, _ in content)
         least = there if name in COMES_IN else 3
         number = max(least, round(ASKED[name] * self.length * self.ask / len(self.plan.goals) ** 0.5))
         self.goals.append((f"{name}Goal", {"count": number}))
-
-    def bubbles_to_come(self):
-        """Where the sponges stand. Only announced: all that come have to go."""
-        sponges = [cell for cell, content in self.content.items() if any(name == "Sponge" for name, _ in content)]
-        return sum(any(abs(x - a) < 2 and abs(y - b) < 2 for a, b in sponges) for x, y in self.cells)
 
     def ask_colours(self, count, each):
         dice = self.dice("colours")
@@ -292,7 +315,7 @@ class LevelFile:
     def generator(self):
         settings = {}
         for name, chance in COMES_IN.items():
-            if name in self.plan.names:
+            if name in self.plan.names and (name != "StoneChip" or "above" in self.plan.blockers):
                 settings[f"probability_{name}"] = round(chance / 10, 3)
                 if name != "StoneChip":
                     settings[f"condition_{name}"] = 1

@@ -6,7 +6,8 @@ import pathlib
 import re
 import sys
 
-HERE = pathlib.Path(__file__).parent
+HERE = pathlib.Path(__file__).resolve().parent
+LEVELS = HERE.parents[1] / "assets/M3/Leveling"
 COUNT = 500
 LEAST_FREE, MOST_STANDING = 26, 20
 LESSON_WINS, CHALLENGE_WINS = 0.85, 0.4  # shares of the games that are won at least
@@ -245,7 +246,7 @@ class Level:
         for_ever = set()
         for mark, name in self.blockers.items():
             kind = KINDS[name]
-            if kind.place == "above":
+            if mark == "above":
                 continue
             if not self.board.holds(mark, kind):
                 wrong(f"{name} doesn't suit the places {mark} of {self.board.name}")
@@ -397,11 +398,23 @@ def check_waves(levels):
         fault("1: can be lost")
 
 
+def check_colours(levels):
+    """Of the written files, since the generator asks for chips of a colour, too."""
+    row = 0
+    for level in levels:
+        goals = re.findall(r'<goal name="(\w+)"', (LEVELS / f"{level.level}.xml").read_text())
+        row = row + 1 if "ColorGoal" in goals and level.level >= 10 else 0
+        if row > 2:
+            fault(f"{level.level}: {row} in a row ask for colours")
+        if level.new and "ColorGoal" in goals and len(goals) > 1:
+            fault(f"{level.level}: a lesson asks for its thing alone")
+
+
 def main():
     boards = read_boards()
     for board in boards.values():
         board.check()
-    check_plan(boards)
+    check_colours(check_plan(boards))
     check_events(boards)
     for text in faults:
         print(text)

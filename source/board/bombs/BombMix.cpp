@@ -6,4 +6,3 @@
 
 void BombMix::Describe(Fields& f) { f("firstBomb", firstBomb)("secondBomb", secondBomb)("mix", mix); }
 
-Pair<std::string> BombMix::NamePair() const { return {firstBomb->object->name, secondBomb->object->name}; }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/Ref.h"
 #include "foundation/kit/Pair.h"
 
@@ -17,6 +15,5 @@ struct BombMix {
 
   void Describe(Fields& f);
   // The two by name and by template.
-  Pair<std::string> NamePair() const;
   Pair<IChip*> RefPair() const { return {firstBomb, secondBomb}; }
 };

@@ -15,6 +15,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<LifeManager>;
@@ -132,6 +133,9 @@ void LifeManager::ReducesLives(int count) {
   }
   LivesReduced(CurrentLives(), count);
 }
+
+// What the level has cost comes back.
+static const Feature livesOfWins("lives", {.beforeWinCounts = [] { LifeManager::Instance().ForceChangeLife(1); }});
 
 void LifeManager::ForceChangeLife(int count) {
   if (Change(count) > 0)

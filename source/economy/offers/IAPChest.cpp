@@ -89,6 +89,11 @@ void IAPChest::TriggerProgress(int gems) {
   ShouldShowTextAnim = true;
 }
 
+void IAPChest::FillWithWin() {
+  gemsOfWin = HasActiveOffer() && !IsFull() ? FILL_VALUE : 0;
+  if (gemsOfWin) TriggerProgress(gemsOfWin);
+}
+
 // --- The bought chest
 
 void IAPChest::ShowChestOpen() { Core::Instance()->windowManager->ShowWindow("Decor/WIAPChestOpen"); }

@@ -31,6 +31,9 @@ class IAPChest {
   bool IsFull() const { return HasActiveOffer() && CurrentOfferProgress() >= Target(); }
   bool CanOpen() const { return HasActiveOffer() && CurrentOfferProgress() >= Target() / 2; }
   void TriggerProgress(int gems);
+  // A full one takes no more.
+  void FillWithWin();
+  int gemsOfWin = 0;  // what it took for the last won level
   // Some came that the home hasn't shown yet.
   bool ShouldShowTextAnim = false;
 

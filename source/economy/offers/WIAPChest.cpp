@@ -92,7 +92,8 @@ const HomeButton treasureChestButton({.name = "Treasure Chest",
                                       .label = &Label,
                                       .refresh = &CountIn});
 const Feature treasureChestFeature("treasure chest",
-                                   {.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); }});
+                                   {.onHomeVisit = [] { Chest().ActivateAvailableOfferForButtonID(); },
+                                    .onLevelWon = [] { Chest().FillWithWin(); }});
 
 // It comes up when there is news: a new chest, one that can be opened, and a full one.
 void ShowChest() {

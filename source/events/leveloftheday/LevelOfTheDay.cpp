@@ -5,6 +5,7 @@
 
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "events/EventRewards.h"
 #include "events/RemoteEventManager.h"
@@ -129,6 +130,12 @@ void LevelOfTheDay::OnHomeVisit() {
   Init();
 }
 
+static void OnLevelOfTheDayWon() {
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::LevelOfTheDay)
+    LevelOfTheDay::Instance().CompleteLevel();
+}
+
 static const Feature levelOfTheDayFeature("level of the day",
                                           {.onHomeVisit = [] { LevelOfTheDay::Instance().OnHomeVisit(); },
-                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); }});
+                                           .onRecordReplaced = [] { LevelOfTheDay::Instance().Init(); },
+                                           .onLevelWon = &OnLevelOfTheDayWon});

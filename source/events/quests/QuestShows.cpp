@@ -47,7 +47,10 @@ Routine<> ShowWin() {
   co_await widget->Move(true);
 }
 
-const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &ShowWin});
+bool IsStepLost() {
+  return Quests().CurrentStep(Quest::DivevidUzaziruvu) >= 1 || Quests().CurrentStep(Quest::VivuzuDedidu) >= 1;
+}
+const Feature questShows("quests", {.beforeWinCounts = &NoteWin, .showWin = &ShowWin, .isLostWithLevel = &IsStepLost});
 
 // --- They come up by themselves at home
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Text.h"
@@ -11,6 +12,7 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
+#include "session/levelend/LevelEndScreen.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
@@ -45,6 +47,19 @@ void SeasonCounter::OnCounted(Status status, int) {
   object->SetLocalScale(1);
   PunchScale(object, {0.15f, 0.15f}, 0.3f, 2);
 }
+
+// Bombs that went off have brought the running season's coupons.
+static Routine<> ShowCouponsOfWin() {
+  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  if (!season.isAnySeasonAvailable()) co_return;
+  SessionInfo& session = *SessionInfo::current;
+  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
+  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
+}
+static const Feature seasonCoupons("coupons", {.showWin = &ShowCouponsOfWin});
+static const Feature seasonVouchers("vouchers", {.beforeWinCounts = [] {
+                                      Core::Instance()->seasonalManager->AddVoucherFromDestroyedBooster();
+                                    }});
 
 void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));

@@ -5,6 +5,8 @@
 
 #include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
+#include "board/SessionInfo.h"
+#include "board/levels/LevelData.h"
 #include "board/levels/LevelDesign.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopDataRow.h"
@@ -215,5 +217,11 @@ void WeeklyEvent::OnHomeVisit() {
   CountDeals();
 }
 
+static void OnWeekendLevelWon() {
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::WeeklyEvent)
+    WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
+}
+
 static const Feature weekendFeature("weekend", {.onHomeVisit = [] { WeeklyEvent::Instance().OnHomeVisit(); },
-                                                .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); }});
+                                                .onRecordReplaced = [] { WeeklyEvent::Instance().Init(); },
+                                                .onLevelWon = &OnWeekendLevelWon});

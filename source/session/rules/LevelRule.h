@@ -163,13 +163,12 @@ class LevelRule : public ILiveContent {
   Routine<> YouWin();
   Routine<> ShowNormalWin();
   Routine<> YouLose();
-  void CheckProgressLoseInfo();
+  static void CheckProgressLoseInfo();
 
   // Not event levels, nor the challenge levels that follow when all others are won. Known from the start, since the
   // win itself leads the player on.
   bool givesCoins = false;
   bool isWinCounted = false;
-  bool hasFilledChest = false;  // the treasure chest, which may have been full
 
   Routine<> currentSessionPipeline;
 

@@ -6,14 +6,8 @@
 #include "developer/TestingManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
-#include "economy/lives/LifeManager.h"
-#include "economy/offers/IAPChest.h"
 #include "engine/Text.h"
 #include "engine/World.h"
-#include "events/leveloftheday/LevelOfTheDay.h"
-#include "events/quests/QuestManagerV2.h"
-#include "events/seasonal/SeasonalManager.h"
-#include "events/weekend/WeeklyEvent.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
@@ -31,13 +25,9 @@
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
-#include "social/teams/TeamManager.h"
-#include "social/tournaments/TournamentManager.h"
 #include "vaza/home/DecorSceneController.h"
-#include "vaza/home/LevelStar.h"
 
 using LevelType = BuildConfig::LevelType;
-using QuestType = QuestManagerV2::QuestType;
 
 // --- The goals are reached
 
@@ -92,35 +82,21 @@ void LevelRule::CountWin() {
   if (std::exchange(isWinCounted, true)) return;
   SessionInfo::RemoveSavedSession();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
-  if (IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer() && !chest.IsFull()) {
-    chest.TriggerProgress(IAPChest::FILL_VALUE);
-    hasFilledChest = true;
-  }
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case LevelType::Normal: return CountNormalWin();
-    case LevelType::WeeklyEvent:
-      return WeeklyEvent::Instance().CompleteLevel(SessionInfo::current->moveLeftBeforeBonus);
-    case LevelType::LevelOfTheDay: return LevelOfTheDay::Instance().CompleteLevel();
-  }
+  Feature::Tell(&Feature::Moments::onLevelWon);
+  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal) CountNormalWin();
 }
 
 // What a feature gives for the win is stored together with it.
 void LevelRule::CountNormalWin() const {
   const SaveManager::Together together;
   PlayerData& player = SaveManager::playerData();
-  const Core& core = *Core::Instance();
   Feature::Tell(&Feature::Moments::beforeWinCounts);
-  core.tournamentManager->AddProgressIfConditionMet(core.tournamentManager->GetCurrentBonusPointPercentage() > 0);
-  core.seasonalManager->AddVoucherFromDestroyedBooster();
-  LifeManager::Instance().ForceChangeLife(1);
   givesCoins ? WinNormalLevel(player) : WinChallengeLevel(player);
-  LevelStar::Instance().IncreaseCounter(1);
   player.consecutiveFailCount = 0;
   LevelData::Instance()->currentLevelFailCount = 0;
   Feature::Tell(&Feature::Moments::afterWinCounts);
   SaveManager::SaveGame();
   UploadProgress(player);
-  core.teamManager->UpdateActivePoint();
   ++*DecorSceneController::LEVEL_COMPLETED_THIS_SESSION;
 }
 
@@ -129,11 +105,8 @@ void LevelRule::CountNormalWin() const {
 Routine<> LevelRule::YouWin() {
   CountWin();  // for developers, who leave out the rest
   LevelEndScreen::HideLevel();
-  if (const IAPChest& chest = IAPChest::Instance(); chest.HasActiveOffer()) {
-    const int before = chest.CurrentOfferProgress() - (hasFilledChest ? IAPChest::FILL_VALUE : 0);
-    if (FieldAssistant::main->events) FieldAssistant::main->events->StartAnimateIAPChest(!hasFilledChest, before);
+  if (FieldEvents* events = FieldAssistant::main->events; events && events->StartAnimateIAPChest())
     co_await Seconds(0.05f);
-  }
   const LevelType levelType = LevelData::Instance()->CurrentLevelType;
   LevelEndScreen::ShowResult(levelType == LevelType::LevelOfTheDay);
   Project::onLevelComplete();
@@ -142,14 +115,6 @@ Routine<> LevelRule::YouWin() {
   LevelEndScreen::ShowEarned({}, 0);
   if (levelType == LevelType::Normal) co_await ShowNormalWin();
   LevelEndScreen::InviteToGoOn();
-}
-
-// Bombs that went off have brought the running season's coupons.
-static void ShowCoupons(const SeasonalManager& season) {
-  if (!season.isAnySeasonAvailable()) return;
-  SessionInfo& session = *SessionInfo::current;
-  session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
-  LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
 }
 
 // Features show theirs one after the other. An error in one doesn't keep the player here.
@@ -162,7 +127,6 @@ Routine<> LevelRule::ShowNormalWin() {
   if (givesCoins && SaveManager::playerData().publicData.currentLevelPlayed > levelsWithoutAd &&
       WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
     LevelEndScreen::OfferDoubling();
-  ShowCoupons(*Core::Instance()->seasonalManager);
   for (const auto show : Feature::WinShows()) co_await RunApart(show());
 }
 
@@ -187,7 +151,7 @@ Routine<> LevelRule::YouLose() {
   }
   if (SessionInfo::current->GetMovesCount() > movesBefore) co_yield PlayingMode::Gravity;
 
-  LevelStar::Instance().shouldEarnBonusStar = false;
+  Feature::Tell(&Feature::Moments::onLevelLost);
   Project::onLevelFailed();
   Project::onLevelEnd();
   Project::ClearDelegates();
@@ -197,22 +161,8 @@ Routine<> LevelRule::YouLose() {
 
 // Warns players who lose what they did for an event.
 void LevelRule::CheckProgressLoseInfo() {
-  if (LevelData::Instance()->CurrentLevelType != LevelType::Normal) return;
-  const QuestManagerV2& quests = QuestManagerV2::Instance();
-  if (quests.CurrentStep(QuestType::DivevidUzaziruvu) >= 1 || quests.CurrentStep(QuestType::VivuzuDedidu) >= 1)
-    return SessionAssistant::main->ShowTournamentOnLoseInfo();
-
-  const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
-    const TournamentGameCondition* condition = tournament->FirstCondition();
-    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData || !condition) continue;
-    const Status counted = condition->Status();
-    if (counts[counted] < 1) continue;
-    // Points are lost anyway after some losses in a row, and moves count only when a level is won.
-    const bool knowsIt = counted == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
-    if (!knowsIt && counted != Status::earn_moves) SessionAssistant::main->ShowTournamentOnLoseInfo();
-    return;
-  }
+  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal && Feature::Any(&Feature::Moments::isLostWithLevel))
+    SessionAssistant::main->ShowTournamentOnLoseInfo();
 }
 
 std::string LevelRule::GetGoalLeft() const {

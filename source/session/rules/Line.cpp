@@ -35,7 +35,6 @@ void Line::Clear() {
   changed = true;
 }
 
-void Line::SetThickness(float width) { changed |= std::exchange(thickness, width) != width; }
 void Line::SetLoop(bool closed) { changed |= std::exchange(loop, closed) != closed; }
 
 // One before the first and one behind the last go on as the line does there.

@@ -19,7 +19,6 @@ class Line final : public Component {
   void AddPoint(Vector2 point);
   void ChangePoint(int index, Vector2 point);
   void Clear();
-  void SetThickness(float width);
   void SetLoop(bool closed);
   // Makes the mesh anew; runs by itself after a change.
   void Refresh();

@@ -9,6 +9,8 @@
 #include "engine/Log.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "shell/Core.h"
+#include "shell/Feature.h"
 #include "social/teams/TeamManager.h"
 
 namespace {
@@ -126,6 +128,9 @@ void TeamManager::UpdateActivePoint() {
   if (myTeamStatus.activePoint % 100 == 0) WebRequestManager::UpdateTeamActivePoint(myTeamStatus.teamId, {});
   BackendManager::UpdateData({{"team/players/" + MyIdInChat() + "/ap", std::to_string(myTeamStatus.activePoint)}}, {});
 }
+
+static const Feature teamPoints("teams",
+                                {.afterWinCounts = [] { Core::Instance()->teamManager->UpdateActivePoint(); }});
 
 // --- Presence
 

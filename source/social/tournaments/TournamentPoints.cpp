@@ -10,6 +10,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/rooms/ClientRoomData.h"
@@ -122,3 +123,31 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   }
   if (!values.empty()) BackendManager::UpdateData(std::move(values));
 }
+
+// --- Won and lost levels
+
+namespace {
+
+void CountWonLevel() {
+  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  tournaments.AddProgressIfConditionMet(tournaments.GetCurrentBonusPointPercentage() > 0);
+}
+
+// The first tournament for which the level counted something decides.
+bool ArePointsLost() {
+  const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+    const TournamentGameCondition* condition = tournament->FirstCondition();
+    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData || !condition) continue;
+    const Status counted = condition->Status();
+    if (counts[counted] < 1) continue;
+    // Points are lost anyway after some losses in a row, and moves count only when a level is won.
+    const bool knowsIt = counted == Status::earn_points && SaveManager::playerData().consecutiveFailCount > 2;
+    return !knowsIt && counted != Status::earn_moves;
+  }
+  return false;
+}
+
+const Feature tournamentLevels("points", {.beforeWinCounts = &CountWonLevel, .isLostWithLevel = &ArePointsLost});
+
+}  // namespace

@@ -11,6 +11,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/EarnStarAnim.h"
@@ -44,6 +45,9 @@ void LevelStar::IncreaseCounter(int stars) {
   Player().totalStars += stars;
   BackendManager::UpdatePlayerData({&Player().totalStars, &Player().starBoxProgress});
 }
+
+static const Feature starBox("star box", {.afterWinCounts = [] { LevelStar::Instance().IncreaseCounter(1); },
+                                          .onLevelLost = [] { LevelStar::Instance().shouldEarnBonusStar = false; }});
 
 void LevelStar::ShowWindow(Callback<> onClosed) {
   Core::Instance()->windowManager->ShowWindow("Decor/WOpenStarBox", onClosed);

@@ -1,4 +1,4 @@
-#include "foundation/kit/SDSMask.h"
+#include "spare/SDSMask.h"
 
 #include <algorithm>
 
