@@ -18,6 +18,7 @@
 #include "engine/DrawOrder.h"
 #include "engine/Drawable.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/GraphicsCard.h"
 #include "engine/Input.h"
@@ -293,5 +294,7 @@ std::unique_ptr<Texture> Renderer::Capture() {
 
 bool Renderer::SavePicture(const std::string& path) {
   const std::unique_ptr<Texture> picture = Capture();
-  return picture && picture->SavePng(path);
+  if (!picture) return false;
+  constexpr int quality = 88;
+  return path.ends_with(".jpg") ? Files::Write(path, picture->EncodeJpeg(quality)) : picture->SavePng(path);
 }

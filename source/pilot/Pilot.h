@@ -61,7 +61,7 @@ class Pilot {
   void Resize(int width, int height);
   // Quits and starts again with the same data.
   void Restart();
-  // What is on the screen, as a PNG file below the picture folder.
+  // What is on the screen, as a PNG or JPEG file below the picture folder.
   void TakePicture(std::string_view file);
   // From now on, through all that follows, a picture every 50 ms on one sheet. It shows the whole
   // screen or a square of that many canvas units around an object.
