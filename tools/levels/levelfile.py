@@ -171,7 +171,8 @@ class LevelFile:
 
     def mirrored_pair(self, free, dice):
         """The left one of two free cells."""
-        return dice.choice([(x, y) for x, y in sorted(free) if x < self.plan.board.width // 2 and (self.mirror(x), y) in free])
+        middle = self.plan.board.width // 2
+        return dice.choice([(x, y) for x, y in sorted(free) if x < middle and (self.mirror(x), y) in free])
 
     def put_power_ups(self):
         dice = self.dice("start")
@@ -207,7 +208,7 @@ class LevelFile:
         if self.plan.rule != "tap" or self.number < 5 or dice.random() > 0.3:
             return {}
         half = self.half(dice)
-        pattern = dice.choice([self.mirrored, self.in_squares] * 2)
+        pattern = dice.choice([self.mirrored, self.in_squares] * 2)  # twice: another number would change all levels
         if self.number >= FIRST_STRIPES and dice.random() < 0.1:
             pattern = self.in_stripes  # they soon look all alike
         while self.gives_power_up(colours := {cell: pattern(*cell, half) for cell in self.cells}):
