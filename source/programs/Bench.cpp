@@ -511,9 +511,12 @@ void ThousandPlayers() {
   std::filesystem::remove_all(folder);
 }
 
+int countryPlayers = 200'000;
+
 void PlayCountry(const std::string& data, const std::string& how, int clouds) {
-  Country::Settle(data);
-  const Country::Waited waited = Country::Play(data, clouds);
+  Country::Settle(data, countryPlayers);
+  Report(("the month's first hundred, " + how).c_str(), Country::MonthsList(data), "ms", 30);
+  const Country::Waited waited = Country::Play(data, countryPlayers, clouds);
   Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100);
   std::printf("  it was %s; half of all take less than %.1f ms\n", waited.what.c_str(), waited.usual);
 }
@@ -579,8 +582,11 @@ template struct Registered<Mover>;
 
 int main(int count, char** arguments) {
   const std::string_view only = count > 1 ? arguments[1] : "";
-  if (count > 2 || (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures))) {
-    std::fputs("usage: bench [FIGURE]   (all take a minute; one alone is easy to profile:", stderr);
+  if (count > 2) countryPlayers = std::atoi(arguments[2]);
+  if (count > 3 || countryPlayers < 40 ||
+      (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures))) {
+    std::fputs("usage: bench [FIGURE [PLAYERS OF A COUNTRY]]   (all take a minute; one alone is easy to profile:",
+               stderr);
     for (const Figure& figure : figures) std::fprintf(stderr, " %s", figure.name.data());
     std::fputs(")\n", stderr);
     return 2;
