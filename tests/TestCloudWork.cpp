@@ -228,10 +228,23 @@ TEST_CASE("A list that is kept in order answers as if all of it was read") {
     desk.Write("PUT", place, body);
     check(place + " " + body);
   }
-  desk.cloud.reset();
-  std::string error;
-  const std::unique_ptr<Store> store = Store::Open(desk.place, error);
-  store->DeleteRange("order", "orders0");
-  desk.Open();
+  const auto leave = [&](const std::function<void(Store&)>& act) {
+    desk.cloud.reset();
+    std::string error;
+    act(*Store::Open(desk.place, error));
+    desk.Open();
+  };
+  leave([](Store& store) { store.DeleteRange("order", "orders0"); });
   check("old data");
+
+  // By a cloud that keeps no orders: a child is gone, another one has a new price, and one is new.
+  desk.Write("PUT", "/things", R"({"a":{"price":{"now":1}},"b":{"price":{"now":2}},"c":{"price":{"now":3}}})");
+  const std::string things = "tree" + desk.Home().substr(5) + "/things/";
+  leave([&things](Store& store) {
+    store.Delete(things + "a/price/now");
+    store.Set(things + "b/price/now", "7");
+    store.Set(things + "d/price/now", "5");
+    store.Set("orders", "[]");
+  });
+  check("an older cloud");
 }

@@ -29,7 +29,7 @@ std::string KeysOf(Store& store, std::string_view from, std::string_view before,
 
 std::string NodeOf(Store& store, std::string_view key, std::size_t atMost = 100) {
   std::string node;
-  store.ForNode(key, atMost, [&](std::string_view part, std::string_view value) {
+  store.ForNode(std::string(key), atMost, [&](std::string_view part, std::string_view value) {
     node.append(part.substr(key.size())).append("=").append(value) += ' ';
   });
   return node;
@@ -58,6 +58,14 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK_FALSE(store->First("a1", "b"));
     CHECK(NodeOf(*store, "a-") == "=a- ");
     CHECK(NodeOf(*store, "a", 2) == "/x=a/x /y/z=a/y/z ");
+    // More at once than a database answers in one go.
+    std::vector<std::string> nodes(1200, "b");
+    nodes[1] = "none", nodes[700] = "a";
+    std::string found;
+    store->ForNodes(nodes, 1, [&](std::size_t place, std::string_view key, std::string_view) {
+      if (place < 3 || (place > 698 && place < 702) || place == 1199) found += std::to_string(place).append(key) += ' ';
+    });
+    CHECK(found == "0b 2b 699b 700a/x 701b 1199b ");
     store->DeleteRange("a/", "a/y0");
     CHECK(KeysOf(*store, "a", "b") == "a- a/\xC3\xBC a0 ");
 

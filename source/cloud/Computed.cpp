@@ -1,5 +1,6 @@
 #include "cloud/Computed.h"
 
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 
@@ -32,7 +33,12 @@ std::optional<std::vector<std::string>> Names(const Segments& path, const Segmen
 
 Computed::Computed(const char* nodes, Run run) { AllComputed()[nodes] = run; }
 
-Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::int64_t now) {
+bool Computed::Call::Wants(std::string_view child) const {
+  return wanted.size() == 0 || std::ranges::find(wanted, child) != wanted.end();
+}
+
+Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::int64_t now,
+                                std::initializer_list<const char*> wanted) {
   const Segments segments = TreePath::Split(path);
   for (const auto& [form, run] : AllComputed()) {
     const Segments nodes = TreePath::Split(form);
@@ -42,7 +48,7 @@ Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::
     for (std::size_t i = 0; i < nodes.size(); ++i) place = TreePath::Join(place, segments[i]);
     nlohmann::json::json_pointer below;
     for (std::size_t i = nodes.size(); i < segments.size(); ++i) below /= std::string(segments[i]);
-    const Result node = run({tree, place, *names, now});
+    const Result node = run({tree, place, *names, now, wanted});
     if (!node || below.empty()) return node;
     return node->contains(below) ? node->at(below) : nlohmann::json();
   }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class Tree;
@@ -20,6 +22,9 @@ class Computed {
     const std::string& path;                // of the node
     const std::vector<std::string>& names;  // one for each "*"
     const std::int64_t now;                 // milliseconds since 1970
+    // Those of the node's children that somebody wants to know; all if there are none.
+    const std::initializer_list<const char*> wanted;
+    bool Wants(std::string_view child) const;
   };
   using Result = std::optional<nlohmann::json>;  // none: this one is as it was written
   using Run = Result (*)(const Call&);
@@ -27,5 +32,6 @@ class Computed {
   Computed(const char* nodes, Run run);
 
   // For the tree. None when the path leads to no such node.
-  static Result Read(const Tree& tree, const std::string& path, std::int64_t now);
+  static Result Read(const Tree& tree, const std::string& path, std::int64_t now,
+                     std::initializer_list<const char*> wanted = {});
 };

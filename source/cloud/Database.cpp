@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <optional>
-#include <vector>
+#include <utility>
 
 namespace {
 
@@ -90,12 +90,18 @@ void Database::Send(const std::string& name, Values values) {
   Check(PQsendQueryPrepared(connection, name.c_str(), static_cast<int>(count), texts.data(), sizes.data(),
                             areBytes.data(), true));
   // Somebody has to read the answers before they fill the way back.
-  if (++unread >= 500) Finish();
+  if (++unread >= 500) ReadAnswers();
 }
 
 Database::Rows Database::Ask(const std::string& name, Values values) {
   Send(name, values);
-  return Finish();
+  const std::vector<Rows> all = Finish();
+  return all.empty() ? Rows() : all.back();
+}
+
+std::vector<Database::Rows> Database::Finish() {
+  ReadAnswers();
+  return std::exchange(answers, {});
 }
 
 // The library itself would wait for ever when the server has stopped.
@@ -111,10 +117,9 @@ void Database::WaitForAnswer() const {
 }
 
 // The library gives the result of each statement, a null behind it, and at last the mark that was set here.
-Database::Rows Database::Finish() {
+void Database::ReadAnswers() {
   unread = 0;
   Check(PQpipelineSync(connection));
-  Rows rows;
   std::optional<Fault> fault;
   for (;;) {
     WaitForAnswer();
@@ -124,10 +129,11 @@ Database::Rows Database::Finish() {
     if (PQstatus(connection) != CONNECTION_OK)
       throw fault.value_or(Fault{Fault::Lost, Line(PQerrorMessage(connection))});
     if (status == PGRES_PIPELINE_SYNC) break;
-    if (status == PGRES_TUPLES_OK) rows = Rows(result.release());
+    if (status == PGRES_TUPLES_OK) answers.emplace_back(result.release());
   }
-  if (fault) throw *fault;
-  return rows;
+  if (!fault) return;
+  answers.clear();
+  throw *fault;
 }
 
 std::string Database::Number(std::uint64_t number) {

@@ -6,6 +6,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct pg_conn;
 struct pg_result;
@@ -46,15 +47,18 @@ class Database {
   // Runs a prepared statement some time before the next Ask or Finish, which throws its fault.
   void Send(const std::string& name, Values values = {});
   Rows Ask(const std::string& name, Values values);
-  Rows Finish();
+  // What all questions were answered that were sent since the last Ask or Finish: they share their way.
+  std::vector<Rows> Finish();
   // A whole number, as values have it.
   static std::string Number(std::uint64_t number);
   static std::int64_t ToNumber(std::string_view bytes);
 
  private:
   void Check(int isSent) const;
+  void ReadAnswers();
   void WaitForAnswer() const;
 
   pg_conn* const connection;
-  int unread = 0;  // answers
+  int unread = 0;             // answers
+  std::vector<Rows> answers;  // read, but not yet asked for
 };

@@ -192,7 +192,14 @@ void DatabaseStore::ForLast(std::string_view from, std::string_view before, std:
   VisitAll(Ask(TableOf(from) + backwards, {from, before, Database::Number(atMost)}), visit);
 }
 
-void DatabaseStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {
-  const std::string place(key);
-  VisitAll(Ask(TableOf(key) + node, {key, place + "/", place + "0", Database::Number(atMost)}), visit);
+void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
+  std::vector<Database::Rows> nodes;
+  const auto ask = [&] {
+    for (const std::string& key : keys)
+      database->Send(TableOf(key) + node, {key, key + "/", key + "0", Database::Number(atMost)});
+    nodes = database->Finish();
+  };
+  isInStep ? ask() : Repeat(ask);
+  for (std::size_t place = 0; place < nodes.size(); ++place)
+    VisitAll(nodes[place], [&](std::string_view key, std::string_view value) { visit(place, key, value); });
 }

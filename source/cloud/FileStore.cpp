@@ -124,10 +124,15 @@ void FileStore::VisitRange(sqlite3_stmt* range, std::string_view from, std::stri
   while (Next(range)) visit(Column(range, 0), Column(range, 1));
 }
 
-void FileStore::ForNode(std::string_view key, std::size_t atMost, const Visit& visit) {
-  if (const auto value = Get(key)) return visit(key, *value);
-  const std::string place(key);
-  ForEach(place + "/", place + "0", atMost, visit);  // '0' follows '/'
+void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
+  for (std::size_t place = 0; place < keys.size(); ++place) {
+    const std::string& node = keys[place];
+    if (const auto value = Get(node))
+      visit(place, node, *value);
+    else  // '0' follows '/'
+      ForEach(node + "/", node + "0", atMost,
+              [&](std::string_view key, std::string_view leaf) { visit(place, key, leaf); });
+  }
 }
 
 void FileStore::Do(const std::function<void()>& step) {

@@ -23,7 +23,7 @@ class FileStore final : public Store {
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
-  void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) override;
+  void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
   void Do(const std::function<void()>& step) override;
 
  private:

@@ -53,37 +53,60 @@ std::string OrderedText(const nlohmann::json& value) {
   return "2" + text;
 }
 
-// By what a child is ordered: null when it lacks that, none when there is no such child.
-std::optional<nlohmann::json> CriterionOf(Store& store, const std::string& child, const std::string& field) {
-  const bool isChild = field == "$value" || field == "$key";
-  const std::string place = KeyInTree(isChild ? child : child + "/" + field);
-  std::optional<nlohmann::json> found;
-  store.ForNode(place, 1, [&](std::string_view key, std::string_view leaf) {
-    found = key == place ? nlohmann::json::parse(leaf, nullptr, false) : nlohmann::json::object();
+// A child, and the order in which it stands.
+using Standing = std::pair<std::string, const Order*>;
+
+// The entries of those that are there. One that lacks by what it's ordered has a null for it.
+Ordered::Entries EntriesOf(Store& store, const std::vector<Standing>& standings) {
+  std::vector<std::string> places;  // two for each: the child, and by what it's ordered
+  for (const auto& [child, order] : standings) {
+    const bool isChild = order->field == "$value" || order->field == "$key";
+    places.push_back(KeyInTree(child));
+    places.push_back(KeyInTree(isChild ? child : child + "/" + order->field));
+  }
+  std::vector<std::optional<nlohmann::json>> criteria(standings.size());
+  store.ForNodes(places, 1, [&](std::size_t place, std::string_view key, std::string_view leaf) {
+    std::optional<nlohmann::json>& criterion = criteria[place / 2];
+    if (place % 2 == 0)
+      criterion.emplace();
+    else
+      criterion = key == places[place] ? nlohmann::json::parse(leaf, nullptr, false) : nlohmann::json::object();
   });
-  if (found && field == "$key") return child.substr(child.rfind('/') + 1);
-  if (!found) store.ForNode(KeyInTree(child), 1, [&found](std::string_view, std::string_view) { found.emplace(); });
-  return found;
+  Ordered::Entries entries;
+  for (std::size_t i = 0; i < standings.size(); ++i) {
+    if (!criteria[i]) continue;
+    const auto& [child, order] = standings[i];
+    const std::size_t slash = child.rfind('/');
+    const std::string key = child.substr(slash + 1);
+    entries.insert(StartOfEntries(child.substr(0, slash), order->field) + separator +
+                   OrderedText(order->field == "$key" ? nlohmann::json(key) : *criteria[i]) + separator + key);
+  }
+  return entries;
 }
 
-void AddEntry(Store& store, const std::string& child, const Order& order, Ordered::Entries& entries) {
-  const auto criterion = CriterionOf(store, child, order.field);
-  const std::size_t slash = child.rfind('/');
-  if (criterion)
-    entries.insert(StartOfEntries(child.substr(0, slash), order.field) + separator + OrderedText(*criterion) +
-                   separator + child.substr(slash + 1));
+void Replace(Store& store, const Ordered::Entries& before, const Ordered::Entries& after) {
+  for (const std::string& entry : before)
+    if (!after.contains(entry)) store.Delete(entry);
+  for (const std::string& entry : after)
+    if (!before.contains(entry)) store.Set(entry, "");
 }
 
 // --- Children
 
 std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
+  constexpr std::size_t atOnce = 1000;  // most children hold little
   std::vector<std::string> children;
   const std::string place = KeyInTree(node) + "/", behind = KeyInTree(node) + "0";  // '0' follows '/'
-  for (std::string from = place; const auto found = store.First(from, behind);) {
-    const std::string& key = found->first;
-    const std::size_t slash = key.find('/', place.size());
-    children.push_back(TreePath::Join(node, key.substr(place.size(), slash - place.size())));
-    from = slash == key.npos ? key + separator : key.substr(0, slash) + "0";
+  std::string from = place, last;
+  for (std::size_t found = atOnce; found == atOnce;) {
+    found = 0;
+    store.ForEach(from, behind, atOnce, [&](std::string_view key, std::string_view) {
+      ++found;
+      const std::size_t slash = key.find('/', place.size());
+      const std::string_view child = key.substr(place.size(), slash - place.size());
+      if (child != last) children.push_back(TreePath::Join(node, last = child));
+      from = slash == key.npos ? std::string(key) + separator : std::string(key.substr(0, slash)) + "0";
+    });
   }
   return children;
 }
@@ -110,33 +133,65 @@ std::vector<std::string> ChildrenAt(Store& store, const std::string& path, const
   return children;
 }
 
+// --- What older clouds have left
+
+constexpr std::size_t aPortion = 1000;  // others may write meanwhile
+
+bool Keeps(const Order& order, const Segments& list) {
+  return std::ranges::equal(list, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
+}
+
+// The child that an entry is for; none when only other clouds keep that order.
+std::optional<Standing> StandingOf(std::string_view entry) {
+  const std::size_t start = entry.find('/') + 1, field = entry.find(separator),
+                    value = entry.find(separator, field + 1);
+  if (value == entry.npos) return {};
+  const std::string list(entry.substr(start, field - start));
+  for (const Order& order : AllOrders())
+    if (order.field == entry.substr(field + 1, value - field - 1) && Keeps(order, TreePath::Split(list)))
+      return Standing(TreePath::Join(list, entry.substr(entry.rfind(separator) + 1)), &order);
+  return {};
+}
+
+// A cloud that didn't keep an order yet has changed children and left their entries.
+void CorrectEntries(Store& store) {
+  for (std::string from = "order/", next; !from.empty(); from = next)
+    store.Do([&] {
+      Ordered::Entries entries;
+      std::vector<Standing> standings;
+      next.clear();
+      std::size_t count = 0;
+      store.ForEach(from, "order0", aPortion, [&](std::string_view entry, std::string_view) {
+        if (++count == aPortion) next = std::string(entry) + separator;
+        const auto standing = StandingOf(entry);
+        if (!standing) return;
+        entries.emplace(entry);
+        standings.push_back(*standing);
+      });
+      Replace(store, entries, EntriesOf(store, standings));
+    });
+}
+
 }  // namespace
 
 Ordered::Ordered(const char* lists, const char* field) { AllOrders().push_back({TreePath::Split(lists), field}); }
 
 Ordered::Entries Ordered::Find(Store& store, const std::string& path) {
-  Entries entries;
+  std::vector<Standing> standings;
   for (const Order& order : AllOrders())
-    for (const std::string& child : ChildrenAt(store, path, order)) AddEntry(store, child, order, entries);
-  return entries;
+    for (const std::string& child : ChildrenAt(store, path, order)) standings.emplace_back(child, &order);
+  return standings.empty() ? Entries() : EntriesOf(store, standings);
 }
 
 void Ordered::Update(Store& store, const std::string& path, const Entries& before) {
-  const Entries after = Find(store, path);
-  for (const std::string& entry : before)
-    if (!after.contains(entry)) store.Delete(entry);
-  for (const std::string& entry : after)
-    if (!before.contains(entry)) store.Set(entry, "");
+  Replace(store, before, Find(store, path));
 }
 
 std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std::string& list, const Query& query,
                                                         std::size_t atMost) {
   const nlohmann::json* field = query.Find("orderBy");
   const Segments names = TreePath::Split(list);
-  const auto isKept = [&](const Order& order) {
-    return field && *field == order.field &&
-           std::ranges::equal(names, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
-  };
+  const auto isKept = [&](const Order& order) { return field && *field == order.field && Keeps(order, names); };
   if (std::ranges::none_of(AllOrders(), isKept)) return {};
 
   const std::string start = StartOfEntries(list, *field);
@@ -177,15 +232,15 @@ void Ordered::Complete(Store& store) {
   }
   const std::string all = nlohmann::json(names).dump();
   if (store.Get(noted) == all) return;
+  CorrectEntries(store);
   for (const Order& order : AllOrders()) {
-    constexpr std::size_t atOnce = 1000;  // others may write meanwhile
     const std::vector<std::string> children = ChildrenAt(store, "", order);
-    for (std::size_t next = 0; next < children.size(); next += atOnce)
+    for (std::size_t next = 0; next < children.size(); next += aPortion)
       store.Do([&] {
-        Entries entries;
-        for (std::size_t i = next; i < std::min(next + atOnce, children.size()); ++i)
-          AddEntry(store, children[i], order, entries);
-        for (const std::string& entry : entries) store.Set(entry, "");
+        std::vector<Standing> standings;
+        for (std::size_t i = next; i < std::min(next + aPortion, children.size()); ++i)
+          standings.emplace_back(children[i], &order);
+        Replace(store, {}, EntriesOf(store, standings));
       });
   }
   store.Set(noted, all);

@@ -22,3 +22,8 @@ std::optional<std::pair<std::string, std::string>> Store::First(std::string_view
   ForEach(from, before, 1, [&first](std::string_view key, std::string_view value) { first.emplace(key, value); });
   return first;
 }
+
+void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& visit) {
+  ForNodes({key}, atMost,
+           [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); });
+}

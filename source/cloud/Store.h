@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 // Keeps texts by key, in the order of their bytes. A cloud alone has them in a file (FileStore.h), several share a
 // database (DatabaseStore.h): all SQL of the cloud stands in these two.
@@ -40,7 +41,10 @@ class Store {
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
   // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
-  virtual void ForNode(std::string_view key, std::size_t atMost, const Visit& visit) = 0;
+  void ForNode(const std::string& key, std::size_t atMost, const Visit& visit);
+  // The same for many keys, in their order. A database is a long way off: that is gone once, not for each.
+  using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
+  virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) = 0;
 
   // All that the step changes comes together, or not at all when it throws. A Refusal says when nothing can be
   // written. No step has another inside. One that collides with another cloud's runs again, so it does nothing that

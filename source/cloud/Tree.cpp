@@ -47,6 +47,13 @@ bool IsTimestamp(const nlohmann::json& value) {
 
 bool IsLeaf(const nlohmann::json& value) { return !value.is_structured() || value.empty() || IsTimestamp(value); }
 
+void Place(nlohmann::json& node, std::string_view below, std::string_view leaf) {
+  nlohmann::json* part = &node;
+  for (const std::string_view name : TreePath::Split(below)) part = &(*part)[std::string(name)];
+  *part = Parse(leaf);
+}
+
+constexpr std::size_t all = 100'000'000;
 constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
 constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
 
@@ -66,14 +73,53 @@ nlohmann::json Tree::Read(const std::string& path) const {
 nlohmann::ordered_json Tree::Read(const std::string& path, const Query& query) const {
   const auto keys = Ordered::Choose(store, path, query, std::min(left / (1 + aLook / aValue), Limits::read) + 1);
   if (!keys) return query.Choose(Read(path));
-  nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
+  nlohmann::json chosen = nlohmann::json::object();
+  constexpr std::size_t atOnce = 200;
   std::size_t count = 0;
-  for (const std::string& key : *keys) {
-    nlohmann::json child = Read(TreePath::Join(path, key));
-    if ((count += CountValues(child)) > Limits::read) throw TooMuch();
-    chosen[key] = std::move(child);
+  for (auto next = keys->begin(); next != keys->end();) {
+    std::vector<std::string> paths;
+    const auto first = next;
+    for (; next != keys->end() && paths.size() < atOnce; ++next) paths.push_back(TreePath::Join(path, *next));
+    std::vector<nlohmann::json> children = ReadAll(paths);
+    for (std::size_t i = 0; i < children.size(); ++i) {
+      if ((count += CountValues(children[i])) > Limits::read) throw TooMuch();
+      chosen[first[static_cast<std::ptrdiff_t>(i)]] = std::move(children[i]);
+    }
   }
-  return chosen;
+  return query.Choose(chosen);  // an older cloud may have changed a child and left its place as it was
+}
+
+std::size_t Tree::CountChosen(const std::string& path, const Query& query) const {
+  return Ordered::Choose(store, path, query, all).value_or(std::vector<std::string>()).size();
+}
+
+// Those that hold much are read once more, each for itself: all of them at once could be too much.
+std::vector<nlohmann::json> Tree::ReadAll(const std::vector<std::string>& paths) const {
+  constexpr std::size_t few = 100;
+  std::vector<nlohmann::json> nodes(paths.size());
+  std::vector<std::size_t> stored, counts(paths.size());
+  std::vector<std::string> places;
+  for (std::size_t i = 0; i < paths.size(); ++i) {
+    if (Computed::Result computed = Computed::Read(*this, paths[i], now())) {
+      nodes[i] = std::move(*computed);
+      continue;
+    }
+    Count(aLook);
+    stored.push_back(i);
+    places.push_back(Key(paths[i]));
+  }
+  store.ForNodes(places, few + 1, [&](std::size_t place, std::string_view key, std::string_view leaf) {
+    const std::size_t i = stored[place];
+    if (++counts[i] > few) return;
+    Count(leaf.size());
+    Place(nodes[i], key.substr(places[place].size()), leaf);
+  });
+  for (const std::size_t i : stored)
+    if (counts[i] > few)
+      nodes[i] = ReadStored(paths[i]);
+    else
+      MakeLists(nodes[i]);
+  return nodes;
 }
 
 nlohmann::json Tree::ReadStored(const std::string& path) const {
@@ -84,30 +130,55 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
     Count(leaf.size());
     if (++count > Limits::read) throw TooMuch();
-    nlohmann::json* part = &node;
-    for (std::string_view name : TreePath::Split(key.substr(place.size()))) part = &(*part)[std::string(name)];
-    *part = Parse(leaf);
+    Place(node, key.substr(place.size()), leaf);
   });
   MakeLists(node);
   return node;
 }
 
 nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<const char*> names) const {
-  if (Computed::Result computed = Computed::Read(*this, path, now())) return std::move(*computed);
-  nlohmann::json node;
-  for (const char* name : names) {
-    const std::string child = TreePath::Join(path, name);
-    Count(aLook);
-    if (Computed::Result value = Computed::Read(*this, child, now()))
-      node[name] = std::move(*value);
-    else if (const auto leaf = store.Get(Key(child)); leaf && leaf->size() <= Limits::text)
-      node[name] = Parse(*leaf);
+  return ReadValues(std::vector{path}, names)[0];
+}
+
+std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& paths,
+                                             std::initializer_list<const char*> names) const {
+  std::vector<nlohmann::json> nodes(paths.size());
+  struct Child {
+    std::size_t node;
+    const char* name;  // none for the node itself
+  };
+  std::vector<Child> asked;
+  std::vector<std::string> places;
+  const auto ask = [&](const Child& child, const std::string& path) {
+    Count(child.name ? 0 : aLook);  // the children lie close by
+    asked.push_back(child);
+    places.push_back(Key(path));
+  };
+  for (std::size_t i = 0; i < paths.size(); ++i) {
+    if (Computed::Result computed = Computed::Read(*this, paths[i], now(), names)) {
+      nodes[i] = std::move(*computed);
+      continue;
+    }
+    ask({i, nullptr}, paths[i]);
+    for (const char* name : names) {
+      const std::string child = TreePath::Join(paths[i], name);
+      if (Computed::Result value = Computed::Read(*this, child, now()))
+        nodes[i][name] = std::move(*value);
+      else
+        ask({i, name}, child);
+    }
   }
-  return node.is_null() && Has(path) ? nlohmann::json::object() : node;
+  store.ForNodes(places, 1, [&](std::size_t place, std::string_view key, std::string_view leaf) {
+    const auto& [node, name] = asked[place];
+    if (!name && nodes[node].is_null())
+      nodes[node] = nlohmann::json::object();
+    else if (name && key == places[place] && leaf.size() <= Limits::text)
+      nodes[node][name] = Parse(leaf);
+  });
+  return nodes;
 }
 
 nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
-  constexpr std::size_t all = 100'000'000;
   nlohmann::json node = nlohmann::json::object();
   const std::string place = Key(path);
   store.ForNode(place, all, [&](std::string_view key, std::string_view leaf) {

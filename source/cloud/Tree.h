@@ -32,11 +32,16 @@ class Tree {
   nlohmann::json Read(const std::string& path) const;
   // Chosen children, in order. Others aren't read where that order is kept (Ordered.h).
   nlohmann::ordered_json Read(const std::string& path, const Query& query) const;
+  // How many children that would be, of a list that is kept in order.
+  std::size_t CountChosen(const std::string& path, const Query& query) const;
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
   // Of the node's children those with these names, as far as they are short plain values: players may have written much
   // more. Null when there is no such node.
   nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
+  // The same of many nodes at once.
+  std::vector<nlohmann::json> ReadValues(const std::vector<std::string>& paths,
+                                         std::initializer_list<const char*> names) const;
   // Its children with only these fields of each, however much there is: for what may be too full to be read.
   nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
@@ -63,6 +68,7 @@ class Tree {
   };
 
  private:
+  std::vector<nlohmann::json> ReadAll(const std::vector<std::string>& paths) const;
   void Count(std::size_t bytes) const;
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
 

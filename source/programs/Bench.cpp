@@ -512,9 +512,12 @@ void ThousandPlayers() {
   std::filesystem::remove_all(folder);
 }
 
+int countryPlayers = 200'000;
+
 void PlayCountry(const std::string& data, const std::string& how, int clouds) {
-  Country::Settle(data);
-  const Country::Waited waited = Country::Play(data, clouds);
+  Country::Settle(data, countryPlayers);
+  Report(("the month's first hundred, " + how).c_str(), Country::MonthsList(data), "ms", 30);
+  const Country::Waited waited = Country::Play(data, countryPlayers, clouds);
   Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100);
   std::printf("  it was %s; half of all take less than %.1f ms\n", waited.what.c_str(), waited.usual);
 }
@@ -580,11 +583,13 @@ template struct Registered<Mover>;
 
 int main(int count, char** arguments) {
   const std::string_view only = count > 1 ? arguments[1] : "";
-  std::string usage = "bench [FIGURE]   (all take a minute; one alone is easy to profile:";
+  std::string usage = "bench [FIGURE [PLAYERS OF A COUNTRY]]   (all take a minute; one alone is easy to profile:";
   for (const Figure& figure : figures) usage.append(" ").append(figure.name);
   usage += ")";
   if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
-  if (count > 2 || (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures)))
+  if (count > 2) countryPlayers = std::atoi(arguments[2]);
+  if (count > 3 || countryPlayers < 40 ||
+      (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures)))
     return Usage::Tell(usage, "There is no such figure.");
   Log::SetPrinted(Log::Level::Warning);
   Slowness();  // once for all

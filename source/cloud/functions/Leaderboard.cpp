@@ -47,8 +47,7 @@ const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
 
 // --- The list
 
-nlohmann::json Row(const Tree& tree, const Month::Place& place) {
-  const nlohmann::json profile = tree.ReadValues("users/" + place.id + "/public", {"a", "g", "o", "fd"});
+nlohmann::json Row(const Month::Place& place, const nlohmann::json& profile) {
   const auto text = [&](const char* key) {
     const auto found = profile.is_object() ? profile.find(key) : profile.end();
     return found != profile.end() && found->is_string() ? *found : nlohmann::json("");
@@ -83,8 +82,13 @@ const Function leaderboard("GetLeagueLeaderboard", [](const Function::Call& call
   answer["leaderboard"] = nlohmann::json::array();
   constexpr int most = 200;
   const auto count = static_cast<std::size_t>(std::clamp(Number(argument("playerCount")), 0, most));
-  for (const Month::Place& place : month->Standings(call.tree, call.now, count, call.caller)) {
-    const nlohmann::json row = Row(call.tree, place);
+  const std::vector<Month::Place> standings = month->Standings(call.tree, call.now, count, call.caller);
+  std::vector<std::string> profiles;
+  for (const Month::Place& place : standings) profiles.push_back("users/" + place.id + "/public");
+  const std::vector<nlohmann::json> found = call.tree.ReadValues(profiles, {"a", "g", "o", "fd"});
+  for (std::size_t i = 0; i < standings.size(); ++i) {
+    const Month::Place& place = standings[i];
+    const nlohmann::json row = Row(place, found[i]);
     if (answer["leaderboard"].size() < count) answer["leaderboard"].push_back(row);
     if (place.id == call.caller) answer.update({{"currentPlayerData", row}, {"currentPlayerRank", place.place}});
   }

@@ -8,6 +8,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "cloud/DueWork.h"
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
 #include "cloud/Work.h"
@@ -52,6 +53,34 @@ int CountOn(const Work& work, const std::string& path, const char* what, int mor
   work.Write({{path, kept}});
   return sum;
 }
+
+// Groups that were never counted, from the highest down to those without points. Each is counted whole, so it's right
+// from then on, whatever players win before and after.
+const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
+  constexpr int atOnce = 20;  // players wait meanwhile
+  int above = call.details;
+  const auto note = [&call](int group, std::size_t players) {
+    call.Write({{CrowdOf(call.key) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
+  };
+  const nlohmann::json known = call.tree.Read(CrowdOf(call.key));
+  for (int i = 0; i < atOnce; ++i) {
+    const auto between = [&](int from, const char* most) {
+      return Query({{"orderBy", "\"points\""},
+                    {"startAt", std::to_string(from)},
+                    {"endAt", std::to_string(above - 1)},
+                    {"limitToLast", most}});
+    };
+    const nlohmann::ordered_json best = call.tree.Read(MonthPath(call.key), between(1, "1"));
+    const int group = best.empty() ? 0 : GroupOf(best.front()["points"].get<int>());
+    // Somebody may have left one before it was counted.
+    for (const auto& [name, kept] : known.items())
+      if (const int empty = std::stoi(name); empty > group && empty < above) note(empty, 0);
+    if (best.empty()) return;
+    note(group, call.tree.CountChosen(MonthPath(call.key), between(group, "100000000")));
+    above = group;
+  }
+  countGroups.Plan(call, call.key, call.now, above);
+});
 
 // Both now and at the last midnight.
 std::array<int, 2> NowAndBefore(const nlohmann::json& kept, const char* what, std::int64_t time) {
@@ -131,20 +160,7 @@ void Month::Count(const Work& work, const std::string& player, int won) {
 }
 
 void Month::CountCrowd(const Work& work) const {
-  if (work.tree.Has(CrowdOf(Id()))) return;
-  std::map<std::string, int> points;
-  int lowest = INT_MAX;
-  for (std::size_t known = 1; known != points.size();) {
-    known = points.size();
-    const Query next({{"orderBy", "\"points\""}, {"endAt", std::to_string(lowest)}, {"limitToLast", "10000"}});
-    const nlohmann::ordered_json players = work.tree.Read(MonthPath(Id()), next);
-    for (const auto& [player, own] : players.items())
-      lowest = std::min(lowest, points[player] = own["points"].get<int>());
-  }
-  std::map<int, int> crowd;
-  for (const auto& [player, own] : points) ++crowd[GroupOf(own)];
-  for (const auto& [group, players] : crowd)
-    work.Write({{CrowdOf(Id()) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
+  if (!work.tree.Has(CrowdOf(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
 }
 
 std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, std::size_t count,

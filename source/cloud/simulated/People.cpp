@@ -14,28 +14,31 @@ namespace {
 constexpr int rooms = 4;
 
 // As in the public part of a player's record.
-nlohmann::json Profile(const Tree& tree, const Person& person, std::int64_t now) {
+nlohmann::json Profile(const Computed::Call& call, const Person& person) {
+  const std::int64_t now = call.now;
   const int room = person.Room(now);
   nlohmann::json unlocked = nlohmann::json::array();
   for (int i = 0; i < rooms; ++i) unlocked.push_back(i <= room);
-  return {{"a", person.Name()},
-          {"b", std::min(person.Levels(now), Person::lastLevel)},
-          {"c", unlocked},
-          {"d", person.LastPlayed(now)},
-          {"e", room},
-          {"i", person.Country()},
-          {"l", People::League(tree, person)},
-          {"fd", Contests::HasPaintedHome(person.Id())},
-          {"m", person.FirstPlayed()},
-          {"n", person.Medals(now)},
-          {"o", person.Face()},
-          {"t", Teams::Of(tree, person.Id())}};
+  nlohmann::json profile{{"a", person.Name()},
+                         {"b", std::min(person.Levels(now), Person::lastLevel)},
+                         {"c", unlocked},
+                         {"d", person.LastPlayed(now)},
+                         {"e", room},
+                         {"i", person.Country()},
+                         {"fd", Contests::HasPaintedHome(person.Id())},
+                         {"m", person.FirstPlayed()},
+                         {"n", person.Medals(now)},
+                         {"o", person.Face()}};
+  // These have to be looked up.
+  if (call.Wants("l")) profile["l"] = People::League(call.tree, person);
+  if (call.Wants("t")) profile["t"] = Teams::Of(call.tree, person.Id());
+  return profile;
 }
 
 const Computed profile("users/*/public", [](const Computed::Call& call) -> Computed::Result {
   const auto person = Person::Find(call.names[0]);
   if (!person) return {};
-  return Profile(call.tree, *person, call.now);
+  return Profile(call, *person);
 });
 
 const Computed challengeLevel("users/*/private/ap", [](const Computed::Call& call) -> Computed::Result {

@@ -26,7 +26,7 @@ using nlohmann::json;
 
 namespace {
 
-constexpr int rooms = 5000, playersARoom = 40, teamsARoom = 4;
+constexpr int playersARoom = 40, teamsARoom = 4;
 constexpr std::int64_t day = 86'400'000;
 
 // --- Who lives there
@@ -95,7 +95,8 @@ const Function where("bench-where", [](const Function::Call& call) -> Function::
 
 const Function endRaces("bench-races", [](const Function::Call& call) -> Function::Result {
   const int first = call.arguments["first"];
-  for (int room = first; room < first + 100; ++room)
+  const int rooms = call.arguments["rooms"];
+  for (int room = first; room < std::min(first + 100, rooms); ++room)
     call.agenda.Set({"tournament room/" + RoomOf(call.arguments["race"], room), call.arguments["time"], "null"});
   return {};
 });
@@ -150,6 +151,12 @@ class Visitor {
   std::vector<std::pair<double, std::string>> waits;
 };
 
+// The list on which everybody stands.
+json ReadMonth(Visitor& player, int rows) {
+  return player.Ask("GET", "/functions/GetLeagueLeaderboard?playerCount=" + std::to_string(rows) +
+                               "&leaderboardId=" + Month::At(Now()).Id());
+}
+
 // All that costs more than a look at one's own record.
 void Live(Visitor& player, const std::string& race, int level) {
   const auto rest = [] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); };
@@ -160,7 +167,7 @@ void Live(Visitor& player, const std::string& race, int level) {
   rest();
   player.Call("JoinTournamentV3", {{"tournament", race}, {"currentLeague", "Gold"}});
   rest();
-  player.Ask("GET", "/functions/GetLeagueLeaderboard?playerCount=100&leaderboardId=" + Month::At(Now()).Id());
+  ReadMonth(player, 100);
   rest();
   player.Ask("GET", "/functions/GetLeagueLeaderboard?playerCount=10&leaderboardId=" + Month::At(Now()).Before().Id());
   rest();
@@ -207,17 +214,26 @@ class Crowd {
 
 }  // namespace
 
-void Country::Settle(const std::string& data) {
+void Country::Settle(const std::string& data, int players) {
   const auto cloud = StartCloud(data);
   Visitor mayor(cloud->Port());
   json place = mayor.Call("bench-where", json::object());
-  for (int room = 0; room < rooms; ++room) {
+  for (int room = 0; room < players / playersARoom; ++room) {
     place["room"] = room;
     mayor.Call("bench-settle", place);
   }
 }
 
-Country::Waited Country::Play(const std::string& data, int count) {
+double Country::MonthsList(const std::string& data) {
+  const auto cloud = StartCloud(data);
+  Visitor player(cloud->Port());
+  constexpr int times = 20;
+  for (int i = 0; i < times; ++i) ReadMonth(player, 100);
+  std::ranges::sort(player.waits);
+  return player.waits[times / 2].first;
+}
+
+Country::Waited Country::Play(const std::string& data, int players, int count) {
   std::vector<std::unique_ptr<CloudServer>> clouds;
   for (int i = 0; i < count; ++i) clouds.push_back(StartCloud(data, i ? clouds[0]->Port() : 0));
   const int port = clouds[0]->Port();
@@ -225,6 +241,8 @@ Country::Waited Country::Play(const std::string& data, int count) {
   json place = clock.Call("bench-where", json::object());
   const std::int64_t time = Now() + 5000;
   place["time"] = time;
+  const int rooms = players / playersARoom;
+  place["rooms"] = rooms;
   for (int first = 0; first < rooms; first += 100) {
     place["first"] = first;
     clock.Call("bench-races", place);

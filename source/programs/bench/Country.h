@@ -2,7 +2,7 @@
 
 #include <string>
 
-// A cloud with the players of a whole country: 200,000 of them, who race in 5,000 rooms and have 20,000 teams.
+// A cloud with the players of a whole country, who race in rooms of forty and have teams of ten.
 namespace Country {
 
 struct Waited {
@@ -12,9 +12,11 @@ struct Waited {
 };
 
 // The data is a folder or the address of a database, which lie empty there.
-void Settle(const std::string& data);
+void Settle(const std::string& data, int players);
+// How long the first hundred of the month take while nothing else happens, in milliseconds.
+double MonthsList(const std::string& data);
 // So many clouds share it. Some players do what players do, one after the other, while all races end, a day and a month
 // begin, and what was played is forgotten.
-Waited Play(const std::string& data, int clouds);
+Waited Play(const std::string& data, int players, int clouds);
 
 }  // namespace Country
