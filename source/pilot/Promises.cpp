@@ -37,7 +37,8 @@ std::string Promises::Check() {
   if (!DecorSceneController::Find()) {
     if (!FieldAssistant::main || !SessionInfo::current) return {};
     isWon = GameStatus::Instance().CurrentSessionStatus()[Status::complete_level] > 0;
-    if (!isWon) promises = OfThisLevel();
+    if (isWon) return {};
+    promises = OfThisLevel();
     day = Clock::UtcNow().Date();
     return {};
   }
