@@ -19,6 +19,8 @@ class PanelController final : public Component {
   bool IsTweening() const { return isTweening; }
   // The last slide led in.
   bool IsIn() const { return tweenedIn; }
+  // How far it is from where it is shown, in canvas units.
+  Vector2 WayIn() const;
   // Where something on a panel, or on none, lies in the world once that panel is in.
   static Vector2 RestingPlace(const SceneObject& object);
 
@@ -38,8 +40,6 @@ class PanelController final : public Component {
   bool timeScaleDependent = false;
 
  private:
-  // How far it is from where it is shown, in canvas units.
-  Vector2 WayIn() const;
   void Slide(bool in, Callback<> onComplete);
   void SetTakesTouches(bool on);
   Vector2 WayOut() const;
