@@ -26,6 +26,12 @@ Vector2 PanelController::WayOut() const {
   return ways[static_cast<int>(hideDirection)] * static_cast<float>(hideDistance);
 }
 
+Vector2 PanelController::RestingPlace(const SceneObject& object) {
+  constexpr float unitsPerWorld = 100;
+  const auto* panel = object.GetAbove<PanelController>();
+  return object.Position() + (panel ? panel->WayIn() / unitsPerWorld : Vector2());
+}
+
 Vector2 PanelController::WayIn() const {
   return (startInside ? initialPosition - WayOut() : initialPosition) - object->Rect()->anchoredPosition;
 }

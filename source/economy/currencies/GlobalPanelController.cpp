@@ -103,9 +103,7 @@ void GlobalPanelController::OnCompleteUpdateValue() {
 }
 
 Vector2 GlobalPanelController::PlaceOfTexts() const {
-  constexpr float canvasUnits = 100;  // a world unit
-  const auto* sliding = object->GetAbove<PanelController>();
-  return object->Position() + Vector2{1.4f, -0.75f} + (sliding ? sliding->WayIn() / canvasUnits : Vector2());
+  return PanelController::RestingPlace(*object) + Vector2{1.4f, -0.75f};
 }
 
 void GlobalPanelController::Leave() {

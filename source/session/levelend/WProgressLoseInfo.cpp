@@ -48,7 +48,7 @@ void WProgressLoseInfo::ShowTournament() {
   tournamentTrophyContainer->SetActive(false);
   tournamentProgressContainer->SetActive(false);
   for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
-    if (tournament->IsTournamentOnGoing() && tournament->myTournamentData && ShowProgress(*tournament)) return;
+    if (tournament->EarnsPoints() && ShowProgress(*tournament)) return;
 }
 
 bool WProgressLoseInfo::ShowProgress(const TournamentData& tournament) {

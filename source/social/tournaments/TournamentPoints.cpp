@@ -138,7 +138,7 @@ bool ArePointsLost() {
   const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
   for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
     const TournamentGameCondition* condition = tournament->FirstCondition();
-    if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData || !condition) continue;
+    if (!tournament->EarnsPoints() || !condition) continue;
     const Status counted = condition->Status();
     if (counts[counted] < 1) continue;
     // Points are lost anyway after some losses in a row, and moves count only when a level is won.

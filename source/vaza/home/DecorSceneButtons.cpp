@@ -11,6 +11,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Utils.h"
 #include "shell/Core.h"
+#include "shell/PanelController.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -64,7 +65,7 @@ void DecorSceneController::ExplainButton(std::string_view name, std::string_view
   const SceneObject* button = buttons->Get(name);
   if (!button || !button->IsActiveInTree()) return;
   // Away from the edge that it stands at.
-  const Vector2 place = button->Position();
+  const Vector2 place = PanelController::RestingPlace(*button);
   const bool isHigh = place.y > -3;
   const TooltipArrow arrow = !isHigh ? TooltipArrow::AUTO : place.x < 0 ? TooltipArrow::RIGHT : TooltipArrow::LEFT;
   const Vector2 edge = !isHigh ? Vector2{0, 0.8f} : Vector2{place.x < 0 ? 0.8f : -0.8f, 0};
