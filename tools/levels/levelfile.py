@@ -90,7 +90,9 @@ class LevelFile:
             squares = [(x, flip - y) for x, y in self.plan.board.squares(mark)]
             self.dice(kind.name + " left out").shuffle(squares)
             kept = squares[:max(kind.least, math.ceil(min(1, self.ask) * len(squares)))]
-            return [self.between(kept[0], squares, mark)] if len(kept) == 1 else sorted(kept)
+            if len(kept) > 1:
+                return sorted(kept)
+            return [self.between(min(squares, key=self.from_middle), squares, mark)]
         if kind.place == "pairs":
             return [self.cleaner(sorted((x, flip - y) for x, y in group)) for group in self.plan.board.groups(mark)]
         cells = sorted(cell for cell, here in self.cells.items() if here == mark)
@@ -120,11 +122,18 @@ class LevelFile:
         has_pair = (self.mirror(corner[0] + 1), y) in set(squares) - {corner}
         return (x, y) if has_pair and all(self.cells.get(cell) in ("o", mark) for cell in cells) else corner
 
+    def from_middle(self, square):
+        return abs(2 * square[0] + 2 - self.plan.board.width)
+
     def part_of_area(self, group):
-        """What is left of it lies together."""
-        part, left = [min(group)], set(group) - {min(group)}
+        """What is left of it lies together, and mirrors what is left at the other side."""
+        def from_side(cell):
+            return min(cell[0], self.plan.board.width - 1 - cell[0]), cell
+
+        first = min(group, key=from_side)
+        part, left = [first], set(group) - {first}
         for cell in part:
-            near = sorted(left & set(planning.beside(cell)))
+            near = sorted(left & set(planning.beside(cell)), key=from_side)
             part += near
             left -= set(near)
         return [(x, self.height - 1 - y) for x, y in part[:max(3, math.ceil(self.ask * len(group)))]]
