@@ -27,6 +27,14 @@ constexpr std::array<std::array<const char*, 2>, 7> statements{{
      "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},
 }};
 
+constexpr std::array settings{
+    // Who is held up within a step would hold up all others that want to write the same.
+    "idle_in_transaction_session_timeout = 3000",
+    // All statements go by the key, and planning each anew takes longer than what it does.
+    "plan_cache_mode = force_generic_plan",
+    "enable_seqscan = off",
+};
+
 std::string ForTable(std::string statement, const std::string& table) {
   for (std::size_t at = 0; (at = statement.find("TABLE", at)) != statement.npos;) statement.replace(at, 5, table);
   return statement;
@@ -75,13 +83,13 @@ void DatabaseStore::Connect() {
     for (const auto& [name, statement] : statements)
       connected->Prepare(std::string(table) + name, ForTable(statement, table));
   }
-  // Who is held up within a step would hold up all others that want to write the same. Not every database knows this.
-  try {
-    connected->Prepare("patience", "SET idle_in_transaction_session_timeout = 3000");
-    connected->Ask("patience", {});
-  } catch (const Database::Fault& fault) {
-    Log::Info("[DatabaseStore] " + fault.reason);
-  }
+  // Not every database knows these.
+  for (const char* setting : settings) try {
+      connected->Prepare(setting, std::string("SET ") + setting);
+      connected->Ask(setting, {});
+    } catch (const Database::Fault& fault) {
+      Log::Info("[DatabaseStore] " + fault.reason);
+    }
   connected->Prepare("time", "SELECT CAST(EXTRACT(EPOCH FROM now()) * 1000 AS BIGINT)");
   connected->Prepare("begin", "START TRANSACTION ISOLATION LEVEL SERIALIZABLE");
   connected->Prepare("commit", "COMMIT");

@@ -224,7 +224,7 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
 
 void Ordered::Complete(Store& store) {
   constexpr const char* noted = "orders";
-  std::set<std::string> names;
+  std::set<std::string> names{"corrected"};  // which clouds that kept the same orders didn't do
   for (const Order& order : AllOrders()) {
     std::string name = order.field;
     for (const std::string_view part : order.lists) (name += "/") += part;
