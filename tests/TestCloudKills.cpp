@@ -109,8 +109,10 @@ bool IsSame() {
 // Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
-  // The cloud may just begin again.
-  PlayUntil([] { return *BackendManager::IsOnline && BackendManager::User() && HeldWrites::IsEmpty(); });
+  // The cloud may just begin again. Whom it didn't answer then signs up later, as on the title.
+  PlayUntil([] { return *BackendManager::IsOnline; });
+  if (!BackendManager::User()) BackendManager::Instance()->Auth->SignInAnonymously({});
+  PlayUntil([] { return BackendManager::User() && HeldWrites::IsEmpty(); });
   for (int i = 0; i < 10; ++i) Game::Frames(0.1f);
   return IsSame() ? 0 : 1;
 }

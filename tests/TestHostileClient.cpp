@@ -155,8 +155,9 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
     return std::ranges::count_if(sockets, &CloudSocket::HasNews) < std::ssize(sockets) / 2;
   };
   const auto askForLittle = [&cloud] {
-    cloud.player.Ask("GET", cloud.home + "/private/e.json");
-    CHECK(cloud.player.Status() == 200);
+    const CloudSocket player(cloud.port, cloud.account["token"]);  // one that rested long would be closed
+    player.Ask("GET", cloud.home + "/private/e.json");
+    CHECK(player.Status() == 200);
   };
 
   std::vector<CloudSocket> readers;
