@@ -13,6 +13,7 @@
 #include "economy/shop/IBlockClick.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/TestPurchaseDialog.h"
+#include "engine/Clock.h"
 #include "engine/World.h"
 
 namespace {
@@ -94,6 +95,9 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
     Holding holdings[2];
     int purchases = 0;
     std::set<int> taken;
+    // Frames pass quicker than real time, from which each start takes the date. It must not go back to what the other
+    // device has lived through: two purchases of the same millisecond are one.
+    DateTime latest;
     for (Device& device : devices) {  // the first start needs the cloud
       device.Open();
       device.Close(false);
@@ -104,6 +108,7 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
       bool isOnline = chance(60);
       if (!isOnline) cloud.Stop();
       devices[place].Open();
+      Clock::SetUtcNow(std::max(Clock::UtcNow(), latest));
       for (int acts = 1 + static_cast<int>(random() % 5); acts > 0; --acts) {
         if (isOnline && chance(15)) {
           cloud.Stop();
@@ -129,6 +134,7 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
       }
       SaveManager::Finish();
       holdings[place] = Hold();
+      latest = Clock::UtcNow();
       devices[place].Close(chance(40));
       if (!isOnline) cloud.Restart();
     }
