@@ -43,8 +43,7 @@ void FieldEvents::TryShowTooltip() const {
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
   constexpr float besideBoard = 390, closer = 0.38f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::BOTTOM, besideBoard,
-                                                closer);
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP, besideBoard, closer);
 }
 
 // --- The treasure chest

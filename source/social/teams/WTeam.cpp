@@ -77,6 +77,9 @@ void WTeam::OnButtonClick(std::string_view name) {
 void WTeam::UpdateView() {
   const bool isAllowed = TeamManager::IsUnlocked();
   tabs->SetActive(isAllowed && Manager().IsReady());
+  // Who has no way in yet sees no tabs either, and the page stands in the middle.
+  constexpr float besideTabs = 150;
+  requirementPage->Parent()->Rect()->anchoredPosition.x = isAllowed ? besideTabs : 0;
   if (!isAllowed) {
     ShowPage(*requirementPage);
     requirementPage->FindBelow("Connect")->SetActive(!TeamManager::HasAccount());

@@ -8,6 +8,7 @@
 #include "engine/Image.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Text.h"
 #include "foundation/Utilities.h"
 #include "shell/language/RightToLeft.h"
@@ -43,7 +44,9 @@ void DialogueLesson::Place(Vector2 place) {
   // On a high screen the boosters lie side by side below the board, and the bubble above them.
   constexpr float highScreen = 1300, aboveBoosters = 240;
   const bool isAboveBoosters = isNarrow && object->Parent()->Rect()->Size().y > highScreen;
-  object->Rect()->anchoredPosition = place + Vector2{0, isAboveBoosters ? aboveBoosters : 0};
+  // On a long one they stand further out, and the bubble covers all of them or none.
+  const float further = isNarrow ? std::max(0.f, Screen::SafeArea().max.x - halfScreen) : 0;
+  object->Rect()->anchoredPosition = place + Vector2{std::copysign(further, place.x), isAboveBoosters ? aboveBoosters : 0};
   object->Rect()->SetSize({width, object->Rect()->Size().y});
   person->object->Rect()->anchoredPosition = isNarrow ? Vector2{-30, 315} : Vector2{60, 165};
   person->object->SetLocalScale(isNarrow ? Vector2{0.84f, 0.84f} : Vector2{1, 1});

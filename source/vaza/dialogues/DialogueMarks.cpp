@@ -9,6 +9,7 @@
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Utilities.h"
@@ -27,6 +28,12 @@ struct Way {
   float rotation;
 };
 constexpr Way ways[]{{}, {{1, 0}, 180}, {{-1, 0}, 0}, {{0, -1}, 90}, {{0, 1}, 270}};  // as in DialogueArrow
+
+// It stays on the screen with all four sides, also around what stands in a corner.
+Box FrameAround(const Box& target) {
+  constexpr Vector2 width{16, 16};
+  return Box::Around(target.Center(), target.Size() * frameScale).Cut(Box::Around({}, Screen::Size() - width * 2));
+}
 
 DialogueArrow DirectionOf(const DialogueDataRow& line, const SceneObject& target) {
   DialogueArrow direction = DialogueArrow::AUTO;
@@ -107,9 +114,9 @@ void DialogueMarks::OnLateFrame() { Place(); }
 void DialogueMarks::Place() {
   for (const Mark& mark : frames) {
     if (!mark.target) continue;
-    const Box box = Camera::OnScreen(*mark.target);
+    const Box box = FrameAround(Camera::OnScreen(*mark.target));
     mark.sign->Rect()->anchoredPosition = box.Center();
-    mark.sign->Rect()->SetSize(box.Size());
+    mark.sign->Rect()->SetSize(box.Size() / frameScale);
   }
   const float gap = frames.empty() ? -32 : 32;  // beside a frame; without one the finger lies on what is meant
   for (const Mark& mark : arrows) {
