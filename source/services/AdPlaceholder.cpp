@@ -31,8 +31,9 @@ Routine<> AdPlaceholder::CountDown(bool paysReward) {
     ShowSeconds(left, paysReward);
     co_await RealSeconds(1);
   }
+  if (!paysReward) co_return Close();
   ShowSeconds(0, paysReward);
-  if (paysReward) std::exchange(watched, {})();
+  std::exchange(watched, {})();
 }
 
 void AdPlaceholder::ShowSeconds(int left, bool paysReward) {
