@@ -267,7 +267,7 @@ TEST_CASE_FIXTURE(Fixture, "texts of what was gained stack, and never run out") 
   CHECK(shown().at(0)->Position() == Vector2{-2, 1});
   Frames(3.9f);
   REQUIRE(shown().size() == 1);
-  const Color color = shown()[0]->Get<Text>()->color;
+  const Color color = shown()[0]->GetBelow<Text>()->color;
   CHECK(color.g > color.r);
   Frames(0.2f);
   CHECK(shown().empty());

@@ -27,7 +27,7 @@ std::string Gain(const RegularData& reward) {
     case RegularType::SeasonalCurrency:
     case RegularType::Amulet:
     case RegularType::Lives:
-    case RegularType::EventBypass: return icon + std::to_string(reward.amount);
+    case RegularType::EventBypass: return icon + Utilities::AddCommas(reward.amount);
     default: return "";
   }
 }

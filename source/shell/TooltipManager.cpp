@@ -55,10 +55,7 @@ TooltipArrow ArrowFor(Vector2 target) {
 
 void TooltipManager::OnFirstFrame() {
   SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
-  SceneObject* info = SceneObject::Make("Got Something Text Info", canvas);
-  info->Add<Rectangle>()->SetSize({350, 120});
-  auto* text = info->Add<Text>();
-  text->outline = 0.1f;
+  SceneObject* info = Templates::Make("AllScene/Floating Text", canvas);
   textPool = ObjectPool::Make("Got Something Text Pool", info, 20, canvas);
   textPool->object->PutFirst();
   info->SetActive(false);
@@ -139,11 +136,14 @@ void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 positio
   if (!textPool) return;
   SceneObject* shown = textPool->Take(position);
   if (position == Vector2()) shown->SetLocalPosition({0, 50 - 30 * static_cast<float>(totalGotSomethingTextVisible)});
-  shown->Rect()->SetSize({width, 100});
-  auto* label = shown->Get<Text>();
+  auto* label = shown->GetBelow<Text>();
+  label->object->Rect()->SetSize({width, 100});
   label->fontSize = fontSize;
   label->color = color;
   label->SetText(text);
+  constexpr Vector2 margin{60, 24};
+  shown->Find("Plate")->Rect()->SetSize(label->PreferredSize() + margin);
+  shown->Get<CanvasGroup>()->alpha = 1;
   ++totalGotSomethingTextVisible;
   shown->SetLocalScale(0.6f);
   TweenScale(shown, 1, 0.25f).Ease(Ease::OutBack).Id("global").RealTime();

@@ -29,7 +29,7 @@ template struct Registered<WMovesCollector>;
 void WMovesCollector::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("timeLeftText", timeLeftText)("descText", descText)("closeButton", closeButton)("progressSlider", progressSlider);
-  f("rewardTemplateRT", rewardTemplateRT);
+  f("rewardTemplateRT", rewardTemplateRT)("window", window);
 }
 
 void WMovesCollector::InitWithData(const std::any& data) { initData = std::any_cast<WMovesCollectorData>(data); }
@@ -51,6 +51,8 @@ void WMovesCollector::OnFirstFrame() {
                     outside->translate("moves_friday_desc", "Collect {0} more remaining moves to get your reward!"),
                     "{0}", std::to_string(next->moves - moves)));
   CheckCloseButton();
+  constexpr float roomForClaims = 110;
+  if (closeButton->object->IsActive()) window->SetSize(window->Size() - Vector2{0, roomForClaims});
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
 }
 

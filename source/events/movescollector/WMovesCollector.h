@@ -6,6 +6,7 @@
 #include "shell/windows/WindowBase.h"
 
 class Button;
+class Rectangle;
 class Slider;
 
 struct WMovesCollectorData {
@@ -33,6 +34,7 @@ class WMovesCollector final : public WindowBase {
   Ref<Button> closeButton;
   Ref<Slider> progressSlider;
   Ref<SceneObject> rewardTemplateRT;
+  Ref<Rectangle> window;
   std::vector<Ref<SceneObject>> rewardList;
   std::vector<MovesCollector::Target> targets;
   int moves = 0;  // as it opened: midnight takes nothing away that is shown

@@ -41,6 +41,8 @@ void DialogueLesson::Place(Vector2 place) {
   constexpr float widest = 980, narrow = 600, halfScreen = 1000, margin = 16;
   const float width = std::min(widest, 2 * (halfScreen - std::abs(place.x) - margin));
   const bool isNarrow = width < narrow;
+  // It covers the boosters, which hang at the edge of a long screen.
+  if (isNarrow) place.x += Screen::SafeArea().max.x - halfScreen;
   // On a high screen the boosters lie side by side below the board, and the bubble above them.
   constexpr float highScreen = 1300, aboveBoosters = 240;
   const bool isAboveBoosters = isNarrow && object->Parent()->Rect()->Size().y > highScreen;

@@ -51,6 +51,9 @@ void WPrestige::OnFirstFrame() {
   CenterProgress();
   CheckAllDecor(false);
   CheckCloseButton();
+  constexpr float roomForClaims = 110;
+  if (canClaimCount <= 0 && !allDecor->object->IsActive())
+    object->Rect()->SetSize(object->Rect()->Size() - Vector2{0, roomForClaims});
   // A full bar takes a second.
   const int categories = Core::Instance()->prestigeManager->GetMaxPoints(room);
   const float share =
