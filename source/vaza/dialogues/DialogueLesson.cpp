@@ -41,14 +41,13 @@ void DialogueLesson::Place(Vector2 place) {
   constexpr float widest = 980, narrow = 600, halfScreen = 1000, margin = 16;
   const float width = std::min(widest, 2 * (halfScreen - std::abs(place.x) - margin));
   const bool isNarrow = width < narrow;
-  // It covers the boosters, which hang at the edge of a long screen.
-  if (isNarrow) place.x += Screen::SafeArea().max.x - halfScreen;
   // On a high screen the boosters lie side by side below the board, and the bubble above them.
   constexpr float highScreen = 1300, aboveBoosters = 240;
   const bool isAboveBoosters = isNarrow && object->Parent()->Rect()->Size().y > highScreen;
   // On a long one they stand further out, and the bubble covers all of them or none.
   const float further = isNarrow ? std::max(0.f, Screen::SafeArea().max.x - halfScreen) : 0;
-  object->Rect()->anchoredPosition = place + Vector2{std::copysign(further, place.x), isAboveBoosters ? aboveBoosters : 0};
+  object->Rect()->anchoredPosition =
+      place + Vector2{std::copysign(further, place.x), isAboveBoosters ? aboveBoosters : 0};
   object->Rect()->SetSize({width, object->Rect()->Size().y});
   person->object->Rect()->anchoredPosition = isNarrow ? Vector2{-30, 315} : Vector2{60, 165};
   person->object->SetLocalScale(isNarrow ? Vector2{0.84f, 0.84f} : Vector2{1, 1});
