@@ -19,6 +19,7 @@
 #include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 void TitleSceneController::CheckAndLoadDecor() {
@@ -107,9 +108,10 @@ void OnHomeLoaded(const std::any&) {
 
 }  // namespace
 
-// The house comes closer while the home screen is loaded.
+// The house comes closer while the home screen is loaded. Newcomers are welcomed before its door.
 Routine<> TitleSceneController::EnterHouse() {
   Core& core = *Core::Instance();
+  const bool goesIn = core.dialogueManager->IsDialogueShown(DialogueID::Game_Opening);
   core.SetBlockInput(true);
   uiAnimator->Play("Hide UI Animation");
   co_await While([this] { return uiAnimator->IsPlaying(); });
@@ -118,10 +120,12 @@ Routine<> TitleSceneController::EnterHouse() {
   if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
 
   core.LoadScene(SceneID::DecorScene, [self = Ref(this)] { return !self || self->animComplete; }, {},
-                 {&core, &OnHomeLoaded});
+                 {&core, &OnHomeLoaded}, {}, goesIn);
   core.remoteEventManager->Init();
-  cameraAnimation->Play("TitleScreenToDecor");
-  co_await Seconds(1.25f);
+  if (goesIn) {
+    cameraAnimation->Play("TitleScreenToDecor");
+    co_await Seconds(1.25f);
+  }
   animComplete = true;
 
   // Only a damaged home screen leaves the player here.
