@@ -19,7 +19,6 @@
 #include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 void TitleSceneController::CheckAndLoadDecor() {
@@ -108,10 +107,9 @@ void OnHomeLoaded(const std::any&) {
 
 }  // namespace
 
-// The house comes closer while the home screen is loaded. Newcomers are welcomed before its door.
+// The house comes closer while the home screen is loaded.
 Routine<> TitleSceneController::EnterHouse() {
   Core& core = *Core::Instance();
-  const bool goesIn = core.dialogueManager->IsDialogueShown(DialogueID::Game_Opening);
   core.SetBlockInput(true);
   uiAnimator->Play("Hide UI Animation");
   co_await While([this] { return uiAnimator->IsPlaying(); });
@@ -120,12 +118,10 @@ Routine<> TitleSceneController::EnterHouse() {
   if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
 
   core.LoadScene(SceneID::DecorScene, [self = Ref(this)] { return !self || self->animComplete; }, {},
-                 {&core, &OnHomeLoaded}, {}, goesIn);
+                 {&core, &OnHomeLoaded});
   core.remoteEventManager->Init();
-  if (goesIn) {
-    cameraAnimation->Play("TitleScreenToDecor");
-    co_await Seconds(1.25f);
-  }
+  cameraAnimation->Play("TitleScreenToDecor");
+  co_await Seconds(1.25f);
   animComplete = true;
 
   // Only a damaged home screen leaves the player here.
