@@ -17,7 +17,6 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
-#include "vaza/dialogues/DialogueManager.h"
 
 template struct Registered<FieldEvents>;
 
@@ -37,9 +36,7 @@ void FieldEvents::SetUpWidgets() const {
   Feature::Tell(&Feature::Moments::onFieldMade);
 }
 
-// The goals are read first, and a lesson has the player to itself: the next level has time for this.
 void FieldEvents::TryShowTooltip() const {
-  if (Core::Instance()->dialogueManager->IsShowing()) return;
   for (const SceneObject* counter : counters->Children())
     if (auto* news = counter->Get<ExplainsItself>(); news && news->ExplainOnce()) return;
 }

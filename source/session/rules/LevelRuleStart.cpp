@@ -47,7 +47,6 @@ Routine<> LevelRule::_Session() {
   needToFilledChipList = GetNeedToFilledChips();
   for (INeedToFilled* chip : needToFilledChipList) chip->SetCanvasSorting(SortingLayer::TopLayerCanvas, 2);
   StartTutorial();
-  if (FieldAssistant::main->events) FieldAssistant::main->events->TryShowTooltip();
   BeginQuests();
   if (FieldAssistant::main->boosters) co_await FieldAssistant::main->boosters->AddHeadStartBooster();
 
@@ -105,6 +104,7 @@ Routine<> LevelRule::ShowLevel() {
   } else if (field->uiTargetPanel) {
     field->uiTargetPanel->ShowCounters();
   }
+  if (field->events) field->events->TryShowTooltip();  // the goals are read first
 }
 
 // The last level moves the quests on, and this one counts as lost until it's won.
