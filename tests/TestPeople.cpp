@@ -261,14 +261,14 @@ TEST_CASE("On each day with an invitation somebody new comes, up to twelve") {
   CHECK(invited == 9);
 }
 
-TEST_CASE("Each Friday brings a letter, and three are kept") {
+TEST_CASE("Each Friday brings a letter in place of the last") {
   CloudDesk desk;
   desk.Join("mira");
   std::set<std::string> titles;
   for (int week = 0; week < 8; ++week, desk.now += 7 * day) {
     desk.Join("mira");
     const nlohmann::json admin = desk.Ask("mira", "GET", "/tree/content/admin.json");
-    CHECK(admin["mails"].size() == 3);
+    CHECK(admin["mails"].size() == 1);
     std::int64_t newest = 0;
     for (const auto& mail : admin["mails"]) {
       newest = std::max(newest, mail["h"].get<std::int64_t>());

@@ -33,7 +33,7 @@ const std::map<std::string, std::set<std::string>> causes{
     {"show_transformation_complete", {"show_transformation"}},
     {"window_opened", {"Star Box", "Tasks"}},
     {"headstart_booster_selected", {"Booster Double Drill", "Booster Double Bomb", "Booster Double Battery"}},
-    {"chip_matched", {"t:Slot"}},
+    {"chip_matched", {"t:Slot", "Slot_3x3"}},
     {"bomb_mix_triggered", {"Slot_4x4"}},
     {"booster_used", {"t:Slot"}},
     {"hammer_tweened", {"tween_hammer"}},

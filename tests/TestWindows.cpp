@@ -143,6 +143,17 @@ TEST_CASE_FIXTURE(Fixture, "a window that opens again when it closes can be clos
   CHECK(windows->IsWindowCurrentlyActive("WInfo"));
 }
 
+TEST_CASE_FIXTURE(Fixture, "what opens over a window that takes taps during a talk can be answered") {
+  core->SetUnblockableObject(windows->ShowInfo({.message = "photo"})->object);
+  core->SetBlockInput(true);
+  windows->ShowInfo({.message = "shared"});
+  Frames(0.3f);
+  Tap("Positive");
+  Frames(0.3f);
+  CHECK(TextOf("Message") == "photo");
+  core->SetBlockInput(false);
+}
+
 TEST_CASE_FIXTURE(Fixture, "Escape closes the top window, if that lets it") {
   windows->ShowInfo({.message = "below"});
   SceneObject* top = windows->ShowInfo({.message = "above"})->object;

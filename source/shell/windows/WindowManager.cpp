@@ -101,7 +101,10 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   controller->object->SetParent(canvas, SceneObject::Keeping::Local);
   if (controller == activeController) return;
   if (Core::Instance()->tooltipManager) Core::Instance()->tooltipManager->HideTooltipImmediately();
-  std::erase(controllersList, controller);
+  // Over a window that takes taps during a talk, an answer has to be possible, too.
+  const bool isNew = std::erase(controllersList, controller) == 0;
+  if (isNew && activeController && activeController->object->layer == "Unblockable")
+    Core::Instance()->SetUnblockableObject(controller->object);
   controllersList.push_back(controller);
   if (activeController) Call(*activeController, &WindowBase::OnWindowDeactivated);
   activeController = controller;

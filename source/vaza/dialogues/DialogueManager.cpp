@@ -34,7 +34,7 @@ template struct Registered<DialogueManager>;
 
 void DialogueManager::Describe(Fields& f) {
   f("talk", talk)("chat", chat)("lesson", lesson)("marks", marks);
-  f("tapCatcher", tapCatcher)("skipButton", skipButton)("skipQuestion", skipQuestion);
+  f("tapCatcher", tapCatcher)("goesOn", goesOn)("skipButton", skipButton)("skipQuestion", skipQuestion);
   f.Operation<&DialogueManager::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -200,7 +200,10 @@ bool DialogueManager::TapGoesOn(const DialogueDataRow& line) const {
   return line.ForceClickObject.empty() && line.HideTrigger.empty() && (!next || next->AppearTrigger.empty());
 }
 
-void DialogueManager::SetDialogueTapToNext(bool on) { tapCatcher->SetActive(on); }
+void DialogueManager::SetDialogueTapToNext(bool on) {
+  tapCatcher->SetActive(on);
+  goesOn->SetActive(on);
+}
 
 // --- Going on
 

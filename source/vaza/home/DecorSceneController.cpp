@@ -29,6 +29,7 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/PanelController.h"
+#include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorCollection.h"
@@ -161,6 +162,7 @@ void DecorSceneController::OnPanelsIn() {
 
 void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) {
   isUIAnimatingIn = false;
+  Core::Instance()->tooltipManager->HideTooltipImmediately();  // it points at a button
   bottomPanel->TweenOut();
   leftPanel->TweenOut();
   rightPanel->TweenOut();
