@@ -80,7 +80,7 @@ TEST_CASE_FIXTURE(Fixture, "no last word of a centred paragraph stands alone") {
   text->align = Text::Align::Center;
   text->font = "Fredoka-500";
   text->fontSize = 40;
-  text->object->Rect()->SetSize({470, 180});
+  text->object->Rect()->SetSize({520, 180});
   text->text = "Surprise furniture for the contest: 1\nOther surprise furniture: 2";
   REQUIRE(text->LineCount() == 3);
   const auto letters = Letters();
