@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "GameFixture.h"
@@ -73,6 +74,20 @@ TEST_CASE_FIXTURE(Fixture, "a text keeps its lines in a box of just the size tha
     text->object->Rect()->SetSize(text->PreferredSize());
     CHECK(text->LineCount() == lines);
   }
+}
+
+TEST_CASE_FIXTURE(Fixture, "no last word of a centred paragraph stands alone") {
+  text->align = Text::Align::Center;
+  text->font = "Fredoka-500";
+  text->fontSize = 40;
+  text->object->Rect()->SetSize({520, 180});
+  text->text = "Surprise furniture for the contest: 1\nOther surprise furniture: 2";
+  REQUIRE(text->LineCount() == 3);
+  const auto letters = Letters();
+  const std::ptrdiff_t inFirstLine = std::ranges::count_if(letters, [&](const TextLayout::Letter& letter) {
+    return std::abs(letter.box.min.y - letters[0].box.min.y) < 20;
+  });
+  CHECK(inFirstLine == static_cast<std::ptrdiff_t>(std::string_view("Surprisefurniture").size()));
 }
 
 TEST_CASE_FIXTURE(Fixture, "a text shrinks to fit, but not below its smallest size") {

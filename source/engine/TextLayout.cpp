@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <string_view>
+#include <utility>
 
 #include "engine/Font.h"
 #include "engine/Sprite.h"
@@ -109,15 +110,14 @@ bool TextLayout::Fits(float atSize) {
 
 void TextLayout::Break(float widest) {
   lines.clear();
-  std::size_t begin = 0, wordBegin = 0;
+  for (std::size_t begin = 0; begin <= characters.size();) begin = BreakParagraph(begin, widest) + 1;
+}
+
+// Returns where the paragraph ends.
+std::size_t TextLayout::BreakParagraph(std::size_t begin, float widest) {
+  std::size_t wordBegin = begin, i = begin;
   float width = 0;
-  for (std::size_t i = 0; i < characters.size(); ++i) {
-    if (characters[i].code == '\n') {
-      AddLine(begin, i, false);
-      begin = wordBegin = i + 1;
-      width = 0;
-      continue;
-    }
+  for (; i < characters.size() && characters[i].code != '\n'; ++i) {
     width += advances[i];
     if (IsBlank(characters[i])) {
       wordBegin = i + 1;
@@ -132,22 +132,33 @@ void TextLayout::Break(float widest) {
     width = 0;
     for (std::size_t moved = next; moved <= i; ++moved) width += advances[moved];
   }
-  AddLine(begin, characters.size(), false);
+  AddLine(begin, i, false);
+  return i;
 }
 
-// Centred lines are about equally long: no last word stands alone.
+// The centred lines of a paragraph are about equally long: no last word stands alone.
 void TextLayout::Balance() {
   const bool isCentred = AlignShare(text.align).x == 0.5f;
-  const std::size_t count = lines.size();
   const auto isTorn = [this] { return std::ranges::any_of(lines, &Line::splitsWord); };
-  if (!isCentred || !text.wrap || count < 2 || isTorn()) return;
-  float high = std::ranges::max(lines, {}, &Line::width).width + 0.001f, low = high / 2;
-  for (int i = 0; i < 6; ++i) {
-    const float middle = (low + high) / 2;
-    Break(middle);
-    (lines.size() > count || isTorn() ? low : high) = middle;
+  if (!isCentred || !text.wrap || lines.size() < 2 || isTorn()) return;
+  const float widest = std::ranges::max(lines, {}, &Line::width).width + 0.001f;
+  std::vector<Line> balanced;
+  for (std::size_t begin = 0, end = 0; begin <= characters.size(); begin = end + 1) {
+    const auto breakAt = [&](float width) {
+      lines.clear();
+      end = BreakParagraph(begin, width);
+      return lines.size();
+    };
+    const std::size_t count = breakAt(widest);
+    float high = widest, low = high / 2;
+    for (int i = 0; i < 6 && count > 1; ++i) {
+      const float middle = (low + high) / 2;
+      (breakAt(middle) > count || isTorn() ? low : high) = middle;
+    }
+    breakAt(high);
+    balanced.insert(balanced.end(), lines.begin(), lines.end());
   }
-  Break(high);
+  lines = std::move(balanced);
 }
 
 void TextLayout::AddLine(std::size_t begin, std::size_t end, bool splitsWord) {

@@ -43,6 +43,7 @@ class TextLayout {
   void Shrink();
   bool Fits(float atSize);
   void Break(float widest);
+  std::size_t BreakParagraph(std::size_t begin, float widest);
   void Balance();
   void AddLine(std::size_t begin, std::size_t end, bool splitsWord);
   void Place();
