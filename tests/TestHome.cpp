@@ -197,6 +197,11 @@ TEST_CASE_FIXTURE(AtHome, "however many buttons stand in a column, each can be t
     pilot.Resize(width, 900);
     Core::Instance()->LoadScene(SceneID::DecorScene);
     pilot.Wait(3);
+    const auto shownWith = [](const char* name) {
+      return std::ranges::count_if(Home().buttons->Get(name)->Parent()->Children(), &SceneObject::IsActive);
+    };
+    CHECK(shownWith("Star Box") == 4);  // the sides share them
+    CHECK(shownWith("Shop") >= 4);
     for (const char* name : names) pilot.Tap(name);
     pilot.Tap("Play");
     pilot.See("WHeadStartBooster");

@@ -1,5 +1,7 @@
 #include "vaza/home/HomeButtons.h"
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/Button.h"
@@ -68,6 +70,36 @@ void HomeButtons::OnCreate() {
 
 void HomeButtons::Refresh() {
   for (Shown& button : buttons) Refresh(button);
+  ShareSides();
+}
+
+// More than four crowd a side: the last of them goes over to the other one while there is room.
+void HomeButtons::ShareSides() {
+  constexpr int most = 4;
+  SceneObject* const sides[]{left, right};  // as in HomeButton::Place
+  std::vector<SceneObject*> columns[2];
+  int shown[2]{};
+  for (const Shown& button : buttons) {
+    const int side = button.looks->place;
+    if (side > HomeButton::Right) continue;
+    columns[side].push_back(button.object);
+    shown[side] += button.object->IsActive();
+  }
+  for (const int side : {0, 1})
+    for (const int other = 1 - side; shown[side] > most && shown[other] < most; --shown[side], ++shown[other]) {
+      const auto last = std::ranges::find_if(columns[side] | std::views::reverse, &SceneObject::IsActive).base() - 1;
+      columns[other].push_back(*last);
+      columns[side].erase(last);
+    }
+  const auto stands = [&](int side) {
+    return std::ranges::all_of(columns[side], [&](SceneObject* button) { return button->Parent() == sides[side]; });
+  };
+  if (stands(0) && stands(1)) return;
+  for (const int side : {0, 1})
+    for (SceneObject* button : columns[side]) {
+      button->SetParent(sides[side], SceneObject::Keeping::Local);
+      button->PutLast();
+    }
 }
 
 void HomeButtons::Refresh(Shown& button) {

@@ -27,6 +27,7 @@ class HomeButtons final : public Component {
     bool isCalling = false;
   };
   static void Refresh(Shown& button);
+  void ShareSides();
 
   Ref<SceneObject> left, right, below, besidePlay;
   std::vector<Shown> buttons;
