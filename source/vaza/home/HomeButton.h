@@ -13,7 +13,8 @@ class SceneObject;
 // The home asks it each second, and whenever something was closed or changed, whether it shows and what it says.
 class HomeButton {
  public:
-  // Presents stand left, what is on offer right, the player's own places below, other levels beside "Play".
+  // Presents stand left, what is on offer right, the player's own places below, other levels beside "Play". One more
+  // below would hide marks of furniture.
   enum Place { Left, Right, Below, BesidePlay };
   // Ready is for what can be had now: green, and its icon wobbles. The last hours are urgent: red.
   enum class Tone { Plain, Ready, Urgent };
