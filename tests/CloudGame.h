@@ -11,7 +11,8 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 
-// A game that was started with a cloud. Every test begins with who plays it signed in.
+// A game that was started with a cloud. Every test begins with who plays it signed in. For a certain day both need the
+// same time: a CloudFixture that has it, and Clock::SetUtcNow after the start (TestContests.cpp).
 struct CloudGame : Game {
   explicit CloudGame(const std::string& address) : address(address) { Begin(); }
   void Begin() {

@@ -75,7 +75,7 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
   RemoteEventManager& events = *Core::Instance()->remoteEventManager;
   events.InitDataFromLocal();
   for (const bool isOn : {true, false}) {
-    events.remoteEventData->canMovesCollector = isOn;
+    events.remoteEventData->switches[RemoteEvent::MovesCollector].isOn = isOn;
     CHECK((HoursUntil(Id::MovesCollector) >= 0) == isOn);
   }
 }

@@ -61,6 +61,6 @@ TEST_CASE_FIXTURE(Fixture,
 TEST_CASE_FIXTURE(Fixture, "Switches that can't be read leave the others as they were") {
   Install(R"({"canWeeklyEvent": true, "WERewards": [{"target": 3, "rewardString": "10 gem"}]})");
   for (const char* text : {"", "{", R"({"canWeeklyEvent": [1]})"}) Events().AssignRemoteEventData(text);
-  CHECK(Events().remoteEventData->canWeeklyEvent);
+  CHECK(Events().remoteEventData->switches[RemoteEvent::WeeklyEvent].isOn);
   CHECK(Events().remoteEventData->WERewards.at(0).rewardString == "10 gem");
 }

@@ -17,8 +17,10 @@
 static void ForceEvent() {
   auto& events = Core::Instance()->remoteEventManager->remoteEventData;
   if (!events || events->debug.empty()) return;
-  events->canVivuzuDedidu = events->canDivevidUzaziruvu = events->canMovesCollector = false;
-  events->canWeeklyEvent = events->debug == "WE";
+  for (const RemoteEvent event :
+       {RemoteEvent::VivuzuDedidu, RemoteEvent::DivevidUzaziruvu, RemoteEvent::MovesCollector})
+    events->switches[event].isOn = false;
+  events->switches[RemoteEvent::WeeklyEvent].isOn = events->debug == "WE";
   SaveManager::playerData().privateData.movesCollectorResetDate = Days::Today();
 }
 

@@ -25,7 +25,7 @@ const Type& TypeOf();
 // XML are visitors of that list.
 //   void WInfo::Describe(Fields& f) {
 //     WindowBase::Describe(f);
-//     f("titleText", titleText)("messageText", messageText);
+//     f("txtTitle", txtTitle)("txtMessage", txtMessage);
 //     f.Operation<&WInfo::Accept>("accept", this);     // buttons and clips can call it by name
 //   }
 class Fields {

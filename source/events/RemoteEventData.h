@@ -1,14 +1,24 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
 class Fields;
 
+// The timed events. Each has its switch in assets/cloud/seeds.json and, for games without a cloud, in
+// assets/RemoteEventTesting.txt: "canMovesCollector", and "minVersionMovesCollector" with the name of each store.
+enum class RemoteEvent { VivuzuDedidu, DivevidUzaziruvu, WeeklyEvent, LevelOfTheDay, MovesCollector };
+
 // The least version of the game that an event needs, for each store.
 struct EventVersions {
   std::string Amazon, GooglePlay, Huawei, Ios;
   const std::string& ForThisStore() const;
+};
+
+struct EventSwitch {
+  bool isOn = false;
+  EventVersions minVersion;
 };
 
 // A prize of the weekend: what is due at so many won levels.
@@ -22,20 +32,11 @@ struct WeeklyReward {
 // The switches of all timed events, as their makers set them in the cloud, and what the events give.
 struct RemoteEventData {
   int version = 0;
+  std::map<RemoteEvent, EventSwitch> switches;  // all, once they were read
 
-  bool canVivuzuDedidu = false;
-  EventVersions minVersionVivuzuDedidu;
-  bool canDivevidUzaziruvu = false;
-  EventVersions minVersionDivevidUzaziruvu;
-  bool canWeeklyEvent = false;
-  EventVersions minVersionWeeklyEvent;
   std::vector<WeeklyReward> WERewards;
-  bool canLevelOfTheDay = false;
-  EventVersions minVersionLevelOfTheDay;
   std::vector<std::string> LOTDRewards;  // for each day in a row
-  bool canMovesCollector = false;
-  EventVersions minVersionMovesCollector;
-  std::string MCTarget, MCReward;  // lists, divided by "|"
+  std::string MCTarget, MCReward;        // lists, divided by "|"
 
   // --- For testers
   std::string debug;      // the code of an event that is open whatever its switch says

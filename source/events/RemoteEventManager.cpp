@@ -1,6 +1,5 @@
 #include "events/RemoteEventManager.h"
 
-#include <array>
 #include <stdexcept>
 
 #include "backend/cloud/BackendManager.h"
@@ -22,24 +21,9 @@ namespace {
 
 constexpr int levelsInSight = 10;  // so long before it opens an event shows its button
 
-// What the switchboard holds of an event.
-struct Switch {
-  bool RemoteEventData::* isOn;
-  EventVersions RemoteEventData::* minVersion;
-  std::string_view debugCode;
-};
-
-const Switch& SwitchOf(RemoteEvent event) {
-  using Data = RemoteEventData;
-  static constexpr std::array<Switch, 5> switches{{
-      {&Data::canVivuzuDedidu, &Data::minVersionVivuzuDedidu, "MF"},
-      {&Data::canDivevidUzaziruvu, &Data::minVersionDivevidUzaziruvu, "WW"},
-      {&Data::canWeeklyEvent, &Data::minVersionWeeklyEvent, ""},
-      {&Data::canLevelOfTheDay, &Data::minVersionLevelOfTheDay, ""},
-      {&Data::canMovesCollector, &Data::minVersionMovesCollector, "MC"},
-  }};
-  return switches.at(static_cast<std::size_t>(event));
-}
+// With one of them in the cloud, testers play that event whatever its switch says.
+const std::map<RemoteEvent, std::string_view> debugCodes{
+    {RemoteEvent::VivuzuDedidu, "MF"}, {RemoteEvent::DivevidUzaziruvu, "WW"}, {RemoteEvent::MovesCollector, "MC"}};
 
 // An event without a proper version stays closed: it may need more than this game has.
 bool IsNewEnough(const std::string& version) {
@@ -56,10 +40,11 @@ bool IsNewEnough(const std::string& version) {
 
 EventGate RemoteEventManager::GateOf(RemoteEvent event, int unlockLevel, bool isItsTime) const {
   if (!remoteEventData) return EventGate::Shut;
-  const Switch& its = SwitchOf(event);
-  const RemoteEventData& data = *remoteEventData;
-  const bool isForced = Settings::Get().cheatActivate && !its.debugCode.empty() && data.debug == its.debugCode;
-  const bool isHeld = data.*its.isOn && isItsTime && IsNewEnough((data.*its.minVersion).ForThisStore());
+  const EventSwitch& its = remoteEventData->switches.at(event);
+  const auto code = debugCodes.find(event);
+  const bool isForced =
+      Settings::Get().cheatActivate && code != debugCodes.end() && remoteEventData->debug == code->second;
+  const bool isHeld = its.isOn && isItsTime && IsNewEnough(its.minVersion.ForThisStore());
   const int level = SaveManager::playerData().publicData.currentLevelPlayed;
   if ((!isHeld && !isForced) || level < unlockLevel - levelsInSight) return EventGate::Shut;
   return level < unlockLevel ? EventGate::Locked : EventGate::Open;

@@ -8,8 +8,6 @@
 #include "engine/Component.h"
 #include "events/RemoteEventData.h"
 
-enum class RemoteEvent { VivuzuDedidu, DivevidUzaziruvu, WeeklyEvent, LevelOfTheDay, MovesCollector };
-
 // How far a player may go into an event.
 enum class EventGate {
   Shut,    // nothing of it is shown

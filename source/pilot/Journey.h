@@ -4,12 +4,13 @@
 
 // A file that the pilot plays, one act or one look a line:
 //   tap Play               see WInfo              shot home.png
-//   drag Chip1 Chip2       see Coins "55"         clock +1d
+//   drag Chip1 Chip2       see Coins "55"         clock +1d      (or to 2026-03-06T12:00:00)
 //   type Mia               gone WInfo             restart
 //   key Escape             wait 2                 # a remark
 //   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves;
 //   play well               as luck wants it)
 //   screen 1200 900        (its size in pixels)
+//   setting cloud.address=own    (before all else; assets/settings.txt has them all)
 //   rest                   (until nothing moves on the screen)
 //   fumble 300             (taps anywhere)
 //   monkey 900 7           (does 900 things that can be done, as chance 7 wants it)

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <set>
 #include <stdexcept>
 
 #include "board/Capabilities.h"
@@ -254,8 +255,10 @@ SceneObject* Pilot::See(std::string_view name, std::string_view text) {
   const auto isAny = [](const SceneObject&) { return true; };
   return WaitForRest(name, text, isAny, [&] {
     std::string answer = Phrase(name, text) + " is not there";
+    std::set<std::string> texts;
     for (const SceneObject* object : Find(name, {}))
-      for (const Text* shown : object->GetAllBelow<Text>()) answer += ", but \"" + shown->text + "\"";
+      for (const Text* shown : object->GetAllBelow<Text>()) texts.insert(shown->text);
+    for (const std::string& shown : texts) answer += ", but \"" + shown + "\"";
     return answer;
   });
 }

@@ -4,6 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
+#include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/SoundClip.h"
 #include "engine/SoundSource.h"
@@ -35,12 +36,13 @@ void AudioAssistant::UpdateMuteStatus() {
 
 // The next scene's may not have begun yet while something of the last one still arrives.
 void AudioAssistant::Shot(std::string_view name) {
-  if (!main || !main->sfx || SaveManager::playerData().muteSound) return;
+  if (name.empty() || !main || !main->sfx || SaveManager::playerData().muteSound) return;
   constexpr double pause = 0.02;
   const auto [last, isFirst] = main->lastShots.emplace(name, Clock::RealTime());
   if (!isFirst && Clock::RealTime() - last->second < pause) return;
   last->second = Clock::RealTime();
-  if (const SoundClip* clip = main->Choose(name)) main->sfx->PlayOnce(clip);
+  if (const SoundClip* clip = main->Choose(name)) return main->sfx->PlayOnce(clip);
+  Log::Error("[AudioAssistant] There is no sound " + std::string(name));
 }
 
 const SoundClip* AudioAssistant::Choose(std::string_view name) const {

@@ -27,8 +27,8 @@ class Claims {
     CloudValues values = {};  // whatever else the cloud has to change, by whole paths
     std::string details = {};
   };
-  // Tells once it's paid, or why not: then nothing has changed, or with a lost answer it may still come. A second tap
-  // waits for the first.
+  // Tells once it's paid, or why not: then nothing has changed, or with a lost answer it may still come. Error 409 says
+  // that another device took it. A second tap waits for the first.
   void Take(const Prize& prize, Callback<Failure> onPaid) const;
   // Whether it's on its way.
   static bool IsNoted(const std::string& mark);

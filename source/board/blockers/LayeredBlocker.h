@@ -9,11 +9,13 @@
 //
 // A new kind takes
 //   - a class that says only what is its own. Its bases are LayeredBlocker, or IChip or IBlock with
-//     IDestroyable, and its abilities: DamagedBeside, IAntiGravity and so on
+//     IDestroyable, and its abilities: DamagedBeside, IAntiGravity and so on (Capabilities.h). What changes
+//     after each move has a BlockerReaction
 //   - a template below assets/templates/Board/Blockers, named like the kind, and its line in
 //     assets/Board/Templates.txt. One with layers builds on "Board/Layered", others on "Board/Chip"
 //   - its picture in assets/pictures/sprites.txt
 //   - its boards in a test, drawn before and after (BlockerFixture.h)
+//   - a place on a board of pilot/samples/Blockers.cpp, to be seen in the journey blockers.txt
 // and before levels can have it
 //   - a goal and its counter in assets/templates/Board/Goals, and their lines in Templates.txt
 //   - what the help page says of it, in GameHelperData.cpp

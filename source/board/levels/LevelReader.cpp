@@ -91,7 +91,7 @@ SlotSettings ReadSlot(XmlElement element) {
   for (const XmlElement stored : element.Children()) {
     const auto name = stored.Get<std::string>("name");
     const auto* original = TemplateNamed<ISlotContent>(name);
-    if (!original) throw std::invalid_argument("There is no slot content " + name);
+    if (!original) throw std::invalid_argument("Board/Templates.txt names no slot content " + name);
     SlotContent& content = slot.content.emplace_back();
     content.name = original->object->name;
     content.type = SlotContent::GetContentType(original);
@@ -130,7 +130,9 @@ std::shared_ptr<LevelDesign> LevelData::ParseDesign(XmlElement session) {
   design->type = TemplateNamed<LevelRule>(Part(session, "rule").Get<std::string>("name"));
   for (const XmlElement element : Part(session, "goals").Children()) {
     LevelGoalInfo& goal = design->goals.emplace_back();
-    goal.goal = TemplateNamed<ILevelGoal>(element.Get<std::string>("name"));
+    const auto name = element.Get<std::string>("name");
+    goal.goal = TemplateNamed<ILevelGoal>(name);
+    if (!goal.goal) Log::Error("[LevelData] Board/Templates.txt names no goal " + name);
     ReadParameters(element, goal.parameters);
   }
   for (const XmlElement element : Part(session, "slots").Children()) design->slots.push_back(ReadSlot(element));

@@ -145,7 +145,7 @@ void QuestManagerV2::UpdateStep(QuestType type) {
 
 void QuestManagerV2::ForceSetActivation(QuestType quest, bool isActive) {
   auto& data = Core::Instance()->remoteEventManager->remoteEventData;
-  if (data) (quest == QuestType::VivuzuDedidu ? data->canVivuzuDedidu : data->canDivevidUzaziruvu) = isActive;
+  if (data) data->switches[Of(quest).event].isOn = isActive;
 }
 
 static void OnHomeVisit() {

@@ -90,7 +90,7 @@ SceneObject* WindowManager::ShowWindow(std::string_view path, std::any data, boo
   if (auto* controller = window->Get<WindowController>())
     ShowWindow(controller, {}, useAnim, std::move(activatedAction), overlayCanvas);
   else
-    Log::Error("WindowManager.ShowWindow() : no window controller found");
+    Log::Error("[WindowManager] " + templatePath + " has no WindowController");
   return window;
 }
 

@@ -14,7 +14,7 @@ class SceneObject;
 class HomeButton {
  public:
   // Presents stand left, what is on offer right, the player's own places below, other levels beside "Play". The fifth
-  // at one side goes over to the other while that one has room.
+  // at one side goes over to the other while that one has room; one more below would hide marks of furniture.
   enum Place { Left, Right, Below, BesidePlay };
   // Ready is for what can be had now: green, and its icon wobbles. The last hours are urgent: red.
   enum class Tone { Plain, Ready, Urgent };
