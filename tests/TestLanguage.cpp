@@ -218,6 +218,9 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   CHECK(lettersOfFirstLine("お茶がまだ温かい") == 4);
   CHECK(lettersOfFirstLine("お茶がま。温かい") == 3);
   CHECK(lettersOfFirstLine("お茶が「まだ」だ") == 3);
+  // Where all phrases have room, lines end with them.
+  CHECK(lettersOfFirstLine("部屋に行く") == 3);
+  CHECK(lettersOfFirstLine("ねえ、お茶だ") == 3);
 }
 
 TEST_CASE_FIXTURE(Game, "A build for another store brings the fonts along, and needs no cloud") {

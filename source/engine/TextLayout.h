@@ -43,6 +43,8 @@ class TextLayout {
   void Shrink();
   bool Fits(float atSize);
   void Break(float widest);
+  bool IsTorn() const;
+  void KeepPhrases();
   void Balance();
   void AddLine(std::size_t begin, std::size_t end, bool splitsWord);
   void Place();
@@ -59,6 +61,7 @@ class TextLayout {
   std::vector<const Glyph*> glyphs;
   std::vector<float> advances;
   std::vector<Line> lines;
+  bool keepsPhrases = false;
   std::vector<Letter> letters;
   Vector2 size;
   float fontSize;
