@@ -29,6 +29,8 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters; }
   int LineCount() const { return static_cast<int>(lines.size()); }
   Vector2 Size() const { return size; }
+  // A word was longer than its line.
+  bool IsTorn() const;
 
  private:
   struct Line {
@@ -43,7 +45,6 @@ class TextLayout {
   void Shrink();
   bool Fits(float atSize);
   void Break(float widest);
-  bool IsTorn() const;
   void KeepPhrases();
   void Balance();
   void AddLine(std::size_t begin, std::size_t end, bool splitsWord);
