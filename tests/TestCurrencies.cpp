@@ -177,8 +177,9 @@ TEST_CASE_FIXTURE(Counters, "coins fly to their counter, which then counts") {
 TEST_CASE_FIXTURE(Counters, "what was earned away from home arrives there, and can be spent before") {
   coins.Add(50);
   coins.KeepBack(50);
+  coins.NoteArrived(20);  // on the screen of the won level
   GlobalPanelController* panel = Make();
-  CHECK(Shown(panel) == "300");
+  CHECK(Shown(panel) == "320");
   coins.LetArrive({});
   CHECK(Flying() == 7);
   Frames(3);

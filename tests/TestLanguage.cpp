@@ -17,6 +17,7 @@
 #include "engine/Resources.h"
 #include "engine/RichText.h"
 #include "engine/SceneObject.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/TextLayout.h"
 #include "foundation/DataTexts.h"
@@ -26,6 +27,7 @@
 #include "shell/language/Language.h"
 #include "shell/language/LocalizationAssistant.h"
 #include "shell/language/LocalizationTable.h"
+#include "shell/language/LocalizedText.h"
 #include "shell/language/RightToLeft.h"
 #include "spare/LanguageSelector.h"
 
@@ -218,6 +220,30 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   CHECK(lettersOfFirstLine("お茶がまだ温かい") == 4);
   CHECK(lettersOfFirstLine("お茶がま。温かい") == 3);
   CHECK(lettersOfFirstLine("お茶が「まだ」だ") == 3);
+  // Where all phrases have room, lines end with them.
+  CHECK(lettersOfFirstLine("部屋に行く") == 3);
+  CHECK(lettersOfFirstLine("ねえ、お茶だ") == 3);
+}
+
+TEST_CASE_FIXTURE(Game, "What templates say fits its place in every language") {
+  LanguagePack::Install(AssetBundle::Read("font", *Files::Read(Files::Built() + "/bundles/font")));
+  LocalizationTable table;
+  for (const std::string& language : Resources::List("Texts")) {
+    table.Load(language, *Resources::Text(language));
+    table.SetCurrentLanguage(language);
+    for (const std::string& path : Templates::List())
+      for (const LocalizedText* localized : Templates::Find(path)->GetAllBelow<LocalizedText>(true)) {
+        auto* text = localized->object->Get<Text>();
+        const std::string* shown = table.Find(localized->key);
+        const Box box = text->Bounds();
+        if (!shown || box.Size().x <= 0 || box.Size().y <= 0) continue;  // it grows with its text, or with its parent
+        text->text = *shown;
+        const TextLayout layout(*text, box);
+        constexpr float unseen = 4;
+        const bool fits = !layout.IsTorn() && layout.Size().x <= box.Size().x + unseen;
+        CHECK_MESSAGE(fits, language << ", " << path << ", " << text->object->Path() << ": " << localized->key);
+      }
+  }
 }
 
 TEST_CASE_FIXTURE(Game, "A build for another store brings the fonts along, and needs no cloud") {

@@ -28,6 +28,15 @@ bool MayBreakBetween(char32_t left, char32_t right) {
          neverLast.find(left) == neverLast.npos;
 }
 
+// A Japanese word with its endings, as "部屋に", runs on to where the next one begins: with a sign that isn't hiragana.
+// Polite beginnings, as in "お茶", and small letters belong to what follows.
+bool EndsPhrase(char32_t left, char32_t right) {
+  constexpr std::u32string_view marks = U"、。，．：；？！…」』）!?";
+  const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
+  const bool leadsOn = left == U'お' || left == U'ご' || left == U'っ';
+  return marks.find(left) != marks.npos || (isHiragana(left) && !isHiragana(right) && !leadsOn);
+}
+
 auto Inputs(const Text& text, const Box& box, const int& fallbacks) {
   return std::tie(text.text, text.font, text.fontSize, text.smallest, text.align, text.wrap, text.lineSpacing, text.raw,
                   text.rightToLeft, box, fallbacks);
@@ -51,6 +60,7 @@ TextLayout::TextLayout(const Text& text, const Box& box)
   if (!font) return;
   Measure();
   Shrink();
+  KeepPhrases();
   Balance();
   Place();
 }
@@ -123,7 +133,9 @@ std::size_t TextLayout::BreakParagraph(std::size_t begin, float widest) {
       wordBegin = i + 1;
       continue;
     }
-    if (i > begin && MayBreakBetween(characters[i - 1].code, characters[i].code)) wordBegin = i;
+    if (i > begin && MayBreakBetween(characters[i - 1].code, characters[i].code) &&
+        (!keepsPhrases || EndsPhrase(characters[i - 1].code, characters[i].code)))
+      wordBegin = i;
     if (width <= widest || i == begin) continue;
     const bool splitsWord = wordBegin == begin;
     const std::size_t next = splitsWord ? i : wordBegin;
@@ -136,11 +148,30 @@ std::size_t TextLayout::BreakParagraph(std::size_t begin, float widest) {
   return i;
 }
 
+bool TextLayout::IsTorn() const { return std::ranges::any_of(lines, &Line::splitsWord); }
+
+// Japanese lines end with a phrase instead of anywhere in a word, if a slightly smaller size makes room for that.
+void TextLayout::KeepPhrases() {
+  if (!text.wrap || lines.size() < 2) return;
+  const std::vector<Line> before = lines;
+  keepsPhrases = true;
+  const float least = std::max(text.fontSize * text.smallest, fontSize * 0.85f);
+  for (float size = fontSize; size >= least; size *= 0.97f)
+    if (Fits(size)) {
+      fontSize = size;
+      return;
+    }
+  // A box that grows with its text has no height yet.
+  Fits(fontSize);
+  if (!IsTorn() && lines.size() <= before.size()) return;
+  keepsPhrases = false;
+  lines = before;
+}
+
 // The centred lines of a paragraph are about equally long: no last word stands alone.
 void TextLayout::Balance() {
   const bool isCentred = AlignShare(text.align).x == 0.5f;
-  const auto isTorn = [this] { return std::ranges::any_of(lines, &Line::splitsWord); };
-  if (!isCentred || !text.wrap || lines.size() < 2 || isTorn()) return;
+  if (!isCentred || !text.wrap || lines.size() < 2 || IsTorn()) return;
   const float widest = std::ranges::max(lines, {}, &Line::width).width + 0.001f;
   std::vector<Line> balanced;
   for (std::size_t begin = 0, end = 0; begin <= characters.size(); begin = end + 1) {
@@ -153,7 +184,7 @@ void TextLayout::Balance() {
     float high = widest, low = high / 2;
     for (int i = 0; i < 6 && count > 1; ++i) {
       const float middle = (low + high) / 2;
-      (breakAt(middle) > count || isTorn() ? low : high) = middle;
+      (breakAt(middle) > count || IsTorn() ? low : high) = middle;
     }
     breakAt(high);
     balanced.insert(balanced.end(), lines.begin(), lines.end());

@@ -29,6 +29,8 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters; }
   int LineCount() const { return static_cast<int>(lines.size()); }
   Vector2 Size() const { return size; }
+  // A word was longer than its line.
+  bool IsTorn() const;
 
  private:
   struct Line {
@@ -44,6 +46,7 @@ class TextLayout {
   bool Fits(float atSize);
   void Break(float widest);
   std::size_t BreakParagraph(std::size_t begin, float widest);
+  void KeepPhrases();
   void Balance();
   void AddLine(std::size_t begin, std::size_t end, bool splitsWord);
   void Place();
@@ -60,6 +63,7 @@ class TextLayout {
   std::vector<const Glyph*> glyphs;
   std::vector<float> advances;
   std::vector<Line> lines;
+  bool keepsPhrases = false;
   std::vector<Letter> letters;
   Vector2 size;
   float fontSize;

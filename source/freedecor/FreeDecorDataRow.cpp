@@ -3,6 +3,7 @@
 #include "engine/Fields.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "shell/language/RightToLeft.h"
 
 void FreeDecorDataRow::Describe(Fields& f) {
   f("_CategoryIdx", CategoryIdx)("_VariantIdx", VariantIdx)("_Category", Category)("_DecorName", DecorName);
@@ -23,5 +24,5 @@ void FreeDecorDataRow::SetAttributeDictionary() {
 
 std::string FreeDecorDataRow::ShownName() const {
   if (Category.empty()) return DecorName;
-  return outside->translate(Category, Category) + " " + std::to_string(VariantIdx);
+  return Utilities::InReadingOrder({outside->translate(Category, Category), " ", std::to_string(VariantIdx)});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +46,8 @@ class GlobalPanelBase : public Component {
 
   // --- What was earned away from home: counters leave it out until it has arrived.
   void KeepBack(double amount) { keptBack += amount; }
+  // Another screen has shown how that much of it came.
+  void NoteArrived(double amount) { keptBack = std::max(keptBack - amount, 0.0); }
   void LetArrive(Vector2 fromPosition);
   double GetShownValue() const { return GetValue() - keptBack; }
 

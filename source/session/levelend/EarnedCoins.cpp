@@ -1,6 +1,7 @@
 #include "session/levelend/EarnedCoins.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "board/SessionInfo.h"
 #include "economy/currencies/CoinsManager.h"
@@ -38,7 +39,7 @@ Routine<> EarnedCoins::Fly(float delay) {
   const double before = shown, earned = Core::Instance()->coinsManager->GetValue() - before;
   const int coins = std::min(most, static_cast<int>(earned));
   for (int i = 1; i <= coins; ++i) {
-    Send(before + earned * i / coins);
+    Send(before + std::floor(earned * i / coins));
     co_await Seconds(pause);
   }
 }
@@ -52,6 +53,7 @@ void EarnedCoins::Send(double balanceThen) {
   TweenWorldX(flying, object->Position().x, seconds).Ease(Ease::OutQuad);
   TweenWorldY(flying, object->Position().y, seconds).Ease(Ease::InQuad).OnDone(this, [this, flying, balanceThen] {
     flying->Destroy();
+    Core::Instance()->coinsManager->NoteArrived(balanceThen - shown);
     Show(balanceThen);
     AudioAssistant::Shot("prize_tween");
     object->Get<ClipPlayer>()->Play("Welcome");

@@ -5,7 +5,7 @@
 class Text;
 
 // The counter on the screen of a won level: the new coins fly to it and it counts up. They are the
-// player's already; whoever goes on at once loses nothing.
+// player's already; whoever goes on at once sees the others come at home.
 class EarnedCoins final : public ComponentAssistant<EarnedCoins> {
  public:
   void Describe(Fields& f) override;

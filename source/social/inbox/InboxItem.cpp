@@ -34,7 +34,7 @@ std::string TextOf(const std::string& key, const std::string& otherwise) {
 
 void Write(Text& line, const std::string& text) {
   line.SetText(text);
-  Utilities::CheckArabicMultiline(&line);
+  Utilities::CheckArabicMultiline(&line, Utilities::IsCurrentLanguageArabic());  // names may have other letters
 }
 
 }  // namespace

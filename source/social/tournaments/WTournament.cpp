@@ -234,7 +234,7 @@ void WTournament::ShowEntryButton(bool isReady) {
   const bool isFull = tournament->IsMaxParticipantExceeded();
   std::string label = isFull ? outside->translate("full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
-    label += " - " + cost.front().amountString + " " + Utilities::GetIcon(cost.front().texture);
+    label += "\n" + Utilities::InReadingOrder({cost.front().amountString, " ", Utilities::GetIcon(cost.front().texture)});
   SetText(*enterButton->object->GetBelow<Text>(), label);
   enterButton->SetInteractable(!isFull && isReady);
   PriceButton::SetAffordable(*enterButton, CanPay());
