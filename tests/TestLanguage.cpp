@@ -13,6 +13,7 @@
 #include "engine/Canvas.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
+#include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/Resources.h"
 #include "engine/RichText.h"
@@ -23,6 +24,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
+#include "shell/Constants.h"
 #include "shell/Settings.h"
 #include "shell/language/Language.h"
 #include "shell/language/LocalizationAssistant.h"
@@ -75,6 +77,12 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
   CHECK_FALSE(text->rightToLeft);
   CHECK(show("\uFE8F \uFE8F < \uFE8D", 60) == "\uFE8D < \uFE8F \uFE8F");
   World::Clear(true);
+}
+
+TEST_CASE_FIXTURE(Game, "In an Arabic game a value stands to the left of its label, and the colon keeps its side") {
+  CHECK(Utilities::WithValue("label", "3/4") == "label: 3/4");
+  Preferences::SetText(Constants::PP_LANGUAGE, "AR");
+  CHECK(Utilities::WithValue("label", "3/4") == "3/4 :label");
 }
 
 TEST_CASE_FIXTURE(Game, "The board's phrases come in the player's language, and others are their own keys") {

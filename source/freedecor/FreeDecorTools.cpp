@@ -17,6 +17,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
+#include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -58,8 +59,9 @@ void FreeDecorSceneController::ShowTools(bool shown) {
   decorSceneController->TweenOutAllUI();
   freeDecorPanel->TweenIn();
   freeDecorTopPanel->TweenIn();
-  totalDecor->SetText(outside->translate("total", "Total") + ": " + std::to_string(decorItemList.size()) + "/" +
-                      std::to_string(MAX_FREE_DECOR_ITEM));
+  totalDecor->SetText(
+      Utilities::WithValue(outside->translate("total", "Total"),
+                           std::to_string(decorItemList.size()) + "/" + std::to_string(MAX_FREE_DECOR_ITEM)));
 }
 
 void FreeDecorSceneController::OnBackClick() {

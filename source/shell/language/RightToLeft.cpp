@@ -147,14 +147,18 @@ std::string TryFixArabicText(std::string_view text) {
 }
 
 std::string InReadingOrder(std::vector<std::string> pieces) {
-  if (IsCurrentLanguageArabic()) std::reverse(pieces.begin(), pieces.end());
+  if (IsCurrentLanguageArabic()) {
+    std::reverse(pieces.begin(), pieces.end());
+    for (std::string& piece : pieces)
+      if (piece.find_first_not_of(" :+-.,") == piece.npos) std::reverse(piece.begin(), piece.end());
+  }
   std::string text;
   for (const std::string& piece : pieces) text += piece;
   return text;
 }
 
 std::string WithValue(const std::string& label, const std::string& value) {
-  return InReadingOrder({label, ":", " ", value});
+  return InReadingOrder({label, ": ", value});
 }
 
 // A tag that stands beside a number would be torn apart: one character without a direction takes its place meanwhile.

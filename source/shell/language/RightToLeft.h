@@ -18,7 +18,7 @@ bool IsCurrentLanguageArabic();
 std::string TryFixArabicText(std::string_view text);
 // The same for translations, which may hold tags: they keep their order.
 std::string GetTranslationTextAfterArabicCheck(std::string_view text);
-// Puts prepared texts, names and numbers into one line: from the right in an Arabic game.
+// Puts prepared texts, names, numbers and marks, as ": ", into one line: from the right in an Arabic game.
 //   InReadingOrder({translate("level", "Level"), " ", "27"})
 std::string InReadingOrder(std::vector<std::string> pieces);
 // "Total: 3/4"
