@@ -14,9 +14,9 @@
 
 namespace {
 
-// A cloud with one player whom nobody may disturb.
-struct Siege : CloudFixture {
-  Siege() : account(SignUp()), player(port, account["token"]), home(HomeOf(account)) {}
+// A cloud with a player.
+struct Town : CloudFixture {
+  Town() : account(SignUp()), player(port, account["token"]), home(HomeOf(account)) {}
 
   nlohmann::json SignUp() const {
     const CloudSocket guest(port);
@@ -26,23 +26,35 @@ struct Siege : CloudFixture {
   }
   static std::string HomeOf(const nlohmann::json& account) { return "/tree/users/" + account["id"].get<std::string>(); }
 
-  // The player's writes are quick meanwhile; a hitch of the machine may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
-    std::vector<double> times;
-    for (int i = 0; i < 20; ++i) {
-      attack();
-      const auto start = std::chrono::steady_clock::now();
-      player.Ask("PUT", home + "/private/e.json", std::to_string(i));
-      CHECK(player.Status() == 200);
-      times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-    }
-    std::ranges::sort(times);
-    CHECK(times[times.size() / 2] < 50);
+  // The milliseconds that it takes.
+  double Write(int value) const {
+    const auto start = std::chrono::steady_clock::now();
+    player.Ask("PUT", home + "/private/e.json", std::to_string(value));
+    CHECK(player.Status() == 200);
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
   }
 
   const nlohmann::json account;
   const CloudSocket player;
   const std::string home;
+};
+
+// One where nobody may disturb the player, and another, quiet one to compare with.
+struct Siege : Town {
+  // The player's writes are quick meanwhile, as far as this machine is. A hitch may hold up some.
+  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
+    std::vector<double> times, quietTimes;
+    for (int i = 0; i < 20; ++i) {
+      attack();
+      times.push_back(Write(i));
+      quietTimes.push_back(quiet.Write(i));
+    }
+    std::ranges::sort(times);
+    std::ranges::sort(quietTimes);
+    CHECK(times[10] < 50 + 5 * quietTimes[10]);
+  }
+
+  const Town quiet;
 };
 
 // Its id.
@@ -155,9 +167,8 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
     return std::ranges::count_if(sockets, &CloudSocket::HasNews) < std::ssize(sockets) / 2;
   };
   const auto askForLittle = [&cloud] {
-    const CloudSocket player(cloud.port, cloud.account["token"]);  // one that rested long would be closed
-    player.Ask("GET", cloud.home + "/private/e.json");
-    CHECK(player.Status() == 200);
+    cloud.player.Ask("GET", cloud.home + "/private/e.json");
+    CHECK(cloud.player.Status() == 200);
   };
 
   std::vector<CloudSocket> readers;

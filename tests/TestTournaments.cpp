@@ -349,7 +349,7 @@ struct Twice {
   void Open(int number) {
     present += 10'000;  // the newest record counts
     devices[number].Open();
-    int& level = SaveManager::playerData().publicData.currentLevelPlayed = 36;
+    SaveManager::playerData().publicData.currentLevelPlayed = 36;
     SaveManager::SaveGame();
     Racer::Manager().Init({});
     Game::Frames(0.2f);
