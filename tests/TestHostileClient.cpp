@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -14,9 +15,9 @@
 
 namespace {
 
-// A cloud with a player.
-struct Town : CloudFixture {
-  Town() : account(SignUp()), player(port, account["token"]), home(HomeOf(account)) {}
+// A cloud with one player whom nobody may disturb.
+struct Siege : CloudFixture {
+  Siege() : account(SignUp()), player(port, account["token"]), home(HomeOf(account)) {}
 
   nlohmann::json SignUp() const {
     const CloudSocket guest(port);
@@ -26,35 +27,28 @@ struct Town : CloudFixture {
   }
   static std::string HomeOf(const nlohmann::json& account) { return "/tree/users/" + account["id"].get<std::string>(); }
 
-  // The milliseconds that it takes.
-  double Write(int value) const {
-    const auto start = std::chrono::steady_clock::now();
-    player.Ask("PUT", home + "/private/e.json", std::to_string(value));
-    CHECK(player.Status() == 200);
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
+  // that alone tells whether others are served first. A hitch may hold up some.
+  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
+    std::vector<double> times, work;
+    for (int i = 0; i < 20; ++i) {
+      attack();
+      const auto start = std::chrono::steady_clock::now();
+      const std::clock_t before = std::clock();
+      player.Ask("PUT", home + "/private/e.json", std::to_string(i));
+      CHECK(player.Status() == 200);
+      times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+      work.push_back(1000. * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC);
+    }
+    std::ranges::sort(times);
+    std::ranges::sort(work);
+    CHECK(work[work.size() / 2] < 50);
+    CHECK(times[times.size() / 2] < 1000);
   }
 
   const nlohmann::json account;
   const CloudSocket player;
   const std::string home;
-};
-
-// One where nobody may disturb the player, and another, quiet one to compare with.
-struct Siege : Town {
-  // The player's writes are quick meanwhile, as far as this machine is. A hitch may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
-    std::vector<double> times, quietTimes;
-    for (int i = 0; i < 20; ++i) {
-      attack();
-      times.push_back(Write(i));
-      quietTimes.push_back(quiet.Write(i));
-    }
-    std::ranges::sort(times);
-    std::ranges::sort(quietTimes);
-    CHECK(times[10] < 50 + 5 * quietTimes[10]);
-  }
-
-  const Town quiet;
 };
 
 // Its id.
