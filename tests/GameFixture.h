@@ -2,6 +2,7 @@
 
 #include "Folder.h"
 #include "Testing.h"
+#include "Waiting.h"
 #include "engine/Engine.h"
 #include "engine/World.h"
 
@@ -19,6 +20,11 @@ struct Game {
   }
   static void Frames(float seconds) {
     for (int left = static_cast<int>(seconds * 100 + 0.5f); left > 0; --left) Engine::Frame(0.01f);
+  }
+  // Goes on until the condition holds, which hangs on another thread or program.
+  template <class Condition>
+  static bool Until(const Condition& condition) {
+    return WaitFor(condition, [] { Engine::Frame(0.01f); });
   }
 
   const Folder folder;

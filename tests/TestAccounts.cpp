@@ -49,8 +49,7 @@ struct Phone : CloudGame {
   }
   // A scene is read beside the game, and takes its time.
   static TitleSceneController& Title() {
-    for (int left = 600; left > 0 && !World::Find<TitleSceneController>(); --left) Frames(0.1f);
-    REQUIRE(World::Find<TitleSceneController>());
+    REQUIRE(Until([] { return bool(World::Find<TitleSceneController>()); }));
     return *World::Find<TitleSceneController>();
   }
 

@@ -67,11 +67,7 @@ void StartGame(const std::string& folder, const std::string& address) {
 // Until the condition holds. Time passes faster than on a clock.
 template <class Condition>
 bool PlayUntil(const Condition& condition) {
-  for (int left = 2000; left > 0 && !condition(); --left) {
-    Engine::Frame(0.01f, false);
-    usleep(500);
-  }
-  return condition();
+  return WaitFor(condition, [] { Engine::Frame(0.01f, false); });
 }
 
 // Changes something in every frame, as features do.

@@ -6,6 +6,7 @@
 
 #include "CloudDesk.h"
 #include "CloudLine.h"
+#include "Waiting.h"
 #include "cloud/CloudServer.h"
 #include "cloud/Database.h"
 #include "cloud/DueWork.h"
@@ -43,6 +44,10 @@ struct TwoClouds {
       for (CloudDesk* desk : {&first, &second}) desk->cloud->MeetOthers();
     }
   }
+  // Waits for what the game hears next.
+  bool Hears(const std::string& end) {
+    return WaitFor([&] { return stream->waiting.ends_with(end + "}\n\n"); }, [this] { Meet(10); });
+  }
   nlohmann::json Read(const std::string& path) { return second.Ask("mira", "GET", "/tree/" + path + ".json"); }
 
   const std::string place = DatabaseServer::NewDatabase();
@@ -60,25 +65,26 @@ TEST_CASE("A game is served alike by whichever cloud its requests reach") {
   const std::string listen = R"({"listen":{"coins":{"path":")" + clouds.home + R"(/private/e"}}})";
   CHECK(clouds.Ask(clouds.second, "POST", events, listen, 1) == 200);
   CHECK(clouds.Ask(clouds.second, "POST", events, R"({"listen":{"a":{"path":"users/another"}}})", 2) == 403);
-  clouds.Meet();
-  CHECK(clouds.stream->waiting.ends_with("data: {\"listener\":\"coins\",\"value\":null}\n\n"));
+  CHECK(clouds.Hears("data: {\"listener\":\"coins\",\"value\":null"));
   CHECK(clouds.Ask(clouds.second, "PUT", coins, "7", 3) == 200);
-  clouds.Meet();
-  CHECK(clouds.stream->waiting.ends_with("\"value\":7}\n\n"));
+  CHECK(clouds.Hears("\"value\":7"));
 
   // A late write undoes nothing, and only what was written takes a turn.
   CHECK(clouds.Ask(clouds.first, "PUT", coins, "5", 3) == 409);
   CHECK(clouds.Ask(clouds.first, "PUT", "/tree/users/another/private/e.json", "5", 4) == 403);
   CHECK(clouds.Ask(clouds.second, "PUT", coins, "8", 4) == 200);
 
-  CHECK(clouds.Ask(clouds.second, "POST", events, R"({"forget":["coins"]})", 5) == 200);
-  clouds.Meet();
+  const std::string gems = clouds.home + "/private/f";
+  CHECK(clouds.Ask(clouds.second, "POST", events,
+                   R"({"forget":["coins"],"listen":{"gems":{"path":")" + gems + R"("}}})", 5) == 200);
+  CHECK(clouds.Hears("\"gems\",\"value\":null"));
   const int told = clouds.stream->events;
   CHECK(clouds.Ask(clouds.second, "PUT", coins, "9", 6) == 200);
-  clouds.Meet();
-  CHECK(clouds.stream->events == told);
+  CHECK(clouds.Ask(clouds.second, "PUT", "/tree/" + gems + ".json", "2", 7) == 200);
+  CHECK(clouds.Hears("\"value\":2"));
+  CHECK(clouds.stream->events == told + 1);
   clouds.first.cloud->CloseStream(clouds.stream->id);
-  CHECK(clouds.Ask(clouds.second, "PUT", coins, "10", 7) == 410);
+  CHECK(clouds.Ask(clouds.second, "PUT", coins, "10", 8) == 410);
   CHECK(clouds.Read(clouds.home + "/private/e") == 9);
 }
 
@@ -130,9 +136,7 @@ TEST_CASE("Who listens hears of a write though the cloud lost its answer") {
   CHECK(clouds.Ask(clouds.first, "PUT", "/tree/" + coins + ".json", "7") == 503);
   cut.join();
   CHECK(clouds.Read(coins) == 7);
-  const auto hasHeard = [&] { return clouds.stream->waiting.ends_with("\"value\":7}\n\n"); };
-  for (int left = 100; left > 0 && !hasHeard(); --left) clouds.Meet(100);
-  CHECK(hasHeard());
+  CHECK(clouds.Hears("\"value\":7"));
 }
 
 TEST_CASE("Clouds go by the clock of their database") {

@@ -2,7 +2,6 @@
 #include <atomic>
 #include <chrono>
 #include <map>
-#include <thread>
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
@@ -233,12 +232,7 @@ TEST_CASE("A contest's room has music of its own, and the own room the home's") 
   CloudGame game(cloud.address);
   Clock::SetUtcNow(monday);
   // Scenes are read beside the game.
-  const auto finishLoading = [] {
-    for (int left = 5000; left > 0 && Core::Instance()->isLoadingScene; --left) {
-      Game::Frames(0.01f);
-      std::this_thread::sleep_for(1ms);
-    }
-  };
+  const auto finishLoading = [] { REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; })); };
   StartGame();
   Game::Frames(0.5f);
   finishLoading();

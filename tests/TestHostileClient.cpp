@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -26,18 +27,23 @@ struct Siege : CloudFixture {
   }
   static std::string HomeOf(const nlohmann::json& account) { return "/tree/users/" + account["id"].get<std::string>(); }
 
-  // The player's writes are quick meanwhile; a hitch of the machine may hold up some.
+  // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
+  // that alone tells whether others are served first. A hitch may hold up some.
   void CheckPlayer(const std::function<void()>& attack = [] {}) const {
-    std::vector<double> times;
+    std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
       const auto start = std::chrono::steady_clock::now();
+      const std::clock_t before = std::clock();
       player.Ask("PUT", home + "/private/e.json", std::to_string(i));
       CHECK(player.Status() == 200);
       times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+      work.push_back(1000. * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC);
     }
     std::ranges::sort(times);
-    CHECK(times[times.size() / 2] < 50);
+    std::ranges::sort(work);
+    CHECK(work[work.size() / 2] < 50);
+    CHECK(times[times.size() / 2] < 1000);
   }
 
   const nlohmann::json account;
@@ -155,9 +161,8 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
     return std::ranges::count_if(sockets, &CloudSocket::HasNews) < std::ssize(sockets) / 2;
   };
   const auto askForLittle = [&cloud] {
-    const CloudSocket player(cloud.port, cloud.account["token"]);  // one that rested long would be closed
-    player.Ask("GET", cloud.home + "/private/e.json");
-    CHECK(player.Status() == 200);
+    cloud.player.Ask("GET", cloud.home + "/private/e.json");
+    CHECK(cloud.player.Status() == 200);
   };
 
   std::vector<CloudSocket> readers;

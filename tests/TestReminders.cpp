@@ -2,7 +2,6 @@
 
 #include <cstdlib>
 #include <filesystem>
-#include <thread>
 
 #include "CloudGame.h"
 #include "economy/lives/LifeManager.h"
@@ -114,10 +113,7 @@ TEST_CASE("A message of the desktop is shown as it's written, and a click comes 
   REQUIRE(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
   static RunState<int> clicks;
   DesktopNotice::Show("Tea", "$(rm x) \"<b>\" `id`", [] { ++*clicks; });
-  for (int i = 0; i < 200 && *clicks == 0; ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    WhileHidden::RunAll();
-  }
+  WaitFor([] { return *clicks > 0; }, WhileHidden::RunAll);
   WhileHidden::RunAll();
   CHECK(*clicks == 1);
   CHECK(Files::Read(folder + "/shown") == "$(rm x) \"<b>\" `id`");

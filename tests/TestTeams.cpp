@@ -1,6 +1,4 @@
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "CloudGame.h"
 #include "CloudSocket.h"
@@ -216,11 +214,7 @@ TEST_CASE("Two players of one team hear and see each other") {
     return std::ranges::any_of(manager.ThisSessionTeamChatData(),
                                [](const TeamChat& line) { return line.message == "Hi Mira"; });
   };
-  for (int i = 0; i < 10 && !isSaid(); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    Game::Frames(0.1f);
-  }
-  CHECK(isSaid());
+  CHECK(Game::Until(isSaid));
   CHECK(manager.IsOnline(id));
   CHECK(manager.OnlineMembers() == 2);
 }
@@ -258,10 +252,7 @@ TEST_CASE("Who is sent away while the window is open is told so, and who leaves 
   leader.Ask("POST", "/functions/KickMember",
              R"({"teamId":")" + team + R"(","userId":")" + BackendManager::User()->UserId + "\"}");
   CHECK(leader.Status() == 200);
-  for (int i = 0; i < 20 && told().empty(); ++i) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-    Game::Frames(0.1f);
-  }
+  CHECK(Game::Until([&] { return !told().empty(); }));
   CHECK(told().find("Teacups") != std::string::npos);
 }
 
