@@ -300,8 +300,10 @@ TEST_CASE("Quick and slow players who come by turns fill their rooms") {
   }
   CHECK(rooms.size() == players / Race::places);
 
-  // Weeks later nothing is left of it.
+  // Weeks later it goes, some at a time, until nothing is left.
   desk.now += 50 * day;
   desk.Renew("player0");
-  CHECK(desk.Ask("player0", "GET", "/tree/tournament/" + tournament + ".json") == nullptr);
+  const auto left = [&] { return desk.Ask("player0", "GET", "/tree/tournament/" + tournament + ".json"); };
+  for (int portions = 100; portions > 0 && left() != nullptr; --portions) desk.now += 20;
+  CHECK(left() == nullptr);
 }

@@ -173,7 +173,10 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
   constexpr std::size_t bytes = 5;  // of a body may be a value
   if (effort < std::min(Limits::request, request.body.size() / bytes)) return {};
   Answer answer;
-  if (options.now || streams.IsEmpty()) DoDueWork();
+  if (options.now)
+    DoDueWork();
+  else if (streams.IsEmpty() && !IsOneOfMany())
+    DoDueWork(std::chrono::milliseconds(50));  // the rest comes between the answers
   try {
     if (!request.check)
       if (const auto check = CheckFor(request)) {
@@ -214,7 +217,9 @@ Answer Cloud::Route(const Request& request, std::size_t effort) {
       roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
   if (road == std::end(roads)) throw NoSuchThing();
   try {
-    return (this->*road->run)(request);
+    Answer answer = (this->*road->run)(request);
+    answer.effort = limit.Taken();
+    return answer;
   } catch (const Refusal& refusal) {
     if (refusal.status == 413 && effort < Limits::request) throw NeedsMore();
     throw;
@@ -225,9 +230,10 @@ void Cloud::NoteDueWork() {
   if (FaultOf([this] { nextDueWork = agenda.First().time; })) nextDueWork = Now() + 60'000;
 }
 
-void Cloud::DoDueWork() {
+void Cloud::DoDueWork(std::chrono::milliseconds time) {
   const std::int64_t now = Now();
-  while (DoNextDueWork(now)) continue;
+  const auto end = std::chrono::steady_clock::now() + time;
+  while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
 }
 
 // In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
@@ -250,14 +256,20 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
 }
 
 void Cloud::GoOn(std::chrono::milliseconds time) {
+  using Clock = std::chrono::steady_clock;
   streams.TellSome(time);
-  const auto end = std::chrono::steady_clock::now() + time;
-  while (!options.now && DoNextDueWork(Now()) && std::chrono::steady_clock::now() < end) continue;
+  const auto start = Clock::now();
+  if (options.now || !clouds.IsFirst() || start < nextTurn) return;
+  while (DoNextDueWork(Now()) && Clock::now() < start + time) continue;
+  const auto end = Clock::now();
+  nextTurn = end + (end - start);
 }
 
 int Cloud::UntilDueWork() const {
-  if (nextDueWork == Agenda::never || streams.IsEmpty()) return -1;
-  return static_cast<int>(std::clamp<std::int64_t>(nextDueWork - Now(), 0, 3'600'000));
+  using namespace std::chrono;
+  if (nextDueWork == Agenda::never || streams.IsEmpty() || !clouds.IsFirst()) return -1;
+  const std::int64_t turn = ceil<milliseconds>(nextTurn - steady_clock::now()).count();
+  return static_cast<int>(std::clamp<std::int64_t>(std::max(nextDueWork - Now(), turn), 0, 3'600'000));
 }
 
 std::string Cloud::Caller(const Request& request) const {
@@ -309,7 +321,10 @@ Answer Cloud::OnTree(const Request& request) {
   const std::string caller = Caller(request);
   if (request.method == "GET") {
     Rights::CheckRead(caller, path);
-    if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) Do([first](const Work& work) { first->Do(work); });
+    if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) {
+      const Tree::Limit none(tree, SIZE_MAX);  // it isn't the player's work
+      Do([first](const Work& work) { first->Do(work); });
+    }
     const Query query(request.parameters);
     return query.IsEmpty() ? ToAnswer(tree.Read(path)) : Answer{200, tree.Read(path, query).dump()};
   }

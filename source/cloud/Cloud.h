@@ -29,7 +29,8 @@ struct Answer {
   std::string body;
   std::string type = "application/json";
   std::string location = {};
-  int events = -1;  // sent to the caller's stream so far
+  int events = -1;         // sent to the caller's stream so far
+  std::size_t effort = 0;  // that it took, in values of the tree
 };
 Answer ToAnswer(const Refusal& refusal);
 
@@ -106,10 +107,11 @@ class Cloud {
   // How large a body may be, by what came before it.
   std::size_t LargestBody(const Request& head) const;
 
-  // Whatever is due by now. With a clock of its own, and while nobody listens, the cloud does it before each answer.
-  void DoDueWork();
+  // Whatever is due by now, as far as that time allows. With a clock of its own, and while nobody listens, the cloud
+  // does it before each answer.
+  void DoDueWork(std::chrono::milliseconds time = std::chrono::hours(1));
   // Otherwise it tells its news and does what is due little by little, while others are answered: somebody has to call
-  // this as long as there's more.
+  // this as long as there's more. Half of the time is left to players.
   void GoOn(std::chrono::milliseconds time);
   bool HasNews() const { return streams.HasNews(); }
   // When there is such work next, in milliseconds since 1970. Any thread may ask.
@@ -169,4 +171,5 @@ class Cloud {
   std::set<std::string> ended;  // streams whose last writes are still to be done
   News news;                    // of the running step
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
+  std::chrono::steady_clock::time_point nextTurn = {};  // of such work
 };

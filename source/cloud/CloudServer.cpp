@@ -18,6 +18,7 @@
 #include <list>
 #include <optional>
 #include <set>
+#include <unordered_map>
 #include <utility>
 
 #include "cloud/Beside.h"
@@ -248,10 +249,12 @@ struct CloudServer::Sockets {
         const Request& request = exchange.request;
         isGuess = cloud.CheckFor(request) != nullptr;
         if (isGuess) return;
-        if (request.method == "GET" && request.PathFrom(0) == "events")
+        if (request.method == "GET" && request.PathFrom(0) == "events") {
           exchange.stream = cloud.OpenStream(request.stream);
-        else
+        } else if (std::size_t& needed = EffortFor(request); needed <= effort || effort == Limits::request) {
           exchange.answer = cloud.Respond(request, effort);
+          if (exchange.answer) needed = exchange.answer->effort;
+        }
       });
     if (isGuess) return Enqueue(exchange), true;
     if (!exchange.answer && !exchange.stream) return false;
@@ -259,11 +262,25 @@ struct CloudServer::Sockets {
     return true;
   }
 
+  // What the same request from there took last time: with less it needn't be tried.
+  std::size_t& EffortFor(const Request& request) {
+    constexpr std::size_t mostKnown = 100'000;
+    if (efforts.size() >= mostKnown) efforts.clear();
+    std::string text = request.sender + " " + request.method + " " + request.PathFrom(0);
+    for (const auto& [name, value] : request.parameters) text += " " + name + "=" + value;
+    return efforts[std::hash<std::string>()(text)];
+  }
+
   // The library then hands over the same request again.
   void GoOn(const Exchange& exchange) {
     waiting.erase(exchange.connection);
     MHD_resume_connection(exchange.connection);
     hasWoken = true;
+  }
+
+  // What one run of the library woke goes out in the next.
+  void SendWoken() {
+    while (std::exchange(hasWoken, false)) MHD_run(daemon);
   }
 
   // --- Passwords: one after the other, and the addresses by turns
@@ -372,6 +389,7 @@ struct CloudServer::Sockets {
   std::size_t bodies = 0;                                    // bytes of all that are there
   std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
+  std::unordered_map<std::size_t, std::size_t> efforts;  // by request
   std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
   std::size_t guessCount = 0;
   std::string lastGuesser;
@@ -436,9 +454,9 @@ void CloudServer::Serve() {
     cloud->MeetOthers();
     MHD_run(sockets->daemon);
     sockets->requests.DoSome(atOnce);
+    sockets->SendWoken();  // answers don't wait for the cloud's own work
     cloud->GoOn(atOnce);
-    // What this run woke goes out in the next.
-    while (std::exchange(sockets->hasWoken, false)) MHD_run(sockets->daemon);
+    sockets->SendWoken();
   }
 }
 

@@ -113,6 +113,11 @@ std::vector<News> Clouds::Hear() {
   return std::exchange(unheard, {});
 }
 
+bool Clouds::IsFirst() const {
+  return std::ranges::none_of(
+      others, [this](const auto& other) { return other.first < id && !kept.contains(other.first); });
+}
+
 // Only the first of several gets it, and none when that cloud has come back.
 bool Clouds::TakeOver(const std::string& cloud, const std::string& entry) {
   bool isFirst = false;

@@ -39,6 +39,8 @@ class Clouds {
   bool ShowUp();
   // What others have told since, the first word of each first.
   std::vector<News> Hear();
+  // Whether this one does what is due. If several did, each would undo the others' steps.
+  bool IsFirst() const;
   // Clouds that have ended, and are left to this one.
   std::vector<std::string> Ended();
   // Nothing of it is left.

@@ -13,19 +13,22 @@ namespace {
 constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
-constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *backwards = " backwards",
-                     *node = " node", *eraseRange = " delete range";
-constexpr std::array<std::array<const char*, 2>, 7> statements{{
+constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
+                     *lastKeys = " last keys", *node = " node", *eraseRange = " delete range";
+constexpr std::array<std::array<const char*, 2>, 8> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
     {set, "INSERT INTO TABLE VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
     {erase, "DELETE FROM TABLE WHERE key = $1"},
     {range, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
-    {backwards, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
+    {keys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
+    {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {node,
      "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},
 }};
+
+constexpr const char *among = "among others", *alone = "alone";
 
 constexpr std::array settings{
     // Who is held up within a step would hold up all others that want to write the same.
@@ -42,6 +45,10 @@ std::string ForTable(std::string statement, const std::string& table) {
 
 void VisitAll(const Database::Rows& rows, const Store::Visit& visit) {
   for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0), rows.At(row, 1));
+}
+
+void VisitKeys(const Database::Rows& rows, const Store::VisitKey& visit) {
+  for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0));
 }
 
 std::int64_t Milliseconds() {
@@ -65,6 +72,25 @@ std::unique_ptr<Store> DatabaseStore::Open(const std::string& address, std::stri
   } catch (const Database::Fault& fault) {
     error = "the database can't be used: " + fault.reason;
     return nullptr;
+  }
+}
+
+// All steps hold a table that is empty: together at first, but one that has collided alone, or it could collide again
+// and again. The other tables won't do, since the server tidies them now and then and would be waited for.
+bool DatabaseStore::PrepareTurns(Database& connected) {
+  try {
+    connected.Prepare("turns", "CREATE TABLE IF NOT EXISTS turns (nothing INT)");
+    connected.Ask("turns", {});
+  } catch (const Database::Fault& fault) {
+    Log::Info("[DatabaseStore] " + fault.reason);  // another cloud may make it at this moment
+  }
+  try {
+    connected.Prepare(among, "LOCK TABLE turns IN ROW EXCLUSIVE MODE");
+    connected.Prepare(alone, "LOCK TABLE turns IN EXCLUSIVE MODE");
+    return true;
+  } catch (const Database::Fault& fault) {
+    Log::Info("[DatabaseStore] " + fault.reason);
+    return false;
   }
 }
 
@@ -94,6 +120,7 @@ void DatabaseStore::Connect() {
   connected->Prepare("begin", "START TRANSACTION ISOLATION LEVEL SERIALIZABLE");
   connected->Prepare("commit", "COMMIT");
   connected->Prepare("rollback", "ROLLBACK");
+  hasTurns = PrepareTurns(*connected);
   database = std::move(connected);
 }
 
@@ -123,11 +150,14 @@ void DatabaseStore::Repeat(const std::function<void()>& act) {
 }
 
 void DatabaseStore::Do(const std::function<void()>& step) {
+  bool isFirst = true;
   Repeat([&] {
+    const bool isFirstRun = std::exchange(isFirst, false);
     isInStep = true;
     bool isEnding = false;
     try {
       database->Send("begin");
+      if (hasTurns) database->Send(isFirstRun ? among : alone);
       step();
       isEnding = true;
       database->Ask("commit", {});
@@ -196,8 +226,13 @@ void DatabaseStore::ForEach(std::string_view from, std::string_view before, std:
   VisitAll(Ask(TableOf(from) + range, {from, before, Database::Number(atMost)}), visit);
 }
 
-void DatabaseStore::ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
-  VisitAll(Ask(TableOf(from) + backwards, {from, before, Database::Number(atMost)}), visit);
+void DatabaseStore::ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
+  VisitKeys(Ask(TableOf(from) + keys, {from, before, Database::Number(atMost)}), visit);
+}
+
+void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost,
+                                const VisitKey& visit) {
+  VisitKeys(Ask(TableOf(from) + lastKeys, {from, before, Database::Number(atMost)}), visit);
 }
 
 void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {

@@ -13,7 +13,8 @@
 // The store that several clouds share: two tables of a PostgreSQL database, or of another that speaks its protocol.
 //
 // Steps are serializable: what they do is as if one came after the other. One that collides with another cloud's
-// runs again. A cloud that has lost its database refuses what it's asked until there's a connection again.
+// runs again, and nobody else writes meanwhile. A cloud that has lost its database refuses what it's asked until
+// there's a connection again.
 class DatabaseStore final : public Store {
  public:
   static std::unique_ptr<Store> Open(const std::string& address, std::string& error);
@@ -24,7 +25,8 @@ class DatabaseStore final : public Store {
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
-  void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
   void Do(const std::function<void()>& step) override;
@@ -34,6 +36,7 @@ class DatabaseStore final : public Store {
 
   explicit DatabaseStore(const std::string& address) : address(address) {}
   void Connect();
+  static bool PrepareTurns(Database& connected);
   Database::Rows Ask(const std::string& statement, Database::Values values);
   void Change(const std::string& statement, Database::Values values);
   void Repeat(const std::function<void()>& act);
@@ -43,4 +46,5 @@ class DatabaseStore final : public Store {
   std::unique_ptr<Database> database;  // none while there is no connection
   Clock::time_point nextTry = {};      // after one that failed
   bool isInStep = false;
+  bool hasTurns = false;  // not every database can do that
 };

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include "cloud/Beside.h"
 #include "cloud/Refusal.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -34,7 +35,7 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
   // Values lie beside the keys, not among them: a search that meets a large one would have to read it whole.
   // A killed process loses nothing that it committed; only a power cut may cost the last moments.
   const char* setUp =
-      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-2000; PRAGMA cell_size_check=ON;"
+      "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-64000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
   int fault = sqlite3_open(file.c_str(), &database);
   if (fault == SQLITE_OK) {
@@ -57,15 +58,25 @@ FileStore::FileStore(sqlite3* database) : database(database) {
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
-  backwards = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
+  keys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
+  lastKeys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   begin = Prepare("BEGIN IMMEDIATE");
   commit = Prepare("COMMIT");
   rollback = Prepare("ROLLBACK");
+  sqlite3_wal_hook(
+      database,
+      [](void* self, sqlite3*, const char*, int pages) {
+        static_cast<FileStore*>(self)->CarryOver(pages);
+        return SQLITE_OK;
+      },
+      this);
 }
 
 FileStore::~FileStore() {
-  for (sqlite3_stmt* statement : {get, set, erase, range, backwards, eraseRange, begin, commit, rollback})
+  beside.reset();
+  sqlite3_close(carrier);
+  for (sqlite3_stmt* statement : {get, set, erase, range, keys, lastKeys, eraseRange, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -107,21 +118,26 @@ void FileStore::Set(std::string_view key, std::string_view value) { Run(set, key
 void FileStore::Delete(std::string_view key) { Run(erase, key); }
 void FileStore::DeleteRange(std::string_view from, std::string_view before) { Run(eraseRange, from, before); }
 
-void FileStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
-  VisitRange(range, from, before, atMost, visit);
-}
-
-void FileStore::ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
-  VisitRange(backwards, from, before, atMost, visit);
-}
-
+template <class Visit>
 void FileStore::VisitRange(sqlite3_stmt* range, std::string_view from, std::string_view before, std::size_t atMost,
                            const Visit& visit) {
   Bind(range, 1, from);
   Bind(range, 2, before);
   sqlite3_bind_int64(range, 3, static_cast<sqlite3_int64>(atMost));
   const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> end(range, &sqlite3_reset);
-  while (Next(range)) visit(Column(range, 0), Column(range, 1));
+  while (Next(range)) visit();
+}
+
+void FileStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  VisitRange(range, from, before, atMost, [&] { visit(Column(range, 0), Column(range, 1)); });
+}
+
+void FileStore::ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
+  VisitRange(keys, from, before, atMost, [&] { visit(Column(keys, 0)); });
+}
+
+void FileStore::ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
+  VisitRange(lastKeys, from, before, atMost, [&] { visit(Column(lastKeys, 0)); });
 }
 
 void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
@@ -133,6 +149,37 @@ void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMos
       ForEach(node + "/", node + "0", atMost,
               [&](std::string_view key, std::string_view leaf) { visit(place, key, leaf); });
   }
+}
+
+// The log begins anew when all of it was carried over before the next step. Where too much is written for that, it
+// grows until the last few pages are done between two steps.
+void FileStore::CarryOver(int pages) {
+  constexpr int many = 2000, tooMany = 20'000;
+  if (beside) beside->Finish();
+  if (isCarrying) return;
+  if (pages < carried) carried = 0;  // the log has begun anew
+  if (pages < many) return;
+  if (!beside) {
+    // One that has read nothing yet knows of no log.
+    if (sqlite3_open(sqlite3_db_filename(database, "main"), &carrier) != SQLITE_OK ||
+        sqlite3_exec(carrier, "SELECT 1 FROM entries LIMIT 1", nullptr, nullptr, nullptr) != SQLITE_OK)
+      Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(carrier));
+    beside = std::make_unique<Beside>([] {});
+  }
+  const auto carry = [this](sqlite3* connection) {
+    sqlite3_wal_checkpoint_v2(connection, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &carried);
+  };
+  if (pages > tooMany && pages - carried <= pages / 20) return carry(database);
+  isCarrying = true;
+  beside->Do(
+      [this, carry] {
+        carry(carrier);
+        // It would be left to the last ones to wait for the disk.
+        sqlite3_file* file = nullptr;
+        sqlite3_file_control(carrier, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+        if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
+      },
+      [this] { isCarrying = false; });
 }
 
 void FileStore::Do(const std::function<void()>& step) {

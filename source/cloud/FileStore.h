@@ -7,10 +7,14 @@
 
 #include "cloud/Store.h"
 
+class Beside;
 struct sqlite3;
 struct sqlite3_stmt;
 
 // The store of a cloud alone: one file, which needs no other program.
+//
+// What steps change is only noted at first, in a log beside the file. From there it's carried over by a thread of its
+// own, since that waits for the disk.
 class FileStore final : public Store {
  public:
   static std::unique_ptr<Store> Open(const std::string& file, std::string& error, bool replacesDamaged);
@@ -21,7 +25,8 @@ class FileStore final : public Store {
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
-  void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
+  void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
   void Do(const std::function<void()>& step) override;
@@ -31,12 +36,21 @@ class FileStore final : public Store {
   sqlite3_stmt* Prepare(const char* sql);
   // Steps through the answer of a statement whose values are bound.
   bool Next(sqlite3_stmt* statement);
+  // Calls `visit` for each row.
+  template <class Visit>
   void VisitRange(sqlite3_stmt* range, std::string_view from, std::string_view before, std::size_t atMost,
                   const Visit& visit);
   // Runs a statement that answers nothing.
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 
+  // After each step; the log has that many pages by then.
+  void CarryOver(int pages);
+
   sqlite3* database;
-  sqlite3_stmt *get, *set, *erase, *range, *backwards, *eraseRange, *begin, *commit, *rollback;
+  sqlite3* carrier = nullptr;  // the file once more, for that thread
+  std::unique_ptr<Beside> beside;
+  bool isCarrying = false;
+  int carried = 0;  // pages of the log
+  sqlite3_stmt *get, *set, *erase, *range, *keys, *lastKeys, *eraseRange, *begin, *commit, *rollback;
   bool hasFailed = false;  // since the step began
 };

@@ -25,6 +25,7 @@ const OnFirstRead* OnFirstRead::Find(const Tree& tree, const std::string& path) 
 }
 
 void OnFirstRead::Do(const Work& work) const {
+  if (work.tree.Has(Mark(branch))) return;  // another cloud was first
   work.Write({{Mark(branch), true}});
   run(work);
 }

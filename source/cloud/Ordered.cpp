@@ -100,7 +100,7 @@ std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
   std::string from = place, last;
   for (std::size_t found = atOnce; found == atOnce;) {
     found = 0;
-    store.ForEach(from, behind, atOnce, [&](std::string_view key, std::string_view) {
+    store.ForKeys(from, behind, atOnce, [&](std::string_view key) {
       ++found;
       const std::size_t slash = key.find('/', place.size());
       const std::string_view child = key.substr(place.size(), slash - place.size());
@@ -161,7 +161,7 @@ void CorrectEntries(Store& store) {
       std::vector<Standing> standings;
       next.clear();
       std::size_t count = 0;
-      store.ForEach(from, "order0", aPortion, [&](std::string_view entry, std::string_view) {
+      store.ForKeys(from, "order0", aPortion, [&](std::string_view entry) {
         if (++count == aPortion) next = std::string(entry) + separator;
         const auto standing = StandingOf(entry);
         if (!standing) return;
@@ -204,7 +204,7 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
       before = std::min(before, start + separator + OrderedText(*last) + behindSeparator);
 
   std::vector<std::string> keys;
-  const auto add = [&keys](std::string_view entry, std::string_view) {
+  const auto add = [&keys](std::string_view entry) {
     keys.emplace_back(entry.substr(entry.rfind(separator) + 1));
   };
   const auto limit = [&](const char* name) {
@@ -213,10 +213,10 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
   };
   const std::size_t last = limit("limitToLast");
   if (query.Find("limitToFirst") || !query.Find("limitToLast")) {
-    store.ForEach(from, before, limit("limitToFirst"), add);
+    store.ForKeys(from, before, limit("limitToFirst"), add);
     if (keys.size() > last) keys.erase(keys.begin(), keys.end() - static_cast<std::ptrdiff_t>(last));
   } else {
-    store.ForLast(from, before, last, add);
+    store.ForLastKeys(from, before, last, add);
     std::ranges::reverse(keys);
   }
   return keys;

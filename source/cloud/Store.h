@@ -35,8 +35,11 @@ class Store {
   // In order, the first `atMost` keys from `from` up to, but without, `before`.
   using Visit = std::function<void(std::string_view key, std::string_view value)>;
   virtual void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) = 0;
-  // The last of them, from the last one on.
-  virtual void ForLast(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) = 0;
+  // The keys alone: a file has the values elsewhere.
+  using VisitKey = std::function<void(std::string_view key)>;
+  virtual void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) = 0;
+  virtual void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost,
+                           const VisitKey& visit) = 0;  // from the last one on
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;

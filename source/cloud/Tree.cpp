@@ -221,16 +221,16 @@ void Tree::Write(const Values& values, std::int64_t now) {
   }
 }
 
-bool Tree::RemoveSome(const std::string& path) {
-  constexpr std::size_t atOnce = 2000;
-  const std::string end = Key(path) + "0";  // '0' follows '/'
-  std::string next = end;
+std::string Tree::RemoveSome(const std::string& path, const std::string& from) {
+  constexpr std::size_t atOnce = 500;  // players wait meanwhile
+  const std::string first = Key(path) + "/" + from, end = Key(path) + "0";  // '0' follows '/'
+  std::string next;
   std::size_t count = 0;
-  store.ForEach(Key(path) + "/", end, atOnce + 1, [&](std::string_view key, std::string_view) {
+  store.ForKeys(first, end, atOnce + 1, [&](std::string_view key) {
     if (++count > atOnce) next = key;
   });
-  store.DeleteRange(Key(path) + "/", next);
-  return next != end;
+  store.DeleteRange(first, next.empty() ? end : next);
+  return next.empty() ? next : next.substr(Key(path).size() + 1);
 }
 
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {

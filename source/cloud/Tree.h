@@ -52,18 +52,21 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
-  // Of a branch in which no list is kept in order; false when that was all of it.
-  bool RemoveSome(const std::string& path);
+  // Of a branch in which no list is kept in order. Gives the place from which to go on, which spares a search through
+  // what is gone already; empty when that was all of it.
+  std::string RemoveSome(const std::string& path, const std::string& from = {});
 
   // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants
-  // more gets a Refusal.
+  // more gets a Refusal. Within another, that one rests.
   class Limit {
    public:
-    Limit(const Tree& tree, std::size_t values) : tree(tree) { tree.left = values; }
-    ~Limit() { tree.left = SIZE_MAX; }
+    Limit(const Tree& tree, std::size_t values) : values(values), before(tree.left), tree(tree) { tree.left = values; }
+    ~Limit() { tree.left = before; }
     Limit(const Limit&) = delete;
+    std::size_t Taken() const { return values - tree.left; }
 
    private:
+    const std::size_t values, before;
     const Tree& tree;
   };
 

@@ -519,7 +519,8 @@ void PlayCountry(const std::string& data, const std::string& how, int clouds) {
   Report(("the month's first hundred, " + how).c_str(), Country::MonthsList(data), "ms", 30);
   const Country::Waited waited = Country::Play(data, countryPlayers, clouds);
   Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100);
-  std::printf("  it was %s; half of all take less than %.1f ms\n", waited.what.c_str(), waited.usual);
+  std::printf("  it was %s; of all %zu, half take less than %.1f ms, 99%% less than %.1f, 99.9%% less than %.1f\n",
+              waited.what.c_str(), waited.requests, waited.usual, waited.most, waited.nearlyAll);
 }
 
 void CountryOnFile() {

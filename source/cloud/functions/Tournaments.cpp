@@ -100,7 +100,10 @@ std::string DateOf(Schedule::Day day) {
 
 // What was played in an old one may be very much: it goes some at a time.
 const DueWork forget("old tournament", [](const DueWork::Call& call) {
-  if (call.tree.RemoveSome("tournament/" + call.key)) forget.Plan(call, call.key, call.now);
+  const std::string from = call.details.is_string() ? call.details.get<std::string>() : "",
+                    next = call.tree.RemoveSome("tournament/" + call.key, from);
+  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
+  if (!next.empty()) forget.Plan(call, call.key, call.now + pause, next);
 });
 
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
@@ -109,10 +112,11 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
   constexpr days kept(42);
   Tree::Values values;
+  const json before = call.tree.Read("tournament/settings");
   std::set<std::string> known;
   const auto add = [&](const std::string& id, const json& record) {
-    known.insert(id);
-    values["tournament/settings/" + id] = record;
+    if (known.insert(id).second && (!before.contains(id) || before[id] != record))
+      values["tournament/settings/" + id] = record;
   };
   for (Schedule::Day day = call.today - kept; day <= call.today + days(1); day += days(1)) {
     const Schedule::Days week = Schedule::Tournament(day);
@@ -120,7 +124,6 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
     const Schedule::Day even = day - days(day.time_since_epoch().count() % 2);
     if (even <= call.today) add("mini_tournament_" + DateOf(even), SmallRecord({even, even + days(2)}));
   }
-  const json before = call.tree.Read("tournament/settings");
   for (const auto& [id, record] : before.items())
     if (!known.contains(id)) {
       values["tournament/settings/" + id] = nullptr;

@@ -57,13 +57,14 @@ int CountOn(const Work& work, const std::string& path, const char* what, int mor
 // Groups that were never counted, from the highest down to those without points. Each is counted whole, so it's right
 // from then on, whatever players win before and after.
 const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
-  constexpr int atOnce = 20;  // players wait meanwhile
+  constexpr std::size_t atOnce = 10, mostPlayers = 1000;  // others wait meanwhile
   int above = call.details;
   const auto note = [&call](int group, std::size_t players) {
     call.Write({{CrowdOf(call.key) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
   };
   const nlohmann::json known = call.tree.Read(CrowdOf(call.key));
-  for (int i = 0; i < atOnce; ++i) {
+  std::size_t counted = 0;
+  for (std::size_t i = 0; i < atOnce && counted < mostPlayers; ++i) {
     const auto between = [&](int from, const char* most) {
       return Query({{"orderBy", "\"points\""},
                     {"startAt", std::to_string(from)},
@@ -76,7 +77,9 @@ const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
     for (const auto& [name, kept] : known.items())
       if (const int empty = std::stoi(name); empty > group && empty < above) note(empty, 0);
     if (best.empty()) return;
-    note(group, call.tree.CountChosen(MonthPath(call.key), between(group, "100000000")));
+    const std::size_t players = call.tree.CountChosen(MonthPath(call.key), between(group, "100000000"));
+    note(group, players);
+    counted += players;
     above = group;
   }
   countGroups.Plan(call, call.key, call.now, above);

@@ -250,7 +250,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
 
   Crowd crowd(port, place["race"]);
   const auto wait = [&] {
-    const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now(); };
+    const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now() + 1000; };
     for (int quiet = 0; quiet < 10; quiet = std::ranges::any_of(clouds, isBusy) ? 0 : quiet + 1)
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
   };
@@ -261,5 +261,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
   wait();
   crowd.Leave();
   std::ranges::sort(crowd.waits);
-  return {crowd.waits.back().first, crowd.waits.back().second, crowd.waits[crowd.waits.size() / 2].first};
+  const std::size_t requests = crowd.waits.size();
+  const auto below = [&](std::size_t thousandths) { return crowd.waits[requests * thousandths / 1000].first; };
+  return {crowd.waits.back().first, crowd.waits.back().second, requests, below(500), below(990), below(999)};
 }

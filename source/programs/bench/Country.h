@@ -8,7 +8,8 @@ namespace Country {
 struct Waited {
   double longest = 0;  // of all requests, in milliseconds
   std::string what;    // that one
-  double usual = 0;    // half of them take less
+  std::size_t requests = 0;
+  double usual = 0, most = 0, nearlyAll = 0;  // half of them take less, 99 % and 99.9 %
 };
 
 // The data is a folder or the address of a database, which lie empty there.
