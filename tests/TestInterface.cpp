@@ -212,6 +212,12 @@ TEST_CASE_FIXTURE(Fixture, "a drag moves the list and not the button in it") {
   CHECK(view->NormalizedPosition().y == doctest::Approx(1));
   view->SetNormalizedPosition({0, 0});
   CHECK(content->LocalPosition().y == doctest::Approx(300));
+
+  // A row that is out of view comes to the nearest edge, and then stays.
+  for (int i = 0; i < 2; ++i) {
+    view->Reveal(*row);
+    CHECK(content->LocalPosition().y == doctest::Approx(-250));
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a slider follows the finger in its steps") {

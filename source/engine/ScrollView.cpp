@@ -77,6 +77,16 @@ void ScrollView::ScrollTo(const SceneObject& row, float seconds) {
   ScrollTo(content->Rect()->LocalBox().max.y - top, seconds);
 }
 
+void ScrollView::Reveal(const SceneObject& child) {
+  Stop();
+  const Vector2 at = content->LocalPosition(), scale = content->LocalScale();
+  const Box own = child.Rect()->LocalBox(), view = ViewBox();
+  const Vector2 low = at + (child.LocalPosition() + own.min * child.LocalScale()) * scale,
+                high = at + (child.LocalPosition() + own.max * child.LocalScale()) * scale;
+  Move({std::max(0.f, view.min.x - low.x) - std::max(0.f, high.x - view.max.x),
+        std::max(0.f, view.min.y - low.y) - std::max(0.f, high.y - view.max.y)});
+}
+
 void ScrollView::OnPointerDown(const PointerEvent&) { Stop(); }
 
 void ScrollView::OnDragBegin(const PointerEvent&) {

@@ -36,6 +36,8 @@ class ScrollView final : public Component, public IPointerHandler, public IDragH
   void ScrollTo(float fromTop, float seconds = 0.3f);
   // The same to one of the content's rows.
   void ScrollTo(const SceneObject& row, float seconds = 0.3f);
+  // Moves the content no further than it takes to see that one of its children whole.
+  void Reveal(const SceneObject& child);
 
  private:
   Box ContentBox() const;

@@ -4,11 +4,11 @@
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Texture.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "freedecor/RoomPhoto.h"
 #include "freedecor/contest/StarRating.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -48,8 +48,7 @@ void FreeDecorVisit::Open(const Host& host, std::shared_ptr<const Texture> pictu
   home.isVisitFreeDecor = true;
   home.TweenOutAllUI();
   isLeaving = false;
-  room = std::move(picture);
-  visitDecorSprite->sprite = &room->AsSprite();
+  visitDecorSprite->Show(std::move(picture));
   player->Show(host.playerName, host.profileFaceName, host.socialId);
   stars->object->Parent()->SetActive(host.starRate >= 0);
   stars->Show(0);
@@ -57,9 +56,10 @@ void FreeDecorVisit::Open(const Host& host, std::shared_ptr<const Texture> pictu
   constexpr float seconds = 0.5f;
   object->SetActive(true);
   object->Get<CanvasGroup>()->alpha = 0;
-  visitDecorSprite->object->SetLocalScale(0.8f);
+  SceneObject* place = visitDecorSprite->object->Parent();
+  place->SetLocalScale(0.8f);
   TweenAlpha(object, 1, seconds).RealTime();
-  TweenScale(visitDecorSprite->object, 1, seconds).Ease(Ease::OutSine).RealTime();
+  TweenScale(place, 1, seconds).Ease(Ease::OutSine).RealTime();
   WrapperClass::LogEvent("Visit Zuroz Aviv");
 }
 
@@ -73,8 +73,7 @@ void FreeDecorVisit::Leave() {
   if (std::exchange(isLeaving, true)) return;
   TweenAlpha(object, 0, 0.4f).RealTime().OnDone(this, [this] {
     object->SetActive(false);
-    visitDecorSprite->sprite = nullptr;
-    room = nullptr;
+    visitDecorSprite->Show(nullptr);
   });
   DecorSceneController& home = *object->GetAbove<DecorSceneController>();
   home.isVisitFreeDecor = false;

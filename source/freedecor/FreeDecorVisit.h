@@ -5,8 +5,8 @@
 
 #include "engine/Component.h"
 
-class Image;
 class PlayerView;
+class RoomPhoto;
 class StarRating;
 class Texture;
 
@@ -25,7 +25,7 @@ class FreeDecorVisit final : public Component {
   void Show(const Host& host, std::shared_ptr<const Texture> picture = nullptr);
   void Leave();
 
-  Ref<Image> visitDecorSprite;
+  Ref<RoomPhoto> visitDecorSprite;
   Ref<PlayerView> player;
   Ref<StarRating> stars;
   Ref<SceneObject> panels;
@@ -33,6 +33,5 @@ class FreeDecorVisit final : public Component {
  private:
   void Open(const Host& host, std::shared_ptr<const Texture> picture);
 
-  std::shared_ptr<const Texture> room;
   bool isLeaving = false;
 };

@@ -68,6 +68,7 @@ void WFreeDecorShop::ShowCategories() {
       *categoryButton, Categories(), &NameOf, look, [this](const std::string& key) { SelectCategory(key); }, this);
   categories->content->Get<LayoutGroup>()->LayOutNow();
   const bool fits = categories->content->Rect()->Size().x <= categories->object->Rect()->Size().x;
+  if (const SceneObject* lit = categories->content->Find(chosen)) categories->Reveal(*lit);
   leftArrow->SetActive(!fits);
   rightArrow->SetActive(!fits);
   filterSearchCategoryText->SetText(NameOf(chosen));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
@@ -24,7 +25,7 @@ template struct Registered<WClaimFreeDecor>;
 
 void WClaimFreeDecor::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("titleText", titleText)("descText", descText)("rewardTemp", rewardTemp);
+  f("titleText", titleText)("descText", descText)("message", message)("rewardTemp", rewardTemp);
   f("rewardGridLayoutGroup", rewardGridLayoutGroup)("okButton", okButton)("letsGoButton", letsGoButton);
 }
 
@@ -56,7 +57,8 @@ void WClaimFreeDecor::InitWithData(const std::any& data) {
   });
   for (const Ref<SceneObject>& card : cards) card->Children().at(0)->SetActive(false);
   for (const Ref<SceneObject>& late : {Ref(okButton), Ref(letsGoButton)}) late->SetLocalScale(0);
-  for (Text* text : {titleText.Get(), descText.Get()}) text->color.a = 0;
+  titleText->color.a = 0;
+  message->alpha = 0;
 }
 
 void WClaimFreeDecor::OnWindowOpen() { StartRoutine(ShowCards()); }
@@ -71,7 +73,7 @@ Routine<> WClaimFreeDecor::ShowCards() {
     co_await RealSeconds(pause);
   }
   TweenAlpha(titleText->object, 1, fade).RealTime();
-  TweenAlpha(descText->object, 1, fade).RealTime();
+  TweenAlpha(message->object, 1, fade).RealTime();
   TweenScale(letsGoButton, 1, fade).RealTime();
   co_await TweenScale(okButton, 1, fade).RealTime();
   isAnimating = false;

@@ -6,6 +6,7 @@
 #include "freedecor/FreeDecorDataRow.h"
 #include "shell/windows/WindowBase.h"
 
+class CanvasGroup;
 class LayoutGroup;
 class Text;
 
@@ -27,6 +28,7 @@ class WClaimFreeDecor final : public WindowBase {
 
   Ref<Text> titleText;
   Ref<Text> descText;
+  Ref<CanvasGroup> message;  // with that text
   Ref<SceneObject> rewardTemp;
   Ref<LayoutGroup> rewardGridLayoutGroup;
   Ref<SceneObject> okButton;

@@ -1,6 +1,7 @@
 #include "freedecor/WFreeDecorShop.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
@@ -12,6 +13,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/ScrollView.h"
 #include "engine/Text.h"
@@ -48,13 +50,13 @@ const FreeDecorDataRow* RowOf(const FreeDecorSaveData& piece) {
   return FreeDecorData::Instance()->Find(std::to_string(piece.categoryIdx) + "-" + std::to_string(piece.variantIdx));
 }
 
-// The list has two lines and goes on to the right: what belongs together stands one below the other.
+// The list goes on to the right: what belongs together stands one below the other.
 template <class Item>
-std::vector<Item> InTwoLines(const std::vector<Item>& items, LayoutGroup& lines) {
-  std::vector<Item> ordered;
-  for (std::size_t line : {0, 1})
-    for (std::size_t i = line; i < items.size(); i += 2) ordered.push_back(items[i]);
-  lines.columns = static_cast<int>(items.size() + 1) / 2;
+std::vector<Item> ByColumns(const std::vector<Item>& items, int columns) {
+  std::vector<Item> ordered(items.size());
+  std::size_t next = 0;
+  for (int column = 0; column < columns; ++column)
+    for (std::size_t place = column; place < items.size(); place += columns) ordered[place] = items[next++];
   return ordered;
 }
 
@@ -124,7 +126,33 @@ void WFreeDecorShop::OnWindowClosed() {
 
 // --- What is listed
 
-LayoutGroup& WFreeDecorShop::Lines() const { return *list->content->Get<LayoutGroup>(); }
+// Two lines of cards, or more where the screen is high. A few stand in the middle, as large as there is room.
+int WFreeDecorShop::Arrange(std::size_t count) const {
+  auto& group = *list->content->Get<LayoutGroup>();
+  const Vector2 room = list->object->Rect()->Size(), step = group.cellSize + group.spacing;
+  const float margins = group.paddingMin.x + group.paddingMax.x;
+  const auto usual = static_cast<int>(std::max(2.f, std::round(room.y / step.y)));
+  const auto columnsOf = [count](int lines) { return std::max(1, (static_cast<int>(count) + lines - 1) / lines); };
+  const auto scaleOf = [&](int lines) { return room.y / (static_cast<float>(lines) * step.y - group.spacing.y); };
+
+  constexpr float largest = 1.5f;
+  group.columns = columnsOf(usual);
+  float scale = scaleOf(usual);
+  bool fits = false;
+  for (int lines = 1; lines <= usual; ++lines) {
+    const float width = static_cast<float>(columnsOf(lines)) * step.x - group.spacing.x + margins;
+    const float possible = std::min({largest, scaleOf(lines), room.x / width});
+    if (possible < scale || (fits && possible == scale)) continue;
+    scale = possible;
+    group.columns = columnsOf(lines);
+    fits = true;
+  }
+  group.fitWidth = !fits;
+  group.align.x = fits ? 0.5f : 0;
+  group.object->SetLocalScale(scale);
+  group.object->Rect()->SetSize(room / scale);
+  return group.columns;
+}
 
 void WFreeDecorShop::SelectTab(ShopTab tab) {
   Choice().shopTab = tab;
@@ -158,7 +186,7 @@ bool WFreeDecorShop::Passes(const FreeDecorDataRow& row) const {
 void WFreeDecorShop::ListCatalogue() {
   std::vector<FreeDecorDataRow> shown;
   std::ranges::copy_if(forSale, std::back_inserter(shown), [this](const auto& row) { return Passes(row); });
-  FillRows(*catalogItem, InTwoLines(shown, Lines()),
+  FillRows(*catalogItem, ByColumns(shown, Arrange(shown.size())),
            [this](SceneObject& card, const auto& row) { ShowForSale(card, row); });
   filterInfoText->SetActive(shown.empty());
 }
@@ -178,7 +206,7 @@ void WFreeDecorShop::ShowForSale(SceneObject& card, const FreeDecorDataRow& row)
 // All pieces that pass, each by itself. The whole inventory also shows how much room is left.
 void WFreeDecorShop::ListInventory() {
   struct Slot {
-    const char* face;  // "Piece", "Empty" or "Expand"
+    const char* face = nullptr;  // "Piece", "Empty" or "Expand"
     const FreeDecorSaveData* piece = nullptr;
   };
   std::vector<Slot> slots;
@@ -190,7 +218,7 @@ void WFreeDecorShop::ListInventory() {
     if (FreeDecorPrices::NextStep()) slots.push_back({"Expand"});
   }
   filterInfoText->SetActive(slots.empty());
-  FillRows(*inventoryItem, InTwoLines(slots, Lines()), [this](SceneObject& card, const Slot& slot) {
+  FillRows(*inventoryItem, ByColumns(slots, Arrange(slots.size())), [this](SceneObject& card, const Slot& slot) {
     for (SceneObject* face : card.Children()) face->SetActive(face->name == slot.face);
     card.name = slot.face;
     if (slot.piece) return ShowOwned(card, *slot.piece);

@@ -8,7 +8,6 @@
 #include "shell/windows/WindowBase.h"
 
 class GlobalPanelController;
-class LayoutGroup;
 class ScrollView;
 struct FreeDecorSaveData;
 
@@ -47,7 +46,7 @@ class WFreeDecorShop final : public WindowBase {
   FilterSaveData& Choice() const { return Editor().filterSaveData; }
 
   // --- What is listed
-  LayoutGroup& Lines() const;
+  int Arrange(std::size_t count) const;  // returns how many stand side by side
   bool Passes(const FreeDecorDataRow& row) const;
   void ListCatalogue();
   void ListInventory();

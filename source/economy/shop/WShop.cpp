@@ -24,6 +24,7 @@
 #include "engine/Log.h"
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
+#include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "engine/Sprite.h"
 #include "engine/Templates.h"
@@ -64,7 +65,19 @@ void WShop::OnCreate() {
   LoyaltyFunctions::TrackStoreImpression();
 }
 
+// On a high screen the cards are larger; a section with six packs of gems still fits.
+void WShop::FitStrip() {
+  constexpr float aroundCards = 377, largest = 1.25f;  // roof, counter and a little air
+  Rectangle& place = *strip->object->Rect();
+  const Vector2 screen = object->Rect()->Size();
+  const float scale = std::clamp((screen.y - aroundCards) / strip->content->Rect()->Size().y, 1.f, largest);
+  strip->object->SetLocalScale(scale);
+  place.SetSize(screen / scale);
+}
+
 void WShop::OnFirstFrame() {
+  FitStrip();
+  Screen::changed.Add(this, &WShop::FitStrip);
   UpdateView();
   topPanel->TweenIn();
   bottomPanel->TweenIn({this, [this] { isIn = true; }});

@@ -54,6 +54,7 @@ class WShop final : public WindowBase {
   void CloseThen(Callback<> next);
 
   // --- Where the player looks
+  void FitStrip();
   void FollowStrip();
   void Highlight(int index);
   float StripPlace(int index) const;

@@ -10,7 +10,6 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
-#include "shell/TooltipManager.h"
 
 QuestWidget* QuestWidget::Make(QuestManagerV2::QuestType quest, SceneObject* parent) {
   const bool isRack = quest == QuestManagerV2::QuestType::VivuzuDedidu;
@@ -24,7 +23,7 @@ QuestWidget* QuestWidget::Make(QuestManagerV2::QuestType quest, SceneObject* par
 
 void QuestWidget::Describe(Fields& f) {
   f("panel", panel)("tooltipTriggerRT", tooltipTriggerRT)("hidden", hidden)("title", title)(
-      "cooldownText", cooldownText)("requirementText", requirementText);
+      "cooldownText", cooldownText)("requirementText", requirementText)("helpAt", helpAt)("helpArrow", helpArrow);
   f.Operation<&QuestWidget::OnButtonClicked>("OnButtonClicked", this);
 }
 
@@ -61,6 +60,6 @@ void QuestWidget::Sparkle(const SceneObject& place) const {
 
 void QuestWidget::OnButtonClicked(std::string_view name) {
   if (name == "tooltip")
-    Core::Instance()->tooltipManager->ShowTooltip("", Help(), tooltipTriggerRT->Position() - Vector2{2.6f, 0},
-                                                  TooltipArrow::LEFT, 420, 0, 10);
+    Core::Instance()->tooltipManager->ShowTooltip("", Help(), tooltipTriggerRT->Position() + helpAt, helpArrow, 420, 0,
+                                                  10);
 }

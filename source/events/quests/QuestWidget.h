@@ -6,6 +6,7 @@
 #include "engine/Component.h"
 #include "engine/Vector2.h"
 #include "events/quests/QuestManagerV2.h"
+#include "shell/TooltipManager.h"
 
 class Text;
 
@@ -39,8 +40,10 @@ class QuestWidget : public Component {
   void UpdateCooldown();
 
   Ref<SceneObject> panel;
-  Ref<SceneObject> tooltipTriggerRT;  // help stands to its left
-  Vector2 hidden;                     // how far it lies away until it's shown
+  Ref<SceneObject> tooltipTriggerRT;
+  Vector2 helpAt{-2.6f, 0};  // where the bubble of the help points, from there
+  TooltipArrow helpArrow = TooltipArrow::LEFT;
+  Vector2 hidden;  // how far it lies away until it's shown
   std::vector<Ref<SceneObject>> title;
   Ref<Text> cooldownText, requirementText;
 };

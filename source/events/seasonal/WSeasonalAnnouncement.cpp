@@ -77,7 +77,7 @@ void WSeasonalAnnouncement::Describe(Fields& f) {
   f("letsGoButton", letsGoButton)("okButton", okButton)("closeButtonRT", closeButtonRT);
   f("ongoingBackgroundRT", ongoingBackgroundRT)("timeContainerRT", timeContainerRT)("clientBgImage", clientBgImage);
   f("clientTitleIconImage", clientTitleIconImage)("titleText", titleText)("timeText", timeText);
-  f("additionalText", additionalText);
+  f("additionalText", additionalText)("message", message);
 }
 
 void WSeasonalAnnouncement::OnFirstFrame() {
@@ -108,6 +108,8 @@ void WSeasonalAnnouncement::UpdateCooldown() {
   ongoingBackgroundRT->SetActive(!isComing && !isOver);
   letsGoButton->SetActive(!isComing && !isOver);
   okButton->SetActive(isOver);
+  constexpr float toMiddle = 238;
+  message->Rect()->anchoredPosition.x = isComing ? toMiddle : 0;
   closeButtonRT->SetActive(doneWindowOpen && !isOver);
   if (isOver) return ShowOver();
   SetText(*timeText, AnnouncedSeason().CountdownText());

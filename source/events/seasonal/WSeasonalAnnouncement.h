@@ -24,6 +24,7 @@ class WSeasonalAnnouncement final : public WindowBase {
   Ref<Text> titleText;
   Ref<Text> timeText;
   Ref<Text> additionalText;
+  Ref<SceneObject> message;  // that text and its picture
 
  private:
   void UpdateCooldown();

@@ -5,7 +5,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
-#include "engine/Image.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
@@ -14,6 +13,7 @@
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "freedecor/RoomPhoto.h"
 #include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
@@ -79,7 +79,7 @@ void LastWinner::Show() {
   contest->SetText(Utilities::InReadingOrder(
       {outside->translate("design_contest", "Design contest"), ":", " ", outside->translate(key, winner.votingName)}));
   player->Show(winner.playerName, winner.profileFaceName, winner.facebookId);
-  room->Find("Design")->Get<Image>()->sprite = &picture->AsSprite();
+  room->Get<RoomPhoto>()->Show(picture);
   room->SetActive(true);
   weather->SetActive(false);
   constexpr float seconds = 0.2f;

@@ -285,13 +285,11 @@ void WTournament::ShowLadder() {
 
 // --- Buttons
 
-void WTournament::Tell(SceneObject& beside, const std::string& text) const {
-  // Above it, unless that's outside the screen.
-  const bool isBelow = beside.Position().y > 0;
-  const Vector2 edge{0, isBelow ? -0.8f : 0.8f};
-  Core::Instance()->tooltipManager->ShowTooltip("", text, beside.Position() + edge,
-                                                isBelow ? TooltipArrow::TOP : TooltipArrow::BOTTOM, 300, 0.5f, 4,
-                                                TooltipTheme::Black);
+// Below the button: above it stands what the player should read.
+void WTournament::Tell(const std::string& text) const {
+  constexpr float toEdge = 0.7f;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, enterButton->object->Position() - Vector2{0, toEdge},
+                                                TooltipArrow::TOP, 440, 0.3f, 4, TooltipTheme::Black);
 }
 
 void WTournament::OnButtonClick(std::string_view name) {
@@ -334,8 +332,7 @@ void WTournament::OnWindowOpen() {
   if (!tournament || ViewNow() != View::Entry) return;
   if (IsFirstTime()) return void(StartRoutine(ShowWay()));
   if (!tournament->IsTournamentHasClosedRegistration()) return;
-  Tell(*enterButton->object,
-       Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
+  Tell(Utilities::Replace(outside->translate("tournament_enter_deadline", "Tap Enter before {0} to take part!"), "{0}",
                           tournament->settings.closeDate.Iso().substr(0, 10)));
 }
 

@@ -47,7 +47,7 @@ class WTournament final : public WindowBase {
   void ShowPlaces();
   void ShowLadder();
   void ShowHelp();
-  void Tell(SceneObject& beside, const std::string& text) const;
+  void Tell(const std::string& text) const;
 
   // --- Joining (WTournamentEntry.cpp)
   bool CanPay() const;

@@ -27,8 +27,7 @@ bool WTournament::CanPay() const {
 // Why the button is grey.
 void WTournament::ExplainEntry() {
   if (isEnteringTournament) return;
-  Tell(*enterButton->object,
-       tournament->IsMaxParticipantExceeded()
+  Tell(tournament->IsMaxParticipantExceeded()
            ? outside->translate("tournament_already_full", "This tournament is full.")
            : outside->translate("complete_tournament_requirement", "First do what the card asks for."));
 }
@@ -56,7 +55,7 @@ void WTournament::OnEntered(const std::string& error) {
   if (tournament->HasRoom()) return ChangeView();
   UpdateView();
   if (tournament->IsMaxParticipantExceeded())
-    return Tell(*enterButton->object, outside->translate("tournament_already_full", "This tournament is full."));
+    return Tell(outside->translate("tournament_already_full", "This tournament is full."));
   Core::Instance()->windowManager->ShowInfo(
       {.title = outside->translate("fail_join_tournament", "You couldn't join"),
        .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.") + "\n" + error});
