@@ -132,6 +132,15 @@ TEST_CASE("Who plays as usual ends near the top, whatever that is") {
         }
 }
 
+TEST_CASE("A race of which only a part is left, since it's being forgotten, is none") {
+  json kept = Race{"a1|Gold", "Gold", "destroy_tile_red", 20, 0, 2 * day}.Write();
+  REQUIRE(Race::Read(kept, "a1|Gold"));
+  for (const std::string member : {"end", "league", "levels", "opened", "statistic"}) {
+    kept.erase(member);
+    CHECK_FALSE(Race::Read(kept, "a1|Gold"));
+  }
+}
+
 TEST_CASE("Rivals never lose points, play at night hardly ever, and not at all in the last two minutes") {
   const Race race{"a1|Gold", "Gold", "destroy_tile_red", 20, 0, 46 * day / 24};
   int evening = 0, night = 0;

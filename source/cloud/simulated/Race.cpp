@@ -52,13 +52,15 @@ double Active(double hours) {
 
 }  // namespace
 
-Race Race::Read(const nlohmann::json& kept, const std::string& seed) {
-  return {.seed = seed,
-          .league = kept["league"],
-          .statistic = kept["statistic"],
-          .levels = kept["levels"],
-          .opened = kept["opened"],
-          .end = kept["end"]};
+std::optional<Race> Race::Read(const nlohmann::json& kept, const std::string& seed) {
+  for (const char* member : {"league", "statistic", "levels", "opened", "end"})
+    if (!kept.is_object() || !kept.contains(member)) return {};
+  return Race{.seed = seed,
+              .league = kept["league"],
+              .statistic = kept["statistic"],
+              .levels = kept["levels"],
+              .opened = kept["opened"],
+              .end = kept["end"]};
 }
 
 nlohmann::json Race::Write() const {

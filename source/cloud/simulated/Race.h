@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <nlohmann/json_fwd.hpp>
+#include <optional>
 #include <string>
 
 // The course of a race in one room of fifty, as its simulated rivals run it. When the room opens, their totals
@@ -17,7 +18,8 @@ struct Race {
   std::int64_t opened = 0;  // milliseconds since 1970
   std::int64_t end = 0;
 
-  static Race Read(const nlohmann::json& kept, const std::string& seed);
+  // None where there is none, or only a part any more: old ones are forgotten little by little.
+  static std::optional<Race> Read(const nlohmann::json& kept, const std::string& seed);
   nlohmann::json Write() const;
 
   // What a rival has at that time. Number 0 ends first, and the last three never play.

@@ -53,15 +53,18 @@ void Limit(nlohmann::json& rows, int points) {
 
 std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
 
+std::optional<Race> RaceIn(const Tree& tree, const std::string& room) {
+  return Race::Read(tree.Read(RaceOf(room)), NameOf(room));
+}
+
 const Computed rows("tournament/*/rooms/*/roomIds/*/players", [](const Computed::Call& call) -> Computed::Result {
   const std::string room = call.path.substr(0, call.path.rfind('/'));
-  const nlohmann::json kept = call.tree.Read(RaceOf(room));
-  if (kept.is_null()) return {};
-  const Race race = Race::Read(kept, NameOf(room));
+  const std::optional<Race> race = RaceIn(call.tree, room);
+  if (!race) return {};
   const nlohmann::json start = call.tree.Read("tournament/settings/" + call.names[0] + "/startDate");
   nlohmann::json real = call.tree.ReadStored(call.path);
-  Limit(real, race.Limit(start.is_number() ? start.get<std::int64_t>() : race.opened, call.now));
-  return Rows(std::move(real), race, call.now);
+  Limit(real, race->Limit(start.is_number() ? start.get<std::int64_t>() : race->opened, call.now));
+  return Rows(std::move(real), *race, call.now);
 });
 
 }  // namespace
@@ -80,11 +83,10 @@ Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::s
 }
 
 bool Races::Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now) {
-  const nlohmann::json kept = tree.Read(RaceOf(room));
-  if (kept.is_null()) return false;
-  const Race race = Race::Read(kept, NameOf(room));
-  const double ratio = Expected(tree, player, race.opened, race.end) / race.levels;
-  return now - race.opened <= (race.end - race.opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5 &&
+  const std::optional<Race> race = RaceIn(tree, room);
+  if (!race) return false;
+  const double ratio = Expected(tree, player, race->opened, race->end) / race->levels;
+  return now - race->opened <= (race->end - race->opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5 &&
          tree.ReadStored(PlayersOf(room)).size() < Race::places;
 }
 
