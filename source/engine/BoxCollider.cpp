@@ -12,6 +12,7 @@
 #include "engine/Drawable.h"
 #include "engine/Fields.h"
 #include "engine/PackedSheet.h"
+#include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/World.h"
 
@@ -88,7 +89,7 @@ std::vector<BoxCollider*> BoxCollider::AtScreen(Vector2 point) {
     const auto [place, isNew] = places.try_emplace(collider.object->layer);
     if (isNew) {
       const Camera* camera = Camera::For(*collider.object);
-      place->second = camera ? camera->ToWorld(point) : point / 100;
+      place->second = camera ? camera->ToWorld(point) : point / Screen::worldUnit;
     }
     return collider.Contains(place->second);
   });

@@ -26,6 +26,8 @@ class Camera final : public Component {
   Vector2 ToWorld(Vector2 screen) const;
   // Where an object is seen in this camera's world, also when it lies on a canvas over the screen.
   Vector2 PlaceOf(const SceneObject& shown) const;
+  // Where an object on a canvas over the screen has to be, to lie on that point as the main camera shows it.
+  static Vector2 OnCanvas(Vector2 world);
   // What an object covers of the screen, whoever shows it: its rectangle, its tap area or its picture.
   static Box OnScreen(const SceneObject& shown);
 };

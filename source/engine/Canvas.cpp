@@ -30,6 +30,6 @@ bool Canvas::IsOnScreen(const SceneObject& object) {
 
 void Canvas::Fit() {
   if (!CoversScreen()) return;
-  object->SetLocalScale(0.01f);
+  object->SetLocalScale(1 / Screen::worldUnit);
   object->GetOrAdd<Rectangle>()->SetSize(Screen::Size());
 }

@@ -5,6 +5,7 @@
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 
 template struct Registered<PanelController>;
 
@@ -27,9 +28,8 @@ Vector2 PanelController::WayOut() const {
 }
 
 Vector2 PanelController::RestingPlace(const SceneObject& object) {
-  constexpr float unitsPerWorld = 100;
   const auto* panel = object.GetAbove<PanelController>();
-  return object.Position() + (panel ? panel->WayIn() / unitsPerWorld : Vector2());
+  return object.Position() + (panel ? panel->WayIn() / Screen::worldUnit : Vector2());
 }
 
 Vector2 PanelController::WayIn() const {

@@ -8,6 +8,7 @@
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -112,9 +113,8 @@ void TooltipManager::Paint(TooltipTheme theme) {
 }
 
 void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
-  constexpr float unitsPerWorld = 100;
   const Geometry& geometry = geometries[static_cast<int>(arrow)];
-  const Vector2 size = tooltipWidget->Rect()->Size() / unitsPerWorld;
+  const Vector2 size = tooltipWidget->Rect()->Size() / Screen::worldUnit;
   tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;

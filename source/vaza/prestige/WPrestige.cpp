@@ -10,6 +10,7 @@
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -171,8 +172,7 @@ void WPrestige::ShowBonus() {
 void WPrestige::ExplainBonus() {
   const std::string text =
       outside->translate("bonus_point_desc", "Complete this room to earn {0} % more points in Tournaments");
-  constexpr float canvasUnits = 100;  // a world unit
-  const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / canvasUnits};
+  const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / Screen::worldUnit};
   Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())),
                                                 top, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
 }
