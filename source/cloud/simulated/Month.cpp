@@ -35,7 +35,7 @@ const Ordered byPoints("simulated/month/*", "points");
 
 // For one's own place: how many real players have how many points. Three digits count, so that there are never many
 // such groups.
-std::string CrowdOf(const std::string& month) { return "simulated/crowd/" + month; }
+std::string GroupsPath(const std::string& month) { return "simulated/crowd/" + month; }
 int GroupOf(int points) {
   int step = 1;
   while (points / step >= 1000) step *= 10;
@@ -54,15 +54,16 @@ int CountOn(const Work& work, const std::string& path, const char* what, int mor
   return sum;
 }
 
-// Groups that were never counted, from the highest down to those without points. Each is counted whole, so it's right
-// from then on, whatever players win before and after.
+// The month's groups on a cloud that has none of them yet, from the highest down to those without points. Each is
+// counted whole, so it's right from then on, whatever players win before and after.
 const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
   constexpr int atOnce = 20;  // players wait meanwhile
   int above = call.details;
   const auto note = [&call](int group, std::size_t players) {
-    call.Write({{CrowdOf(call.key) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
+    const std::string path = GroupsPath(call.key) + "/" + std::to_string(group);
+    call.Write({{path, {{"players", players}, {"day", 0}, {"before", 0}}}});
   };
-  const nlohmann::json known = call.tree.Read(CrowdOf(call.key));
+  const nlohmann::json known = call.tree.Read(GroupsPath(call.key));
   for (int i = 0; i < atOnce; ++i) {
     const auto between = [&](int from, const char* most) {
       return Query({{"orderBy", "\"points\""},
@@ -102,16 +103,16 @@ bool IsRacing(const Work& work, const std::string& player) {
 
 // Points by player, and players by group.
 using Points = std::vector<std::pair<int, std::string>>;
-using Crowd = std::map<int, int, std::greater<>>;
+using Groups = std::map<int, int, std::greater<>>;
 
 // The places of some; equal ones always stand in the same order.
-std::map<std::string, int> PlacesOf(Points some, const Crowd& crowd) {
+std::map<std::string, int> PlacesOf(Points some, const Groups& groups) {
   std::ranges::sort(some, std::greater());
   std::map<std::string, int> places;
   int before = 0, inGroup = 0;
-  auto group = crowd.begin();
+  auto group = groups.begin();
   for (const auto& [points, player] : some) {
-    for (; group != crowd.end() && group->first > GroupOf(points); ++group) before += group->second, inGroup = 0;
+    for (; group != groups.end() && group->first > GroupOf(points); ++group) before += group->second, inGroup = 0;
     places[player] = before + ++inGroup;
   }
   return places;
@@ -152,31 +153,31 @@ void Month::Count(const Work& work, const std::string& player, int won) {
   const int gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1),
             points = CountOn(work, MonthPath(month) + "/" + player, "points", gain);
   const auto count = [&](int group, int more) {
-    if (group > 0) CountOn(work, CrowdOf(month) + "/" + std::to_string(group), "players", more);
+    if (group > 0) CountOn(work, GroupsPath(month) + "/" + std::to_string(group), "players", more);
   };
   if (GroupOf(points - gain) == GroupOf(points)) return;
   count(GroupOf(points - gain), -1);
   count(GroupOf(points), 1);
 }
 
-void Month::CountCrowd(const Work& work) const {
-  if (!work.tree.Has(CrowdOf(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
+void Month::CountGroups(const Work& work) const {
+  if (!work.tree.Has(GroupsPath(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
 }
 
 std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, std::size_t count,
                                            const std::string& player) const {
   const std::int64_t start = Start(), time = std::min(now, End()), midnight = std::max(time / day * day, start);
   std::array<Points, 2> points;  // now, and at midnight
-  std::array<Crowd, 2> crowd;
+  std::array<Groups, 2> groups;
   for (const Person& person : People::Between(start, time))
     for (const int i : {0, 1})
       if (const int own = PointsOf(person, start, i == 0 ? time : midnight); own > 0) {
         points[i].emplace_back(own, person.Id());
-        ++crowd[i][GroupOf(own)];
+        ++groups[i][GroupOf(own)];
       }
-  const nlohmann::json groups = tree.Read(CrowdOf(Id()));
-  for (const auto& [group, kept] : groups.items())
-    for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
+  const nlohmann::json realGroups = tree.Read(GroupsPath(Id()));
+  for (const auto& [group, kept] : realGroups.items())
+    for (const int i : {0, 1}) groups[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 
   nlohmann::json real = tree.Read(MonthPath(Id()), Query::Last("points", count));
   if (const nlohmann::json own = tree.Read(MonthPath(Id()) + "/" + player); own.is_object()) real[player] = own;
@@ -184,8 +185,8 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
     for (const int i : {0, 1})
       if (const int own = NowAndBefore(kept, "points", time)[i]; own > 0) points[i].emplace_back(own, id);
 
-  const std::map<std::string, int> places = PlacesOf(points[0], crowd[0]),
-                                   before = time < start + day ? places : PlacesOf(points[1], crowd[1]);
+  const std::map<std::string, int> places = PlacesOf(points[0], groups[0]),
+                                   before = time < start + day ? places : PlacesOf(points[1], groups[1]);
   std::vector<Place> standings;
   std::ranges::sort(points[0], std::greater());
   for (const auto& [own, id] : points[0])

@@ -178,13 +178,13 @@ void Live(Visitor& player, const std::string& race, int level) {
 }
 
 // Some at a time, one after the other, each beside a game that listens.
-class Crowd {
+class Visitors {
  public:
-  Crowd(int port, std::string race) : port(port), race(std::move(race)) {
+  Visitors(int port, std::string race) : port(port), race(std::move(race)) {
     constexpr int atOnce = 8;
     for (int i = 0; i < atOnce; ++i) threads.emplace_back([this, i] { Come(i); });
   }
-  ~Crowd() { Leave(); }
+  ~Visitors() { Leave(); }
   void Leave() {
     isOver = true;
     for (std::thread& thread : threads)
@@ -248,7 +248,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
     clock.Call("bench-races", place);
   }
 
-  Crowd crowd(port, place["race"]);
+  Visitors visitors(port, place["race"]);
   const auto wait = [&] {
     const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now(); };
     for (int quiet = 0; quiet < 10; quiet = std::ranges::any_of(clouds, isBusy) ? 0 : quiet + 1)
@@ -259,7 +259,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
   wait();
   Visitor(port).Call("bench-forget", place);
   wait();
-  crowd.Leave();
-  std::ranges::sort(crowd.waits);
-  return {crowd.waits.back().first, crowd.waits.back().second, crowd.waits[crowd.waits.size() / 2].first};
+  visitors.Leave();
+  std::ranges::sort(visitors.waits);
+  return {visitors.waits.back().first, visitors.waits.back().second, visitors.waits[visitors.waits.size() / 2].first};
 }
