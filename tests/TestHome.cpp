@@ -13,7 +13,6 @@
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "engine/Screen.h"
 #include "engine/Setup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
@@ -281,7 +280,7 @@ TEST_CASE_FIXTURE(AtHome, "a tap on furniture that can't be chosen yet leads hom
 // Each with all buttons that a player may have there at once.
 TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in any room and on any screen") {
   const auto boxOf = [](const SceneObject& object) {
-    return Box::Around(object.Position() * Screen::worldUnit, object.Rect()->Size());
+    return Box::Around(object.Position() * Camera::canvasUnits, object.Rect()->Size());
   };
   // In the own room, where that programme is held, for newcomers.
   const std::set<std::string_view> elsewhere{"Furniture", "Submit", "Loyalty", "Special Offer", "Mini Tournament"};

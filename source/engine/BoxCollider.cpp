@@ -12,7 +12,6 @@
 #include "engine/Drawable.h"
 #include "engine/Fields.h"
 #include "engine/PackedSheet.h"
-#include "engine/Screen.h"
 #include "engine/Texture.h"
 #include "engine/World.h"
 
@@ -89,7 +88,7 @@ std::vector<BoxCollider*> BoxCollider::AtScreen(Vector2 point) {
     const auto [place, isNew] = places.try_emplace(collider.object->layer);
     if (isNew) {
       const Camera* camera = Camera::For(*collider.object);
-      place->second = camera ? camera->ToWorld(point) : point / Screen::worldUnit;
+      place->second = camera ? camera->ToWorld(point) : point / Camera::canvasUnits;
     }
     return collider.Contains(place->second);
   });

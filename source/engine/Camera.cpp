@@ -44,20 +44,20 @@ Box BoxOf(const SceneObject& object) {
 
 }  // namespace
 
-Vector2 Camera::OnCanvas(Vector2 world) {
-  const Camera* camera = Main();
-  return camera ? camera->ToScreen(world) / Screen::worldUnit : world;
+Vector2 Camera::PlaceOf(const SceneObject& shown) const {
+  return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
 }
 
-Vector2 Camera::PlaceOf(const SceneObject& shown) const {
-  return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * Screen::worldUnit) : shown.Position();
+Vector2 Camera::OnCanvas(Vector2 world) {
+  const Camera* camera = Main();
+  return camera ? camera->ToScreen(world) / canvasUnits : world;
 }
 
 Box Camera::OnScreen(const SceneObject& shown) {
   const Camera* camera = Canvas::IsOnScreen(shown) ? nullptr : For(shown);
   const Matrix matrix = shown.WorldMatrix();
   const auto place = [&](Vector2 point) {
-    return camera ? camera->ToScreen(matrix * point) : matrix * point * Screen::worldUnit;
+    return camera ? camera->ToScreen(matrix * point) : matrix * point * canvasUnits;
   };
   const Box box = BoxOf(shown);
   const Vector2 first = place(box.min);

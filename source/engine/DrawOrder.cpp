@@ -10,7 +10,6 @@
 #include "engine/Image.h"
 #include "engine/Mask.h"
 #include "engine/Rectangle.h"
-#include "engine/Screen.h"
 #include "engine/SortingGroup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteMask.h"
@@ -19,7 +18,7 @@
 
 namespace {
 
-constexpr Matrix screenView{Screen::worldUnit, 0, 0, Screen::worldUnit, 0, 0};
+constexpr Matrix screenView{Camera::canvasUnits, 0, 0, Camera::canvasUnits, 0, 0};
 
 std::uint64_t Place(SortingLayer layer, int order) {
   return static_cast<std::uint64_t>(layer) << 32 | (static_cast<std::uint32_t>(order) ^ 0x80000000u);
@@ -124,7 +123,7 @@ class DrawOrder::Gatherer {
   }
 
   void Add(const SpriteMask& mask, const Above& above) {
-    const Vector2 size = mask.sprite ? mask.sprite->size / Screen::worldUnit : mask.size;
+    const Vector2 size = mask.sprite ? mask.sprite->size / Camera::canvasUnits : mask.size;
     const Vector2 low = -(size * (mask.sprite ? mask.sprite->pivot : Vector2{0.5f, 0.5f}));
     masks.push_back({above.view * above.world, {low, low + size}, mask.sprite});
     spriteMasks.push_back({&mask, &masks.back()});

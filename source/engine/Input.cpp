@@ -13,7 +13,6 @@
 #include "engine/Drawable.h"
 #include "engine/Pointer.h"
 #include "engine/RunState.h"
-#include "engine/Screen.h"
 #include "engine/World.h"
 
 namespace Input {
@@ -84,7 +83,7 @@ SceneObject* TakerFrom(SceneObject* object) {
 PointerEvent EventFor(const SceneObject& object) {
   const Camera* camera = Canvas::IsOnScreen(object) ? nullptr : Camera::For(object);
   const Vector2 at = state->position;
-  return {at, camera ? camera->ToWorld(at) : at / Screen::worldUnit, state->delta};
+  return {at, camera ? camera->ToWorld(at) : at / Camera::canvasUnits, state->delta};
 }
 
 template <class Handler>

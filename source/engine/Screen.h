@@ -7,9 +7,6 @@
 // wide; screens narrower than 16:9 keep 2000 and are higher.
 namespace Screen {
 
-// So many are a unit of the world, in which the places of objects count.
-constexpr float worldUnit = 100;
-
 Vector2 Size();
 Vector2 Pixels();
 // The part that no notch covers, from the middle of the screen.

@@ -36,7 +36,7 @@ Manager* Find(Ref<Manager> Core::* manager) {
 
 // One that comes from nowhere would hide the middle of the room: it rises to the counters instead.
 Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
-  constexpr float rise = 1, line = 0.86f;  // in units of the world
+  constexpr float rise = 1, line = 0.86f;
   const GemsManager* gems = Find(&Core::gemsManager);
   const GlobalPanelController* counter = gems ? gems->Panel() : nullptr;
   const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();

@@ -1,11 +1,11 @@
 #include "shell/PanelController.h"
 
+#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "engine/Screen.h"
 
 template struct Registered<PanelController>;
 
@@ -29,7 +29,7 @@ Vector2 PanelController::WayOut() const {
 
 Vector2 PanelController::RestingPlace(const SceneObject& object) {
   const auto* panel = object.GetAbove<PanelController>();
-  return object.Position() + (panel ? panel->WayIn() / Screen::worldUnit : Vector2());
+  return object.Position() + (panel ? panel->WayIn() / Camera::canvasUnits : Vector2());
 }
 
 Vector2 PanelController::WayIn() const {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Image.h"
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -114,7 +114,7 @@ void TooltipManager::Paint(TooltipTheme theme) {
 
 void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
   const Geometry& geometry = geometries[static_cast<int>(arrow)];
-  const Vector2 size = tooltipWidget->Rect()->Size() / Screen::worldUnit;
+  const Vector2 size = tooltipWidget->Rect()->Size() / Camera::canvasUnits;
   tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;

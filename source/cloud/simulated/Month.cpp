@@ -35,7 +35,7 @@ const Ordered byPoints("simulated/month/*", "points");
 
 // For one's own place: how many real players have how many points. Three digits count, so that there are never many
 // such groups.
-std::string GroupsPath(const std::string& month) { return "simulated/crowd/" + month; }
+std::string CrowdOf(const std::string& month) { return "simulated/crowd/" + month; }
 int GroupOf(int points) {
   int step = 1;
   while (points / step >= 1000) step *= 10;
@@ -54,16 +54,15 @@ int CountOn(const Work& work, const std::string& path, const char* what, int mor
   return sum;
 }
 
-// The month's groups on a cloud that has none of them yet, from the highest down to those without points. Each is
-// counted whole, so it's right from then on, whatever players win before and after.
+// Groups that were never counted, from the highest down to those without points. Each is counted whole, so it's right
+// from then on, whatever players win before and after.
 const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
   constexpr int atOnce = 20;  // players wait meanwhile
   int above = call.details;
   const auto note = [&call](int group, std::size_t players) {
-    const std::string path = GroupsPath(call.key) + "/" + std::to_string(group);
-    call.Write({{path, {{"players", players}, {"day", 0}, {"before", 0}}}});
+    call.Write({{CrowdOf(call.key) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
   };
-  const nlohmann::json known = call.tree.Read(GroupsPath(call.key));
+  const nlohmann::json known = call.tree.Read(CrowdOf(call.key));
   for (int i = 0; i < atOnce; ++i) {
     const auto between = [&](int from, const char* most) {
       return Query({{"orderBy", "\"points\""},
@@ -153,7 +152,7 @@ void Month::Count(const Work& work, const std::string& player, int won) {
   const int gain = won * pointsALevel * (IsRacing(work, player) ? 2 : 1),
             points = CountOn(work, MonthPath(month) + "/" + player, "points", gain);
   const auto count = [&](int group, int more) {
-    if (group > 0) CountOn(work, GroupsPath(month) + "/" + std::to_string(group), "players", more);
+    if (group > 0) CountOn(work, CrowdOf(month) + "/" + std::to_string(group), "players", more);
   };
   if (GroupOf(points - gain) == GroupOf(points)) return;
   count(GroupOf(points - gain), -1);
@@ -161,7 +160,7 @@ void Month::Count(const Work& work, const std::string& player, int won) {
 }
 
 void Month::CountGroups(const Work& work) const {
-  if (!work.tree.Has(GroupsPath(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
+  if (!work.tree.Has(CrowdOf(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
 }
 
 std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, std::size_t count,
@@ -175,7 +174,7 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
         points[i].emplace_back(own, person.Id());
         ++groups[i][GroupOf(own)];
       }
-  const nlohmann::json realGroups = tree.Read(GroupsPath(Id()));
+  const nlohmann::json realGroups = tree.Read(CrowdOf(Id()));
   for (const auto& [group, kept] : realGroups.items())
     for (const int i : {0, 1}) groups[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 

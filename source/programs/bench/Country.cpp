@@ -248,7 +248,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
     clock.Call("bench-races", place);
   }
 
-  Visitors visitors(port, place["race"]);
+  Visitors crowd(port, place["race"]);
   const auto wait = [&] {
     const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now(); };
     for (int quiet = 0; quiet < 10; quiet = std::ranges::any_of(clouds, isBusy) ? 0 : quiet + 1)
@@ -259,7 +259,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
   wait();
   Visitor(port).Call("bench-forget", place);
   wait();
-  visitors.Leave();
-  std::ranges::sort(visitors.waits);
-  return {visitors.waits.back().first, visitors.waits.back().second, visitors.waits[visitors.waits.size() / 2].first};
+  crowd.Leave();
+  std::ranges::sort(crowd.waits);
+  return {crowd.waits.back().first, crowd.waits.back().second, crowd.waits[crowd.waits.size() / 2].first};
 }
