@@ -11,7 +11,7 @@ class Camera final : public Component {
  public:
   void Describe(Fields& f) override;
 
-  // Of which a unit of the world has so many, where no camera shows it otherwise.
+  // A unit of the world has so many, unless a camera shows it otherwise.
   static constexpr float canvasUnits = 100;
   // Half the height that it shows, in world units.
   float size = 5.625f;
