@@ -4,6 +4,7 @@
 
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/http/HttpClient.h"
 #include "foundation/SaveFile.h"
 #include "shell/account/AccountRecord.h"
 
@@ -36,6 +37,16 @@ class Device {
     const std::string save = folder.path + "/playerData.sav", kept = Files::Read(save).value_or("");
     Engine::Stop();
     if (isKilled) Files::Write(save, kept);
+  }
+
+  // Until the next start, what the game writes may be late or lost, or the answer to it. `chance(20)` is true in 20 of
+  // a hundred cases.
+  template <class Chance>
+  static void SpoilNetwork(const Chance& chance) {
+    *HttpClient::trouble = [chance](const HttpRequest& request) {
+      if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
+      return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
+    };
   }
 
  private:

@@ -4,7 +4,6 @@
 #include "CloudGame.h"
 #include "Device.h"
 #include "backend/cloud/Claims.h"
-#include "backend/http/HttpClient.h"
 #include "cloud/Claim.h"
 
 namespace {
@@ -38,10 +37,7 @@ TEST_CASE("Each prize comes once, whatever is tapped twice, lost, killed or clai
     for (int visit = 0; visit < 8; ++visit) {
       Device& device = devices[random() % 2];
       device.Open();
-      *HttpClient::trouble = [&](const HttpRequest& request) {
-        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
-        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
-      };
+      Device::SpoilNetwork(chance);
       for (int taps = 3; taps > 0; --taps) {
         const int prize = static_cast<int>(random() % 12);
         Tap(prize);

@@ -8,7 +8,6 @@
 #include "engine/ParticleSystem.h"
 #include "engine/Resources.h"
 #include "engine/SceneObject.h"
-#include "engine/StateAnimator.h"
 #include "engine/Tween.h"
 
 namespace {
@@ -95,23 +94,6 @@ TEST_CASE_FIXTURE(Fixture, "nothing plays on a hidden object") {
   object->SetActive(false);
   CHECK_FALSE(player->IsPlaying());
   CHECK_FALSE(player->Play("Loop"));
-}
-
-TEST_CASE_FIXTURE(Fixture, "states follow each other and triggers") {
-  object->SetActive(false);
-  auto* animator = object->Add<StateAnimator>();
-  animator->states = {{"idle", &Clips()[1], ""}, {"open", &Clips()[0], "idle"}};
-  animator->triggers = {{"Open", "idle", "open"}};
-  object->SetActive(true);
-  Frames(5);
-  CHECK(animator->Current() == "idle");
-  CHECK(animator->NormalizedTime() > 1);
-  animator->SetTrigger("Open");
-  Frames(2);
-  CHECK(animator->Current() == "open");
-  CHECK(animator->NormalizedTime() == doctest::Approx(0.5f));
-  Frames(4);
-  CHECK(animator->Current() == "idle");
 }
 
 TEST_CASE("a clip file's fault is told with its line") {

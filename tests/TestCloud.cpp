@@ -114,7 +114,6 @@ TEST_CASE("An e-mail address is one account, however it's written") {
   CHECK(signIn("ann@x.de", "open sesame")["id"] == ann["id"]);
 }
 
-// A few pages of the file are overwritten, as by a failing disk.
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
   CloudDesk desk;
   const auto signIn = [&](const char* sender, const char* password) {
@@ -141,7 +140,7 @@ TEST_CASE("What can't be read is told as a fault, not as nothing") {
   desk.cloud.reset();
   const std::string file = desk.folder.path + "/cloud.db";
   std::string bytes = *Files::Read(file);
-  constexpr std::size_t page = 4096;
+  constexpr std::size_t page = 4096;  // one is overwritten, as by a failing disk
   bytes.replace(bytes.size() / 2 / page * page, page, page, '\x5a');
   REQUIRE(Files::Write(file, bytes));
   desk.Open();

@@ -280,8 +280,7 @@ TEST_CASE_FIXTURE(AtHome, "a tap on furniture that can't be chosen yet leads hom
 // Each with all buttons that a player may have there at once.
 TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in any room and on any screen") {
   const auto boxOf = [](const SceneObject& object) {
-    constexpr float canvasUnits = 100;  // a world unit
-    return Box::Around(object.Position() * canvasUnits, object.Rect()->Size());
+    return Box::Around(object.Position() * Camera::canvasUnits, object.Rect()->Size());
   };
   // In the own room, where that programme is held, for newcomers.
   const std::set<std::string_view> elsewhere{"Furniture", "Submit", "Loyalty", "Special Offer", "Mini Tournament"};

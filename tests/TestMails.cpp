@@ -193,10 +193,7 @@ TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or 
       device.Open();
       Player::Box().Init();
       for (int presents = 2; presents > 0; --presents, ++sent) Player::Receive(Mailbox::Present, "1 gem");
-      *HttpClient::trouble = [&](const HttpRequest& request) {
-        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
-        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
-      };
+      Device::SpoilNetwork(chance);
       takeAll();
       if (chance(40)) takeAll();
       if (chance(70)) Game::Frames(static_cast<float>(random() % 10) / 20);

@@ -178,7 +178,7 @@ TEST_CASE_FIXTURE(Fixture, "placeholders lie over pictures, and may die with the
 
 TEST_CASE_FIXTURE(Fixture, "a screen of any shape keeps the interface clear of notches, and the world in step") {
   SceneObject* safe = Make("Safe", canvas);
-  safe->Rect()->Stretch();
+  safe->Rect()->sizeDelta = {};
   safe->Add<SafeAreaPanel>();
   auto* camera = SceneObject::Make("Camera")->Add<Camera>();
   camera->object->Add<CameraFitScreen>();

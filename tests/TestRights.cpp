@@ -293,7 +293,7 @@ TEST_CASE("A public profile stays small, however it is written") {
 TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those that are full get room again") {
   Neighbours desk;
   const std::string box = desk.WithIds("/tree/users/MIRA/social"), chat = "/tree/team/chat/T";
-  // As it was once possible.
+  // Players could write presents to others in an older version.
   desk.Plant("users/MIRA/social/g", R"({"present":{"e":3,"d":["5 gem"]}})");
   for (int part = 0; part < 4; ++part) {
     nlohmann::json letters;

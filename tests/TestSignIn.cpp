@@ -71,7 +71,7 @@ TEST_CASE("On each cloud a device stays the same player, however its address is 
     CHECK(idAt(spelling) == id);
   CHECK(idAt(other.address) == idThere);
 
-  // As it was kept when there was only one, for the address as typed.
+  // As older versions kept it: only one, with the address as typed.
   const std::string file = game.folder.path + "/cloud.session";
   std::string sessions;
   REQUIRE(Vault::Load(file, sessions) == Vault::Result::Ok);

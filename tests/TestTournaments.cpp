@@ -374,10 +374,7 @@ struct Twice {
     for (; visits > 0; --visits) {
       const int number = static_cast<int>(random() % 2);
       Open(number);
-      *HttpClient::trouble = [chance](const HttpRequest& request) {
-        if (request.method == "GET" || request.address.ends_with("/events")) return HttpClient::Trouble{};
-        return HttpClient::Trouble{.delay = chance(20) ? 0.2f : 0, .isLost = chance(15), .answerIsLost = chance(25)};
-      };
+      Device::SpoilNetwork(chance);
       for (int acts = 4; acts > 0; --acts) {
         act(random() % 4);
         if (chance(70)) Game::Frames(static_cast<float>(random() % 10) / 20);

@@ -69,7 +69,7 @@ Accounts::Way Accounts::OfProvider(const std::string& provider, const std::strin
   return {"identity/" + provider + "/" + account, provider, account};
 }
 
-// Large and small letters are the same address, but for accounts from before that was so.
+// Large and small letters are the same address; accounts of older versions keep theirs as it was typed.
 Accounts::Way Accounts::OfEmail(const std::string& email) const {
   const std::size_t at = email.find('@');
   if (at == 0 || at >= email.size() - 1 || email.size() > 254) throw Refusal{400, "that is no e-mail address"};

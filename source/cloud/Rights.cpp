@@ -7,6 +7,7 @@
 
 #include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
+#include "cloud/functions/Teams.h"
 
 namespace {
 
@@ -68,18 +69,18 @@ bool IsMember(const Change& change) { return change.tree.Has("team/members/" + c
 
 bool IsPresence(const Change& presence) { return presence.after.is_null() || IsMember(presence); }
 
-// Members tidy up: a request that has all its hearts, and the oldest line of more than a hundred.
+// Members tidy up: a request that has all its hearts, and the oldest line when there are too many.
 bool IsOld(const Change& line) {
-  constexpr int message = 0, request = 1, notice = 3;
   const auto isLine = [](const nlohmann::json& each) {
-    return Child(each, "type") == message || Child(each, "type") == notice;
+    return Child(each, "type") == Teams::Message || Child(each, "type") == Teams::Notice;
   };
-  if (Child(line.before, "type") == request) return Child(line.before, "livesRecieved").size() >= 5;
+  if (Child(line.before, "type") == Teams::RequestLives)
+    return Child(line.before, "livesRecieved").size() >= Teams::mostHearts;
   int left = 0;
   const nlohmann::json chat = line.tree.Read("team/chat/" + line.names[0]);
   for (const auto& [key, each] : chat.items())
     if (isLine(each) && (++left, key < line.names[1])) return false;
-  return isLine(line.before) && left >= 100;
+  return isLine(line.before) && left >= Teams::mostLines;
 }
 
 // Everybody writes plain lines of their own, whose keys are times. Who has left the team may still remove them.
@@ -88,7 +89,7 @@ bool IsOwnLine(const Change& line) {
   if (line.after.is_null()) return isOwn(line.before) || (IsMember(line) && IsOld(line));
   const std::string& key = line.names[1];
   return key.size() == 13 && key.find_first_not_of("0123456789") == key.npos && isOwn(line.after) &&
-         Child(line.after, "type") == 0 && (line.before.is_null() || isOwn(line.before)) && IsMember(line);
+         Child(line.after, "type") == Teams::Message && (line.before.is_null() || isOwn(line.before)) && IsMember(line);
 }
 
 constexpr std::array rights{

@@ -88,7 +88,7 @@ std::vector<BoxCollider*> BoxCollider::AtScreen(Vector2 point) {
     const auto [place, isNew] = places.try_emplace(collider.object->layer);
     if (isNew) {
       const Camera* camera = Camera::For(*collider.object);
-      place->second = camera ? camera->ToWorld(point) : point / 100;
+      place->second = camera ? camera->ToWorld(point) : point / Camera::canvasUnits;
     }
     return collider.Contains(place->second);
   });

@@ -34,8 +34,6 @@ Vector2 Camera::ToWorld(Vector2 screen) const { return object->Position() + scre
 
 namespace {
 
-constexpr float canvasUnits = 100;  // a world unit
-
 // In the object's own units.
 Box BoxOf(const SceneObject& object) {
   if (object.Rect()) return object.Rect()->LocalBox();
@@ -48,6 +46,11 @@ Box BoxOf(const SceneObject& object) {
 
 Vector2 Camera::PlaceOf(const SceneObject& shown) const {
   return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
+}
+
+Vector2 Camera::OnCanvas(Vector2 world) {
+  const Camera* camera = Main();
+  return camera ? camera->ToScreen(world) / canvasUnits : world;
 }
 
 Box Camera::OnScreen(const SceneObject& shown) {

@@ -1,5 +1,6 @@
 #include "engine/Canvas.h"
 
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
@@ -30,6 +31,6 @@ bool Canvas::IsOnScreen(const SceneObject& object) {
 
 void Canvas::Fit() {
   if (!CoversScreen()) return;
-  object->SetLocalScale(0.01f);
+  object->SetLocalScale(1 / Camera::canvasUnits);
   object->GetOrAdd<Rectangle>()->SetSize(Screen::Size());
 }

@@ -18,7 +18,7 @@
 
 namespace {
 
-constexpr Matrix screenView{100, 0, 0, 100, 0, 0};  // from world units to canvas units
+constexpr Matrix screenView{Camera::canvasUnits, 0, 0, Camera::canvasUnits, 0, 0};
 
 std::uint64_t Place(SortingLayer layer, int order) {
   return static_cast<std::uint64_t>(layer) << 32 | (static_cast<std::uint32_t>(order) ^ 0x80000000u);
@@ -123,7 +123,7 @@ class DrawOrder::Gatherer {
   }
 
   void Add(const SpriteMask& mask, const Above& above) {
-    const Vector2 size = mask.sprite ? mask.sprite->size / 100 : mask.size;
+    const Vector2 size = mask.sprite ? mask.sprite->size / Camera::canvasUnits : mask.size;
     const Vector2 low = -(size * (mask.sprite ? mask.sprite->pivot : Vector2{0.5f, 0.5f}));
     masks.push_back({above.view * above.world, {low, low + size}, mask.sprite});
     spriteMasks.push_back({&mask, &masks.back()});

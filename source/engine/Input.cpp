@@ -82,7 +82,8 @@ SceneObject* TakerFrom(SceneObject* object) {
 
 PointerEvent EventFor(const SceneObject& object) {
   const Camera* camera = Canvas::IsOnScreen(object) ? nullptr : Camera::For(object);
-  return {state->position, camera ? camera->ToWorld(state->position) : state->position / 100, state->delta};
+  const Vector2 at = state->position;
+  return {at, camera ? camera->ToWorld(at) : at / Camera::canvasUnits, state->delta};
 }
 
 template <class Handler>
@@ -184,7 +185,6 @@ bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
 float Wheel() { return state->wheel; }
 
 bool WentDown(Key key) { return StateOf(key).wentDown; }
-bool IsDown(Key key) { return StateOf(key).isDown; }
 bool ClaimEscape() { return WentDown(Key::Escape) && !std::exchange(state->escapeClaimed, true); }
 const std::string& Typed() { return state->typed; }
 
@@ -199,7 +199,6 @@ void Block(bool blocked) {
   if (blocked)
     for (Canvas* canvas : World::FindAll<Canvas>(true)) state->blockedCanvases.push_back(canvas);
 }
-bool IsBlocked() { return state->blocked; }
 
 void FeedPointer(Vector2 position, bool down) { state->fedPointer.push_back({position, down}); }
 void FeedKey(Key key, bool down) {

@@ -22,7 +22,6 @@ bool IsOver(const SceneObject& object);
 float Wheel();  // turned up is above 0
 
 bool WentDown(Key key);
-bool IsDown(Key key);
 // One press of Escape does one thing: the first to claim it in a frame gets it.
 bool ClaimEscape();
 // What was typed since the last frame.
@@ -34,7 +33,6 @@ SceneObject* ObjectAt(Vector2 point);
 // While blocked, only objects on the layer "Unblockable" take taps, with all below them, and canvases
 // that were added since. Blocking again takes in those of the present moment.
 void Block(bool blocked);
-bool IsBlocked();
 
 // What the window hands over, or a script in its place; they take effect in the next frame.
 void FeedPointer(Vector2 position, bool down);

@@ -40,9 +40,3 @@ void Rectangle::SetOffsets(Vector2 min, Vector2 max) {
   sizeDelta = max - min;
   anchoredPosition = min + sizeDelta * pivot;
 }
-
-void Rectangle::Stretch(float margin) {
-  anchorMin = {0, 0};
-  anchorMax = {1, 1};
-  SetOffsets({margin, margin}, {-margin, -margin});
-}

@@ -25,8 +25,6 @@ class Rectangle final : public Component {
   Box LocalBox() const;
   // Puts its corners, in the parent's units, that far from the anchors' corners.
   void SetOffsets(Vector2 min, Vector2 max);
-  // Fills the parent, but for a margin.
-  void Stretch(float margin = 0);
 
   // For the object: its place relative to the parent's pivot.
   Vector2 LocalPosition() const { return AnchorPoint() + anchoredPosition; }

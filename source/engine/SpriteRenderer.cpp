@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Painter.h"
@@ -16,7 +17,7 @@ void SpriteRenderer::Describe(Fields& f) {
 
 Box SpriteRenderer::Bounds() const {
   if (!sprite) return {};
-  const Vector2 full = size == Vector2() ? sprite->size / 100 : size;
+  const Vector2 full = size == Vector2() ? sprite->size / Camera::canvasUnits : size;
   const Vector2 pivot{flipX ? 1 - sprite->pivot.x : sprite->pivot.x, flipY ? 1 - sprite->pivot.y : sprite->pivot.y};
   return {-(full * pivot), full * (Vector2{1, 1} - pivot)};
 }

@@ -52,7 +52,6 @@ void TextInput::Focus() {
   if (focused) return;
   focused = true;
   Show();
-  focusTaken();
 }
 
 void TextInput::Unfocus() {

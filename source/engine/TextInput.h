@@ -18,7 +18,6 @@ class TextInput final : public Component, public IPointerHandler {
   void OnDisable() override;
   void OnClick(const PointerEvent&) override;
 
-  Event<> focusTaken;
   Event<std::string> changed;
   // Return or a tap elsewhere.
   Event<std::string> ended;

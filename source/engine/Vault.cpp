@@ -58,8 +58,6 @@ Result Load(const std::string& path, std::string& text) {
   return Result::Ok;
 }
 
-bool Delete(const std::string& path) { return Files::Delete(path); }
-
 std::string RandomId() { return Hex(RandomBytes(16)); }
 
 std::string Sha256(std::string_view data) {

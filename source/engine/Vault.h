@@ -11,7 +11,6 @@ enum class Result { Ok, Missing, NotAContainer, Broken };
 
 bool Store(const std::string& path, std::string_view text);
 Result Load(const std::string& path, std::string& text);
-bool Delete(const std::string& path);
 
 // Safe chance, hashes and text forms of bytes.
 std::string RandomId();  // 32 hexadecimal digits

@@ -37,7 +37,7 @@ std::string FindKey() {
     if (file.size() > keySize && file.substr(keySize) == Vault::Sha256(file.substr(0, keySize)))
       return file.substr(0, keySize);
   }
-  // Once it had no checksum.
+  // That of an older version has no checksum.
   const std::string file = Files::Read(KeyPaths()[0]).value_or("");
   return file.size() == keySize ? file : std::string();
 }

@@ -5,7 +5,7 @@
 
 namespace {
 
-// The cloud gives flags by number back as a list or, once, as a text that holds them.
+// The cloud gives flags by number back as a list or, from older versions, as a text that holds them.
 class FlagsByNumber final : public types::Plain<OrderedMap<std::string, bool>, ScalarType> {
  public:
   FlagsByNumber() : Plain(Kind::Json) {}

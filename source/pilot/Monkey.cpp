@@ -23,8 +23,6 @@ namespace {
 
 constexpr float frame = 1 / 60.f;
 
-Vector2 PlaceOf(const SceneObject& object) { return Camera::OnScreen(object).Center(); }
-
 void TapAt(Vector2 place) {
   Input::FeedPointer(place, true);
   Input::FeedPointer(place, false);
@@ -34,12 +32,8 @@ void TapAt(Vector2 place) {
 
 std::vector<SceneObject*> Monkey::ButtonsInReach() {
   std::vector<SceneObject*> buttons;
-  for (const Button* button : World::FindAll<Button>()) {
-    const Vector2 place = PlaceOf(*button->object);
-    if (!Box::Around({}, Screen::Size()).Contains(place)) continue;
-    const SceneObject* hit = Input::ObjectAt(place);
-    if (hit && hit->IsBelow(button->object)) buttons.push_back(button->object);
-  }
+  for (const Button* button : World::FindAll<Button>())
+    if (Pilot::CanBeTapped(*button->object)) buttons.push_back(button->object);
   return buttons;
 }
 
@@ -83,7 +77,7 @@ void Monkey::TapSome() {
 
 void Monkey::TapOn(const SceneObject& button) {
   lastButton = Clock::RealTime();
-  const Vector2 place = PlaceOf(button);
+  const Vector2 place = Camera::OnScreen(button).Center();
   Note("tap " + button.Path());
   for (int again = Random::IsOneIn(3) ? 2 : 1; again > 0; --again) {
     TapAt(place);

@@ -10,6 +10,7 @@
 #include "board/IChip.h"
 #include "board/SessionInfo.h"
 #include "board/Slot.h"
+#include "developer/CheatMode.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Clock.h"
@@ -44,7 +45,6 @@
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/ClientRoomData.h"
-#include "vaza/tasks/TaskManager.h"
 
 namespace {
 
@@ -94,12 +94,6 @@ Vector2 ScreenPlace(const SceneObject& object) { return Camera::OnScreen(object)
 
 bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains(place); }
 
-bool CanBeTapped(const SceneObject& object) {
-  const Vector2 place = ScreenPlace(object);
-  const SceneObject* hit = IsOnScreen(place) ? Input::ObjectAt(place) : nullptr;
-  return hit && hit->IsBelow(&object);
-}
-
 std::string WhyNot(std::string_view name, std::string_view text) {
   const Objects found = Find(name, text);
   if (found.empty()) return Phrase(name, text) + " is not there";
@@ -125,6 +119,12 @@ double ReadSpan(std::string_view text) {
 }
 
 }  // namespace
+
+bool Pilot::CanBeTapped(const SceneObject& object) {
+  const Vector2 place = ScreenPlace(object);
+  const SceneObject* hit = IsOnScreen(place) ? Input::ObjectAt(place) : nullptr;
+  return hit && hit->IsBelow(&object);
+}
 
 Pilot::Pilot(std::string dataFolder, std::string pictureFolder)
     : dataFolder(std::move(dataFolder)), pictureFolder(std::move(pictureFolder)) {
@@ -329,10 +329,10 @@ SceneObject* MarkedObject() {
   if (SessionInfo::current && SessionInfo::current->rule)
     if (auto* rule = SessionInfo::current->rule->As<MatchClickRule>())
       for (const MatchClickRule::Group& group : rule->FindMoves())
-        if (CanBeTapped(*group.front()->object)) return group.front()->object;
+        if (Pilot::CanBeTapped(*group.front()->object)) return group.front()->object;
   if (SessionInfo::current && SessionInfo::current->isPlaying)
     for (const Slot* slot : *Slot::allActive)
-      if (slot->chip && slot->chip->As<IBomb>() && CanBeTapped(*slot->object)) return slot->object;
+      if (slot->chip && slot->chip->As<IBomb>() && Pilot::CanBeTapped(*slot->object)) return slot->object;
   SceneObject* marked = nullptr;
   for (SceneObject* root : World::Roots())
     root->ForEachBelow(
@@ -340,7 +340,7 @@ SceneObject* MarkedObject() {
           if (object.layer != "Unblockable" || object.name == "DialogueManager") return;
           // Of several buttons the last one agrees.
           for (const Button* button : object.GetAllBelow<Button>())
-            if (CanBeTapped(*button->object)) marked = button->object;
+            if (Pilot::CanBeTapped(*button->object)) marked = button->object;
         },
         false);
   return marked;
@@ -429,10 +429,7 @@ void Pilot::Give(std::string_view rewards) {
 
 void Pilot::ReachLevel(int level) {
   WaitForScene();
-  int& reached = SaveManager::playerData().publicData.currentLevelPlayed;
-  reached = level - 1;
-  SaveManager::SaveGame();
-  Core::Instance()->taskManager->UpdateAutoPopupData();  // they were told of the tasks on their way
+  CheatMode::ReachLevel(level);
   ShowHomeAnew();
 }
 

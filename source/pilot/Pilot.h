@@ -36,6 +36,8 @@ class Pilot {
   // Shows one template in place of the game.
   void Show(std::string_view templatePath);
   void Wait(float seconds);
+  // Its middle is on the screen, and nothing else lies over it.
+  static bool CanBeTapped(const SceneObject& object);
   // Waits until the object can be tapped. Fails when something else lies over it.
   void Tap(std::string_view name, std::string_view text = {});
   // Taps where it is now, though it still moves or goes.

@@ -14,7 +14,6 @@
 #include "board/levels/LevelData.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
-#include "engine/Preferences.h"
 #include "engine/Resources.h"
 #include "engine/Sprite.h"
 #include "foundation/DataTable.h"
@@ -135,18 +134,24 @@ void Core::LoadDataResources() {
   DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
 }
 
+namespace {
+
+// Where it is remembered from which package a table came.
+StoredBundle PackageOf(const std::string& table) { return {table, table + "_hash"}; }
+StoredBundle PackageOfFurniture(const std::string& room) { return {"decor_data_" + room, "decor_data_hash_" + room}; }
+
+}  // namespace
+
 // What came with packages in earlier runs. A damaged one is passed over.
 Routine<> Core::OpenKeptTables() {
   std::vector<StoredBundle> tables;
-  for (const std::string name :
+  for (const char* name :
        {"dialogue", "client_data", "seasonal_client_data", "free_decor_client_data", "prestige_reward_data"})
-    tables.push_back({name, name + "_hash"});
+    tables.push_back(PackageOf(name));
   for (const StoredBundle& table : tables) co_await OpenKeptTable(table);
   const std::vector<ClientRoomDataRow> rooms = ClientRoomData::Instance().ExtensionRows;
-  for (const ClientRoomDataRow& room : rooms) {
-    const std::string number = std::to_string(room.RoomIdx);
-    co_await OpenKeptTable({"decor_data_" + number, "decor_data_hash_" + number});
-  }
+  for (const ClientRoomDataRow& room : rooms)
+    co_await OpenKeptTable(PackageOfFurniture(std::to_string(room.RoomIdx)));
   ClientRoomData::Instance().LoadExtensionAsset({});
 }
 
@@ -164,22 +169,14 @@ Routine<> Core::OpenKeptTable(StoredBundle table) {
 
 namespace {
 
-// Where the package of a table is remembered.
-struct Taken {
-  std::string key;
-  std::string hashKey;
-};
-
-Taken TakeAs(std::string key) { return {key, key + "_hash"}; }
-
 template <class Table>
-std::optional<Taken> Take(const std::string& name, const std::string& json, Table& table, const char* key) {
+std::optional<StoredBundle> Take(const std::string& name, const std::string& json, Table& table, const char* key) {
   if (!DataTable::Parse(name, json, table)) return {};
-  return TakeAs(key);
+  return PackageOf(key);
 }
 
 // "decor_data_7" holds the furniture of room 7.
-std::optional<Taken> TakeFurniture(const std::string& name, const std::string& json) {
+std::optional<StoredBundle> TakeFurniture(const std::string& name, const std::string& json) {
   constexpr int mostRooms = 1000, mostCategories = 1000;
   const std::string number = Utilities::Split(name, "_").at(2);
   const int room = Utilities::ParseNumber(number);
@@ -194,16 +191,16 @@ std::optional<Taken> TakeFurniture(const std::string& name, const std::string& j
   }
   if (room < 0 || room >= mostRooms) throw std::out_of_range("no such room");
   DecorData::Instance().Data[room] = std::move(rows);
-  return Taken{"decor_data_" + number, "decor_data_hash_" + number};
+  return PackageOfFurniture(number);
 }
 
-std::optional<Taken> TakeRooms(const std::string& name, const std::string& json) {
+std::optional<StoredBundle> TakeRooms(const std::string& name, const std::string& json) {
   std::vector<ClientRoomDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
   for (const ClientRoomDataRow& row : rows)
     if (row.RoomIdx < 0) throw std::out_of_range("no such room");
   ClientRoomData::Instance().Merge(rows);
-  return TakeAs(name);
+  return PackageOf(name);
 }
 
 // "de_localization_data" holds German texts. Languages that the game doesn't know are left out.
@@ -214,7 +211,7 @@ void TakeTexts(const std::string& name, const std::string& lines) {
   if (table.Has(code)) table.Load(code, lines);
 }
 
-std::optional<Taken> TakeText(const std::string& name, const std::string& json) {
+std::optional<StoredBundle> TakeText(const std::string& name, const std::string& json) {
   if (name == "dialogue_detail_data") {
     DataTable::Parse(name, json, DialogueEventData::Instance().AvailableDialogueRoom);
     return {};
@@ -240,10 +237,9 @@ void Core::LoadBundleData(const std::string& address, const std::string& hash, c
     if (text.empty()) continue;
     const std::string name = std::filesystem::path(path).stem();
     try {
-      const std::optional<Taken> taken = TakeText(name, text);
-      if (!taken) continue;
-      Preferences::SetText(taken->key, address);
-      Preferences::SetText(taken->hashKey, hash);
+      const std::optional<StoredBundle> table = TakeText(name, text);
+      if (!table) continue;
+      table->Remember(address, hash);
       FitRecord();
     } catch (const std::exception& fault) {
       Log::Error("[Core] " + name + " of " + bundle.name + " is left out: " + fault.what());

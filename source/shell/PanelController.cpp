@@ -1,5 +1,6 @@
 #include "shell/PanelController.h"
 
+#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -27,9 +28,8 @@ Vector2 PanelController::WayOut() const {
 }
 
 Vector2 PanelController::RestingPlace(const SceneObject& object) {
-  constexpr float unitsPerWorld = 100;
   const auto* panel = object.GetAbove<PanelController>();
-  return object.Position() + (panel ? panel->WayIn() / unitsPerWorld : Vector2());
+  return object.Position() + (panel ? panel->WayIn() / Camera::canvasUnits : Vector2());
 }
 
 Vector2 PanelController::WayIn() const {

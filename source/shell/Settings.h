@@ -4,7 +4,8 @@
 
 #include "engine/RunState.h"
 
-// Switches of the build, read all over the game.
+// Switches of this run, read all over the game: what the build is, and what testers turn on. What the person at the
+// machine sets is in Setup, what the player chooses in PlayerData.
 struct Settings {
   std::string targetPlatform = "GooglePlay";
   bool enableFreeDecor = true;

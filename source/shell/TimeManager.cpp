@@ -82,12 +82,12 @@ void TimeManager::OnFirstFrame() {
 void TimeManager::GetWebServerTime() {
   const std::string server = Setup::Text("time.server");
   if (server.empty()) return void(willSetLoginInfo = true);
-  HttpClient::Instance()->Send({.address = server, .timeOut = 10}, {this, [this](const HttpAnswer& answer) {
-                                                                      if (!answer.date.IsUnset())
-                                                                        return SetServerTime(answer.date);
-                                                                      Log::Warning("No server's time: " + answer.error);
-                                                                      willSetLoginInfo = true;
-                                                                    }});
+  const auto take = [this](const HttpAnswer& answer) {
+    if (!answer.date.IsUnset()) return SetServerTime(answer.date);
+    Log::Warning("No server's time: " + answer.error);
+    willSetLoginInfo = true;
+  };
+  HttpClient::Instance()->Send({.address = server, .timeOut = 10}, {this, take});
 }
 
 // Offline the device's time has to do until the server's comes.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Image.h"
@@ -112,9 +113,8 @@ void TooltipManager::Paint(TooltipTheme theme) {
 }
 
 void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
-  constexpr float unitsPerWorld = 100;
   const Geometry& geometry = geometries[static_cast<int>(arrow)];
-  const Vector2 size = tooltipWidget->Rect()->Size() / unitsPerWorld;
+  const Vector2 size = tooltipWidget->Rect()->Size() / Camera::canvasUnits;
   tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;

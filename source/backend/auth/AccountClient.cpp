@@ -37,9 +37,9 @@ std::vector<Account> ReadSessions() {
   std::vector<Account> sessions;
   std::string text;
   if (Vault::Load(SessionFile(), text) != Vault::Result::Ok) return sessions;
-  if (text.starts_with('{')) text = "[" + text + "]";  // there was only one at first
+  if (text.starts_with('{')) text = "[" + text + "]";  // older versions kept only one
   if (!Json::Read(text, sessions).empty()) return {};
-  for (Account& session : sessions) session.realm = CloudAddress::Spell(session.realm);  // it was kept as typed
+  for (Account& session : sessions) session.realm = CloudAddress::Spell(session.realm);  // theirs are spelt as typed
   return sessions;
 }
 

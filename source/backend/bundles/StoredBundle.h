@@ -23,7 +23,6 @@ struct StoredBundle {
   // the one that is kept. Tells how much is there, 0 to 1, and in the end 1 with the package, or
   // without one when there is none to be had.
   void Fetch(const std::string& bundle, Callback<float, const AssetBundle*> onProgress) const;
-
- private:
+  // Notes where it came from, and in which version.
   void Remember(const std::string& address, const std::string& hash) const;
 };

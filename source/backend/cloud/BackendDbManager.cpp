@@ -158,19 +158,16 @@ void BackendDbManager::Ask(HttpRequest request, Callback<const HttpAnswer&> onAn
                        if (failure) return fail(failure.messages.front());
                        HttpRequest signedRequest = request;
                        signedRequest.token = token;
-                       const std::string stream = streamId;
-                       HttpClient::Instance()->Send(std::move(signedRequest),
-                                                    {this, [=, this](const HttpAnswer& answer) {
-                                                       if (answer.status == 410 && !stream.empty())
-                                                         OnStreamGone(stream);
-                                                       if (answer.status != 401) return onAnswer(answer);
-                                                       account.OnRefused(token);
-                                                       // The device slept longer than the token lived. What is written
-                                                       // is held, and goes with the next write.
-                                                       const bool canAskAgain =
-                                                           !isAgain && !token.empty() && request.method == "GET";
-                                                       canAskAgain ? Ask(request, onAnswer, true) : onAnswer(answer);
-                                                     }});
+                       const auto take = [=, this, stream = streamId](const HttpAnswer& answer) {
+                         if (answer.status == 410 && !stream.empty()) OnStreamGone(stream);
+                         if (answer.status != 401) return onAnswer(answer);
+                         account.OnRefused(token);
+                         // The device slept longer than the token lived. What is written is held, and goes with the
+                         // next write.
+                         const bool canAskAgain = !isAgain && !token.empty() && request.method == "GET";
+                         canAskAgain ? Ask(request, onAnswer, true) : onAnswer(answer);
+                       };
+                       HttpClient::Instance()->Send(std::move(signedRequest), {this, take});
                      }});
 }
 
@@ -187,14 +184,13 @@ void BackendDbManager::FetchDirectly(const std::string& path, OnSnapshot onCompl
   }
   std::string escaped;
   for (std::string_view segment : TreePath::Split(node)) escaped += "/" + EscapeForAddress(segment);
-  Ask({.address = address + "/tree" + escaped + ".json"}, {this, [onComplete](const HttpAnswer& answer) {
-                                                             // A value may be anything, but it's JSON.
-                                                             Failure failure;
-                                                             if (answer.HasFailed() || !Json::IsValid(answer.body))
-                                                               failure = FailureOf(answer);
-                                                             onComplete(failure ? Snapshot() : ToSnapshot(answer.body),
-                                                                        failure);
-                                                           }});
+  const auto take = [onComplete](const HttpAnswer& answer) {
+    Failure failure;
+    // A value may be anything, but it's JSON.
+    if (answer.HasFailed() || !Json::IsValid(answer.body)) failure = FailureOf(answer);
+    onComplete(failure ? Snapshot() : ToSnapshot(answer.body), failure);
+  };
+  Ask({.address = address + "/tree" + escaped + ".json"}, {this, take});
 }
 
 void BackendDbManager::FetchData(const std::string& path, OnSnapshot onComplete) {

@@ -64,6 +64,7 @@ class BackendDbManager final : public Object {
   bool IsConnected() const { return connection == Connection::Open; }
   // A cloud that others reach, too, wants more than an account's name.
   bool AsksPasswords() const { return asksPasswords; }
+  // Without empty segments: "a/b" for "//a/b/".
   static std::string Clean(std::string_view path);
 
  private:

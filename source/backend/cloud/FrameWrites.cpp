@@ -121,15 +121,15 @@ void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
   };
   if (const Failure failure = BackendManager::CheckIfCanUpdatedata(); failure || sent->values.empty())
     return tell(failure);
-  BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, [this, sent, tell](Failure failure) {
-                                                                  if (!failure) HeldWrites::Release(sent->held);
-                                                                  // One that is refused doesn't hold up the others.
-                                                                  if (failure.isFinal)
-                                                                    for (const HeldWrites::Ticket& ticket : sent->held)
-                                                                      SendAlone(ticket);
-                                                                  OnSent(failure);
-                                                                  tell(failure);
-                                                                }});
+  const auto finish = [this, sent, tell](Failure failure) {
+    if (!failure) HeldWrites::Release(sent->held);
+    // One that is refused doesn't hold up the others.
+    if (failure.isFinal)
+      for (const HeldWrites::Ticket& ticket : sent->held) SendAlone(ticket);
+    OnSent(failure);
+    tell(failure);
+  };
+  BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, finish});
 }
 
 void FrameWrites::SendAlone(const HeldWrites::Ticket& ticket) {

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <utility>
 
+#include "backend/cloud/BackendDbManager.h"
 #include "cloud/TreePath.h"
 #include "engine/RunState.h"
 #include "foundation/DataTexts.h"
@@ -25,12 +26,6 @@ auto& Values() { return SaveManager::playerData().pendingDataToSave; }
 // Older records may still hold some here.
 auto& RawValues() { return SaveManager::playerData().pendingRawDataToSave; }
 
-std::string Plain(std::string_view path) {
-  std::string plain;
-  for (std::string_view segment : TreePath::Split(path)) plain = TreePath::Join(plain, segment);
-  return plain;
-}
-
 std::string& TextOf(std::string& entry) { return entry; }
 std::string& TextOf(JsonText& entry) { return entry.json; }
 
@@ -38,7 +33,7 @@ template <class Held>
 void DropBelow(Held& held, const std::string& path) {
   std::vector<std::string> old;
   for (const auto& [key, value] : held)
-    if (TreePath::IsWithin(Plain(key), path)) old.push_back(key);
+    if (TreePath::IsWithin(BackendDbManager::Clean(key), path)) old.push_back(key);
   for (const std::string& key : old) held.erase(key);
 }
 
@@ -72,7 +67,7 @@ void Put(nlohmann::ordered_json& node, std::string_view below, nlohmann::ordered
 template <class Held>
 bool PutIntoParent(Held& held, const std::string& path, const std::string& json, std::string& parent) {
   for (auto& [key, entry] : held) {
-    const std::string plain = Plain(key);
+    const std::string plain = BackendDbManager::Clean(key);
     if (!TreePath::IsWithin(path, plain)) continue;
     auto node = nlohmann::ordered_json::parse(TextOf(entry), nullptr, false);
     Put(node, std::string_view(path).substr(plain.size()), nlohmann::ordered_json::parse(json, nullptr, false));
@@ -86,7 +81,7 @@ bool PutIntoParent(Held& held, const std::string& path, const std::string& json,
 HeldWrites::Ticket Stamp(const std::string& path) { return {path, held->versions[path] = ++held->last}; }
 
 HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json) {
-  const std::string plain = Plain(path);
+  const std::string plain = BackendDbManager::Clean(path);
   DropBelow(Values(), plain);
   DropBelow(RawValues(), plain);
   std::string parent;
@@ -141,7 +136,8 @@ std::string HeldWrites::Complete(const std::string& path, const std::string& jso
   auto node = nlohmann::ordered_json::parse(json, nullptr, false);
   const std::string now = std::to_string(outside->now().UnixMilliseconds());
   const auto put = [&](const std::string& key, const std::string& value) {
-    const std::string plain = Plain(key), dated = Utilities::Replace(value, R"({".sv":"timestamp"})", now);
+    const std::string plain = BackendDbManager::Clean(key);
+    const std::string dated = Utilities::Replace(value, R"({".sv":"timestamp"})", now);
     if (TreePath::IsWithin(plain, path))
       Put(node, std::string_view(plain).substr(path.size()), nlohmann::ordered_json::parse(dated, nullptr, false));
   };
@@ -179,7 +175,7 @@ HeldWrites::Tickets HeldWrites::All(const std::string& id) {
   Tickets tickets;
   const auto add = [&](const auto& values) {
     for (const auto& entry : values)
-      if (TreePath::IsWithin(Plain(entry.first), "users/" + id))
+      if (TreePath::IsWithin(BackendDbManager::Clean(entry.first), "users/" + id))
         tickets.push_back({entry.first, held->versions[entry.first]});
   };
   add(Values());

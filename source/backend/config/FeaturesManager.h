@@ -2,6 +2,7 @@
 
 #include <string>
 
+// What a table could open one by one. The game's features know by themselves when they begin.
 enum class FeaturesID {
   ItemCollection,
   Storage,

@@ -37,11 +37,11 @@ WebRequestManager::Arguments WebRequestManager::TournamentEntry(const std::strin
 void WebRequestManager::GetToken(Callback<std::optional<WebRequestError>, std::string> onDone) {
   if (!*BackendManager::IsInitialized) return onDone(WebRequestError{500, "not initialized"}, {});
   if (!BackendManager::User()) return onDone(WebRequestError{401, "not authenticated"}, {});
-  BackendManager::Instance()->Auth->Client()->WithToken({Instance(), [onDone](std::string token, Failure failure) {
-                                                           if (failure || token.empty())
-                                                             return onDone(WebRequestError{401, "invalid token"}, {});
-                                                           onDone({}, token);
-                                                         }});
+  const auto take = [onDone](std::string token, Failure failure) {
+    if (failure || token.empty()) return onDone(WebRequestError{401, "invalid token"}, {});
+    onDone({}, token);
+  };
+  BackendManager::Instance()->Auth->Client()->WithToken({Instance(), take});
 }
 
 std::optional<WebRequestError> WebRequestManager::ErrorOf(const HttpAnswer& answer) {

@@ -1,5 +1,4 @@
-// Design contests. Forty simulated players take part in each; real ones join
-// them.
+// Design contests. Forty simulated players take part in each; real ones join them.
 
 #include "cloud/functions/Contests.h"
 
@@ -69,8 +68,7 @@ std::optional<Contest> ContestOn(Schedule::Day day) {
   return Contest{Schedule::Monday(day)};
 }
 
-// None for an id that no contest ever had. The twin for testers is the same
-// contest.
+// None for an id that no contest ever had. The twin for testers is the same contest.
 std::optional<Contest> FindContest(std::string id) {
   if (id.ends_with(forTesters)) id.resize(id.size() - forTesters.size());
   const std::vector<std::string> parts = Split(id, '_');
@@ -162,8 +160,7 @@ std::map<std::string, int> Designers(const Contest& contest) {
   return numbers;
 }
 
-// A design as it stands on that day: views and stars grow while people vote.
-// What real players voted counts too.
+// A design as it stands on that day: views and stars grow while people vote. What real players voted counts too.
 nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player,
                    double stars, Schedule::Day today) {
   const auto voting = std::clamp<std::int64_t>((today - contest.monday).count() - 2, 0, 3);  // days, and then some

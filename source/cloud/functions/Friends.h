@@ -5,6 +5,7 @@
 
 class Tree;
 
+// What the cloud's features have to know of the lists of friends, of which each player has one.
 namespace Friends {
 
 // Where a player's list has its entry of another.

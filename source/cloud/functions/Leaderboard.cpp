@@ -42,7 +42,7 @@ const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   const Month now = Month::At(call.now);
   for (const Month& month : {now.Before(), now, now.After()}) values[PathOf(month)] = Setting(month);
   call.Write(values);
-  for (const Month& month : {now.Before(), now}) month.CountCrowd(call);
+  for (const Month& month : {now.Before(), now}) month.CountGroups(call);
 });
 
 // --- The list

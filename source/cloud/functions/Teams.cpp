@@ -35,8 +35,7 @@ std::string Eldest(const nlohmann::json& members) {
 }
 
 // The newest lines, and the newest requests of either kind.
-constexpr std::size_t mostLines = 100;
-const Crowd chats("team/chat/*", mostLines, {"type"}, [](const std::string& key, const nlohmann::json& line) {
+const Crowd chats("team/chat/*", Teams::mostLines, {"type"}, [](const std::string& key, const nlohmann::json& line) {
   const std::int64_t type = Form::Number(line, "type");
   const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
   return Crowd::Place({isRequest ? static_cast<int>(type) : Teams::Message, std::atoll(key.c_str())});

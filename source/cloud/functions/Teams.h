@@ -9,7 +9,7 @@
 // The records are those of the game: `TeamInfo`, `TeamMember`, `PlayerTeamStatus` and `TeamChat`.
 namespace Teams {
 
-constexpr int mostMembers = 50, mostHearts = 5;
+constexpr int mostMembers = 50, mostHearts = 5, mostLines = 100;
 
 // Lines of the chat, and what the notices among them tell.
 enum LineType { Message, RequestLives, RequestJoin, Notice };

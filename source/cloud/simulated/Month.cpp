@@ -105,16 +105,16 @@ bool IsRacing(const Work& work, const std::string& player) {
 
 // Points by player, and players by group.
 using Points = std::vector<std::pair<int, std::string>>;
-using Crowd = std::map<int, int, std::greater<>>;
+using Groups = std::map<int, int, std::greater<>>;
 
 // The places of some; equal ones always stand in the same order.
-std::map<std::string, int> PlacesOf(Points some, const Crowd& crowd) {
+std::map<std::string, int> PlacesOf(Points some, const Groups& groups) {
   std::ranges::sort(some, std::greater());
   std::map<std::string, int> places;
   int before = 0, inGroup = 0;
-  auto group = crowd.begin();
+  auto group = groups.begin();
   for (const auto& [points, player] : some) {
-    for (; group != crowd.end() && group->first > GroupOf(points); ++group) before += group->second, inGroup = 0;
+    for (; group != groups.end() && group->first > GroupOf(points); ++group) before += group->second, inGroup = 0;
     places[player] = before + ++inGroup;
   }
   return places;
@@ -162,7 +162,7 @@ void Month::Count(const Work& work, const std::string& player, int won) {
   count(GroupOf(points), 1);
 }
 
-void Month::CountCrowd(const Work& work) const {
+void Month::CountGroups(const Work& work) const {
   if (!work.tree.Has(CrowdOf(Id()))) countGroups.Plan(work, Id(), work.now, INT_MAX);
 }
 
@@ -170,16 +170,16 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
                                            const std::string& player) const {
   const std::int64_t start = Start(), time = std::min(now, End()), midnight = std::max(time / day * day, start);
   std::array<Points, 2> points;  // now, and at midnight
-  std::array<Crowd, 2> crowd;
+  std::array<Groups, 2> groups;
   for (const Person& person : People::Between(start, time))
     for (const int i : {0, 1})
       if (const int own = PointsOf(person, start, i == 0 ? time : midnight); own > 0) {
         points[i].emplace_back(own, person.Id());
-        ++crowd[i][GroupOf(own)];
+        ++groups[i][GroupOf(own)];
       }
-  const nlohmann::json groups = tree.Read(CrowdOf(Id()));
-  for (const auto& [group, kept] : groups.items())
-    for (const int i : {0, 1}) crowd[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
+  const nlohmann::json realGroups = tree.Read(CrowdOf(Id()));
+  for (const auto& [group, kept] : realGroups.items())
+    for (const int i : {0, 1}) groups[i][std::stoi(group)] += NowAndBefore(kept, "players", time)[i];
 
   nlohmann::json real = tree.Read(MonthPath(Id()), Query::Last("points", count));
   if (const nlohmann::json own = tree.Read(MonthPath(Id()) + "/" + player); own.is_object()) real[player] = own;
@@ -187,8 +187,8 @@ std::vector<Month::Place> Month::Standings(const Tree& tree, std::int64_t now, s
     for (const int i : {0, 1})
       if (const int own = NowAndBefore(kept, "points", time)[i]; own > 0) points[i].emplace_back(own, id);
 
-  const std::map<std::string, int> places = PlacesOf(points[0], crowd[0]),
-                                   before = time < start + day ? places : PlacesOf(points[1], crowd[1]);
+  const std::map<std::string, int> places = PlacesOf(points[0], groups[0]),
+                                   before = time < start + day ? places : PlacesOf(points[1], groups[1]);
   std::vector<Place> standings;
   std::ranges::sort(points[0], std::greater());
   for (const auto& [own, id] : points[0])

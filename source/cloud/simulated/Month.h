@@ -37,8 +37,8 @@ class Month {
 
   // A real player has won so many levels.
   static void Count(const Work& work, const std::string& player, int won);
-  // Prepares the places of who played before these were counted.
-  void CountCrowd(const Work& work) const;
+  // Places follow from groups of players by their points. Counts these where a cloud of an older version hasn't.
+  void CountGroups(const Work& work) const;
 
  private:
   explicit Month(int index) : index(index) {}

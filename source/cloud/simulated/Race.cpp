@@ -88,7 +88,7 @@ int Race::Points(int rival, std::int64_t now) const {
 
 // A level a minute, each of which brings good players several times the usual.
 int Race::Limit(std::int64_t since, std::int64_t now) const {
-  constexpr std::int64_t atFirst = 5, several = 5, minute = 60'000;
+  constexpr std::int64_t atFirst = 5, several = 5;
   const std::int64_t levels = atFirst + std::max<std::int64_t>(now - since, 0) / minute;
   return static_cast<int>(std::min<std::int64_t>(several * Of(statistic).points * levels, INT32_MAX));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the kit's own profile counts.
+// What the board kit's own profile of the player counts (CurrentUser.h). Progress in the game is PlayerData.
 enum class ItemID {
   coin = 0,
   life = 1,

@@ -178,13 +178,13 @@ void Live(Visitor& player, const std::string& race, int level) {
 }
 
 // Some at a time, one after the other, each beside a game that listens.
-class Crowd {
+class Visitors {
  public:
-  Crowd(int port, std::string race) : port(port), race(std::move(race)) {
+  Visitors(int port, std::string race) : port(port), race(std::move(race)) {
     constexpr int atOnce = 8;
     for (int i = 0; i < atOnce; ++i) threads.emplace_back([this, i] { Come(i); });
   }
-  ~Crowd() { Leave(); }
+  ~Visitors() { Leave(); }
   void Leave() {
     isOver = true;
     for (std::thread& thread : threads)
@@ -248,7 +248,7 @@ Country::Waited Country::Play(const std::string& data, int players, int count) {
     clock.Call("bench-races", place);
   }
 
-  Crowd crowd(port, place["race"]);
+  Visitors crowd(port, place["race"]);
   const auto wait = [&] {
     const auto isBusy = [](const auto& cloud) { return cloud->NextDueWork() <= Now() + 1000; };
     for (int quiet = 0; quiet < 10; quiet = std::ranges::any_of(clouds, isBusy) ? 0 : quiet + 1)

@@ -43,10 +43,12 @@ Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
   CloseLoading();
   const auto isSettled = std::make_shared<bool>(false);
-  catalogue.CheckFreeDecorClientData(room, {this, [isSettled](bool) { *isSettled = true; }}, {this, [isSettled](bool) {
-                                                                                                GoToFirstRoom();
-                                                                                                *isSettled = true;
-                                                                                              }});
+  const auto settle = [isSettled](bool) { *isSettled = true; };
+  const auto leave = [isSettled](bool) {
+    GoToFirstRoom();
+    *isSettled = true;
+  };
+  catalogue.CheckFreeDecorClientData(room, {this, settle}, {this, leave});
   co_await Until([isSettled] { return *isSettled; });
 }
 

@@ -7,10 +7,10 @@
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
+#include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
-#include "engine/StateAnimator.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -209,13 +209,13 @@ Routine<> RoomTransformation::RollSketch() {
   Core::Instance()->dialogueManager->DialogueEvent("paper_roll_anim_complete");
 }
 
-Routine<> RoomTransformation::Roll(std::string state) {
+Routine<> RoomTransformation::Roll(std::string clip) {
   sketchImage->sprite = DecorItemsController::GetDecorSprite("sketch_" + std::to_string(CurrentRoom()));
   sketch->object->SetActive(true);
-  sketch->Play(state);
+  sketch->Play(clip);
   AudioManager::PlayEffect("scroll_open");
-  co_await While([this] { return sketch->NormalizedTime() < 1; });
-  if (state == "paper_roll") sketch->object->SetActive(false);
+  co_await While([this] { return sketch->IsPlaying(); });
+  if (clip == "paper_roll") sketch->object->SetActive(false);
 }
 
 Routine<> RoomTransformation::WaitForTap() {

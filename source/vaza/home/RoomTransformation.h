@@ -3,9 +3,9 @@
 #include "engine/Component.h"
 
 class ClientScrollViewCell;
+class ClipPlayer;
 class DecorController;
 class Image;
-class StateAnimator;
 class Text;
 
 // The show when a room is finished: how it was before, the sketch of the plan, and then piece after
@@ -28,14 +28,14 @@ class RoomTransformation final : public Component {
   Routine<> Photograph();
   Routine<> LeadToNextRoom();
 
-  Routine<> Roll(std::string state);
+  Routine<> Roll(std::string clip);
   Routine<> WaitForTap();
   void SetCaption(std::string_view key, std::string_view otherwise);
   void OnPhotoTaken(std::string path);
   void OnTap() { clicked = true; }
 
   // What lies over the room, from the back.
-  Ref<StateAnimator> sketch;
+  Ref<ClipPlayer> sketch;
   Ref<Image> sketchImage;
   Ref<SceneObject> layer;
   Ref<Image> blackPanel;

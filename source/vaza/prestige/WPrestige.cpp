@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Button.h"
+#include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
@@ -171,8 +172,7 @@ void WPrestige::ShowBonus() {
 void WPrestige::ExplainBonus() {
   const std::string text =
       outside->translate("bonus_point_desc", "Complete this room to earn {0} % more points in Tournaments");
-  constexpr float canvasUnits = 100;  // a world unit
-  const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / canvasUnits};
+  const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / Camera::canvasUnits};
   Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())),
                                                 top, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
 }
