@@ -50,6 +50,11 @@ Vector2 Camera::PlaceOf(const SceneObject& shown) const {
   return Canvas::IsOnScreen(shown) ? ToWorld(shown.Position() * canvasUnits) : shown.Position();
 }
 
+Vector2 Camera::OnCanvas(Vector2 world) {
+  const Camera* camera = Main();
+  return camera ? camera->ToScreen(world) / canvasUnits : world;
+}
+
 Box Camera::OnScreen(const SceneObject& shown) {
   const Camera* camera = Canvas::IsOnScreen(shown) ? nullptr : For(shown);
   const Matrix matrix = shown.WorldMatrix();

@@ -26,6 +26,8 @@ class Camera final : public Component {
   Vector2 ToWorld(Vector2 screen) const;
   // Where an object is seen in this camera's world, also when it lies on a canvas over the screen.
   Vector2 PlaceOf(const SceneObject& shown) const;
+  // Where a canvas over the screen has a point of the main camera's world; the point itself without a camera.
+  static Vector2 OnCanvas(Vector2 world);
   // What an object covers of the screen, whoever shows it: its rectangle, its tap area or its picture.
   static Box OnScreen(const SceneObject& shown);
 };

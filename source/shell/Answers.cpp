@@ -36,15 +36,14 @@ Manager* Find(Ref<Manager> Core::* manager) {
 
 // One that comes from nowhere would hide the middle of the room: it rises to the counters instead.
 Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
-  constexpr float canvasUnits = 100, rise = 1, line = 0.86f;  // a world unit, and parts of it
+  constexpr float rise = 1, line = 0.86f;
   const GemsManager* gems = Find(&Core::gemsManager);
   const GlobalPanelController* counter = gems ? gems->Panel() : nullptr;
   const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
   const bool isHomeSeen = !window || window->Get<WindowController>()->IsTweening();
   if (worldPosition == Vector2() && isHomeSeen && counter && counter->IsActiveAndEnabled())
     return counter->PlaceOfTexts() - Vector2{0, rise + line / 2 * static_cast<float>(std::ranges::count(text, '\n'))};
-  const Camera* camera = Camera::Main();
-  return camera ? camera->ToScreen(worldPosition) / canvasUnits : worldPosition;
+  return Camera::OnCanvas(worldPosition);
 }
 
 void AnswerQuestions() {

@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr float canvasUnits = 100;  // a world unit
-
 // What a currency looks and sounds like.
 struct Look {
   GlobalPanelType type;
@@ -40,11 +38,6 @@ constexpr std::array looks{
 };
 
 const Look& LookOf(GlobalPanelType type) { return *std::ranges::find(looks, type, &Look::type); }
-
-Vector2 OnCanvas(Vector2 place) {
-  const Camera* camera = Camera::Main();
-  return camera ? camera->ToScreen(place) / canvasUnits : place;
-}
 
 }  // namespace
 
@@ -130,7 +123,7 @@ void GlobalPanelBase::FindPanel() {
 void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
   if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
   if (!imagePool) return;
-  const Vector2 from = OnCanvas(fromPosition);
+  const Vector2 from = Camera::OnCanvas(fromPosition);
   Core::Instance()->tooltipManager->ShowGotSomethingText(
       Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from, Color::Parse("#5CC03C", {}));
   LetIconsFly(amount > 2 ? 3 : static_cast<int>(std::max(amount, 0.)), from);
@@ -147,7 +140,7 @@ void GlobalPanelBase::FlyToPanel(double amount, Vector2 fromPosition) {
   if (!imagePool || !panel || !panel->IsActiveAndEnabled()) return;
   constexpr double most = 7;
   if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
-  LetIconsFly(static_cast<int>(std::min(amount, most)), OnCanvas(fromPosition), 0.07f);
+  LetIconsFly(static_cast<int>(std::min(amount, most)), Camera::OnCanvas(fromPosition), 0.07f);
 }
 
 void GlobalPanelBase::LetIconsFly(int count, Vector2 from, float pause) {

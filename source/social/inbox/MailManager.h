@@ -34,6 +34,8 @@ class MailManager final : public Component {
   // Lives wait for an answer until they get one.
   int UnreadCount() const;
 
+  // Its node below the player's own in the cloud.
+  static std::string PathOf(const Mail& mail);
   void MarkRead(const Mail& mail);
   // Here and in the cloud, in one save with what was done with them.
   void Remove(const Group& mails);
@@ -42,7 +44,6 @@ class MailManager final : public Component {
   void OnUserMails(Snapshot snapshot);
   void ListenForAdminMails();
   void OnAdminMails(Snapshot snapshot);
-  static std::string PathOf(const Mail& mail);
 
   bool alreadyInit = false;
   std::string userIdUserMailListened, userIdAdminMailListened;

@@ -32,8 +32,7 @@ void DecorShopItemController::Show(const DecorDataRow& row) {
   price = Core::Instance()->decorManager->GetDecorPrice(row);
   canBuy = DecorSceneController::Find()->CurrencyGetValue() >= price;
   object->SetActive(true);
-  constexpr float canvasUnits = 100;  // a world unit
-  object->SetPosition(Camera::Main()->ToScreen(Utilities::ToVector2(row.IconPosition)) / canvasUnits);
+  object->SetPosition(Camera::OnCanvas(Utilities::ToVector2(row.IconPosition)));
   icon->sprite = DecorItemsController::GetDecorSprite(row.IconSprite());
   notif->SetActive(canBuy);
   PointAt(row.IconDirection);
