@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "backend/cloud/Failure.h"
 #include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
