@@ -4,7 +4,7 @@
 #include "engine/Text.h"
 #include "engine/World.h"
 #include "shell/windows/WindowManager.h"
-#include "social/friends/Achievements.h"
+#include "social/achievements/Achievements.h"
 #include "social/friends/WJoinPage.h"
 #include "social/friends/WProfile.h"
 

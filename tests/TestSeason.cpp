@@ -1,7 +1,6 @@
 #include "GameFixture.h"
 #include "board/GameStatus.h"
 #include "engine/Clock.h"
-#include "events/OneShotEvent.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/EventBus.h"
@@ -10,6 +9,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "spare/OneShotEvent.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+// One kind of booster: its name, what it costs and what players read of it.
 struct BoosterDataRow {
   int Idx;  // AmuletID
   std::string Name;

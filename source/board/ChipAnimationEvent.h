@@ -12,6 +12,6 @@ class ChipAnimationEvent final : public Component {
   void PlayAnimation(std::string_view name);
   void SoundShot(std::string_view name);
   void DestroyIt();
-  // An old name of old clips.
+  // Only tells in the log that the clip has to call DestroyIt.
   void DestroySelf();
 };

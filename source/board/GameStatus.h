@@ -24,7 +24,7 @@ class GameStatus {
     bool operator==(const Counts&) const = default;
 
    private:
-    std::array<int, 26> counts{};
+    std::array<int, static_cast<std::size_t>(Status::spin_fortune_wheel) + 1> counts{};  // up to the last
   };
   static constexpr int MAX_SESSION_SAVED = 10;
 

@@ -12,7 +12,7 @@ enum class PlayingMode {
   Reaction,          // the board's own moves
   TargetChecking,    // goals and moves left
   Shuffle,           // makes sure that there is a move
-  ResourceChecking,  // nothing, like ChangingState
+  ResourceChecking,  // no level comes here, nor to ChangingState
   Bonus,             // moves left turn into bombs
   YouWin,
   YouLose,

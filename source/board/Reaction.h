@@ -11,6 +11,7 @@
 // When a reaction is due: after each move, or also after actions that cost none.
 enum class ReactionType { Move = 1, Match = 2 };
 
+// What follows once it has run.
 enum class ReactionResult {
   Gravity,            // done; chips fall before anything else
   GravityAndRepeate,  // chips fall, then it runs again
@@ -40,6 +41,7 @@ class Reaction {
   static void AddKind(std::string_view name, std::function<std::unique_ptr<Reaction>()> make);
 };
 
+// Enters a kind of reaction into the list from which each level takes those that suit it.
 template <class T>
 struct ReactionKind {
   ReactionKind() {

@@ -26,8 +26,8 @@ class SessionInfo {
   explicit SessionInfo(const LevelDesign& levelDesign);
 
   struct Settings {
-    bool mBoostersEnable = true;
-    bool sBoostersEnable = true;
+    bool mBoostersEnable = true;  // boosters that wait for a target (IMultipleUseBooster)
+    bool sBoostersEnable = true;  // those that work at once (ISingleUseBooster)
     bool allowsToSave = true;
     bool showHints = true;
   };
@@ -105,7 +105,7 @@ class SessionInfo {
   bool bonusSkipped = false;
   int playOnCount = 0;
   int totalWatchAdsForMovesInThisLevel = 0;
-  int swapEvent = 0;
+  int swapEvent = 0;  // swaps that were made
 
   // --- Its end, also for those who ask when the board has gone
   int moveLeftBeforeBonus = 0;
@@ -116,7 +116,8 @@ class SessionInfo {
   // For the game's makers: how the level stands, and how the player did in it before. In spare/ShownProfile.cpp.
   std::vector<std::string> SessionEventKeys() const;
 
-  // --- The saved session, in SessionSave.cpp
+  // --- The saved session, in SessionSave.cpp. Each level writes it on its way, but the game continues none: who comes
+  // back to a level begins it anew.
   static constexpr const char* sessionSaveKey = "lastSession";
   void Save(bool force) const;
   std::string ToXml() const;

@@ -34,7 +34,7 @@ bool SimpleChip::CanMatch(ISlotContent* content) {
   return other && ItemColorUtils::IsMatchWith(other->color, color);
 }
 
-// The first colour wins one draw more than its weight and the last one less, as it always did.
+// The first colour wins one draw more than its weight and the last one less: the moves of all levels were measured so.
 ItemColor SimpleChip::RandomColorValue(ItemColor customColor) {
   if (customColor != ItemColor::Uncolored && LevelData::Instance()->GetHelperLevel() <= 0) return customColor;
   std::vector<int> weights;

@@ -12,7 +12,7 @@
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "foundation/SaveManager.h"
-#include "session/levelend/WHeadStartBooster.h"
+#include "session/boosters/WHeadStartBooster.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"

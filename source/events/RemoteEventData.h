@@ -16,6 +16,7 @@ struct EventVersions {
   const std::string& ForThisStore() const;
 };
 
+// Whether an event is on, and from which version of the game.
 struct EventSwitch {
   bool isOn = false;
   EventVersions minVersion;

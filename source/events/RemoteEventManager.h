@@ -3,7 +3,6 @@
 #include <optional>
 #include <string>
 
-#include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
 #include "events/RemoteEventData.h"

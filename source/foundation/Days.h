@@ -2,6 +2,9 @@
 
 #include "engine/DateTime.h"
 
+// As DateTime::DayOfWeek counts them.
+enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
+
 // Days as the game counts them: by the server's time, from one midnight to the next.
 namespace Days {
 

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "board/ItemColor.h"
 #include "board/levels/SlotSettings.h"
 #include "foundation/kit/Content.h"
 

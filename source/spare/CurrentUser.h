@@ -4,7 +4,6 @@
 #include <memory>
 #include <optional>
 
-#include "engine/Event.h"
 #include "foundation/kit/ItemID.h"
 #include "spare/LifeSystemTask.h"
 #include "spare/User.h"

@@ -65,6 +65,7 @@ class ILevelGoal : public ILiveContent {
   Event<>* control = nullptr;
 };
 
+// Which way the window of a deep level moves.
 enum class DeepLevelDirection { Down, Up };
 
 // A goal that tells where the window of a deep level has to go.

@@ -5,7 +5,6 @@
 
 #include "engine/OrderedMap.h"
 #include "engine/Ref.h"
-#include "engine/RunState.h"
 #include "foundation/kit/int2.h"
 
 class IChip;

@@ -6,7 +6,8 @@
 #include "board/levels/LevelDesign.h"
 #include "foundation/kit/ComponentAssistant.h"
 
-// The levels that a list on the board's screen offers.
+// The levels that a list on the board's screen offers, and on which saved sessions build. The game has no such list and
+// leaves it empty: ProfileAssistant chooses the level.
 class LevelAssistant final : public ComponentAssistant<LevelAssistant> {
  public:
   std::vector<std::shared_ptr<LevelDesign>> designs;

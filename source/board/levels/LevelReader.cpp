@@ -25,6 +25,7 @@ namespace {
 // Challenge levels replay the normal ones from this one on.
 constexpr int firstReplayed = 200;
 
+// After the last one they come round again, each time moved on by one more.
 int ReplayedLevel(int challenge, int levelCount) {
   int level = challenge + firstReplayed;
   const int rounds = level / levelCount;

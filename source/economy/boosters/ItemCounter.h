@@ -5,7 +5,8 @@
 #include "engine/RunState.h"
 #include "foundation/kit/ItemID.h"
 
-// Shows how many of an item the kit's profile has, in the text on its object.
+// Tells whatever shows owned items that their number has changed. On an object it shows how many the board kit's own
+// profile has (spare/CurrentUser.h); no screen of the game asks for that.
 class ItemCounter final : public Component {
  public:
   void Describe(Fields& f) override;

@@ -9,7 +9,6 @@
 #include "engine/Event.h"
 #include "engine/Vector2.h"
 #include "foundation/BalanceReport.h"
-#include "foundation/CloudValue.h"
 #include "foundation/GlobalPanelType.h"
 #include "foundation/RegularData.h"
 

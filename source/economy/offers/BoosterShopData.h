@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+// A pack of boosters for gems.
 struct BoosterShopDataRow {
   const char* Id;
   int Pair;  // both sizes of a pack have the same; never two of them are on offer

@@ -11,6 +11,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
@@ -103,9 +104,8 @@ bool BoosterShopManager::EnoughLevel() const {
 }
 
 bool BoosterShopManager::ShouldShow() const {
-  constexpr int friday = 5, saturday = 6, sunday = 0;
   const int day = outside->now().DayOfWeek();
-  return EnoughLevel() && boosterShopController && (day == friday || day == saturday || day == sunday);
+  return EnoughLevel() && boosterShopController && (day == Friday || day == Saturday || day == Sunday);
 }
 
 void BoosterShopManager::Init() {

@@ -53,8 +53,9 @@ bool IAPChest::ActivateAvailableOfferForButtonID() {
     if (saved ? IsBought(*saved) : !Utilities::CheckRequirements(room, chest.Requirement)) continue;
     if (!saved) {
       if (WasOneBoughtToday()) return false;
+      constexpr int giftForFirst = 30;  // gems: the first one isn't offered empty
       const bool isFirst = &chest == TreasureChest::Rows;
-      SavedChests().push_back({.offerID = chest.Id, .itemCollected = isFirst ? 30 : 0});
+      SavedChests().push_back({.offerID = chest.Id, .itemCollected = isFirst ? giftForFirst : 0});
       SaveManager::SaveGame();
       ShouldPopupWindow = true;
     }

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+// A chest: how much it holds, and who gets it.
 struct TreasureChestRow {
   const char* Id;  // its row in the shop's table
   int Target;      // gems when it is full

@@ -129,7 +129,7 @@ void Record(const std::string& id, DateTime time, float price) {
 }
 
 void Report(const ShopDataRow& row, const StorePurchase& purchase, int firstDay) {
-  const int cents = static_cast<int>(row.Price * 100);  // 498 for 4.99, as reports always had it
+  const int cents = static_cast<int>(row.Price * 100);  // cut, not rounded: 498 for 4.99
   ReportLog::Add("attribution", "purchase " + std::to_string(cents));
   WrapperClass::LogEvent("Purchase Success");
   LoyaltyFunctions::TrackPurchase(row.Price, "USD", row.Id, purchase.orderId);

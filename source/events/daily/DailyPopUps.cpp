@@ -22,6 +22,7 @@ void ShowCards() {
 }
 const HomePopUp cards("daily cards", &ShowCards);
 
+// On the third visit of a run, if the cards came just before.
 void ShowSocialPage() {
   if (*lastCards == 2 && *DecorSceneController::decorSessionCount == 2 &&
       !SaveManager::playerData().privateData.hasLikedPage)

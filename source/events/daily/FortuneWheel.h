@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/RunState.h"
 #include "foundation/RegularData.h"
 
 // The wheel with the day's eight prizes. A film buys a spin, after which the wheel rests; each spin also

@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int friday = 5;
-
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 // Each two rooms that are complete add to it.
@@ -49,7 +47,7 @@ DateTime MovesCollector::GetEndDate() { return Days::Today().AddDays(1); }
 
 bool MovesCollector::IsAnyEventAvailable() const {
   return Core::Instance()->remoteEventManager->IsOpen(RemoteEvent::MovesCollector, 0,
-                                                      outside->now().DayOfWeek() == friday && LastTarget() > 0);
+                                                      outside->now().DayOfWeek() == Friday && LastTarget() > 0);
 }
 
 bool MovesCollector::IsOpen() const {

@@ -17,8 +17,6 @@ namespace {
 
 using QuestType = QuestManagerV2::QuestType;
 
-enum Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday };
-
 struct QuestRules {
   RemoteEvent event;
   std::array<Weekday, 2> days;

@@ -9,8 +9,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 
-namespace {}  // namespace
-
 int EventBypass::CurrentBypass() const {
   return SaveManager::privateData().weeklyEventProgress ? SaveManager::privateData().weeklyEventProgress->currentBypass
                                                         : 0;

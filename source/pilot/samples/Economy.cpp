@@ -7,7 +7,6 @@
 #include "economy/shop/ShopData.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
-#include "events/daily/WHelper.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
@@ -15,6 +14,7 @@
 #include "shell/windows/WindowManager.h"
 #include "spare/CurrentUser.h"
 #include "spare/Heart.h"
+#include "spare/WHelper.h"
 
 static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
 static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });

@@ -13,6 +13,7 @@
 #include "events/quests/QuestManagerV2.h"
 #include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
+#include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/contest/VotingService.h"
@@ -103,7 +104,6 @@ Moments TokensAreBack() {
 
 // --- Events of the week
 
-enum Weekday { Monday = 1, Wednesday = 3, Friday = 5 };
 Moments EventBegins(RemoteEvent event, Weekday weekday, int levels, int hour) {
   const DateTime today = outside->now().Date();
   const double left = From(today.AddDays(weekday - today.DayOfWeek()).AddHours(hour));

@@ -70,6 +70,7 @@ void WFreeMoves::AdsGranted() {
   if (!gift.boosters.empty()) field->boosters->SummonBooster(gift.boosters, {});
   CloseThis();
   level.AddLevelSpendingData(LevelSpendingType::AddMoveAds, 1);
+  // Reports count two for each film, also when it gave more.
   BalanceReport{.currency = "moves", .level = player.publicData.currentLevelPlayed, .earned = 2}.SendCollection(
       "ads_reward_Normal_level_failed");
 }

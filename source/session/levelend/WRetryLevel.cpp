@@ -13,7 +13,7 @@
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "session/SessionAssistant.h"
-#include "session/levelend/BoosterPicker.h"
+#include "session/boosters/BoosterPicker.h"
 #include "session/levelend/GivingUp.h"
 #include "session/levelend/WLevelFailed.h"
 #include "shell/Core.h"

@@ -11,6 +11,7 @@ class Slot;
 // booster that waits for its target.
 class ControlAssistant final : public ComponentAssistant<ControlAssistant> {
  public:
+  // Who gets the player's touches: the rule, a booster, or nobody.
   enum class ControlMode { Regular, Click, Autopilot };
 
   void Describe(Fields& f) override;

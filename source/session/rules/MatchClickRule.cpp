@@ -276,12 +276,14 @@ void MatchClickRule::EnlargeMix(BombMix& row, const std::vector<IChip*>& chain) 
     row.mix = Content::GetTemplate<IChipMix>("CrossBigExplosionMix");
 }
 
+static constexpr float timeToMeet = 0.2f;  // of the bombs of a mix
+
 Routine<> MatchClickRule::MixBombs(Ref<Slot> slot, std::vector<Ref<IChip>> chain, Ref<IChip> first, Ref<IChip> second,
                                    Ref<IChipMix> mixTemplate) {
   const Ref<IChip> tapped = slot->chip;
   for (IChip* bomb : chain)
     if (bomb != tapped) StartRoutine(TweenInChip(bomb, tapped));
-  co_await Seconds(0.2f);
+  co_await Seconds(timeToMeet);
 
   const Ref<IChipMix> mix = Content::Emit(mixTemplate);
   mix->object->SetPosition(tapped->object->Position());
@@ -297,9 +299,8 @@ Routine<> MatchClickRule::MixBombs(Ref<Slot> slot, std::vector<Ref<IChip>> chain
 }
 
 Routine<> MatchClickRule::TweenInChip(Ref<IChip> chained, Ref<IChip> target) {
-  constexpr float duration = 0.2f;
-  for (float time = 0; time < duration && chained && target; time += Clock::FrameTime()) {
-    const float way = EasingFunctions::easeInOutQuad(time / duration);
+  for (float time = 0; time < timeToMeet && chained && target; time += Clock::FrameTime()) {
+    const float way = EasingFunctions::easeInOutQuad(time / timeToMeet);
     chained->object->SetPosition(Lerp(chained->object->Position(), target->object->Position(), way));
     co_await NextFrame();
   }

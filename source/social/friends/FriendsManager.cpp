@@ -25,6 +25,7 @@ namespace {
 
 SocialData& Social() { return SaveManager::playerData().socialData; }
 
+// Where the cloud keeps a member of a friend, by its short key in Friend::Describe.
 std::string PathOf(const std::string& id, const char* key) { return "social/e/" + id + "/" + key; }
 
 const Feature friendsFeature("friends",

@@ -18,6 +18,9 @@
 
 template struct Registered<MailManager>;
 
+// The cloud names all by the short keys of SocialData::Describe: "g" are mails of players, "c" those of the makers, and
+// "d" tells which of these have ever come.
+
 namespace {
 
 using MailMap = OrderedMap<std::string, Mail>;

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "backend/cloud/Failure.h"
 #include "backend/cloud/Snapshot.h"
 #include "engine/Callback.h"
 #include "engine/Component.h"
@@ -34,6 +33,8 @@ class MailManager final : public Component {
   // Lives wait for an answer until they get one.
   int UnreadCount() const;
 
+  // Its node below the player's own in the cloud.
+  static std::string PathOf(const Mail& mail);
   void MarkRead(const Mail& mail);
   // Here and in the cloud, in one save with what was done with them.
   void Remove(const Group& mails);
@@ -42,7 +43,6 @@ class MailManager final : public Component {
   void OnUserMails(Snapshot snapshot);
   void ListenForAdminMails();
   void OnAdminMails(Snapshot snapshot);
-  static std::string PathOf(const Mail& mail);
 
   bool alreadyInit = false;
   std::string userIdUserMailListened, userIdAdminMailListened;

@@ -66,7 +66,7 @@ void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {
   const BackendUser* user = BackendManager::User();
   if (!user) return onPaid({{"Nobody is signed in"}});
   const bool isOfPlayer = mail.mailLocation == MailLocation::USER;
-  mails.Take({.mark = "users/" + user->UserId + (isOfPlayer ? "/social/g/" : "/social/c/") + mail.id,
+  mails.Take({.mark = "users/" + user->UserId + "/" + MailManager::PathOf(mail),
               .details = Json::Write(MailPresent{mail.id, isOfPlayer, mail.items})},
              std::move(onPaid));
 }

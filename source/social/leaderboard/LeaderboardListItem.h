@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/Color.h"
 #include "engine/Component.h"
 
 class Image;

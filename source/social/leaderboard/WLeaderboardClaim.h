@@ -5,7 +5,6 @@
 
 #include "backend/cloud/Failure.h"
 #include "engine/Callback.h"
-#include "foundation/RegularData.h"
 #include "shell/windows/WindowBase.h"
 
 class ClipPlayer;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "backend/cloud/BackendDbManager.h"
-#include "backend/http/WebRequestResponse.h"
 #include "engine/Component.h"
 #include "engine/Event.h"
 #include "social/friends/UserData.h"

@@ -91,7 +91,7 @@ std::string TournamentPrizes::SpriteOf(TournamentLeague league) {
 
 namespace {
 
-// Rooms were once made by levels, as in "100-150".
+// By the player's league or, where a room is one of levels ("100-150"), by these.
 int PercentOf(const TournamentData& tournament) {
   const std::string room = tournament.HasRoom() ? tournament.myTournamentData->RoomType() : "";
   std::int64_t firstLevel = 0;
@@ -159,10 +159,10 @@ namespace {
 void ClaimResult(const TournamentData& tournament, Callback<Failure> onPaid) {
   const int rank = tournament.Rank();
   resultClaims.Take({.mark = tournament.MyPath() + "/hasClaimed",
-                .details = Json::Write(Result{.tournament = tournament.settings.id,
-                                              .rank = rank,
-                                              .rewards = TournamentPrizes::OfPlace(tournament, rank)})},
-               std::move(onPaid));
+                     .details = Json::Write(Result{.tournament = tournament.settings.id,
+                                                   .rank = rank,
+                                                   .rewards = TournamentPrizes::OfPlace(tournament, rank)})},
+                    std::move(onPaid));
 }
 
 }  // namespace

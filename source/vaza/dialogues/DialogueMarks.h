@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "engine/Component.h"
-#include "engine/Vector2.h"
 
 struct DialogueDataRow;
 

@@ -8,7 +8,7 @@
 #include "engine/Routine.h"
 
 // Something that may come up by itself when the player comes home. A feature adds it from its own file:
-//   static const HomePopUp cards("daily cards", &ShowDailyCards);
+//   static const HomePopUp cards("daily cards", &ShowCards);
 // Each visit asks all of them in turn, in the order that HomePopUp.cpp states by name. Most have nothing to show. What
 // one opens is closed before the next is asked. A new name goes into that list. After four windows the rest waits for
 // the next visit.

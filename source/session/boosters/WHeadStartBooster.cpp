@@ -1,4 +1,4 @@
-#include "session/levelend/WHeadStartBooster.h"
+#include "session/boosters/WHeadStartBooster.h"
 
 #include "board/levels/LevelData.h"
 #include "developer/TestingController.h"
@@ -18,7 +18,7 @@
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
-#include "session/levelend/BoosterPicker.h"
+#include "session/boosters/BoosterPicker.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"

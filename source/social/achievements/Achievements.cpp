@@ -1,4 +1,4 @@
-#include "social/friends/Achievements.h"
+#include "social/achievements/Achievements.h"
 
 #include "engine/Fields.h"
 #include "engine/Log.h"

@@ -1,4 +1,4 @@
-#include "events/daily/WHelper.h"
+#include "spare/WHelper.h"
 
 #include "engine/Classes.h"
 #include "engine/Fields.h"

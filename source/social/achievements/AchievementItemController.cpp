@@ -1,4 +1,4 @@
-#include "social/friends/AchievementItemController.h"
+#include "social/achievements/AchievementItemController.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
-#include "social/friends/Achievements.h"
+#include "social/achievements/Achievements.h"
 
 template struct Registered<AchievementItemController>;
 

@@ -1,4 +1,4 @@
-#include "social/tournaments/WOpenTournamentPrize.h"
+#include "spare/WOpenTournamentPrize.h"
 
 #include <array>
 #include <utility>

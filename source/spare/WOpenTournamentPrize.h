@@ -14,8 +14,8 @@ struct WOpenTournamentPrizeData {
   int rank = -1;  // 0 is the first place; the first three have boxes of gold, silver and bronze
 };
 
-// A box with a tournament's prize, which opens and gives it. Nothing opens it today: prizes are shown on the result's
-// page and paid by their claim (TournamentPrizes.h).
+// A box with a tournament's prize, which opens and gives it. In the game the page of the result shows prizes, and their
+// claim pays them (TournamentPrizes.h).
 class WOpenTournamentPrize final : public WindowBase {
  public:
   void Describe(Fields& f) override;

@@ -1,4 +1,4 @@
-#include "session/levelend/BoosterPicker.h"
+#include "session/boosters/BoosterPicker.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
-#include "events/OneShotEvent.h"
+#include "spare/OneShotEvent.h"
 
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
@@ -17,9 +18,8 @@ constexpr int goal = 2, levelRequirement = 800;
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
 bool IsActiveDay() {
-  constexpr int sunday = 0, monday = 1;
   const int today = outside->now().DayOfWeek();
-  return today == sunday || today == monday;
+  return today == Sunday || today == Monday;
 }
 
 void Give(const char* reward) {

@@ -1,4 +1,4 @@
-#include "social/friends/WAchievement.h"
+#include "social/achievements/WAchievement.h"
 
 #include <numeric>
 #include <vector>
@@ -6,8 +6,8 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rows.h"
-#include "social/friends/AchievementItemController.h"
-#include "social/friends/Achievements.h"
+#include "social/achievements/AchievementItemController.h"
+#include "social/achievements/Achievements.h"
 
 template struct Registered<WAchievement>;
 
