@@ -133,7 +133,7 @@ TEST_CASE("Who plays as usual ends near the top, whatever that is") {
 }
 
 TEST_CASE("A race of which only a part is left, since it's being forgotten, is none") {
-  json kept = Race{"a1|Gold", "Gold", "destroy_tile_red", 20, 0, 2 * day}.Write();
+  nlohmann::json kept = Race{"a1|Gold", "Gold", "destroy_tile_red", 20, 0, 2 * day}.Write();
   REQUIRE(Race::Read(kept, "a1|Gold"));
   for (const std::string member : {"end", "league", "levels", "opened", "statistic"}) {
     kept.erase(member);
