@@ -10,7 +10,9 @@ namespace Limits {
 // Bodies of requests, in bytes.
 constexpr std::size_t strangersBody = 16 << 10;  // without a token
 constexpr std::size_t body = 2 << 20;
-constexpr std::size_t allBodies = 64 << 20;  // that are on their way
+
+// Bytes of all that is on its way, in and out.
+constexpr std::size_t held = 128 << 20;
 
 // Passwords that wait for their check.
 constexpr std::size_t guesses = 100;
