@@ -165,6 +165,14 @@ struct CloudServer::Sockets {
     close(alarm);
   }
 
+  // Each run of the library takes in only ten who come anew, while a crowd may stand before the door.
+  void LetIn(std::chrono::milliseconds time) const {
+    pollfd door{MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_LISTEN_FD)->listen_fd, POLLIN, 0};
+    const auto end = Clock::now() + time;
+    do MHD_run(daemon);
+    while (poll(&door, 1, 0) > 0 && Clock::now() < end);
+  }
+
   static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     Seats& seats = static_cast<Sockets*>(self)->seats;
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
@@ -512,7 +520,7 @@ void CloudServer::Serve() {
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();
-    MHD_run(sockets->daemon);
+    sockets->LetIn(atOnce);
     sockets->requests.DoSome(atOnce);
     sockets->SendWoken();  // answers don't wait for the cloud's own work
     cloud->GoOn(atOnce);

@@ -23,7 +23,7 @@ constexpr std::array<std::array<const char*, 2>, 9> statements{{
     {keys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
-    {count, "SELECT COUNT(*) FROM (SELECT key FROM TABLE WHERE key >= $1 AND key < $2 LIMIT $3) AS some"},
+    {count, "SELECT COUNT(*) FROM (SELECT key FROM TABLE WHERE key >= $1 AND key < $2 LIMIT $3) AS found"},
     {node,
      "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},

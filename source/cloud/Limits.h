@@ -17,9 +17,9 @@ constexpr std::size_t held = 128 << 20;
 // Passwords that wait for their check.
 constexpr std::size_t guesses = 100;
 
-// Values that one request may read and write in all; written ones count twice. Games need a fifth of it with a full
+// Values that one request may read and write in all; written ones count twice. Games need half of it with a full
 // record.
-constexpr std::size_t request = 200'000;
+constexpr std::size_t request = 100'000;
 
 // Values in one write by a player, and in one answer.
 constexpr std::size_t written = 30'000, read = 50'000;

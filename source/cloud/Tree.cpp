@@ -205,7 +205,7 @@ bool Tree::IsValue(const std::string& path) const {
 
 // What is below them goes, and a player may have written much there bit by bit.
 void Tree::CountRemoved(const Values& values) const {
-  if (left == SIZE_MAX) return;
+  if (left > Limits::request) return;  // the cloud does this by itself
   std::vector<std::string> places;
   for (const auto& [path, value] : values) places.push_back(Key(path));
   Count(store.CountBelow(places, left + 1) * aValue);
