@@ -205,7 +205,8 @@ TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what 
   // Each hears of it, late as it may be.
   for (const CloudSocket& events : listeners) {
     std::string heard;
-    while (heard.find("\"e9\":19") == heard.npos) REQUIRE(!(heard = heard.substr(heard.size() / 2) + events.Read()).empty());
+    for (std::string part = "."; !part.empty() && heard.find("\"e9\":19") == heard.npos;) heard += part = events.Read();
+    CHECK(heard.find("\"e9\":19") != heard.npos);
   }
 }
 
@@ -213,7 +214,8 @@ TEST_CASE("What was written bit by bit isn't removed at once") {
   const Siege cloud;
   const nlohmann::json guest = cloud.SignUp();
   const CloudSocket hostile(cloud.port, guest["token"]);
-  const std::string theirs = Siege::HomeOf(guest) + "/private", many = nlohmann::json(std::vector<int>(25'000, 7)).dump();
+  const std::string theirs = Siege::HomeOf(guest) + "/private",
+                    many = nlohmann::json(std::vector<int>(25'000, 7)).dump();
   const auto ask = [&hostile](const char* method, const std::string& path, const std::string& body = {}) {
     hostile.Ask(method, path + ".json", body);
     return hostile.Status();

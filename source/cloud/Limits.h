@@ -17,7 +17,7 @@ constexpr std::size_t held = 128 << 20;
 // Passwords that wait for their check.
 constexpr std::size_t guesses = 100;
 
-// Values that one request may read and write in all; written ones count twice. Games need half of it with a full
+// Values that one request may read and write in all; written ones count twice. Games need two fifths of it with a full
 // record.
 constexpr std::size_t request = 100'000;
 
