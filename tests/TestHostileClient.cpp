@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <fstream>
 #include <functional>
 #include <map>
 #include <nlohmann/json.hpp>
@@ -29,13 +30,15 @@ struct Siege : CloudFixture {
 
   // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
   // that alone tells whether others are served first. A hitch may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}) const {
+  void CheckPlayer(const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
     std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
       const auto start = std::chrono::steady_clock::now();
       const std::clock_t before = std::clock();
-      player.Ask("PUT", home + "/private/e.json", std::to_string(i));
+      nlohmann::json values;
+      for (const char* name : {"e1", "e2", "e3", "e4", "e5", "e6", "e7", "e8", "e9"}) values[name] = i;
+      player.Ask("PATCH", home + place + ".json", values.dump());
       CHECK(player.Status() == 200);
       times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
       work.push_back(1000. * static_cast<double>(std::clock() - before) / CLOCKS_PER_SEC);
@@ -188,6 +191,68 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
   for (const CloudSocket& events : listeners) CHECK(events.Read().find(":8}") != std::string::npos);
 }
 
+TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what the player writes") {
+  const Siege cloud;
+  const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]);
+  nlohmann::json wishes;
+  for (int i = 0; i < 200; ++i) wishes["listen"][std::to_string(i)]["path"] = cloud.home.substr(6) + "/public";
+  std::vector<CloudSocket> listeners;
+  for (int i = 0; i < 200; ++i) {
+    hostile.Ask("POST", "/events/" + OpenStream(listeners.emplace_back(cloud.port)), wishes.dump());
+    CHECK(hostile.Status() == 200);
+  }
+  cloud.CheckPlayer([] {}, "/public");
+  // Each hears of it, late as it may be.
+  for (const CloudSocket& events : listeners) {
+    std::string heard;
+    for (std::string part = "."; !part.empty() && heard.find("\"e9\":19") == heard.npos;) heard += part = events.Read();
+    CHECK(heard.find("\"e9\":19") != heard.npos);
+  }
+}
+
+TEST_CASE("What was written bit by bit isn't removed at once") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  const std::string theirs = Siege::HomeOf(guest) + "/private",
+                    many = nlohmann::json(std::vector<int>(25'000, 7)).dump();
+  const auto ask = [&hostile](const char* method, const std::string& path, const std::string& body = {}) {
+    hostile.Ask(method, path + ".json", body);
+    return hostile.Status();
+  };
+  for (const char* part : {"/a", "/b", "/c", "/d", "/e"}) CHECK(ask("PUT", theirs + part, many) == 200);
+  CHECK(ask("DELETE", theirs) == 413);
+  CHECK(ask("PUT", theirs, "1") == 413);
+  CHECK(ask("DELETE", theirs + "/a") == 200);
+  CHECK(ask("DELETE", theirs + "/b") == 200);
+  CHECK(ask("DELETE", theirs) == 200);
+}
+
+TEST_CASE("Who fetches none of the answers fills no memory") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  const std::string theirs = Siege::HomeOf(guest) + "/private";
+  hostile.Ask("PUT", theirs + ".json", "\"" + std::string(1'900'000, 'x') + "\"");
+  CHECK(hostile.Status() == 200);
+
+  const auto megabytes = [] {
+    std::size_t all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) >> 20;
+  };
+  const std::size_t before = megabytes();
+  std::vector<CloudSocket> readers;
+  for (int i = 0; i < 100; ++i) {
+    readers.emplace_back(cloud.port, guest["token"]).Ask("GET", theirs + ".json");
+    const std::string stream = OpenStream(readers.emplace_back(cloud.port));
+    hostile.Ask("POST", "/events/" + stream, R"({"listen":{"a":{"path":")" + theirs.substr(6) + "\"}}}");
+    CHECK(hostile.Status() == 200);
+  }
+  cloud.CheckPlayer();
+  CHECK(megabytes() < before + 250);
+}
+
 TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   // Connections are open files. What the cloud needs beside them is there before.
   rlimit files{};
@@ -208,12 +273,16 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
 
   // And so are bodies that never end.
   const nlohmann::json guest = cloud.SignUp();
-  for (int i = 0; i < 45; ++i) {
-    const std::string part(i < 10 ? 1'950'000 : 1'500'000, 'x');
+  for (int i = 0; i < 95; ++i) {
+    const std::string part(i < 10 ? 1'950'000 : 1'600'000, 'x');
     crowd.emplace_back(cloud.port, guest["token"]).Ask("PUT", Siege::HomeOf(guest) + ".json", part, 2'000'000);
   }
   cloud.CheckPlayer();
-  CHECK(std::ranges::count_if(crowd, &CloudSocket::HasNews) < 10);
+  const auto countEnded = [&crowd] { return std::ranges::count_if(crowd, &CloudSocket::HasNews); };
+  for (int i = 0; i < 1000 && !countEnded(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  const auto ended = countEnded();
+  CHECK(ended > 0);
+  CHECK(ended < 30);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

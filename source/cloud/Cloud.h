@@ -114,6 +114,7 @@ class Cloud {
   // this as long as there's more. Half of the time is left to players.
   void GoOn(std::chrono::milliseconds time);
   bool HasNews() const { return streams.HasNews(); }
+  std::size_t BytesTold() const { return streams.BytesTold(); }  // to all streams, ever
   // When there is such work next, in milliseconds since 1970. Any thread may ask.
   std::int64_t NextDueWork() const { return nextDueWork; }
   // Milliseconds until then; -1 when there is none, or nobody listens.

@@ -20,6 +20,7 @@
 #include <set>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "cloud/Beside.h"
 #include "cloud/FairQueue.h"
@@ -70,7 +71,8 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
   Flow& flow = *static_cast<Flow*>(self);
   if (flow.hasEnded || flow.stream->isCutOff) return MHD_CONTENT_READER_END_OF_STREAM;
   if (flow.sent == flow.text.size()) {
-    flow.text = std::exchange(flow.stream->waiting, {});
+    std::string().swap(flow.text);  // an empty one would keep its room
+    flow.text.swap(flow.stream->waiting);
     flow.sent = 0;
   }
   const std::size_t count = std::min(room, flow.text.size() - flow.sent);
@@ -84,9 +86,10 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
   return static_cast<ssize_t>(count);
 }
 
+// It lives as long as its exchange.
 MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
-  MHD_Response* response =
-      MHD_create_response_from_buffer(answer.body.size(), const_cast<char*>(answer.body.data()), MHD_RESPMEM_MUST_COPY);
+  MHD_Response* response = MHD_create_response_from_buffer(answer.body.size(), const_cast<char*>(answer.body.data()),
+                                                           MHD_RESPMEM_PERSISTENT);
   MHD_add_response_header(response, "Content-Type", answer.type.c_str());
   if (!answer.location.empty()) MHD_add_response_header(response, "Location", answer.location.c_str());
   if (answer.events >= 0) MHD_add_response_header(response, "Events", std::to_string(answer.events).c_str());
@@ -130,6 +133,19 @@ std::size_t MostConnections() {
   return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
 }
 
+// What the machine keeps of an answer that isn't fetched. It would take megabytes for each.
+void LimitUnread(int socket) {
+  const int bytes = 128 << 10;
+  setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &bytes, sizeof bytes);
+}
+
+// With all that wasn't fetched.
+void CutOff(int socket) {
+  const linger nothing{.l_onoff = 1, .l_linger = 0};
+  setsockopt(socket, SOL_SOCKET, SO_LINGER, &nothing, sizeof nothing);
+  shutdown(socket, SHUT_RDWR);
+}
+
 std::string Header(MHD_Connection* connection, const char* name) {
   const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
   return value ? value : "";
@@ -149,10 +165,20 @@ struct CloudServer::Sockets {
     close(alarm);
   }
 
+  // Each run of the library takes in only ten who come anew, while a crowd may stand before the door.
+  void LetIn(std::chrono::milliseconds time) const {
+    pollfd door{MHD_get_daemon_info(daemon, MHD_DAEMON_INFO_LISTEN_FD)->listen_fd, POLLIN, 0};
+    const auto end = Clock::now() + time;
+    do MHD_run(daemon);
+    while (poll(&door, 1, 0) > 0 && Clock::now() < end);
+  }
+
   static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
     Seats& seats = static_cast<Sockets*>(self)->seats;
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-    code == MHD_CONNECTION_NOTIFY_STARTED ? seats.Take(socket, AddressOf(connection)) : seats.Leave(socket);
+    if (code != MHD_CONNECTION_NOTIFY_STARTED) return seats.Leave(socket);
+    LimitUnread(socket);
+    seats.Take(socket, AddressOf(connection));
   }
 
   static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
@@ -186,9 +212,8 @@ struct CloudServer::Sockets {
       return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
     }
     if (*size) {
-      sockets.bodies += *size;
       exchange.request.body.append(data, *size);
-      if (sockets.bodies > Limits::allBodies) sockets.DropLongest();
+      sockets.Grow(*size);
       if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
       *size = 0;
       return MHD_YES;
@@ -200,17 +225,57 @@ struct CloudServer::Sockets {
     return MHD_YES;
   }
 
-  // When too much is on its way, the address that sends most gives way, not who comes next.
+  // --- Memory: what players send, and what they ask for and don't fetch
+
+  void Grow(std::size_t bytes) {
+    if ((grown += bytes) < Limits::held / 8) return;
+    grown = 0;
+    DropLongest();
+  }
+  void NoteTold() { Grow(cloud.BytesTold() - std::exchange(told, cloud.BytesTold())); }
+
+  std::size_t Held(const Exchange& exchange) const {
+    const std::size_t bytes = exchange.request.body.size() + (exchange.answer ? exchange.answer->body.size() : 0);
+    if (!exchange.stream) return bytes;
+    const auto flow = flows.find(exchange.socket);
+    return bytes + exchange.stream->waiting.size() + (flow == flows.end() ? 0 : flow->second->text.size());
+  }
+
+  // When it's too much, the address that holds most gives way, not who comes next.
   void DropLongest() {
-    std::map<std::string, std::size_t> bytes;
-    for (const Exchange* each : exchanges) bytes[each->request.sender] += each->request.body.size();
-    const std::string most = std::ranges::max_element(bytes, {}, [](const auto& each) { return each.second; })->first;
-    Exchange& longest = **std::ranges::max_element(exchanges, {}, [&most](const Exchange* each) {
-      return each->request.sender == most ? each->request.body.size() : 0;
-    });
-    bodies -= std::exchange(longest.request.body, {}).size();
-    longest.answer = ToAnswer(Refusal{503, "too much is on its way"});
-    if (longest.isArriving) shutdown(longest.socket, SHUT_RDWR);
+    struct Holder {
+      std::size_t bytes = 0;
+      std::vector<std::pair<std::size_t, Exchange*>> exchanges = {};  // the longest last
+    };
+    std::map<std::string, Holder> holders;
+    std::size_t all = 0;
+    for (Exchange* each : exchanges) {
+      const std::size_t bytes = Held(*each);
+      if (!bytes) continue;
+      Holder& holder = holders[each->request.sender];
+      holder.exchanges.emplace_back(bytes, each);
+      holder.bytes += bytes;
+      all += bytes;
+    }
+    if (all <= Limits::held) return;
+    for (auto& [address, holder] : holders) std::ranges::sort(holder.exchanges);
+    while (all > Limits::held) {
+      Holder& most =
+          std::ranges::max_element(holders, {}, [](const auto& each) { return each.second.bytes; })->second;
+      const auto [bytes, longest] = most.exchanges.back();
+      most.exchanges.pop_back();
+      most.bytes -= bytes;
+      all -= bytes;
+      Drop(*longest);
+    }
+  }
+
+  // What is on its way out stays until the connection has ended.
+  static void Drop(Exchange& exchange) {
+    if (exchange.isArriving || exchange.answer || exchange.stream) CutOff(exchange.socket);
+    if (exchange.answer || exchange.stream) return;
+    std::string().swap(exchange.request.body);
+    exchange.answer = ToAnswer(Refusal{503, "too much is on its way"});
   }
 
   // Only the head of the request is there.
@@ -251,6 +316,7 @@ struct CloudServer::Sockets {
         if (isGuess) return;
         if (request.method == "GET" && request.PathFrom(0) == "events") {
           exchange.stream = cloud.OpenStream(request.stream);
+          exchange.stream->address = request.sender;
         } else if (std::size_t& needed = EffortFor(request); needed <= effort || effort == Limits::request) {
           exchange.answer = cloud.Respond(request, effort);
           if (exchange.answer) needed = exchange.answer->effort;
@@ -272,7 +338,9 @@ struct CloudServer::Sockets {
   }
 
   // The library then hands over the same request again.
-  void GoOn(const Exchange& exchange) {
+  void GoOn(Exchange& exchange) {
+    std::string().swap(exchange.request.body);
+    if (exchange.answer) Grow(exchange.answer->body.size());
     waiting.erase(exchange.connection);
     MHD_resume_connection(exchange.connection);
     hasWoken = true;
@@ -369,7 +437,6 @@ struct CloudServer::Sockets {
     auto& sockets = *static_cast<Sockets*>(self);
     sockets.EndArrival(*exchange);
     sockets.exchanges.erase(exchange.get());
-    sockets.bodies -= exchange->request.body.size();
     if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
@@ -386,7 +453,8 @@ struct CloudServer::Sockets {
   std::map<int, Flow*> flows;                                // by their socket
   bool hasWoken = false;                                     // a connection, since the last look
   std::list<Exchange*> arriving;                             // the oldest first
-  std::size_t bodies = 0;                                    // bytes of all that are there
+  std::size_t grown = 0;                                     // bytes that came since all were counted
+  std::size_t told = 0;                                      // of them to streams, ever
   std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
@@ -452,10 +520,11 @@ void CloudServer::Serve() {
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();
-    MHD_run(sockets->daemon);
+    sockets->LetIn(atOnce);
     sockets->requests.DoSome(atOnce);
     sockets->SendWoken();  // answers don't wait for the cloud's own work
     cloud->GoOn(atOnce);
+    sockets->NoteTold();
     sockets->SendWoken();
   }
 }

@@ -14,8 +14,8 @@ constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
 constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
-                     *lastKeys = " last keys", *node = " node", *eraseRange = " delete range";
-constexpr std::array<std::array<const char*, 2>, 8> statements{{
+                     *lastKeys = " last keys", *node = " node", *eraseRange = " delete range", *count = " count";
+constexpr std::array<std::array<const char*, 2>, 9> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
     {set, "INSERT INTO TABLE VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
     {erase, "DELETE FROM TABLE WHERE key = $1"},
@@ -23,6 +23,7 @@ constexpr std::array<std::array<const char*, 2>, 8> statements{{
     {keys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
+    {count, "SELECT COUNT(*) FROM (SELECT key FROM TABLE WHERE key >= $1 AND key < $2 LIMIT $3) AS found"},
     {node,
      "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},
@@ -245,4 +246,17 @@ void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t a
   isInStep ? ask() : Repeat(ask);
   for (std::size_t place = 0; place < nodes.size(); ++place)
     VisitAll(nodes[place], [&](std::string_view key, std::string_view value) { visit(place, key, value); });
+}
+
+std::size_t DatabaseStore::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
+  std::vector<Database::Rows> counts;
+  const auto ask = [&] {
+    for (const std::string& key : keys)
+      database->Send(TableOf(key) + count, {key + "/", key + "0", Database::Number(atMost)});
+    counts = database->Finish();
+  };
+  isInStep ? ask() : Repeat(ask);
+  std::size_t all = 0;
+  for (const Database::Rows& each : counts) all += static_cast<std::size_t>(Database::ToNumber(each.At(0, 0)));
+  return all;
 }

@@ -151,6 +151,13 @@ void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMos
   }
 }
 
+std::size_t FileStore::CountBelow(const std::vector<std::string>& nodes, std::size_t atMost) {
+  std::size_t count = 0;
+  for (const std::string& node : nodes)
+    VisitRange(keys, node + "/", node + "0", atMost, [&count] { ++count; });
+  return count;
+}
+
 // The log begins anew when all of it was carried over before the next step. Where too much is written for that, it
 // grows until the last few pages are done between two steps.
 void FileStore::CarryOver(int pages) {

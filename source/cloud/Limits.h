@@ -10,14 +10,16 @@ namespace Limits {
 // Bodies of requests, in bytes.
 constexpr std::size_t strangersBody = 16 << 10;  // without a token
 constexpr std::size_t body = 2 << 20;
-constexpr std::size_t allBodies = 64 << 20;  // that are on their way
+
+// Bytes of all that is on its way, in and out.
+constexpr std::size_t held = 128 << 20;
 
 // Passwords that wait for their check.
 constexpr std::size_t guesses = 100;
 
-// Values that one request may read and write in all; written ones count twice. Games need a fifth of it with a full
+// Values that one request may read and write in all; written ones count twice. Games need two fifths of it with a full
 // record.
-constexpr std::size_t request = 200'000;
+constexpr std::size_t request = 100'000;
 
 // Values in one write by a player, and in one answer.
 constexpr std::size_t written = 30'000, read = 50'000;

@@ -1,5 +1,6 @@
 #include "cloud/Streams.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 #include "cloud/Limits.h"
@@ -38,7 +39,7 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
-    listening[path].emplace(stream.id, name);
+    listening.insert({path, stream.id, name});
     stream.listeners[name] = {path, query};
     Note(stream, name);
   }
@@ -49,38 +50,66 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
 void Streams::Forget(Stream& stream, const std::string& name) {
   const auto listener = stream.listeners.find(name);
   if (listener == stream.listeners.end()) return;
-  const auto place = listening.find(listener->second.path);
-  place->second.erase({stream.id, name});
-  if (place->second.empty()) listening.erase(place);
+  listening.erase({listener->second.path, stream.id, name});
   stream.listeners.erase(listener);
-}
-
-// Listeners at the node, below it and above it.
-Streams::Names Streams::Listening(const std::string& path) const {
-  Names names;
-  const auto add = [&names](const Names& more) { names.insert(more.begin(), more.end()); };
-  for (std::size_t depth = 0; depth <= TreePath::Split(path).size(); ++depth)
-    if (const auto found = listening.find(TreePath::First(path, depth)); found != listening.end()) add(found->second);
-  for (auto below = listening.lower_bound(path + "/"); below != listening.end() && below->first < path + "0"; ++below)
-    add(below->second);
-  return names;
 }
 
 void Streams::Changed(const std::set<std::string>& paths) {
   ForgetTexts();
-  Names names;
-  for (const std::string& path : paths) names.merge(Listening(path));
-  for (const auto& [id, name] : names) Note(*streams[id], name);
+  for (const std::string& path : paths) changes[path].newest = ++changeCount;
+}
+
+// Since it was told, at its node, above it or below it; as far as that isn't looked up yet.
+bool Streams::HasChanged(const Stream::Listener& listener) const {
+  const std::string& path = listener.path;
+  const auto isNew = [&](const auto& change) { return change.second.newest > listener.known; };
+  for (std::size_t depth = 0; depth <= TreePath::Split(path).size(); ++depth)
+    if (const auto found = changes.find(TreePath::First(path, depth)); found != changes.end() && isNew(*found))
+      return true;
+  return std::any_of(changes.lower_bound(path + "/"), changes.lower_bound(path + "0"), isNew);  // '0' follows '/'
+}
+
+// Each change by turns: who listens to a busy place doesn't wait for all who listen to another one.
+void Streams::TellSome(std::chrono::milliseconds time) {
+  using Clock = std::chrono::steady_clock;
+  for (const auto end = Clock::now() + time / 2; !changes.empty() && Clock::now() < end;) {
+    auto next = changes.upper_bound(lastLookedUp);
+    if (next == changes.end()) next = changes.begin();
+    lastLookedUp = next->first;
+    if (LookUpSome(next->first, next->second)) changes.erase(next);
+  }
+  news.DoSome(time);
+}
+
+// Listeners below the node, then those at it, and at each node above it. True when that was all.
+bool Streams::LookUpSome(const std::string& path, Change& change) {
+  constexpr std::size_t atOnce = 100;
+  const std::size_t depth = TreePath::Split(path).size();
+  if (!change.begun) change.begun = change.newest;
+  std::size_t count = 0;
+  for (; change.part <= depth + 1; ++change.part, change.last = {}) {
+    const std::string node = change.part ? TreePath::First(path, depth + 1 - change.part) : path;
+    const Place first{change.part ? node : node + "/"}, behind{node + (change.part ? '\x01' : '0')};
+    auto place = listening.upper_bound(std::max(first, change.last));
+    for (; place != listening.end() && *place < behind; ++place) {
+      if (++count > atOnce) return false;
+      const auto& [at, id, name] = change.last = *place;
+      Stream& stream = *streams[id];
+      if (stream.listeners[name].known < change.newest) Note(stream, name);
+    }
+  }
+  change.part = 0;
+  return std::exchange(change.begun, 0) == change.newest;
 }
 
 void Streams::Note(Stream& stream, const std::string& name) {
   if (std::exchange(stream.listeners[name].isDue, true)) return;
-  news.Add(stream.id, {}, [this, id = stream.id, name](std::size_t effort) {
+  news.Add(stream.id, stream.address, [this, id = stream.id, name](std::size_t effort) {
     Stream* listening = Find(id);
     if (!listening || !listening->listeners.contains(name)) return true;
     const Tree::Limit limit(tree, effort);
     if (Tell(*listening, name)) return true;
-    if (effort == Limits::request) listening->listeners[name].isDue = false;
+    if (effort == Limits::request) SetKnown(listening->listeners[name]);
     return false;
   });
 }
@@ -88,8 +117,10 @@ void Streams::Note(Stream& stream, const std::string& name) {
 // What is too much for that is told with the others' news.
 void Streams::TellNow(Stream& stream) {
   const Tree::Limit limit(tree, Limits::read);
-  for (const auto& [name, listener] : stream.listeners)
+  for (const auto& [name, listener] : stream.listeners) {
+    if (HasChanged(listener)) Note(stream, name);
     if (!Tell(stream, name)) return;
+  }
 }
 
 // False when it costs more than is allowed. A listener whose value can't be told keeps what it has.
@@ -108,8 +139,13 @@ bool Streams::Tell(Stream& stream, const std::string& name) {
   } catch (const std::exception& fault) {
     Log::Error("[Streams] " + std::string(fault.what()));
   }
-  listener.isDue = false;
+  SetKnown(listener);
   return true;
+}
+
+void Streams::SetKnown(Stream::Listener& listener) const {
+  listener.isDue = false;
+  listener.known = changeCount;
 }
 
 const std::string& Streams::TextFor(const Stream::Listener& listener) {
@@ -129,6 +165,7 @@ void Streams::ForgetTexts() {
 
 void Streams::Send(Stream& stream, const char* event, const std::string& json) {
   stream.waiting += std::string("event: ") + event + "\ndata: " + json + "\n\n";
+  bytesTold += json.size();
   ++stream.events;
   if (stream.waiting.size() > Limits::unread) return CutOff(stream);
   if (stream.wake) stream.wake();

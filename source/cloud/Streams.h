@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <chrono>
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -13,10 +16,14 @@
 #include "cloud/Tree.h"
 
 // The open ends of games that listen to this cloud: one for each game, with all that it wants to hear of.
+//
+// Anybody may listen to what others write, with as many games as they like. So a write only notes where it was, and who
+// listens there is looked up little by little.
 class Streams {
  public:
   struct Stream {
     std::string id;
+    std::string address = {};    // from which it was opened
     std::string waiting;         // text that still has to go out
     bool isCutOff = false;       // it left too much of that unread
     int events = 0;              // sent so far
@@ -25,6 +32,7 @@ class Streams {
       std::string path;
       Query query;
       std::optional<std::size_t> last = {};  // hash of what was told last
+      std::uint64_t known = 0;               // the newest change when it was told
       bool isDue = false;                    // something was written there since
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
@@ -49,25 +57,39 @@ class Streams {
   // This one at once,
   void TellNow(Stream& stream);
   // and the others one after the other: as many as that time allows.
-  void TellSome(std::chrono::milliseconds time) { news.DoSome(time); }
-  bool HasNews() const { return !news.IsEmpty(); }
+  void TellSome(std::chrono::milliseconds time);
+  bool HasNews() const { return !changes.empty() || !news.IsEmpty(); }
+  std::size_t BytesTold() const { return bytesTold; }  // ever
 
  private:
-  using Names = std::set<std::pair<std::string, std::string>>;  // of streams and their listeners
+  // A path, the stream that listens there, and the listener's name.
+  using Place = std::array<std::string, 3>;
+  // What was written, and how far its listeners were looked up. All may begin anew for a newer one.
+  struct Change {
+    std::uint64_t newest = 0, begun = 0;
+    std::size_t part = 0;  // of the tree around it
+    Place last = {};       // in that part
+  };
 
-  Names Listening(const std::string& path) const;
+  bool HasChanged(const Stream::Listener& listener) const;
+  bool LookUpSome(const std::string& path, Change& change);
   void Note(Stream& stream, const std::string& name);
   bool Tell(Stream& stream, const std::string& name);
+  void SetKnown(Stream::Listener& listener) const;
   const std::string& TextFor(const Stream::Listener& listener);
   void ForgetTexts();
   static void CutOff(Stream& stream);
-  static void Send(Stream& stream, const char* event, const std::string& json);
+  void Send(Stream& stream, const char* event, const std::string& json);
 
   const Tree& tree;
   std::map<std::string, std::shared_ptr<Stream>> streams;
-  std::map<std::string, Names> listening;  // by path
+  std::set<Place> listening;
+  std::map<std::string, Change> changes;  // whose listeners aren't all looked up, by path
+  std::uint64_t changeCount = 0;
+  std::string lastLookedUp;
   FairQueue news;
   // What was read since the last write, by path and query: once, however many listen to it.
   std::map<std::string, std::string> texts;
   std::size_t textBytes = 0;
+  std::size_t bytesTold = 0;
 };

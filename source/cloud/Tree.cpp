@@ -54,7 +54,7 @@ void Place(nlohmann::json& node, std::string_view below, std::string_view leaf) 
 }
 
 constexpr std::size_t all = 100'000'000;
-constexpr std::size_t aValue = 250;        // bytes that take as long as another value,
+constexpr std::size_t aValue = 50;        // bytes that take as long as another value,
 constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
 
 }  // namespace
@@ -203,7 +203,16 @@ bool Tree::IsValue(const std::string& path) const {
   return store.Get(Key(path)).has_value();
 }
 
+// What is below them goes, and a player may have written much there bit by bit.
+void Tree::CountRemoved(const Values& values) const {
+  if (left > Limits::request) return;  // the cloud does this by itself
+  std::vector<std::string> places;
+  for (const auto& [path, value] : values) places.push_back(Key(path));
+  Count(store.CountBelow(places, left + 1) * aValue);
+}
+
 void Tree::Write(const Values& values, std::int64_t now) {
+  CountRemoved(values);
   std::set<std::string_view> parents;
   for (const auto& [path, value] : values) {
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
