@@ -17,8 +17,8 @@ constexpr std::size_t held = 128 << 20;
 // Passwords that wait for their check.
 constexpr std::size_t guesses = 100;
 
-// Values that one request may read and write in all; written ones count twice. Games need two fifths of it with a full
-// record.
+// Values that one request may read and write in all; written ones count twice, and long texts as several. The record of
+// a player of a whole year has some 2,000.
 constexpr std::size_t request = 100'000;
 
 // Values in one write by a player, and in one answer.

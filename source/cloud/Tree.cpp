@@ -54,7 +54,7 @@ void Place(nlohmann::json& node, std::string_view below, std::string_view leaf) 
 }
 
 constexpr std::size_t all = 100'000'000;
-constexpr std::size_t aValue = 50;        // bytes that take as long as another value,
+constexpr std::size_t aValue = 50;         // bytes that take as long as another value,
 constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
 
 }  // namespace
