@@ -213,7 +213,7 @@ Tree::Values SimulatedDesigns(const Tree& tree, const Contest& contest, const st
 
 // Those of players may be very many: each day they follow some at a time, from the player in the details on.
 const DueWork players("designs", [](const DueWork::Call& call) {
-  constexpr std::size_t atOnce = 20;
+  constexpr std::size_t atOnce = 10;
   const Query some(
       {{"orderBy", "\"$key\""}, {"startAt", call.details.dump()}, {"limitToFirst", std::to_string(atOnce + 1)}});
   const nlohmann::ordered_json judged = call.tree.Read(JudgedPath(call.key), some);

@@ -57,7 +57,7 @@ int CountOn(const Work& work, const std::string& path, const char* what, int mor
 // Groups that were never counted, from the highest down to those without points. Each is counted whole, so it's right
 // from then on, whatever players win before and after.
 const DueWork countGroups("month's groups", [](const DueWork::Call& call) {
-  constexpr std::size_t atOnce = 10, mostPlayers = 1000;  // others wait meanwhile
+  constexpr std::size_t atOnce = 5, mostPlayers = 500;  // others wait meanwhile
   int above = call.details;
   const auto note = [&call](int group, std::size_t players) {
     call.Write({{CrowdOf(call.key) + "/" + std::to_string(group), {{"players", players}, {"day", 0}, {"before", 0}}}});
