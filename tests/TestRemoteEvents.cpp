@@ -58,6 +58,14 @@ TEST_CASE_FIXTURE(Fixture,
   }
 }
 
+TEST_CASE_FIXTURE(Fixture, "Without switches in the cloud every event stays shut") {
+  for (const char* text : {"null", "{}", "[]"}) {
+    CAPTURE(text);
+    Events().AssignRemoteEventData(text);
+    CHECK(Events().GateOf(RemoteEvent::MovesCollector, 0) == EventGate::Shut);
+  }
+}
+
 TEST_CASE_FIXTURE(Fixture, "Switches that can't be read leave the others as they were") {
   Install(R"({"canWeeklyEvent": true, "WERewards": [{"target": 3, "rewardString": "10 gem"}]})");
   for (const char* text : {"", "{", R"({"canWeeklyEvent": [1]})"}) Events().AssignRemoteEventData(text);
