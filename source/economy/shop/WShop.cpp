@@ -65,14 +65,14 @@ void WShop::OnCreate() {
   LoyaltyFunctions::TrackStoreImpression();
 }
 
-// On a high screen the cards are larger; a section with six packs of gems still fits.
+// It fills the room between roof and counter. On a high screen its cards are larger, as long as a section with six
+// packs of gems fits, and then higher.
 void WShop::FitStrip() {
-  constexpr float aroundCards = 377, largest = 1.25f;  // roof, counter and a little air
-  Rectangle& place = *strip->object->Rect();
-  const Vector2 screen = object->Rect()->Size();
-  const float scale = std::clamp((screen.y - aroundCards) / strip->content->Rect()->Size().y, 1.f, largest);
+  constexpr float roofAndCounter = 318, lowest = 807, largest = 1.25f;
+  const Vector2 room = object->Rect()->Size() - Vector2{0, roofAndCounter};
+  const float scale = std::clamp(room.y / lowest, 1.f, largest);
   strip->object->SetLocalScale(scale);
-  place.SetSize(screen / scale);
+  strip->object->Rect()->SetSize(room / scale);
 }
 
 void WShop::OnFirstFrame() {
