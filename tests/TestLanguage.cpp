@@ -30,6 +30,7 @@
 #include "shell/language/LocalizationAssistant.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/LocalizedText.h"
+#include "shell/language/Mirrored.h"
 #include "shell/language/RightToLeft.h"
 #include "spare/LanguageSelector.h"
 
@@ -231,6 +232,23 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   // Where all phrases have room, lines end with them.
   CHECK(lettersOfFirstLine("部屋に行く") == 3);
   CHECK(lettersOfFirstLine("ねえ、お茶だ") == 3);
+}
+
+TEST_CASE_FIXTURE(Game, "In an Arabic game a row begins at its right end, and so does a copy of it") {
+  const auto placeInRow = [] {
+    SceneObject* row = SceneObject::Make("row");
+    row->Add<Rectangle>()->SetSize({400, 100});
+    auto* icon = SceneObject::Make("icon", row)->Add<Rectangle>();
+    icon->anchorMin = icon->anchorMax = {0, 0.5f};
+    icon->pivot = {0, 0.5f};
+    icon->anchoredPosition = {50, 0};
+    row->Add<Mirrored>();
+    CHECK(row->Copy()->Find("icon")->LocalPosition().x == icon->LocalPosition().x);
+    return icon->LocalPosition().x;
+  };
+  CHECK(placeInRow() == -150);
+  Preferences::SetText(Constants::PP_LANGUAGE, "AR");
+  CHECK(placeInRow() == 150);
 }
 
 TEST_CASE_FIXTURE(Game, "What templates say fits its place in every language") {

@@ -137,14 +137,7 @@ void WProfile::ShowFact(std::string_view row, const std::string& label, const st
   SceneObject& line = *facts->Find(row);
   line.SetActive(!value.empty());
   Text &name = *line.Find("Label")->Get<Text>(), &fact = *line.Find("Value")->Get<Text>();
-  // In Arabic the row begins at its right end.
-  if (Utilities::IsCurrentLanguageArabic() && fact.align == Text::Align::Right) {
-    std::swap(name.object->Rect()->anchoredPosition, fact.object->Rect()->anchoredPosition);
-    std::swap(name.object->Rect()->anchorMin, fact.object->Rect()->anchorMin);
-    std::swap(name.object->Rect()->anchorMax, fact.object->Rect()->anchorMax);
-    std::swap(name.object->Rect()->pivot, fact.object->Rect()->pivot);
-    fact.align = Text::Align::Left;
-  }
+  if (Utilities::IsCurrentLanguageArabic()) fact.align = Text::Align::Left;  // the end of the row
   SetText(name, Utilities::InReadingOrder({label, " :"}));
   fact.SetText(value);
 }

@@ -86,11 +86,11 @@ void InboxItem::ShowFaces(const std::vector<Mail>& group) {
 // Names of others stand in a text of their own, which shows them as they were typed.
 void InboxItem::ShowTexts(const std::vector<Mail>& group) {
   const Mail& mail = group.front();
-  const float left = 166 + 56 * static_cast<float>(std::min(group.size(), faces->Children().size()));
+  const float beside = 166 + 56 * static_cast<float>(std::min(group.size(), faces->Children().size()));
   for (Text* line : {sender.Get(), title.Get()}) {
     Rectangle& place = *line->object->Rect();
-    place.anchoredPosition.x = left;
-    place.SetSize({860 - left, place.Size().y});
+    place.anchoredPosition.x = Utilities::IsCurrentLanguageArabic() ? -beside : beside;
+    place.SetSize({860 - beside, place.Size().y});
   }
   if (mail.type == MailType::MESSAGE || mail.type == MailType::GIFT) {
     Write(*sender, TextOf(Utilities::ToTitleCase(mail.sender), mail.sender));

@@ -1,0 +1,26 @@
+#include "shell/language/Mirrored.h"
+
+#include "engine/Classes.h"
+#include "engine/Fields.h"
+#include "engine/LayoutGroup.h"
+#include "engine/Rectangle.h"
+#include "engine/SceneObject.h"
+#include "shell/language/RightToLeft.h"
+
+template struct Registered<Mirrored>;
+
+void Mirrored::Describe(Fields& f) { f("isDone", isDone); }
+
+void Mirrored::OnCreate() {
+  if (isDone || !Utilities::IsCurrentLanguageArabic()) return;
+  isDone = true;
+  for (SceneObject* child : object->Children()) {
+    Rectangle& place = *child->Rect();
+    const float left = place.anchorMin.x;
+    place.anchorMin.x = 1 - place.anchorMax.x;
+    place.anchorMax.x = 1 - left;
+    place.pivot.x = 1 - place.pivot.x;
+    place.anchoredPosition.x = -place.anchoredPosition.x;
+    if (auto* group = child->Get<LayoutGroup>()) group->align.x = 1 - group->align.x;
+  }
+}

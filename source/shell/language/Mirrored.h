@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Component.h"
+
+// For a row that reads from its picture over its words to its button: in an Arabic game it begins at the right end.
+// What lies right below its object changes sides; what lies further below stays as it is.
+class Mirrored final : public Component {
+ public:
+  void Describe(Fields& f) override;
+  void OnCreate() override;
+
+ private:
+  bool isDone = false;  // of a copy, too
+};
