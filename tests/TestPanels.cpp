@@ -210,6 +210,14 @@ TEST_CASE_FIXTURE(Fixture, "the tooltip lies beside its target") {
     Frames(1);
     CHECK(widget->Get<CanvasGroup>()->alpha == 1);
   }
+  // A long one grows wider, and near the edge only its arrow stands at the target.
+  const Vector2 corner{-Screen::Size().x / 200 + 0.8f, -1};
+  tooltips.ShowTooltip({}, "Every purchase brings points, and all of them can be exchanged for surprises!", corner,
+                       TooltipArrow::BOTTOM);
+  CHECK(widget->FindBelow("Tooltip Text")->Get<Text>()->LineCount() <= 4);
+  CHECK(widget->Position().x * 100 - widget->Rect()->Size().x / 2 > -Screen::Size().x / 2);
+  CHECK(arrow->Position().x == doctest::Approx(corner.x));
+  Frames(1);
   CHECK(std::count(Core::globalTweens->begin(), Core::globalTweens->end(), "tooltip") == 1);
   Frames(3.6f);
   CHECK_FALSE(tooltips.IsShowing());

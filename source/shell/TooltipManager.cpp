@@ -9,6 +9,7 @@
 #include "engine/LayoutGroup.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -20,7 +21,8 @@ template struct Registered<TooltipManager>;
 namespace {
 
 constexpr const char* tweenId = "tooltip";
-constexpr float margins = 48;  // of the bubble, left and right together
+constexpr float margins = 48;     // of the bubble, left and right together
+constexpr float fromEdge = 0.1f;  // of the screen, in the world's units
 
 // How a bubble lies around its target: shares of its size, the place of the arrow on it, and the
 // arrow's turn. The target's distance goes the way of the last pair.
@@ -86,10 +88,14 @@ void TooltipManager::ShowTooltip(std::string_view title, std::string_view desc, 
     line->Rect()->SetSize({width - margins, 0});
     line->Get<Text>()->SetText(text);
     Utilities::CheckArabicMultiline(line->Get<Text>());
+    return line->Get<Text>()->LineCount();
   };
   tooltipWidget->SetActive(true);
+  // A long text makes it wider than asked for, else it would be a column of torn words.
+  constexpr int mostLines = 4;
+  constexpr float widest = 600;
+  while (setText("Tooltip Text", desc) > mostLines && width < widest) width *= 1.2f;
   setText("Tooltip Title Text", title);
-  setText("Tooltip Text", desc);
   tooltipWidget->Rect()->SetSize({width, 0});
   auto* texts = tooltipWidget->GetBelow<LayoutGroup>();
   texts->LayOutNow();
@@ -115,12 +121,17 @@ void TooltipManager::Paint(TooltipTheme theme) {
 void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
   const Geometry& geometry = geometries[static_cast<int>(arrow)];
   const Vector2 size = tooltipWidget->Rect()->Size() / Camera::canvasUnits;
-  tooltipWidget->SetPosition(target + geometry.shift * size + geometry.away * offset);
+  const Vector2 place = target + geometry.shift * size + geometry.away * offset;
+  // Above or below its target it stays on the screen, and only its arrow stands there.
+  const float room = std::max(0.f, (Screen::Size().x / Camera::canvasUnits - size.x) / 2 - fromEdge);
+  const float beyond = geometry.away.x == 0 ? place.x - std::clamp(place.x, -room, room) : 0;
+  tooltipWidget->SetPosition(place - Vector2{beyond, 0});
   SceneObject* pointer = tooltipWidget->FindBelow("Tooltip Arrow");
   pointer->Rect()->anchorMin = pointer->Rect()->anchorMax = geometry.anchor;
   // Away from the round corners, along its edge.
   const auto inwards = [](float share) { return share == 0 || share == 1 ? 0 : (0.5f - share) * 70; };
-  pointer->Rect()->anchoredPosition = {inwards(geometry.anchor.x), inwards(geometry.anchor.y)};
+  pointer->Rect()->anchoredPosition = {inwards(geometry.anchor.x) + beyond * Camera::canvasUnits,
+                                       inwards(geometry.anchor.y)};
   pointer->SetRotation(geometry.rotation);
 }
 
