@@ -12,6 +12,8 @@
 
 #include "CloudFixture.h"
 #include "CloudSocket.h"
+#include "cloud/Growth.h"
+#include "cloud/Refusal.h"
 #include "engine/Vault.h"
 
 namespace {
@@ -30,7 +32,8 @@ struct Siege : CloudFixture {
 
   // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
   // that alone tells whether others are served first. A hitch may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
+  void CheckPlayer(
+      const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
     std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
@@ -283,6 +286,30 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   const auto ended = countEnded();
   CHECK(ended > 0);
   CHECK(ended < 30);
+}
+
+TEST_CASE("No address fills the cloud's disk, nor do many") {
+  constexpr std::int64_t all = 80'000'000, portion = 100'000;
+  Growth growth;
+  std::int64_t left = all;
+  const auto fill = [&](const std::string& address, std::int64_t now) {
+    try {
+      for (;; left -= portion) growth.Add(address, portion, left, now);
+    } catch (const Refusal& refusal) {
+      CHECK(refusal.status == 503);
+    }
+  };
+  fill("1.1.1.1", 0);
+  CHECK(left > all * 7 / 8);
+  CHECK_THROWS_AS(growth.Add("1.1.1.1", 1, left, 1000), Refusal);
+  growth.Add("2.2.2.2", portion, left, 1000);   // others go on,
+  growth.Add("1.1.1.1", -portion, left, 1000);  // and so does who makes room
+  growth.Add("1.1.1.1", portion / 2, left, 1000);
+  for (int i = 0; i < 30; ++i) fill(std::to_string(i), 1000);
+  CHECK(left > 0);
+  const std::int64_t evening = left;
+  fill("1.1.1.1", 86'400'000);
+  CHECK(left < evening);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

@@ -185,17 +185,20 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         return Respond(checked, effort);
       }
     // Of many guesses at once only the first are answered.
-    if (request.check) Guesses::Check(tree, request.sender, Now());
+    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).key, Now());
     if (request.check && !request.check->isRight)
-      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
+      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).key); });
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
       answer = Route(request, effort);
     else
-      Do([&](const Work&) {
+      Do([&](const Work& work) {
         if (request.turn) book.TakeTurn(request.stream, request.turn);
+        const std::int64_t before = store->BytesTaken();
         answer = Route(request, effort);
+        if (const std::int64_t grown = store->BytesTaken() - before; grown && !request.IsFromHere())
+          growth.Add(request.sender, grown, store->BytesLeft(), work.now);
       });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
@@ -308,8 +311,9 @@ std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   const std::string path = request.PathFrom(0);
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
   if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
-  Guesses::Check(tree, request.sender, Now());
-  return std::make_shared<PasswordCheck>(accounts.CheckFor(WayIn(request), TextOf(request.Json(), "password")));
+  const Accounts::Way way = WayIn(request);
+  Guesses::Check(tree, request.sender, way.key, Now());
+  return std::make_shared<PasswordCheck>(accounts.CheckFor(way, TextOf(request.Json(), "password")));
 }
 
 // --- The tree

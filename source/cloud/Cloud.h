@@ -11,6 +11,7 @@
 #include "cloud/Accounts.h"
 #include "cloud/Agenda.h"
 #include "cloud/Clouds.h"
+#include "cloud/Growth.h"
 #include "cloud/Limits.h"
 #include "cloud/News.h"
 #include "cloud/StreamBook.h"
@@ -169,6 +170,7 @@ class Cloud {
   Clouds clouds;
   StreamBook book;
   Streams streams;
+  Growth growth;
   std::set<std::string> ended;  // streams whose last writes are still to be done
   News news;                    // of the running step
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
