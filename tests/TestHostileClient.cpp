@@ -147,8 +147,8 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
     hostile.Ask("POST", stream, wishes.dump());
     return hostile.Status();
   };
-  CHECK(listen(100) == 200);
-  CHECK(listen(300) == 413);
+  CHECK(listen(50) == 200);
+  CHECK(listen(51) == 413);
   const std::string megabyte = "\"" + std::string(1 << 20, 'x') + "\"";
   cloud.CheckPlayer([&] {
     hostile.Ask("PUT", theirs, megabyte);
@@ -198,7 +198,7 @@ TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what 
   const Siege cloud;
   const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]);
   nlohmann::json wishes;
-  for (int i = 0; i < 200; ++i) wishes["listen"][std::to_string(i)]["path"] = cloud.home.substr(6) + "/public";
+  for (int i = 0; i < 50; ++i) wishes["listen"][std::to_string(i)]["path"] = cloud.home.substr(6) + "/public";
   std::vector<CloudSocket> listeners;
   for (int i = 0; i < 200; ++i) {
     hostile.Ask("POST", "/events/" + OpenStream(listeners.emplace_back(cloud.port)), wishes.dump());

@@ -29,7 +29,7 @@ constexpr std::size_t written = 30'000, read = 50'000;
 constexpr std::size_t text = 1000, list = 100, profile = 2000, profileBytes = 60'000;
 
 // Of a stream: for each kind what it may register, and the text that it leaves unread.
-constexpr std::size_t registered = 200, name = 100, unread = 4 << 20;
+constexpr std::size_t registered = 50, name = 100, unread = 4 << 20;
 
 // For a whole request, however it trickles in.
 constexpr std::chrono::seconds toAsk(20);
