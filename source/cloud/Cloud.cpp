@@ -369,7 +369,9 @@ void Cloud::EndStreams() {
   while (!ended.empty()) {
     const std::string id = *ended.begin();
     const auto fault = FaultOf([&] {
+      constexpr std::size_t mostValues = 5000;  // others wait meanwhile
       Do([&](const Work& work) {
+        const Tree::Limit limit(tree, mostValues);
         if (const auto will = book.Close(id)) work.WriteFor(will->player, will->values);
       });
     });
@@ -384,6 +386,7 @@ void Cloud::EndStreams() {
 Answer Cloud::OnEvents(const Request& request) {
   const std::string caller = Caller(request), stream = request.PathFrom(1);
   if (!book.IsOpen(stream)) throw Refusal{404, "there is no such stream"};
+  if (request.body.size() > Limits::wishes) throw Refusal{413, "nobody listens to so much"};
   const StreamRequest asked(request.Json());
   for (const auto& [name, wish] : asked.listen) Rights::CheckRead(caller, wish.first);
   book.Leave(stream, {caller, asked.atEnd});
@@ -449,11 +452,15 @@ Answer Cloud::Picture(const std::string& name) const {
   return {200, *picture, "image/jpeg"};
 }
 
-Answer Cloud::LastWinner(const std::string& file) const {
-  const auto winner = Contests::LastWinner(tree, Now());
-  if (!winner) throw NoSuchThing();
-  const std::string contest = (*winner)["votingId"], player = (*winner)["playerId"];
-  if (file == "player_data.json") return ToAnswer(*winner);
+Answer Cloud::LastWinner(const std::string& file) {
+  // Everybody asks for it without an account, and finding it takes a while.
+  constexpr std::int64_t kept = 60'000;
+  if (const std::int64_t now = Now(); now >= winnerTime + kept || now < winnerTime)
+    lastWinner = Contests::LastWinner(tree, now).value_or(nlohmann::json()).dump(), winnerTime = now;
+  const nlohmann::json winner = nlohmann::json::parse(lastWinner);
+  if (winner.is_null()) throw NoSuchThing();
+  const std::string contest = winner["votingId"], player = winner["playerId"];
+  if (file == "player_data.json") return ToAnswer(winner);
   if (file == "splash.jpg") return Picture("voting_submissions/" + player + "/" + contest + ".jpg");
   if (file != "increment.txt") throw NoSuchThing();
   // Year and week, as in "beach_2027_9".

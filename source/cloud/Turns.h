@@ -1,0 +1,26 @@
+#pragma once
+
+#include <chrono>
+#include <cstddef>
+#include <cstdint>
+#include <set>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+
+// Whose turn it is among those that wait: who has taken least time. Who comes anew or comes back begins with what the
+// next one has taken, so that nobody saves up time by staying away, and a crowd that came long before has no advantage.
+class Turns {
+ public:
+  void Wait(const std::string& who);
+  bool IsEmpty() const { return waiting.empty(); }
+  // Who no longer waits then.
+  std::string Next();
+  void Take(const std::string& who, std::chrono::duration<double> time);
+
+ private:
+  std::set<std::tuple<double, std::uint64_t, std::string>> waiting;  // by what they have taken, then as they came
+  std::unordered_map<std::string, double> taken;                     // in seconds
+  double least = 0;
+  std::uint64_t count = 0;
+};
