@@ -524,6 +524,7 @@ std::string CloudServer::Address() const { return "http://" + host + ":" + std::
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come
+  std::chrono::milliseconds ownWork(0);
   const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
   while (!shallStop) {
@@ -535,10 +536,12 @@ void CloudServer::Serve() {
     sockets->EndFlows();
     cloud->MeetOthers();
     sockets->LetIn(atOnce);
+    sockets->requests.DoSome(std::max(atOnce, ownWork));
+    sockets->SendWoken();  // answers don't wait for the cloud's own work, which never gets more time than they
+    const auto start = Clock::now();
     sockets->endings.DoSome(atOnce);
-    sockets->requests.DoSome(atOnce);
-    sockets->SendWoken();  // answers don't wait for the cloud's own work
     cloud->GoOn(atOnce);
+    ownWork = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
     sockets->NoteTold();
     sockets->SendWoken();
   }

@@ -7,15 +7,18 @@ void Turns::Wait(const std::string& who) {
   if (taken.size() >= mostKnown) std::erase_if(taken, [this](const auto& each) { return each.second <= least; });
   double& own = taken[who];
   own = std::max(own, least);
-  waiting.emplace(own, ++count, who);
+  waiting.emplace(static_cast<std::int64_t>(own), ++count, who);
 }
 
 std::string Turns::Next() {
   const auto next = waiting.begin();
-  least = std::get<double>(*next);
+  least = static_cast<double>(std::get<std::int64_t>(*next));
   std::string who = std::get<std::string>(*next);
   waiting.erase(next);
   return who;
 }
 
-void Turns::Take(const std::string& who, std::chrono::duration<double> time) { taken[who] += time.count(); }
+void Turns::Take(const std::string& who, std::chrono::duration<double> time) {
+  constexpr std::chrono::duration<double> portion(0.01);
+  taken[who] += time / portion;
+}

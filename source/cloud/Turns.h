@@ -8,8 +8,9 @@
 #include <tuple>
 #include <unordered_map>
 
-// Whose turn it is among those that wait: who has taken least time. Who comes anew or comes back begins with what the
-// next one has taken, so that nobody saves up time by staying away, and a crowd that came long before has no advantage.
+// Whose turn it is among those that wait: who has taken least time, and of those who have taken about the same who came
+// first. Who comes anew or comes back begins with what the next one has taken, so that nobody saves up time by staying
+// away, and a crowd that came long before has no advantage.
 class Turns {
  public:
   void Wait(const std::string& who);
@@ -19,8 +20,8 @@ class Turns {
   void Take(const std::string& who, std::chrono::duration<double> time);
 
  private:
-  std::set<std::tuple<double, std::uint64_t, std::string>> waiting;  // by what they have taken, then as they came
-  std::unordered_map<std::string, double> taken;                     // in seconds
+  std::set<std::tuple<std::int64_t, std::uint64_t, std::string>> waiting;
+  std::unordered_map<std::string, double> taken;  // in portions of time
   double least = 0;
   std::uint64_t count = 0;
 };
