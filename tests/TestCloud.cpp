@@ -114,6 +114,23 @@ TEST_CASE("An e-mail address is one account, however it's written") {
   CHECK(signIn("ann@x.de", "open sesame")["id"] == ann["id"]);
 }
 
+TEST_CASE("Who guesses one account's password keeps nobody beside them from another") {
+  CloudDesk desk;
+  const auto signIn = [&](const std::string& name, const std::string& password) {
+    const nlohmann::json answer = desk.Ask("", "POST", "/accounts/email",
+                                           nlohmann::json{{"email", name + "@x.de"}, {"password", password}}.dump());
+    return answer.is_object() ? 200 : answer.get<int>();
+  };
+  for (int i = 0; i < 30; ++i) CHECK(signIn("pupil" + std::to_string(i), "open sesame") == 200);
+  for (const int status : {401, 401, 401, 401, 429, 429}) CHECK(signIn("pupil0", "wrong word") == status);
+  CHECK(signIn("pupil1", "open sesame") == 200);
+  // Many accounts by turns have to wait, too, but only for moments.
+  for (int i = 1; i < 30; ++i) signIn("pupil" + std::to_string(i), "wrong word");
+  CHECK(signIn("pupil1", "open sesame") == 429);
+  desk.now += 10'000;
+  CHECK(signIn("pupil1", "open sesame") == 200);
+}
+
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
   CloudDesk desk;
   const auto signIn = [&](const char* sender, const char* password) {

@@ -32,7 +32,7 @@ TEST_CASE("Who took least of the cloud's time is served first, and what takes mo
   Desk desk;
   for (const char name : {'a', 'b', 'c'}) desk.Add("mira", "here", name, 100);
   CHECK(desk.DoAll() == "abc");
-  desk.Add("mira", "here", 'm');
+  desk.Add("mira", "here", 'm', 20);
   desk.Add("theo", "here", 't');
   CHECK(desk.DoAll() == "tm");
   // Each guest is a new one, but their address is known.

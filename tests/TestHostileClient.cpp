@@ -12,6 +12,8 @@
 
 #include "CloudFixture.h"
 #include "CloudSocket.h"
+#include "cloud/Growth.h"
+#include "cloud/Refusal.h"
 #include "engine/Vault.h"
 
 namespace {
@@ -30,7 +32,8 @@ struct Siege : CloudFixture {
 
   // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
   // that alone tells whether others are served first. A hitch may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
+  void CheckPlayer(
+      const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
     std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
@@ -144,8 +147,8 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
     hostile.Ask("POST", stream, wishes.dump());
     return hostile.Status();
   };
-  CHECK(listen(100) == 200);
-  CHECK(listen(300) == 413);
+  CHECK(listen(50) == 200);
+  CHECK(listen(51) == 413);
   const std::string megabyte = "\"" + std::string(1 << 20, 'x') + "\"";
   cloud.CheckPlayer([&] {
     hostile.Ask("PUT", theirs, megabyte);
@@ -195,7 +198,7 @@ TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what 
   const Siege cloud;
   const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]);
   nlohmann::json wishes;
-  for (int i = 0; i < 200; ++i) wishes["listen"][std::to_string(i)]["path"] = cloud.home.substr(6) + "/public";
+  for (int i = 0; i < 50; ++i) wishes["listen"][std::to_string(i)]["path"] = cloud.home.substr(6) + "/public";
   std::vector<CloudSocket> listeners;
   for (int i = 0; i < 200; ++i) {
     hostile.Ask("POST", "/events/" + OpenStream(listeners.emplace_back(cloud.port)), wishes.dump());
@@ -283,6 +286,30 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   const auto ended = countEnded();
   CHECK(ended > 0);
   CHECK(ended < 30);
+}
+
+TEST_CASE("No address fills the cloud's disk, nor do many") {
+  constexpr std::int64_t all = 80'000'000, portion = 100'000;
+  Growth growth;
+  std::int64_t left = all;
+  const auto fill = [&](const std::string& address, std::int64_t now) {
+    try {
+      for (;; left -= portion) growth.Add(address, portion, left, now);
+    } catch (const Refusal& refusal) {
+      CHECK(refusal.status == 503);
+    }
+  };
+  fill("1.1.1.1", 0);
+  CHECK(left > all * 7 / 8);
+  CHECK_THROWS_AS(growth.Add("1.1.1.1", 1, left, 1000), Refusal);
+  growth.Add("2.2.2.2", portion, left, 1000);   // others go on,
+  growth.Add("1.1.1.1", -portion, left, 1000);  // and so does who makes room
+  growth.Add("1.1.1.1", portion / 2, left, 1000);
+  for (int i = 0; i < 30; ++i) fill(std::to_string(i), 1000);
+  CHECK(left > 0);
+  const std::int64_t evening = left;
+  fill("1.1.1.1", 86'400'000);
+  CHECK(left < evening);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

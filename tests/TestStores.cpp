@@ -171,6 +171,19 @@ TEST_CASE("A step that can't begin isn't done in part") {
   CHECK_FALSE(hasRun);
 }
 
+TEST_CASE("A file knows at once how much a step adds to it") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  const std::int64_t empty = store->BytesTaken();
+  store->Do([&] {
+    store->Set("large", std::string(1'000'000, 'x'));
+    CHECK(store->BytesTaken() > empty + 900'000);
+  });
+  store->Do([&] { store->Delete("large"); });
+  CHECK(store->BytesTaken() < empty + 10'000);
+  CHECK(store->BytesLeft() > 999'999);  // what was deleted is room for others
+}
+
 TEST_CASE("An address that can't be used is refused without telling its password") {
   for (const char* address : {"postgresql://mira:se@cret@127.0.0.1:1/x", "postgresql://mira:se/cret@127.0.0.1/x",
                               "postgresql://mira:secret", "postgresql://mira:%secret@127.0.0.1:1/x",

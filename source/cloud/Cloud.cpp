@@ -185,17 +185,20 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         return Respond(checked, effort);
       }
     // Of many guesses at once only the first are answered.
-    if (request.check) Guesses::Check(tree, request.sender, Now());
+    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).key, Now());
     if (request.check && !request.check->isRight)
-      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender); });
+      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).key); });
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
       answer = Route(request, effort);
     else
-      Do([&](const Work&) {
+      Do([&](const Work& work) {
         if (request.turn) book.TakeTurn(request.stream, request.turn);
+        const std::int64_t before = store->BytesTaken();
         answer = Route(request, effort);
+        if (const std::int64_t grown = store->BytesTaken() - before; grown && !request.IsFromHere())
+          growth.Add(request.sender, grown, store->BytesLeft(), work.now);
       });
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
@@ -308,8 +311,9 @@ std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   const std::string path = request.PathFrom(0);
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
   if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
-  Guesses::Check(tree, request.sender, Now());
-  return std::make_shared<PasswordCheck>(accounts.CheckFor(WayIn(request), TextOf(request.Json(), "password")));
+  const Accounts::Way way = WayIn(request);
+  Guesses::Check(tree, request.sender, way.key, Now());
+  return std::make_shared<PasswordCheck>(accounts.CheckFor(way, TextOf(request.Json(), "password")));
 }
 
 // --- The tree
@@ -365,7 +369,9 @@ void Cloud::EndStreams() {
   while (!ended.empty()) {
     const std::string id = *ended.begin();
     const auto fault = FaultOf([&] {
+      constexpr std::size_t mostValues = 5000;  // others wait meanwhile
       Do([&](const Work& work) {
+        const Tree::Limit limit(tree, mostValues);
         if (const auto will = book.Close(id)) work.WriteFor(will->player, will->values);
       });
     });
@@ -380,6 +386,7 @@ void Cloud::EndStreams() {
 Answer Cloud::OnEvents(const Request& request) {
   const std::string caller = Caller(request), stream = request.PathFrom(1);
   if (!book.IsOpen(stream)) throw Refusal{404, "there is no such stream"};
+  if (request.body.size() > Limits::wishes) throw Refusal{413, "nobody listens to so much"};
   const StreamRequest asked(request.Json());
   for (const auto& [name, wish] : asked.listen) Rights::CheckRead(caller, wish.first);
   book.Leave(stream, {caller, asked.atEnd});
@@ -445,11 +452,15 @@ Answer Cloud::Picture(const std::string& name) const {
   return {200, *picture, "image/jpeg"};
 }
 
-Answer Cloud::LastWinner(const std::string& file) const {
-  const auto winner = Contests::LastWinner(tree, Now());
-  if (!winner) throw NoSuchThing();
-  const std::string contest = (*winner)["votingId"], player = (*winner)["playerId"];
-  if (file == "player_data.json") return ToAnswer(*winner);
+Answer Cloud::LastWinner(const std::string& file) {
+  // Everybody asks for it without an account, and finding it takes a while.
+  constexpr std::int64_t kept = 60'000;
+  if (const std::int64_t now = Now(); now >= winnerTime + kept || now < winnerTime)
+    lastWinner = Contests::LastWinner(tree, now).value_or(nlohmann::json()).dump(), winnerTime = now;
+  const nlohmann::json winner = nlohmann::json::parse(lastWinner);
+  if (winner.is_null()) throw NoSuchThing();
+  const std::string contest = winner["votingId"], player = winner["playerId"];
+  if (file == "player_data.json") return ToAnswer(winner);
   if (file == "splash.jpg") return Picture("voting_submissions/" + player + "/" + contest + ".jpg");
   if (file != "increment.txt") throw NoSuchThing();
   // Year and week, as in "beach_2027_9".

@@ -11,6 +11,7 @@
 #include "cloud/Accounts.h"
 #include "cloud/Agenda.h"
 #include "cloud/Clouds.h"
+#include "cloud/Growth.h"
 #include "cloud/Limits.h"
 #include "cloud/News.h"
 #include "cloud/StreamBook.h"
@@ -123,6 +124,7 @@ class Cloud {
   // The stream for "GET /events", in the place of the game's former one.
   std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {});
   void CloseStream(const std::string& id);
+  bool HasStream(const std::string& id) const { return streams.Has(id); }
 
   bool IsOneOfMany() const;
   // Hears what other clouds with the same store have done. Somebody has to call it many times a second.
@@ -155,7 +157,7 @@ class Cloud {
   Answer OnImage(const Request& request);
   Answer OnContent(const Request& request);
   Answer Picture(const std::string& name) const;
-  Answer LastWinner(const std::string& file) const;
+  Answer LastWinner(const std::string& file);
   Answer OnConfig(const Request& request);
   Answer OnBrand(const Request& request);
   Answer OnShorten(const Request& request);
@@ -169,8 +171,11 @@ class Cloud {
   Clouds clouds;
   StreamBook book;
   Streams streams;
+  Growth growth;
   std::set<std::string> ended;  // streams whose last writes are still to be done
   News news;                    // of the running step
+  std::string lastWinner;  // of a design contest, as it was at that time
+  std::int64_t winnerTime = 0;
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
   std::chrono::steady_clock::time_point nextTurn = {};  // of such work
 };

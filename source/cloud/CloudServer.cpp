@@ -133,6 +133,12 @@ std::size_t MostConnections() {
   return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
 }
 
+// Who connects and says nothing stays before the door. Floods of such would fill it.
+void LeaveOutSilent(int door) {
+  const int seconds = 5;
+  setsockopt(door, IPPROTO_TCP, TCP_DEFER_ACCEPT, &seconds, sizeof seconds);
+}
+
 // What the machine keeps of an answer that isn't fetched. It would take megabytes for each.
 void LimitUnread(int socket) {
   const int bytes = 128 << 10;
@@ -161,6 +167,7 @@ struct CloudServer::Sockets {
     for (MHD_Connection* connection : waiting) MHD_resume_connection(connection);
     for (auto& [socket, flow] : flows) flow->hasEnded = true, flow->Wake();
     if (daemon) MHD_stop_daemon(daemon);
+    while (!endings.IsEmpty()) endings.DoNext();
     close(hangUps);
     close(alarm);
   }
@@ -300,9 +307,9 @@ struct CloudServer::Sockets {
     MHD_suspend_connection(exchange.connection);
     waiting.insert(exchange.connection);
     const Request& request = exchange.request;
-    const std::string asker = !request.stream.empty()  ? request.stream
-                              : !request.token.empty() ? request.token
-                                                       : "socket " + std::to_string(exchange.socket);
+    const std::string asker = cloud.HasStream(request.stream) ? request.stream
+                              : !request.token.empty()        ? request.token
+                                                              : "somebody at " + request.sender;
     requests.Add(asker, request.sender, [this, &exchange](std::size_t effort) { return Respond(exchange, effort); });
   }
 
@@ -441,7 +448,12 @@ struct CloudServer::Sockets {
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
     sockets.flows.erase(exchange->socket);
-    sockets.cloud.CloseStream(exchange->stream->id);
+    // Thousands may end together, each of which leaves something to be written.
+    sockets.endings.Add(exchange->stream->id, exchange->stream->address,
+                        [&cloud = sockets.cloud, id = exchange->stream->id](std::size_t) {
+                          cloud.CloseStream(id);
+                          return true;
+                        });
   }
 
   Cloud& cloud;
@@ -457,6 +469,7 @@ struct CloudServer::Sockets {
   std::size_t told = 0;                                      // of them to streams, ever
   std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
+  FairQueue endings;  // of streams
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
   std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
   std::size_t guessCount = 0;
@@ -491,6 +504,7 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;
   }
+  LeaveOutSilent(MHD_get_daemon_info(server->sockets->daemon, MHD_DAEMON_INFO_LISTEN_FD)->listen_fd);
   server->host = address;
   server->hasTimer = !options.now;
   server->port = MHD_get_daemon_info(server->sockets->daemon, MHD_DAEMON_INFO_BIND_PORT)->port;
@@ -510,6 +524,7 @@ std::string CloudServer::Address() const { return "http://" + host + ":" + std::
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come
+  std::chrono::milliseconds ownWork(0);
   const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
   while (!shallStop) {
@@ -521,9 +536,12 @@ void CloudServer::Serve() {
     sockets->EndFlows();
     cloud->MeetOthers();
     sockets->LetIn(atOnce);
-    sockets->requests.DoSome(atOnce);
-    sockets->SendWoken();  // answers don't wait for the cloud's own work
+    sockets->requests.DoSome(std::max(atOnce, ownWork));
+    sockets->SendWoken();  // answers don't wait for the cloud's own work, which never gets more time than they
+    const auto start = Clock::now();
+    sockets->endings.DoSome(atOnce);
     cloud->GoOn(atOnce);
+    ownWork = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
     sockets->NoteTold();
     sockets->SendWoken();
   }
@@ -531,7 +549,7 @@ void CloudServer::Serve() {
 
 // Milliseconds until there is something to do, if nobody asks; -1 when there's nothing.
 int CloudServer::Pause() const {
-  if (!sockets->requests.IsEmpty() || cloud->HasNews()) return 0;
+  if (!sockets->requests.IsEmpty() || !sockets->endings.IsEmpty() || cloud->HasNews()) return 0;
   MHD_UNSIGNED_LONG_LONG timeout = 0;
   const bool isWaiting = MHD_get_timeout(sockets->daemon, &timeout) == MHD_YES;
   // Compared without a sign, -1 is the longest.

@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
+
 #include "cloud/Beside.h"
 #include "cloud/Refusal.h"
 #include "engine/Files.h"
@@ -61,6 +63,9 @@ FileStore::FileStore(sqlite3* database) : database(database) {
   keys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   lastKeys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
+  pages = Prepare("PRAGMA page_count");
+  pageSize = Prepare("PRAGMA page_size");
+  freePages = Prepare("PRAGMA freelist_count");
   begin = Prepare("BEGIN IMMEDIATE");
   commit = Prepare("COMMIT");
   rollback = Prepare("ROLLBACK");
@@ -76,7 +81,8 @@ FileStore::FileStore(sqlite3* database) : database(database) {
 FileStore::~FileStore() {
   beside.reset();
   sqlite3_close(carrier);
-  for (sqlite3_stmt* statement : {get, set, erase, range, keys, lastKeys, eraseRange, begin, commit, rollback})
+  for (sqlite3_stmt* statement :
+       {get, set, erase, range, keys, lastKeys, eraseRange, pages, freePages, pageSize, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -104,6 +110,20 @@ bool FileStore::Next(sqlite3_stmt* statement) {
   if (result == SQLITE_DONE) return false;
   Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
   throw Refusal{500, "the cloud can't read this"};
+}
+
+std::int64_t FileStore::Number(sqlite3_stmt* statement) {
+  const std::int64_t number = Next(statement) ? sqlite3_column_int64(statement, 0) : 0;
+  sqlite3_reset(statement);
+  return number;
+}
+
+std::int64_t FileStore::BytesTaken() { return (Number(pages) - Number(freePages)) * Number(pageSize); }
+
+std::int64_t FileStore::BytesLeft() {
+  std::error_code fault;
+  const auto disk = std::filesystem::space(sqlite3_db_filename(database, "main"), fault);
+  return static_cast<std::int64_t>(fault ? 0 : disk.available) + Number(freePages) * Number(pageSize);
 }
 
 std::optional<std::string> FileStore::Get(std::string_view key) {

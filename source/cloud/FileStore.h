@@ -21,6 +21,8 @@ class FileStore final : public Store {
   ~FileStore() override;
 
   bool IsShared() const override { return false; }
+  std::int64_t BytesTaken() override;
+  std::int64_t BytesLeft() override;
   std::optional<std::string> Get(std::string_view key) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
@@ -41,6 +43,7 @@ class FileStore final : public Store {
   template <class Visit>
   void VisitRange(sqlite3_stmt* range, std::string_view from, std::string_view before, std::size_t atMost,
                   const Visit& visit);
+  std::int64_t Number(sqlite3_stmt* statement);
   // Runs a statement that answers nothing.
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 
@@ -52,6 +55,7 @@ class FileStore final : public Store {
   std::unique_ptr<Beside> beside;
   bool isCarrying = false;
   int carried = 0;  // pages of the log
-  sqlite3_stmt *get, *set, *erase, *range, *keys, *lastKeys, *eraseRange, *begin, *commit, *rollback;
+  sqlite3_stmt *get, *set, *erase, *range, *keys, *lastKeys, *eraseRange, *pages, *freePages, *pageSize, *begin,
+      *commit, *rollback;
   bool hasFailed = false;  // since the step began
 };

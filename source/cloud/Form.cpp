@@ -16,6 +16,12 @@ bool IsNumber(const nlohmann::json& value, std::int64_t least, std::int64_t most
   return value.is_number_integer() && value >= least && value <= most;
 }
 
+// As JSON has it: some take more than themselves.
+std::size_t BytesOf(char letter) {
+  if (letter >= 0 && letter < ' ') return 6;
+  return letter == '"' || letter == '\\' ? 2 : 1;
+}
+
 std::optional<nlohmann::json> FitList(const nlohmann::json& list) {
   nlohmann::json texts = nlohmann::json::array();
   if (!list.is_array()) return {};
@@ -30,7 +36,7 @@ std::optional<nlohmann::json> FitList(const nlohmann::json& list) {
 
 std::string Form::All() const {
   std::string all;
-  for (const char* names : {numbers, large, times, texts, lists, flags})
+  for (const char* names : {numbers, large, times, names, texts, lists, flags})
     if (*names) all += (all.empty() ? "" : " ") + std::string(names);
   return all;
 }
@@ -43,22 +49,24 @@ std::optional<nlohmann::json> Form::Fit(const std::string& field, const nlohmann
   if (IsListed(flags, field)) return ifRight(value.is_boolean());
   if (IsListed(lists, field)) return FitList(value);
   if (IsListed(times, field) && IsNumber(value, 0, INT64_MAX)) return std::min(value.get<std::int64_t>(), now);
+  if (IsListed(names, field) && value.is_string()) return Cut(value, Limits::name);
   if (IsListed(texts, field) && value.is_string()) return Cut(value);
   return {};
 }
 
-std::string Form::Cut(std::string text) {
-  if (text.size() <= Limits::text) return text;
-  std::size_t end = Limits::text;
+std::string Form::Cut(const std::string& text, std::size_t most) {
+  std::size_t end = 0;
+  for (std::size_t bytes = 0; end < text.size(); ++end)
+    if ((bytes += BytesOf(text[end])) > most) break;
+  if (end == text.size()) return text;
   while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
-  text.resize(end);
-  return text;
+  return text.substr(0, end);
 }
 
-std::string Form::Text(const nlohmann::json& node, const char* key) {
+std::string Form::Text(const nlohmann::json& node, const char* key, std::size_t most) {
   const auto found = node.is_object() ? node.find(key) : node.end();
   if (found == node.end() || found->is_structured() || found->is_null()) return {};
-  return found->is_string() ? Cut(*found) : found->dump();
+  return found->is_string() ? Cut(*found, most) : found->dump();
 }
 
 std::int64_t Form::Number(const nlohmann::json& node, const char* key) {

@@ -5,12 +5,15 @@
 #include <optional>
 #include <string>
 
+#include "cloud/Limits.h"
+
 // What stands in the fields of a node that other players' games read: names between blanks, by kind. A dot is the
 // node itself.
 struct Form {
   const char* numbers = "";  // of 32 bits
   const char* large = "";    // of 64 bits
   const char* times = "";    // milliseconds since 1970, never ahead
+  const char* names = "";  // short texts
   const char* texts = "";
   const char* lists = "";  // of texts
   const char* flags = "";
@@ -20,10 +23,11 @@ struct Form {
   // for what no game writes. What is null is removed.
   std::optional<nlohmann::json> Fit(const std::string& field, const nlohmann::json& value, std::int64_t now) const;
 
-  // Of a text as much as games read, and no half letter.
-  static std::string Cut(std::string text);
+  // Of a text as much as takes that many bytes in the tree, and no half letter.
+  static std::string Cut(const std::string& text, std::size_t most = Limits::text);
   // A member of what players wrote themselves, where any may be missing or of another kind. Numbers count as texts;
   // else it's empty.
-  static std::string Text(const nlohmann::json& node, const char* key);
+  static std::string Text(const nlohmann::json& node, const char* key, std::size_t most = Limits::text);
+  static std::string Name(const nlohmann::json& node, const char* key) { return Text(node, key, Limits::name); }
   static std::int64_t Number(const nlohmann::json& node, const char* key);  // else 0
 };

@@ -1,33 +1,47 @@
 #include "cloud/Guesses.h"
 
 #include <algorithm>
+#include <array>
 #include <nlohmann/json.hpp>
 
 #include "cloud/DueWork.h"
 #include "cloud/Refusal.h"
+#include "engine/Vault.h"
 
 namespace {
 
-constexpr int freeFailures = 3;  // everybody mistypes
-constexpr std::int64_t longestWait = 3'600'000;
+// What is counted, how often it may fail, since everybody mistypes, and how long one waits at most then.
+struct Count {
+  std::string key;
+  int freeFailures;
+  std::int64_t longestWait;
+};
+std::array<Count, 2> CountsOf(const std::string& sender, const std::string& account) {
+  return {{{sender + " at " + Vault::Sha256(account), 3, 3'600'000}, {sender, 20, 10'000}}};
+}
 
-std::string PathOf(const std::string& sender) { return "guesses/from " + sender; }
+std::string PathOf(const std::string& key) { return "guesses/from " + key; }
 
 // Who has waited long enough to try again and didn't is forgotten.
 const DueWork forget("guesses", [](const DueWork::Call& call) { call.Write({{PathOf(call.key), nullptr}}); });
 
 }  // namespace
 
-void Guesses::Check(const Tree& tree, const std::string& sender, std::int64_t now) {
-  const nlohmann::json end = tree.ReadStored(PathOf(sender) + "/end");
-  if (end.is_number() && now < end) throw Refusal{429, "too many wrong passwords: wait a little"};
+void Guesses::Check(const Tree& tree, const std::string& sender, const std::string& account, std::int64_t now) {
+  for (const Count& count : CountsOf(sender, account)) {
+    const nlohmann::json end = tree.ReadStored(PathOf(count.key) + "/end");
+    if (end.is_number() && now < end) throw Refusal{429, "too many wrong passwords: wait a little"};
+  }
 }
 
-void Guesses::NoteFailure(const Work& work, const std::string& sender) {
-  const nlohmann::json known = work.tree.ReadStored(PathOf(sender));
-  const int failures = known.is_object() ? known["failures"].get<int>() + 1 : 1;
-  const int more = std::min(failures - freeFailures, 20);
-  const std::int64_t end = work.now + (more > 0 ? std::min<std::int64_t>(1000 << more, longestWait) : 0);
-  work.Write({{PathOf(sender), {{"failures", failures}, {"end", end}}}});
-  forget.Plan(work, sender, end + longestWait);
+void Guesses::NoteFailure(const Work& work, const std::string& sender, const std::string& account) {
+  constexpr std::int64_t hour = 3'600'000;
+  for (const Count& count : CountsOf(sender, account)) {
+    const nlohmann::json known = work.tree.ReadStored(PathOf(count.key));
+    const int failures = known.is_object() ? known["failures"].get<int>() + 1 : 1;
+    const int more = std::min(failures - count.freeFailures, 20);
+    const std::int64_t end = work.now + (more > 0 ? std::min<std::int64_t>(1000 << more, count.longestWait) : 0);
+    work.Write({{PathOf(count.key), {{"failures", failures}, {"end", end}}}});
+    forget.Plan(work, count.key, end + hour);
+  }
 }

@@ -5,12 +5,13 @@
 
 #include "cloud/Work.h"
 
-// Whoever tries passwords waits longer after each failure. It's the sender who waits, never the account: nobody
-// can shut out another player.
+// Whoever tries passwords waits longer after each failure: up to an hour for the same account, and only moments for
+// others, since a school is one address. It's the sender who waits, never the account: nobody can shut out another
+// player.
 namespace Guesses {
 
 // Throws a Refusal for who has to wait.
-void Check(const Tree& tree, const std::string& sender, std::int64_t now);
-void NoteFailure(const Work& work, const std::string& sender);
+void Check(const Tree& tree, const std::string& sender, const std::string& account, std::int64_t now);
+void NoteFailure(const Work& work, const std::string& sender, const std::string& account);
 
 }  // namespace Guesses

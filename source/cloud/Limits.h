@@ -21,15 +21,15 @@ constexpr std::size_t guesses = 100;
 // a player of a whole year has some 2,000.
 constexpr std::size_t request = 100'000;
 
-// Values in one write by a player, and in one answer.
-constexpr std::size_t written = 30'000, read = 50'000;
+// Values in one write by a player, and in one answer; and the places that one write names.
+constexpr std::size_t written = 30'000, read = 50'000, places = 5000;
 
 // What other players' games read: bytes of a text, texts of a list, and values and bytes of a public profile, of which
 // real ones have some thirty.
 constexpr std::size_t text = 1000, list = 100, profile = 2000, profileBytes = 60'000;
 
-// Of a stream: for each kind what it may register, and the text that it leaves unread.
-constexpr std::size_t registered = 200, name = 100, unread = 4 << 20;
+// Of a stream: for each kind what it may register, in how many bytes at once, and the text that it leaves unread.
+constexpr std::size_t registered = 50, wishes = 100'000, name = 100, unread = 4 << 20;
 
 // For a whole request, however it trickles in.
 constexpr std::chrono::seconds toAsk(20);

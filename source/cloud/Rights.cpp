@@ -96,15 +96,15 @@ constexpr std::array rights{
     Right{"users/$uid"},
     // Others' mailboxes: when the last mail came, and the mails.
     Right{"users/*/social/a", {.times = "."}, IsThere},
-    Right{"users/*/social/g/*", {.numbers = "e", .times = "h", .texts = "a b c f g", .lists = "d"}, IsAboutHearts},
+    Right{"users/*/social/g/*", {.numbers = "e", .times = "h", .names = "a b c f g", .lists = "d"}, IsAboutHearts},
 
     Right{"tournament/*/players/$uid",
           {.numbers = "progress",
-           .texts = "playerName facebookId currentLeague profileFaceName",
+           .names = "playerName facebookId currentLeague profileFaceName",
            .flags = "hasFreeDecor"},
           IsInTournament},
     Right{"tournament/*/rooms/*/roomIds/*/players/$uid",
-          {.numbers = "progress", .texts = "profileFaceName", .flags = "hasFreeDecor"},
+          {.numbers = "progress", .names = "profileFaceName", .flags = "hasFreeDecor"},
           IsPlaced},
 
     Right{"team/info/*",
@@ -114,8 +114,8 @@ constexpr std::array rights{
     Right{"team/online/*/$uid", {.times = "."}, IsPresence},
     Right{"team/chat/*/*", {.numbers = "type", .texts = "userId message"}, IsOwnLine, true},
 
-    Right{"freeDecor/players/$uid", {.texts = "playerName facebookId profileFaceName"}},
-    Right{"dreamVazaFeed/feed_submission/$uid", {.texts = "playerName facebookId backendUserId"}},
+    Right{"freeDecor/players/$uid", {.names = "playerName facebookId profileFaceName"}},
+    Right{"dreamVazaFeed/feed_submission/$uid", {.names = "playerName facebookId backendUserId"}},
     Right{"__WARNING__/RestoreFailed/$uid"},
 };
 

@@ -3,12 +3,13 @@
 #include <cstddef>
 #include <cstdint>
 #include <map>
+#include <random>
 #include <set>
 #include <string>
 #include <utility>
 
 // The connections of a cloud, of which there are only so many. Who comes when all are taken gets one of the address
-// that holds most: the one that was used least lately, and streams, the newest first, only when there's nothing else.
+// that holds most: the one that was used least lately, or any of its streams where these are more.
 class Seats {
  public:
   explicit Seats(std::size_t most) : most(most) {}
@@ -24,12 +25,19 @@ class Seats {
   struct Seat {
     std::string address;
     std::uint64_t place;
+    bool isStream = false;
   };
-  void Move(int socket, std::uint64_t place);
+  using Sockets = std::set<std::pair<std::uint64_t, int>>;  // by place
+  struct Address {
+    Sockets streams, others;
+  };
+  Sockets& Around(const Seat& seat);
+  void Move(int socket, std::uint64_t place, bool isStream);
   void CutOffOne();
 
   const std::size_t most;
   std::uint64_t uses = 0;
-  std::map<int, Seat> seats;                                                 // by socket
-  std::map<std::string, std::set<std::pair<std::uint64_t, int>>> addresses;  // what goes first comes first
+  std::minstd_rand chance;
+  std::map<int, Seat> seats;  // by socket
+  std::map<std::string, Address> addresses;
 };

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <memory>
 #include <optional>
 #include <string>
@@ -27,6 +28,9 @@ class Store {
   virtual bool IsShared() const = 0;
   // How far this machine's clock is ahead of the one that they go by, in milliseconds; less than a second is nothing.
   virtual std::int64_t Ahead() { return 0; }
+  // What it takes, also by the running step, and what it could still take. A database's disk is for others to watch.
+  virtual std::int64_t BytesTaken() { return 0; }
+  virtual std::int64_t BytesLeft() { return std::numeric_limits<std::int64_t>::max(); }
 
   virtual std::optional<std::string> Get(std::string_view key) = 0;
   virtual void Set(std::string_view key, std::string_view value) = 0;

@@ -39,12 +39,12 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
+    if (path.size() + query.Text().size() > Limits::text) throw Refusal{413, "nobody listens to that"};
     listening.insert({path, stream.id, name});
     stream.listeners[name] = {path, query};
     Note(stream, name);
   }
   ForgetTexts();
-  TellNow(stream);
 }
 
 void Streams::Forget(Stream& stream, const std::string& name) {
@@ -116,7 +116,8 @@ void Streams::Note(Stream& stream, const std::string& name) {
 
 // What is too much for that is told with the others' news.
 void Streams::TellNow(Stream& stream) {
-  const Tree::Limit limit(tree, Limits::read);
+  constexpr std::size_t little = 5000;  // in values: all others wait meanwhile
+  const Tree::Limit limit(tree, little);
   for (const auto& [name, listener] : stream.listeners) {
     if (HasChanged(listener)) Note(stream, name);
     if (!Tell(stream, name)) return;

@@ -43,12 +43,13 @@ class Streams {
   std::shared_ptr<Stream> Open(const std::string& id, std::int64_t now, bool asksPasswords);
   // None when there is no such stream. Its id is known to its game only.
   Stream* Find(const std::string& id);
+  bool Has(const std::string& id) const { return streams.contains(id); }
   void Close(const std::string& id);
   // All games have to begin anew.
   void CutOffAll();
   bool IsEmpty() const { return streams.empty(); }
 
-  // Tells the present values at once, and each new one. Throws a Refusal for too many.
+  // The present values are news, and so is each new one. Throws a Refusal for too many.
   using Wishes = std::map<std::string, std::pair<std::string, Query>>;  // paths by name
   void Listen(Stream& stream, const Wishes& wishes);
   void Forget(Stream& stream, const std::string& name);

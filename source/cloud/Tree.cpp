@@ -181,7 +181,11 @@ std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& pat
 nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
   nlohmann::json node = nlohmann::json::object();
   const std::string place = Key(path);
-  store.ForNode(place, all, [&](std::string_view key, std::string_view leaf) {
+  std::size_t count = 0, passed = 0;
+  store.ForNode(place, Limits::request + 1, [&](std::string_view key, std::string_view leaf) {
+    if (++count > Limits::request) throw TooMuch();
+    // Ten are passed in the time that one takes to read, and of long ones still more.
+    if ((passed += aValue / 10 + leaf.size() / 20) >= aValue) Count(std::exchange(passed, 0) - aValue);
     const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
     if (names.empty()) return;
     nlohmann::json& child = node[std::string(names[0])];

@@ -16,7 +16,7 @@ void Work::Write(const Tree::Values& values) const {
 void Work::WriteFor(const std::string& player, const Tree::Values& values) const {
   std::size_t count = 0;
   for (const auto& [path, value] : values) count += CountValues(value);
-  if (count > Limits::written) throw Refusal{413, "these are too many values"};
+  if (count > Limits::written || values.size() > Limits::places) throw Refusal{413, "these are too many values"};
   Rights::CheckPlaces(player, values);
   const OnWrite::Nodes before = OnWrite::Find(tree, values);
   Rights::CheckedWrite(player, tree, values, now);

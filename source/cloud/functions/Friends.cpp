@@ -47,10 +47,10 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
   if (call.tree.Has(Friends::Entry(call.caller, inviter))) return {};
 
   nlohmann::json mine = Friends::Describe(call.tree, call.caller), theirs = Friends::Describe(call.tree, inviter);
-  mine.update({{"a", call.TextIfAny("my_name")},
-               {"f", call.TextIfAny("my_level")},
-               {"g", call.TextIfAny("my_facebook_id")},
-               {"n", call.TextIfAny("profileFaceName")},
+  mine.update({{"a", Form::Name(call.arguments, "my_name")},
+               {"f", Form::Name(call.arguments, "my_level")},
+               {"g", Form::Name(call.arguments, "my_facebook_id")},
+               {"n", Form::Name(call.arguments, "profileFaceName")},
                {"l", true}});
   theirs["m"] = true;
   for (nlohmann::json* entry : {&mine, &theirs}) (*entry)["d"] = (*entry)["h"] = call.now;
@@ -73,6 +73,6 @@ nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
   const nlohmann::json profile = tree.ReadValues(player + "/public", {"a", "b", "g", "o"});
   if (!profile.is_object()) return nullptr;
   const nlohmann::json played = tree.ReadValues(player + "/private", {"ap", "d"});
-  return {{"a", Form::Text(profile, "a")}, {"f", Form::Text(profile, "b")}, {"g", Form::Text(profile, "g")},
-          {"i", Form::Text(played, "ap")}, {"j", Form::Text(played, "d")},  {"n", Form::Text(profile, "o")}};
+  return {{"a", Form::Name(profile, "a")}, {"f", Form::Name(profile, "b")}, {"g", Form::Name(profile, "g")},
+          {"i", Form::Name(played, "ap")}, {"j", Form::Name(played, "d")},  {"n", Form::Name(profile, "o")}};
 }

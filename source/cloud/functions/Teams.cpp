@@ -82,7 +82,7 @@ std::string Teams::Of(const Tree& tree, const std::string& player) {
 
 std::string Teams::NameOf(const Tree& tree, const std::string& player) {
   const nlohmann::json name = tree.Read("users/" + player + "/public/a");
-  return name.is_string() ? Form::Cut(name) : std::string();
+  return name.is_string() ? Form::Cut(name, Limits::name) : std::string();
 }
 
 // --- The chat

@@ -9,6 +9,7 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
@@ -195,7 +196,7 @@ const Function joinTournament("JoinTournamentV3", [](const Function::Call& call)
            {"currentLeague", league},
            {"hasJoined", true},
            {"hasFreeDecor", call.arguments.value("hasFreeDecor", false)}};
-  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = call.TextIfAny(text);
+  for (const char* text : {"playerName", "facebookId", "profileFaceName"}) row[text] = Form::Name(call.arguments, text);
   const std::string players = room + "/players/" + call.caller;
   entry.update(row);
   entry["room"] = room.substr(room.rfind('/') + 1);

@@ -17,8 +17,9 @@ namespace {
 constexpr std::size_t first = 3, most = 12;
 constexpr std::int64_t stays = 60 * day;  // at least, so that friends aren't gone in a week
 
+// Their ids; the list may be long.
 nlohmann::json FriendsOf(const Tree& tree, const std::string& player) {
-  return tree.Read("users/" + player + "/social/e");
+  return tree.ReadFields("users/" + player + "/social/e", {});
 }
 
 void Befriend(const Work& work, const std::string& player, const Person& person, bool cameByLink) {
