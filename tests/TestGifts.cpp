@@ -64,6 +64,20 @@ TEST_CASE_FIXTURE(Player, "The login bonus counts days with a visit, and waits f
   }
 }
 
+TEST_CASE_FIXTURE(Player, "Who claims a gift is sent away until tomorrow only if today brings no other") {
+  LoginBonus::CheckLoginBonus();
+  NextDay();
+  LoginBonus::Claim(Due()[0]);
+  CHECK_FALSE(LoginBonus::ComesTomorrow());
+  LoginBonus::CheckLoginBonus();
+  LoginBonus::Claim(Due()[0]);
+  CHECK(LoginBonus::ComesTomorrow());
+
+  record.totalLoginDays = record.lastDayLoginBonusClaimed = 75;  // the next one comes after five days
+  record.lastIndexLoginBonusClaimed = 20;
+  CHECK_FALSE(LoginBonus::ComesTomorrow());
+}
+
 TEST_CASE_FIXTURE(Player, "After the last daily reward the window turns to the login bonus that is due") {
   record.dailyRewards["gems"] = {Clock::UtcNow().AddDays(-1), "gems", 3, 3, {"20 gem"}};
   LoginBonus::CheckLoginBonus();

@@ -42,8 +42,9 @@ void FieldEvents::TryShowTooltip() const {
 }
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
-  constexpr float besideBoard = 390, closer = 0.38f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP, besideBoard, closer);
+  constexpr float besideBoard = 390, clearOfNumber = 0.66f;
+  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP, besideBoard,
+                                                clearOfNumber);
 }
 
 // --- The treasure chest

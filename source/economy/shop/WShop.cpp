@@ -279,17 +279,17 @@ void WShop::OnItemBought(const ShopDataRow& row) {
 
 namespace {
 
-std::string NextEnd() {
+HomeButton::Label NameOrNextEnd() {
   const double left = ShopRules::NextEnd();
-  return left < 0 ? "" : CooldownManager::GetCooldownTextFromTimeLeft(left);
+  if (left < 0) return outside->translate("shop", "Shop");
+  return {CooldownManager::GetCooldownTextFromTimeLeft(left), HomeButton::Tone::Urgent};
 }
 
 const HomeButton shopButton({.name = "Shop",
                              .place = HomeButton::Right,
                              .order = 10,
                              .icon = "shop",
-                             .label = [] { return outside->translate("shop", "Shop"); },
-                             .promo = &NextEnd,
+                             .label = &NameOrNextEnd,
                              .window = "Decor/WShop",
                              .pressedAs = "shop"});
 

@@ -33,13 +33,6 @@ constexpr int daysPastTheTable = 5;
 
 PrivateData& Player() { return SaveManager::playerData().privateData; }
 
-// On which the next gift falls due.
-int NextDay() {
-  const int claimed = Player().lastDayLoginBonusClaimed;
-  const auto* next = std::ranges::find_if(table, [claimed](const Row& row) { return row.day > claimed; });
-  return next == table.end() ? claimed + daysPastTheTable : next->day;
-}
-
 // A damaged record may name a row behind the last one.
 int LastClaimedRow() { return std::clamp(Player().lastIndexLoginBonusClaimed, 0, rows - 1); }
 
@@ -57,7 +50,18 @@ void LoginBonus::CheckLoginBonus() {
   SaveManager::SaveGame();
 }
 
+int LoginBonus::NextDay() {
+  const int claimed = Player().lastDayLoginBonusClaimed;
+  const auto* next = std::ranges::find_if(table, [claimed](const Row& row) { return row.day > claimed; });
+  return next == table.end() ? claimed + daysPastTheTable : next->day;
+}
+
 bool LoginBonus::IsDue() { return Player().totalLoginDays >= NextDay(); }
+
+bool LoginBonus::ComesTomorrow() {
+  const int today = Player().totalLoginDays + Days::IsNewSince(Player().lastLoginBonusIncrease);
+  return NextDay() == today + 1;
+}
 
 std::vector<LoginBonus::Gift> LoginBonus::Page(int slots) {
   const int claimedRow = LastClaimedRow(), lastPage = (rows - 1) / slots * slots;

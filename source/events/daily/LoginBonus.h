@@ -19,7 +19,11 @@ struct Gift {
 
 // Home was entered.
 void CheckLoginBonus();
+// On which the next gift falls due.
+int NextDay();
 bool IsDue();
+// And not today: where an old gift waited, the day counts only with the next visit home.
+bool ComesTomorrow();
 // The gifts around the present day, as many as a page shows.
 std::vector<Gift> Page(int slots);
 // Shows what it brings at a point of the world.

@@ -1,7 +1,5 @@
 #include "events/daily/WLoginBonus.h"
 
-#include <algorithm>
-
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -28,14 +26,13 @@ using State = LoginBonus::Gift::State;
 namespace {
 
 // After the first week a gift comes only every few days.
-std::string WhenToComeBack(const std::vector<LoginBonus::Gift>& page) {
+std::string WhenToComeBack() {
   // Without the server's time no day counts.
   if (!outside->isServerTimeKnown())
     return outside->translate("no_internet_connection", "There is no connection to the internet.");
-  const auto next = std::ranges::find(page, State::Later, &LoginBonus::Gift::state);
-  if (next == page.end() || next->day <= SaveManager::playerData().privateData.totalLoginDays + 1)
-    return outside->translate("lotd_complete", "Come back tomorrow!");
-  const std::string day = Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", std::to_string(next->day));
+  if (LoginBonus::ComesTomorrow()) return outside->translate("lotd_complete", "Come back tomorrow!");
+  const std::string day =
+      Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", std::to_string(LoginBonus::NextDay()));
   return Utilities::Replace(outside->translate("next_points", "Next: {0}"), "{0}", day);
 }
 
@@ -61,7 +58,7 @@ void WLoginBonus::Show() {
   for (std::size_t i = 0; i < page.size(); ++i) ShowGift(*itemImageList[i], page[i]);
   claimBtn->SetActive(CanClaim());
   tomorrow->object->SetActive(!CanClaim());
-  tomorrow->SetText(WhenToComeBack(page));
+  tomorrow->SetText(WhenToComeBack());
   Utilities::CheckArabicMultiline(tomorrow);
   adsButton->SetActive(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
   write(*adsButton->GetBelow<Text>(), outside->translate("free_gems", "Free {0} gems"), "2-4");

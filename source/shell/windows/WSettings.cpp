@@ -80,7 +80,7 @@ void WSettings::UpdateLoginProviderButton() {
   const BackendUser* user = BackendManager::User();
   // The accounts of the game's own cloud lie beside the save, and go with it.
   connectText->SetText(BackendManager::Instance()->HasOwnCloud()
-                           ? outside->translate("game_for_each", "A game for each player:")
+                           ? outside->translate("game_for_each", "So others can play here, too:")
                            : outside->translate("keep_game_safe", "Keep your game safe:"));
   connectText->object->SetActive(googleButton->object->IsActive() && !(user && !user->IsAnonymous()));
 }

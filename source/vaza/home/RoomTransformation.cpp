@@ -19,6 +19,7 @@
 #include "services/WrapperClass.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorBoughtEffect.h"
 #include "vaza/decoration/DecorController.h"
@@ -158,24 +159,31 @@ bool IsTold(int room) {
   return story != told.end() && story->second;
 }
 
-// The regular one that follows, or -1 when the story ends here for now.
+// The regular one that follows, or -1 behind the last.
 int NextRoom() {
-  ClientRoomData& rooms = ClientRoomData::Instance();
-  if (rooms.isSeasonalRoom()) return -1;
   std::vector<int> regular;
-  for (const ClientRoomDataRow& row : rooms.AllRows())
+  for (const ClientRoomDataRow& row : ClientRoomData::Instance().AllRows())
     if (row.RoomType == RoomType::REGULAR) regular.push_back(row.RoomIdx);
   const auto current = std::ranges::find(regular, CurrentRoom());
-  if (current == regular.end() || std::next(current) == regular.end()) return -1;
-  const int next = *std::next(current);
-  return next < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT || IsTold(next) ? next : -1;
+  return current == regular.end() || std::next(current) == regular.end() ? -1 : *std::next(current);
+}
+
+// Without the list of rooms to download nobody knows which is the last.
+void TellOfLastRoom() {
+  if (ClientRoomData::Instance().ExtensionRows.empty()) return;
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("last_room_title", "All furnished!"),
+       .message =
+           outside->translate("last_room", "That was the last room! Everybody has a home now, and the levels go on.")});
 }
 
 }  // namespace
 
 Routine<> RoomTransformation::LeadToNextRoom() {
+  if (ClientRoomData::Instance().isSeasonalRoom()) co_return;
   const int next = NextRoom();
-  if (next == -1) co_return;
+  if (next == -1) co_return TellOfLastRoom();
+  if (next >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && !IsTold(next)) co_return;
   Home().RemovePopUpCor();  // what still waits comes up on the next visit
   Core& core = *Core::Instance();
   Home().TweenOutAllUI();

@@ -101,8 +101,8 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
   const SaveManager::Together together;  // all gifts, and that they were claimed
   SaveManager::privateData().prestigeRewardClaimed[room][marker.no - 1] = true;
   const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
-  constexpr Vector2 below{0, -2.6f};  // where its button was
-  Utilities::AddRegular(rewards, true, marker.object->Position() + below, {.freeCollectionType = "prestige_reward"});
+  // Below the gift, other buttons wait to be seen.
+  Utilities::AddRegular(rewards, true, marker.plate->Position(), {.freeCollectionType = "prestige_reward"});
   SaveManager::SaveGame();
   Report(marker.no);
   for (const RegularData& reward : rewards)
