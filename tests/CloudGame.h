@@ -54,5 +54,5 @@ struct CloudGame : Game {
     return record;
   }
 
-  const std::string address;
+  std::string address;
 };

@@ -1,6 +1,9 @@
 #include "CloudGame.h"
 #include "backend/bundles/AssetBundleManager.h"
+#include "backend/bundles/DataBundles.h"
+#include "backend/bundles/StoredBundle.h"
 #include "backend/http/HttpClient.h"
+#include "engine/Files.h"
 #include "pilot/Pilot.h"
 #include "shell/windows/WindowManager.h"
 
@@ -64,4 +67,33 @@ TEST_CASE("A package is had once, must be what the manifest says, and opens with
   game.Restart();
   CHECK(load(hash.c_str()) == "data");
   CHECK(load("00112233445566778899aabbccddeeff") == "none");
+}
+
+TEST_CASE("A damaged package is had again at once, from where the cloud is now") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const StoredBundle fonts{"font", "font_hash"};
+  static RunState<std::string> arrived;
+  const auto fetch = [] {
+    DataBundles::CheckAndDownloadFontAssets({[](float part, const AssetBundle* bundle) {
+      if (part == 1) *arrived = bundle ? bundle->name : "none";
+    }});
+    Game::Frames(0.3f);
+    return *arrived;
+  };
+  CHECK(fetch() == "font");
+  const std::string file = Files::Cache() + "/bundles/" + fonts.Hash(), whole = Files::Read(file).value();
+  std::string changed = whole;
+  ++changed[changed.size() / 2];
+  for (const std::string& damaged : {std::string(), changed}) {
+    CAPTURE(damaged.size());
+    REQUIRE(Files::Write(file, damaged));
+    cloud.Stop();
+    cloud.port = 0;
+    cloud.Start();
+    game.address = cloud.address;
+    game.Restart();
+    CHECK(fetch() == "font");
+    CHECK(Files::Read(file) == whole);
+  }
 }

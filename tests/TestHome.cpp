@@ -13,7 +13,6 @@
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "engine/Setup.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/World.h"
@@ -35,6 +34,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
 #include "vaza/home/LevelStar.h"
+#include "vaza/rooms/RoomUtilities.h"
 
 namespace {
 
@@ -348,19 +348,20 @@ TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when t
   CHECK(Home().decorSceneAtlas.contains("sofa_1"));
 }
 
-TEST_CASE_FIXTURE(AtHome, "a damaged room is asked for anew; while the cloud is away, the first one opens late") {
+TEST_CASE_FIXTURE(AtHome, "instead of a damaged room the first one is home, with its own comfort") {
+  pilot.Furnish("LIVING_ROOM", 1);
   int& current = SaveManager::playerData().publicData.currentRoom;
   current = 3;
+  DecorData::Instance().Data[current] = DecorData::Instance().Rows(0);
   const std::string hash(32, 'a');
   Files::Write(Files::Cache() + "/bundles/" + hash, "damaged");
   Preferences::SetText("decor_3", "http://127.0.0.1:1/decor_3");
   Preferences::SetText("decor_hash_3", hash);
-  Setup::Set("cloud.address", "http://127.0.0.1:1");
   Core::Instance()->LoadScene(SceneID::DecorScene);
-  pilot.See("Sofa Marker");
-  pilot.See("Room");
+  pilot.Wait(3);
+  pilot.See("Comfort", "1 / 2");
   CHECK(current == 0);
-  Setup::Set("cloud.address", "");
+  CHECK(Utilities::GetRoomArt(3) == Utilities::RoomArt::Absent);
 }
 
 TEST_CASE_FIXTURE(AtHome, "a variant points at the button of a newcomer's first race, until it is tapped") {

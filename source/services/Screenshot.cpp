@@ -9,6 +9,8 @@
 #include "engine/Log.h"
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
+#include "shell/Core.h"
+#include "shell/TooltipManager.h"
 
 template struct Registered<Screenshot>;
 
@@ -16,6 +18,7 @@ namespace {
 
 std::unique_ptr<Texture> Capture() {
   if (!Renderer::IsOpen()) return nullptr;
+  Core::Instance()->tooltipManager->KillAllTweenAndDeactive();  // messages over the room are no part of it
   Renderer::DrawFrame();
   return Renderer::Capture();
 }

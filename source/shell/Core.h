@@ -54,7 +54,6 @@ class TournamentManager;
 class WindowManager;
 struct AssetBundle;
 struct Sprite;
-struct StoredBundle;
 
 // The one object that lives through every scene. It starts the game step by step, owns every
 // long-lived manager and is the only way from one scene to another.
@@ -201,8 +200,7 @@ class Core final : public Singleton<Core> {
   LocalizationTable& OpenLanguages();
   void SetLanguage();
   void LoadDataResources();
-  Routine<> OpenKeptTables();
-  Routine<> OpenKeptTable(StoredBundle table);
+  void OpenKeptTables();
   void LoadAtlases();
   void InitBackend();
   void SetCameraAndCanvases();

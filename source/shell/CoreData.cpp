@@ -129,7 +129,7 @@ void Core::LoadDataResources() {
   PrestigeRewardData::Instance().Init();
   FitRecord();
   if (Settings::Get().enableFreeDecor) FreeDecorData::Instance()->LoadDownloadedAsset();
-  if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return void(StartRoutine(OpenKeptTables()));
+  if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return OpenKeptTables();
   // They lie beside the game.
   DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
 }
@@ -143,26 +143,16 @@ StoredBundle PackageOfFurniture(const std::string& room) { return {"decor_data_"
 }  // namespace
 
 // What came with packages in earlier runs. A damaged one is passed over.
-Routine<> Core::OpenKeptTables() {
-  std::vector<StoredBundle> tables;
+void Core::OpenKeptTables() {
+  const auto open = [this](const StoredBundle& table) {
+    if (const AssetBundle* bundle = table.OpenKept()) LoadBundleData(table.Address(), table.Hash(), *bundle);
+  };
   for (const char* name :
        {"dialogue", "client_data", "seasonal_client_data", "free_decor_client_data", "prestige_reward_data"})
-    tables.push_back(PackageOf(name));
-  for (const StoredBundle& table : tables) co_await OpenKeptTable(table);
+    open(PackageOf(name));
   const std::vector<ClientRoomDataRow> rooms = ClientRoomData::Instance().ExtensionRows;
-  for (const ClientRoomDataRow& room : rooms)
-    co_await OpenKeptTable(PackageOfFurniture(std::to_string(room.RoomIdx)));
+  for (const ClientRoomDataRow& room : rooms) open(PackageOfFurniture(std::to_string(room.RoomIdx)));
   ClientRoomData::Instance().LoadExtensionAsset({});
-}
-
-Routine<> Core::OpenKeptTable(StoredBundle table) {
-  if (!table.IsKept()) co_return;
-  const auto isDone = std::make_shared<bool>(false);
-  table.Fetch(table.addressKey, {this, [=, this](float progress, const AssetBundle* bundle) {
-                                   if (bundle) LoadBundleData(table.Address(), table.Hash(), *bundle);
-                                   *isDone = progress >= 1;
-                                 }});
-  co_await Until([isDone] { return *isDone; });
 }
 
 // --- Packages from the content server

@@ -102,7 +102,11 @@ const AssetBundle* AssetBundleManager::OpenKept(const std::string& address, cons
   if (const auto known = kept.find({address, hash}); known != kept.end()) return &known->second;
   const std::string file = FileOf(hash);
   const auto archive = file.empty() ? std::nullopt : Files::Read(file);
-  return archive && HashOf(*archive) == hash ? Open(address, hash, *archive) : nullptr;
+  if (!archive) return nullptr;
+  if (HashOf(*archive) == hash) return Open(address, hash, *archive);
+  Log::Warning("[AssetBundleManager] " + address + " was damaged on this device, and has to be had again");
+  Files::Delete(file);
+  return nullptr;
 }
 
 void AssetBundleManager::DownloadBundle(const std::string& address, const std::string& hash,

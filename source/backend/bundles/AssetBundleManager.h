@@ -32,8 +32,9 @@ class AssetBundleManager final : public Singleton<AssetBundleManager> {
   // the server has now; the package tells its own, by which it is kept.
   void DownloadBundle(const std::string& address, const std::string& hash,
                       Callback<float, const AssetBundle*> onComplete);
+  // Whether there is a file of it. Only who opens it learns whether that is whole.
   bool IsVersionCached(const std::string& address, const std::string& hash) const;
-  // One that is kept, at once; none when it isn't, or is damaged.
+  // One that is kept, at once; none when it isn't, or is damaged, which removes it.
   const AssetBundle* OpenKept(const std::string& address, const std::string& hash);
   // Where the newest version of a package is had from: builds for other stores bring their packages along.
   static std::string AddressOf(const std::string& name);

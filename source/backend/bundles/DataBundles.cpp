@@ -58,12 +58,20 @@ void DataBundles::FetchAssetBundleData(Callback<int> onStart, Callback<bool> onE
   }
 }
 
-void DataBundles::CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress, bool checkOnly) {
-  const StoredBundle font{"font", "font_hash"};
+namespace {
+
+StoredBundle Fonts() { return {"font", "font_hash"}; }
+
+}  // namespace
+
+const AssetBundle* DataBundles::OpenKeptFonts() { return Fonts().OpenKept(); }
+
+void DataBundles::CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress) {
+  const StoredBundle font = Fonts();
   AssetBundleManager* manager = AssetBundleManager::Instance();
   const bool isInUse = Settings::Get().extensionFontLoaded && !font.IsOutOfDate(font.addressKey);
-  if (isInUse || (checkOnly && font.Address().empty())) return onProgress(1, nullptr);
-  if (manager->isInitialized || font.IsKept()) return font.Fetch(font.addressKey, std::move(onProgress));
+  if (isInUse) return onProgress(1, nullptr);
+  if (manager->isInitialized || font.OpenKept()) return font.Fetch(font.addressKey, std::move(onProgress));
   ReFetchAssetBundleManifest({manager, [font, onProgress](bool isLoaded) {
                                 if (!isLoaded) return onProgress(1, nullptr);
                                 font.Fetch(font.addressKey, onProgress);

@@ -18,7 +18,9 @@ void DownloadAssetBundleData(Callback<int> onStart, Callback<bool> onEnd);
 void ReFetchAssetBundleManifest(Callback<bool> onDone);
 void FetchAssetBundleData(Callback<int> onStart, Callback<bool> onEnd);
 
-// Fonts for languages that the game's own don't cover. `checkOnly` doesn't load them for the first time.
-void CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress, bool checkOnly = false);
+// Fonts for languages that the game's own don't cover.
+void CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress);
+// Those that an earlier run has downloaded, or none.
+const AssetBundle* OpenKeptFonts();
 
 }  // namespace DataBundles

@@ -62,10 +62,7 @@ void LanguagePack::Install(const AssetBundle& fonts) {
 
 void LanguagePack::InstallKept() {
   if (HasFonts(Preferences::GetText(Constants::PP_LANGUAGE))) return;
-  DataBundles::CheckAndDownloadFontAssets({[](float, const AssetBundle* fonts) {
-                                            if (fonts) Install(*fonts);
-                                          }},
-                                          true);
+  if (const AssetBundle* fonts = DataBundles::OpenKeptFonts()) Install(*fonts);
 }
 
 void LanguagePack::Offer(const std::string& language, Callback<> onReady, Callback<> onRefused) {

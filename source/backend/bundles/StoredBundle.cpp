@@ -6,8 +6,8 @@
 std::string StoredBundle::Address() const { return Preferences::GetText(addressKey); }
 std::string StoredBundle::Hash() const { return Preferences::GetText(hashKey); }
 
-bool StoredBundle::IsKept() const {
-  return !Address().empty() && !Hash().empty() && AssetBundleManager::Instance()->IsVersionCached(Address(), Hash());
+const AssetBundle* StoredBundle::OpenKept() const {
+  return AssetBundleManager::Instance()->OpenKept(Address(), Hash());
 }
 
 void StoredBundle::Remember(const std::string& address, const std::string& hash) const {
@@ -23,7 +23,7 @@ bool StoredBundle::IsOutOfDate(const std::string& bundle) const {
 void StoredBundle::Fetch(const std::string& bundle, Callback<float, const AssetBundle*> onProgress) const {
   AssetBundleManager& manager = *AssetBundleManager::Instance();
   const std::string newest = manager.GetAssetBundleHash(bundle);
-  if (IsKept() && !IsOutOfDate(bundle)) return manager.DownloadBundle(Address(), Hash(), std::move(onProgress));
+  if (const AssetBundle* kept = IsOutOfDate(bundle) ? nullptr : OpenKept()) return onProgress(1, kept);
   if (newest.empty()) return onProgress(1, nullptr);
   const std::string address = AssetBundleManager::AddressOf(bundle);
   const auto report = [=, keys = *this](float progress, const AssetBundle* arrived) {

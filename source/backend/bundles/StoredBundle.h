@@ -15,8 +15,8 @@ struct StoredBundle {
 
   std::string Address() const;
   std::string Hash() const;
-  // It lies on this device.
-  bool IsKept() const;
+  // The one that lies on this device; none when it isn't there, or is damaged.
+  const AssetBundle* OpenKept() const;
   // There is a newer version.
   bool IsOutOfDate(const std::string& bundle) const;
   // Hands over the newest version, which it remembers once it has come; without a list of packages

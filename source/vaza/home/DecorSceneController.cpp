@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "backend/bundles/AssetBundle.h"
-#include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/StoredBundle.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
@@ -75,7 +74,10 @@ DecorSceneController* DecorSceneController::Find() {
 
 // --- A visit, from its start to its end
 
-void DecorSceneController::OnCreate() { ++*decorSessionCount; }
+void DecorSceneController::OnCreate() {
+  ++*decorSessionCount;
+  ChooseRoom();
+}
 
 void DecorSceneController::OnFirstFrame() {
   Core& core = *Core::Instance();
@@ -85,48 +87,39 @@ void DecorSceneController::OnFirstFrame() {
   LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
   core.coinsManager->SetPanel(coinsPanel, true, true);
   core.gemsManager->SetPanel(gemsPanel, true, true);
-  OpenRoom();
+  ShowRoom();
   Feature::Tell(&Feature::Moments::onHomeVisit);
   CheckUIRequirement();
-  uiCanvasRT->SetActive(IsRoomOpen() || !isRoomThere);  // not before the story has begun
+  uiCanvasRT->SetActive(IsRoomOpen());  // not before the story has begun
   TweenInAllPanel();
   UpdateView();
   Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
 }
 
-// Later rooms were downloaded: they show once their pictures are there, and till then the house does.
-void DecorSceneController::OpenRoom() {
+// Without what it needs, a later room isn't home any more, but the first one. That is settled before the counters read
+// in which room they are.
+void DecorSceneController::ChooseRoom() {
   ContestRoom::LeaveWhenOver();
-  if (SaveManager::playerData().privateData.isFreeDecorRoom) {
-    isRoomThere = true;
-    return freeDecorSceneController->ShowRoom();
-  }
-  const int room = SaveManager::playerData().publicData.currentRoom;
-  if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return ShowRoom();
-  const StoredBundle art{"decor_" + std::to_string(room), "decor_hash_" + std::to_string(room)};
-  if (!art.IsKept()) return OnRoomArtLoaded(1, nullptr);
-  AssetBundleManager::Instance()->DownloadBundle(art.Address(), art.Hash(),
-                                                 {this, &DecorSceneController::OnRoomArtLoaded});
+  int& room = SaveManager::playerData().publicData.currentRoom;
+  if (SaveManager::playerData().privateData.isFreeDecorRoom || OpenPictures(room)) return;
+  room = 0;
+  SaveManager::SaveGame();
 }
 
-// Without them, or without its furniture, the first room is home again.
-void DecorSceneController::OnRoomArtLoaded(float progress, const AssetBundle* bundle) {
-  if (progress < 1) return;
-  int& room = SaveManager::playerData().publicData.currentRoom;
-  if (bundle && !DecorData::Instance().Rows(room).empty()) {
-    decorResourceBundle = bundle;
-    for (const Sprite* sprite : bundle->sprites) decorSceneAtlas.emplace(sprite->name, sprite);
-  } else {
-    room = 0;
-    SaveManager::SaveGame();
-  }
-  ShowRoom();
-  CheckUIRequirement();
+// Those of later rooms were downloaded, like the tables of their furniture.
+bool DecorSceneController::OpenPictures(int room) {
+  if (room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return true;
+  if (DecorData::Instance().Rows(room).empty()) return false;
+  const std::string number = std::to_string(room);
+  const AssetBundle* package = StoredBundle{"decor_" + number, "decor_hash_" + number}.OpenKept();
+  if (!package) return false;
+  for (const Sprite* sprite : package->sprites) decorSceneAtlas.emplace(sprite->name, sprite);
+  return true;
 }
 
 void DecorSceneController::ShowRoom() {
-  isRoomThere = true;
+  if (SaveManager::playerData().privateData.isFreeDecorRoom) return freeDecorSceneController->ShowRoom();
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();

@@ -22,7 +22,6 @@ class Image;
 class PanelController;
 class PrestigePanelController;
 class Text;
-struct AssetBundle;
 struct DialogueDataRow;
 struct Sprite;
 
@@ -105,7 +104,6 @@ class DecorSceneController final : public Component {
   bool isAnimatingSketch = false;
 
   // --- The room
-  bool isRoomThere = false;
   Ref<DecorController> decorController;
   Ref<DecorShopManager> decorShopManager;
   Ref<FreeDecorSceneController> freeDecorSceneController;
@@ -114,8 +112,6 @@ class DecorSceneController final : public Component {
   Ref<DecorCollection> decorCollection;
   // Its pictures by name.
   std::map<std::string, const Sprite*, std::less<>> decorSceneAtlas;
-  // The package of a downloaded room.
-  const AssetBundle* decorResourceBundle = nullptr;
 
   // --- Objects of the scene
   Ref<SceneObject> uiCanvasRT;  // all of the home's interface
@@ -130,8 +126,8 @@ class DecorSceneController final : public Component {
 
  private:
   // --- The visit
-  void OpenRoom();
-  void OnRoomArtLoaded(float progress, const AssetBundle* bundle);
+  void ChooseRoom();
+  bool OpenPictures(int room);
   void ShowRoom();
   void OnPanelsIn();
   void MakeRoomForWindows();

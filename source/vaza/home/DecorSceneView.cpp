@@ -20,7 +20,6 @@
 
 // The house is seen from outside until the player has entered the first room.
 bool DecorSceneController::IsRoomOpen() const {
-  if (!isRoomThere) return false;
   const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
   constexpr int lineInside = 4;
   return DialogueEventData::Instance().Rows.empty() || dialogues.IsDialogueShown(DialogueID::Game_Opening) ||

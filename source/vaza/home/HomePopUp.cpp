@@ -74,9 +74,8 @@ void Add(const Entry& entry) {
 bool IsQuiet() {
   const Core& core = *Core::Instance();
   const DecorSceneController* home = DecorSceneController::Find();
-  return home && home->isRoomThere && !home->transformInProgress && !core.windowManager->CurrentActiveWindow() &&
-         !core.isLoadingScene && !core.BlockInput() && !core.dialogueManager->IsShowing() &&
-         !FortuneWheel::Instance().IsShowingWindow();
+  return home && !home->transformInProgress && !core.windowManager->CurrentActiveWindow() && !core.isLoadingScene &&
+         !core.BlockInput() && !core.dialogueManager->IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
 }
 
 }  // namespace

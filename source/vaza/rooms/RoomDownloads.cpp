@@ -30,13 +30,13 @@ StoredBundle Furniture(int roomIdx) {
 
 bool Utilities::IsDecorDownloaded(int roomIdx) {
   return GetRoomArt(roomIdx) == RoomArt::Present &&
-         (roomIdx < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT || Furniture(roomIdx).IsKept());
+         (roomIdx < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT || Furniture(roomIdx).OpenKept());
 }
 
 Utilities::RoomArt Utilities::GetRoomArt(int roomIdx) {
   if (roomIdx < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT) return RoomArt::Present;
   const StoredBundle art = Art(roomIdx);
-  if (!art.IsKept()) return RoomArt::Absent;
+  if (!art.OpenKept()) return RoomArt::Absent;
   return art.IsOutOfDate(art.addressKey) ? RoomArt::OutOfDate : RoomArt::Present;
 }
 
