@@ -46,7 +46,6 @@ Texture::Pixels Shrink(const Texture& picture, Vector2 shape, int width, int hei
   return small;
 }
 
-// As a backdrop.
 std::unique_ptr<Texture> Blurred(const Texture& photo) {
   const Texture::Pixels small = Shrink(photo, photo.AsSprite().size, Blur::width, Blur::height);
   return std::make_unique<Texture>(Blur::width, Blur::height, [soft = Blur::Soften(small)] { return soft; });
@@ -71,7 +70,6 @@ Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
   ClearLastScreenshotTextureData();
   lastScreenshot = Capture();
   if (lastScreenshot) {
-    lastCaptureTex = Blurred(*lastScreenshot);
     constexpr int quality = 90;
     lastScreenshotTextureData = lastScreenshot->EncodeJpeg(quality);
     fileName = NameFor(Clock::LocalNow());
@@ -113,7 +111,6 @@ const Sprite* Screenshot::GetLastCaptureTexture() const {
   return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
 }
 
-const Sprite* Screenshot::GetTexture2dFromScreen() {
-  lastCaptureTex = Capture();
-  return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
+void Screenshot::CaptureBackdrop() {
+  if (const std::unique_ptr<Texture> screen = Capture()) lastCaptureTex = Blurred(*screen);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 
-// What lies behind a level: the garden or, once the player has taken a photo of a room, that one, blurred.
+// What lies behind a level: the garden or, blurred, the room that was last finished or photographed in this run.
 class LevelBackdrop final : public Component {
  public:
   void OnEnable() override;
