@@ -4,6 +4,7 @@
 #include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Rectangle.h"
+#include "engine/Text.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
@@ -71,6 +72,26 @@ TEST_CASE_FIXTURE(Fixture, "a talk goes on by taps, tells what it asks of the sc
   CHECK_FALSE(Core::Instance()->BlockInput());
   Tap({0, 0});
   CHECK(rings == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a chat shows what was written and nothing else") {
+  const auto messages = [] {
+    std::string texts;
+    for (const SceneObject* list : DialogueManager::GetSceneObjects("Messages"))
+      for (const SceneObject* message : list->Children())
+        if (message->IsActive()) texts += message->FindBelow("Text")->Get<Text>()->text + " ";
+    return texts;
+  };
+  for (int time = 0; time < 2; ++time) {
+    Tell({{.Mode = "Dialog", .Char_1 = "Student", .Char_1_Exp = "happy", .Text = "@<<Hello?"},
+          {.Mode = "Dialog", .Char_1 = "Vadiz", .Char_1_Exp = "happy", .Text = "@<<Hello!"}});
+    CHECK(messages() == "Hello? ");
+    Tap();
+    CHECK(messages() == "Hello? Hello! ");
+    Tap();
+    Frames(1);
+    CHECK(messages().empty());
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a lesson waits for what it asks for") {

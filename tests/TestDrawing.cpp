@@ -1,4 +1,5 @@
 #include "GameFixture.h"
+#include "engine/Blur.h"
 #include "engine/Camera.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
@@ -79,7 +80,8 @@ struct Picture {
     const Texture::Pixels pixels = frame->Read();
     std::string seen;
     for (const Vector2 point : points) {
-      const int x = static_cast<int>((1000 + point.x) / 10), y = static_cast<int>((750 - point.y) / 10);
+      const Vector2 pixelAt = Vector2{1000 + point.x, 750 - point.y} / Screen::UnitsPerPixel();
+      const int x = static_cast<int>(pixelAt.x), y = static_cast<int>(pixelAt.y);
       const std::uint8_t* pixel = &pixels[static_cast<std::size_t>(y * frame->Width() + x) * 4];
       const int number = (pixel[0] > 250) * 100 + (pixel[1] > 250) * 10 + (pixel[2] > 250);
       const bool isPure = pixel[0] % 255 == 0 && pixel[1] % 255 == 0 && pixel[2] % 255 == 0;
@@ -193,6 +195,20 @@ TEST_CASE_FIXTURE(Picture, "fills show a part of a picture") {
   CHECK(At(quarters) == ".g.g");
   image->fillAmount = 0;
   CHECK(At(quarters) == "....");
+}
+
+TEST_CASE_FIXTURE(Picture, "what lies behind a blur melts, what lies before it stays sharp") {
+  Screen::SetPixels(400, 300);
+  SceneObject* canvas = MakeCanvas();
+  MakeImage("upper half", canvas, {{-1000, 0}, {1000, 750}}, green);
+  SceneObject* blur = SceneObject::Make("blur", canvas);
+  blur->Add<Rectangle>()->SetSize({2000, 1500});
+  blur->Add<Blur>();
+  MakeImage("before it", canvas, {{500, -100}, {700, 100}}, blue);
+  const std::vector<Vector2> downwards = {{0, 600}, {0, 20}, {0, -20}, {0, -600}, {510, 90}, {690, -90}};
+  CHECK(At(downwards) == "g??.bb");
+  blur->SetActive(false);
+  CHECK(At(downwards) == "gg..bb");
 }
 
 TEST_CASE_FIXTURE(Picture, "masks hide what lies outside of them") {

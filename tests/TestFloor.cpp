@@ -1,5 +1,15 @@
 #include "BoardFixture.h"
+#include "board/MeshRenderer.h"
+#include "board/Project.h"
 #include "board/SlotRenderer.h"
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
+#include "engine/Engine.h"
+#include "engine/Image.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/Templates.h"
+#include "engine/Texture.h"
 #include "spare/BorderRenderer.h"
 
 namespace {
@@ -93,6 +103,38 @@ TEST_CASE_FIXTURE(Floor, "Each corner of the frame shows its own piece") {
   CHECK(pieceAt(hole, {1.6f, 1.4f}) == 6);
   CHECK(pieceAt(hole, {1.6f, 1.6f}) == 7);
   CHECK(pieceAt(hole, {1.4f, 1.6f}) == 8);
+}
+
+TEST_CASE("Nothing shines through the board's floor where its pieces meet") {
+  Engine::Start({.drawing = true, .width = 800, .height = 600});
+  SceneObject::Make("scene")->Add<Project>();
+  SceneObject* light = SceneObject::Make("light");
+  auto* canvas = light->Add<Canvas>();
+  canvas->sortingLayer = SortingLayer::Default;
+  canvas->sortingOrder = -1;
+  light->Add<Image>();
+  SceneObject* floor = Templates::Make("Board/SlotRenderer");
+  floor->Get<SlotRenderer>()->Rebuild({{0, 0}, {1, 0}, {2, 0}, {0, 1}, {2, 1}, {0, 2}, {1, 2}, {2, 2}});
+  for (const float scale : {1.f, 1.13f, 1.37f, 1.8f, 2.2f}) {
+    CAPTURE(scale);
+    floor->SetLocalScale(scale);
+    Engine::Frame(0.02f);
+    const std::unique_ptr<Texture> screen = Renderer::Capture();
+    const Texture::Pixels pixels = screen->Read();
+    int open = 0, shining = 0;
+    for (int y = 0; y < screen->Height(); ++y)
+      for (int x = 0; x < screen->Width(); ++x) {
+        const Vector2 fromMiddle = Vector2{x + 0.5f - screen->Width() / 2.f, screen->Height() / 2.f - y - 0.5f};
+        const Vector2 place = fromMiddle * Screen::UnitsPerPixel() / (Camera::canvasUnits * scale * cell);
+        const bool isInside = Box{{0.3f, 0.3f}, {2.7f, 2.7f}}.Contains(place);
+        if (!isInside || Box{{0.95f, 0.95f}, {2.05f, 2.05f}}.Contains(place)) continue;
+        ++open;
+        shining += pixels[(static_cast<std::size_t>(y) * screen->Width() + x) * 4] > 0x3A;
+      }
+    CHECK(open > 1000);
+    CHECK(shining == 0);
+  }
+  Engine::Stop();
 }
 
 TEST_CASE_FIXTURE(Floor, "Outlines have a piece at each end of their lines, and one where they meet") {

@@ -6,10 +6,12 @@
 #include <array>
 #include <cstddef>
 #include <map>
+#include <span>
 #include <string>
 #include <unordered_map>
 
 #include "engine/Batch.h"
+#include "engine/Blur.h"
 #include "engine/Log.h"
 #include "engine/Texture.h"
 
@@ -122,7 +124,7 @@ Program Build(const std::string& parts) {
 const Program& ProgramFor(const Batch::Kind& kind) {
   std::string parts;
   if (kind.texture)
-    parts += kind.texture->GetKind() == Texture::Kind::Colors ? "#define PICTURES\n" : "#define CHARACTERS\n";
+    parts += kind.texture->GetKind() == Texture::Kind::Distances ? "#define CHARACTERS\n" : "#define PICTURES\n";
   if (kind.grey) parts += "#define GREY\n";
   if (kind.shape) parts += "#define MASKED\n";
   Program& program = card->programs[parts];
@@ -151,7 +153,7 @@ void Bind(const Texture* texture) {
   if (upload.version == texture->Version()) return;
   upload.version = texture->Version();
   const Texture::Pixels pixels = texture->HasPixels() ? texture->Read() : Texture::Pixels();
-  const bool colors = texture->GetKind() == Texture::Kind::Colors;
+  const bool colors = texture->GetKind() != Texture::Kind::Distances;
   glTexImage2D(GL_TEXTURE_2D, 0, colors ? GL_RGBA8 : GL_R8, texture->Width(), texture->Height(), 0,
                colors ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, pixels.empty() ? nullptr : pixels.data());
 }
@@ -196,6 +198,31 @@ void FreeCompiler() {
   malloc_trim(0);
 }
 
+void DrawCalls(std::span<const Batch::Call> calls, Vector2 screenSize, int width, int height) {
+  glViewport(0, 0, width, height);
+  glClearColor(0.18f, 0.09f, 0.27f, 1);
+  glClear(GL_COLOR_BUFFER_BIT);
+  for (const Batch::Call& call : calls) {
+    const Program& program = ProgramFor(call.kind);
+    glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
+    if (call.kind.shape) SetMask(program, *call.kind.shape, call.shapeSpot);
+    Bind(call.kind.texture);
+    Send(GL_ARRAY_BUFFER, call.vertices);
+    Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
+  }
+}
+
+// Drawn small, in a corner of the same surface, and blurred here: programs and surfaces for that would take the card
+// long to get ready.
+void FillBlurred(const Texture& texture, std::span<const Batch::Call> callsBehind, Vector2 screenSize) {
+  const int width = texture.Width(), height = texture.Height();
+  DrawCalls(callsBehind, screenSize, width, height);
+  Texture::Pixels pixels(std::size_t{4} * width * height);
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  GraphicsCard::Paint(texture, {}, width, height, Blur::Soften(pixels));
+}
+
 }  // namespace
 
 void GraphicsCard::Open() {
@@ -227,19 +254,12 @@ void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int heig
 }
 
 void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
-  glViewport(0, 0, width, height);
-  glClearColor(0.18f, 0.09f, 0.27f, 1);
-  glClear(GL_COLOR_BUFFER_BIT);
   const std::size_t programs = card->programs.size();
-  for (const Batch::Call& call : batch.Calls()) {
-    const Program& program = ProgramFor(call.kind);
-    glUniform2f(program.halfScreen, screenSize.x / 2, screenSize.y / 2);
-    if (call.kind.shape) SetMask(program, *call.kind.shape, call.shapeSpot);
-    Bind(call.kind.texture);
-    Send(GL_ARRAY_BUFFER, call.vertices);
-    Send(GL_ELEMENT_ARRAY_BUFFER, call.indices);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.indices.size()), GL_UNSIGNED_INT, nullptr);
-  }
+  const std::span<const Batch::Call> calls = batch.Calls();
+  for (std::size_t i = 0; i < calls.size(); ++i)
+    if (const Texture* texture = calls[i].kind.texture; texture && texture->GetKind() == Texture::Kind::Behind)
+      FillBlurred(*texture, calls.first(i), screenSize);
+  DrawCalls(calls, screenSize, width, height);
   if (card->programs.size() > programs) FreeCompiler();
 }
 

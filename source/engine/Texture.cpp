@@ -72,7 +72,7 @@ void Texture::Changed(int newWidth, int newHeight) {
 
 Texture::Pixels Texture::Read() const {
   Pixels pixels = read ? read() : Pixels();
-  pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Colors ? 4 : 1));
+  pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Distances ? 1 : 4));
   return pixels;
 }
 

@@ -14,7 +14,8 @@ class Texture {
  public:
   // Rows from the top. Colours take four bytes: red, green, blue and alpha, already multiplied.
   // Distances take one: how far a point lies from the edge of a shape (see Font).
-  enum class Kind { Colors, Distances };
+  // What lies behind has none: the card takes it from what it has drawn so far (see Blur).
+  enum class Kind { Colors, Distances, Behind };
   using Pixels = std::vector<std::uint8_t>;
 
   // `read` hands over the pixels whenever the card needs them; without it they are painted there.

@@ -1,8 +1,10 @@
 #include "services/Screenshot.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdio>
 
+#include "engine/Blur.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
@@ -23,30 +25,40 @@ std::unique_ptr<Texture> Capture() {
   return Renderer::Capture();
 }
 
+// The middle of a picture, as large as that shape allows. Each pixel is the mean of those that it stands for.
+Texture::Pixels Shrink(const Texture& picture, Vector2 shape, int width, int height) {
+  const Texture::Pixels pixels = picture.Read();
+  const float scale = std::min(picture.AsSprite().size.x / shape.x, picture.AsSprite().size.y / shape.y);
+  const int columns = static_cast<int>(shape.x * scale), rows = static_cast<int>(shape.y * scale);
+  const int left = (picture.Width() - columns) / 2, top = (picture.Height() - rows) / 2;
+  Texture::Pixels small;
+  small.reserve(std::size_t{4} * width * height);
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const int right = std::max((x + 1) * columns / width, x * columns / width + 1);
+      const int bottom = std::max((y + 1) * rows / height, y * rows / height + 1);
+      std::array<int, 4> sum{};
+      int count = 0;
+      for (int row = y * rows / height; row < bottom; ++row)
+        for (int column = x * columns / width; column < right; ++column, ++count) {
+          const auto* pixel = &pixels[4 * (std::size_t(top + row) * picture.Width() + left + column)];
+          for (std::size_t channel = 0; channel < 4; ++channel) sum[channel] += pixel[channel];
+        }
+      for (const int channel : sum) small.push_back(static_cast<std::uint8_t>(channel / count));
+    }
+  return small;
+}
+
+std::unique_ptr<Texture> Blurred(const Texture& photo) {
+  const Texture::Pixels small = Shrink(photo, photo.AsSprite().size, Blur::width, Blur::height);
+  return std::make_unique<Texture>(Blur::width, Blur::height, [soft = Blur::Soften(small)] { return soft; });
+}
+
 std::string NameFor(DateTime date) {
   char name[48];
   std::snprintf(name, sizeof name, "Screenshot %02d-%02d-%04d_%02d-%02d-%02d.jpg", date.Day(), date.Month(),
                 date.Year(), date.Hour(), date.Minute(), date.Second());
   return name;
-}
-
-// So few pixels that they melt into each other when they are drawn large again.
-std::unique_ptr<Texture> Soften(const Texture& photo) {
-  constexpr int square = 24;
-  const int width = photo.Width() / square, height = photo.Height() / square;
-  const Texture::Pixels pixels = photo.Read();
-  Texture::Pixels soft;
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
-      for (int channel = 0; channel < 4; ++channel) {
-        int sum = 0;
-        for (int i = 0; i < square * square; ++i) {
-          const int row = y * square + i / square, column = x * square + i % square;
-          sum += pixels[(static_cast<std::size_t>(row) * photo.Width() + column) * 4 + channel];
-        }
-        soft.push_back(static_cast<std::uint8_t>(sum / (square * square)));
-      }
-  return std::make_unique<Texture>(width, height, [soft] { return soft; });
 }
 
 }  // namespace
@@ -61,7 +73,6 @@ Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
   ClearLastScreenshotTextureData();
   lastScreenshot = Capture();
   if (lastScreenshot) {
-    lastCaptureTex = Soften(*lastScreenshot);
     constexpr int quality = 90;
     lastScreenshotTextureData = lastScreenshot->EncodeJpeg(quality);
     fileName = NameFor(Clock::LocalNow());
@@ -95,17 +106,7 @@ std::string Screenshot::PhotographRoom() {
   constexpr int width = 1280, height = 720, quality = 60;
   const std::unique_ptr<Texture> screen = Capture();
   if (!screen) return "";
-  const Texture::Pixels pixels = screen->Read();
-  const int columns = std::min(screen->Width(), screen->Height() * width / height), rows = columns * height / width;
-  const int left = (screen->Width() - columns) / 2, top = (screen->Height() - rows) / 2;
-  Texture::Pixels room;
-  room.reserve(std::size_t{4} * width * height);
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      const int row = top + y * rows / height, column = left + x * columns / width;
-      const auto pixel = pixels.begin() + 4 * (std::ptrdiff_t{row} * screen->Width() + column);
-      room.insert(room.end(), pixel, pixel + 4);
-    }
+  const Texture::Pixels room = Shrink(*screen, {width, height}, width, height);
   return Texture(width, height, [&room] { return room; }).EncodeJpeg(quality);
 }
 
@@ -113,7 +114,6 @@ const Sprite* Screenshot::GetLastCaptureTexture() const {
   return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
 }
 
-const Sprite* Screenshot::GetTexture2dFromScreen() {
-  lastCaptureTex = Capture();
-  return lastCaptureTex ? &lastCaptureTex->AsSprite() : nullptr;
+void Screenshot::CaptureBackdrop() {
+  if (const std::unique_ptr<Texture> screen = Capture()) lastCaptureTex = Blurred(*screen);
 }

@@ -9,8 +9,7 @@
 class Texture;
 struct Sprite;
 
-// Takes pictures of the screen: photos that players keep or share, and the picture that covers a
-// change of scene.
+// Takes pictures of the screen: photos that players keep or share, and the room that lies behind levels.
 class Screenshot final : public Component {
  public:
   Screenshot();
@@ -24,9 +23,9 @@ class Screenshot final : public Component {
   void ClearLastScreenshotTextureData();
   static std::string GetSaveFolderLocation();
 
-  // The whole screen as it is now; good until the next call. None without a display.
-  const Sprite* GetTexture2dFromScreen();
-  // The last photo of this run, blurred: a backdrop. None before the first.
+  // Keeps the screen as it is now, blurred, until the next call.
+  void CaptureBackdrop();
+  // None before the first in this run.
   const Sprite* GetLastCaptureTexture() const;
 
   // The middle of the screen as it is now, as a JPEG file for others to look at. Empty without a display.

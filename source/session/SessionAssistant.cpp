@@ -16,13 +16,11 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/SortingGroup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "engine/World.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "events/weekend/EventBypass.h"
@@ -31,7 +29,6 @@
 #include "foundation/Utilities.h"
 #include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
-#include "services/Screenshot.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/ProfileAssistant.h"
@@ -80,18 +77,7 @@ void SessionAssistant::OnCreate() {
     });
 }
 
-void SessionAssistant::OnFirstFrame() {
-  AddDebugCommands();
-  ShowPhotoOfRoom();
-}
-
-// The garden lies before the room of which the player took a photo.
-void SessionAssistant::ShowPhotoOfRoom() {
-  const Core* core = Core::Instance();
-  const Sprite* photo = core && core->screenshot ? core->screenshot->GetLastCaptureTexture() : nullptr;
-  SceneObject* backdrop = World::FindByName("Match3BG");
-  if (photo && backdrop) backdrop->Get<Image>()->sprite = photo;
-}
+void SessionAssistant::OnFirstFrame() { AddDebugCommands(); }
 
 void SessionAssistant::OnDestroy() {
   if (SessionInfo::current) SessionInfo::current->isPlaying = false;

@@ -67,7 +67,6 @@ class SessionAssistant final : public ComponentAssistant<SessionAssistant> {
 
  private:
   void AddDebugCommands();
-  static void ShowPhotoOfRoom();
   void PlayLevelMusic();
   // The level runs, waits for the player and may be covered.
   bool CanCover() const;

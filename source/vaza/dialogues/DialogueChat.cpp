@@ -2,10 +2,12 @@
 
 #include <cstdio>
 
+#include "engine/Blur.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
@@ -18,12 +20,27 @@
 template struct Registered<DialogueChat>;
 
 void DialogueChat::Describe(Fields& f) {
-  f("ground", ground)("leftMessage", leftMessage)("rightMessage", rightMessage);
+  f("room", room)("ground", ground)("tapToContinue", tapToContinue);
+  f("leftMessage", leftMessage)("rightMessage", rightMessage);
 }
 
-void DialogueChat::OnEnable() {
-  ground->SetLocalScale({0, 1});
-  TweenScale(ground, 1, 0.8f).Id("global");
+void DialogueChat::OnCreate() { width = ground->Rect()->Size().x; }
+
+void DialogueChat::SetShown(bool shown) {
+  if (shown == object->IsActive()) return;
+  object->SetActive(shown);
+  if (!shown) return;
+  room->Get<Blur>()->color.a = 0;
+  ground->Rect()->sizeDelta.x = 0;
+  Open(1, width, 0.8f);
+  Tweens::Kill(tapToContinue);
+  TweenAlpha(tapToContinue, 0.4f, 1).Loop(true).Id("global");
+}
+
+void DialogueChat::Open(float blur, float newWidth, float seconds) {
+  for (SceneObject* part : {room.Get(), ground.Get()}) Tweens::Kill(part);
+  TweenAlpha(room, blur, seconds).Id("global");
+  TweenSize(ground, {newWidth, ground->Rect()->Size().y}, seconds).Id("global");
 }
 
 void DialogueChat::Show(const DialogueDataRow& line) {
@@ -41,6 +58,13 @@ void DialogueChat::Show(const DialogueDataRow& line) {
   std::snprintf(time, sizeof time, "%02d:%02d", Clock::LocalNow().Hour() % 24, Clock::LocalNow().Minute() % 60);
   message.FindBelow("Time")->Get<Text>()->SetText(time);
   message.SetActive(true);
+}
+
+Routine<> DialogueChat::Leave() {
+  object->SetActive(true);
+  Open(0, 0, 0.7f);
+  co_await RealSeconds(0.7f);
+  object->SetActive(false);
 }
 
 void DialogueChat::Clear() {

@@ -153,7 +153,7 @@ void DialogueManager::ShowLine(const DialogueDataRow& line) {
   line.AboveWindow ? object->PutLast() : object->PutFirst();
   const bool isTalk = line.Mode == "Dialog", isChat = isTalk && line.Text.find("@<<") != std::string::npos;
   talk->SetShown(isTalk && !isChat);
-  chat->object->SetActive(isChat);
+  chat->SetShown(isChat);
   lesson->object->SetActive(!isTalk);
   if (isChat)
     chat->Show(line);
@@ -239,7 +239,7 @@ void DialogueManager::ExecuteAction(const std::vector<std::string>& actions) {
 void DialogueManager::HideDialogue() {
   const std::string action = LineOf(currentDialogueId, currentDialogueCounter)->HideAction;
   talk->SetShown(false);
-  chat->object->SetActive(false);
+  chat->SetShown(false);
   lesson->object->SetActive(false);
   marks->Clear();
   isMarkMissing = false;
@@ -257,11 +257,12 @@ void DialogueManager::EndDialogue() {
 }
 
 Routine<> DialogueManager::PlayEnd() {
-  const bool isTalk = talk->object->IsActive();
+  const bool isTalk = talk->object->IsActive(), isChat = chat->object->IsActive();
   HideDialogue();
   skipSlide.Kill();
   skipSlide = TweenAnchoredY(skipButton, 75, 0.15f).Id("global").OnDone(this, [this] { skipButton->SetActive(false); });
   if (isTalk) co_await talk->Leave();
+  if (isChat) co_await chat->Leave();
   co_await RealSeconds(0.15f);
 
   const int ended = currentDialogueId;

@@ -47,6 +47,10 @@ Routine<> DecorSceneController::Photograph() {
   screenshotOverlay->SetActive(true);
   co_await TweenAlpha(screenshotOverlay, 1, 0.3f);
   co_await While([this] { return screenshotPanel->IsTweening() || decorShopManager->backPanel->IsTweening(); });
+  // Levels lie before the room alone, without its owner's name.
+  screenshotOverlay->SetActive(false);
+  Core::Instance()->screenshot->CaptureBackdrop();
+  screenshotOverlay->SetActive(true);
   co_await Flash();
   Core::Instance()->screenshot->TakeScreenshot({this, &DecorSceneController::ShowPhoto});
 }

@@ -125,6 +125,7 @@ Routine<> RoomTransformation::Furnish() {
 }
 
 Routine<> RoomTransformation::Shine() {
+  Core::Instance()->screenshot->CaptureBackdrop();
   AudioManager::PlayEffect("room_dezeruru");
   shine->SetActive(true);
   co_await Seconds(2.5f);
