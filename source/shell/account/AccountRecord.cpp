@@ -196,6 +196,8 @@ void OnCopyRead(Parts copy, Failure failure) {
   if (winner == Winner::Cloud) return LeaveToTitle();
   if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
   BelongToUser();
+  // What waits may hold the list of purchases, which replaces the cloud's.
+  Core::Instance()->iapManager->TakeOver(PurchasesOf(SaveManager::playerData(), copy).all);
   BackendManager::UpdatePendingPlayerData();
 }
 
