@@ -125,6 +125,51 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
   CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
 }
 
+TEST_CASE("Who has lost the session plays on, and loses nothing by signing in again") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  int& level = SaveManager::playerData().publicData.currentLevelPlayed;
+  const auto reach = [&level](int wanted) {
+    level = wanted;
+    SaveManager::SaveGame();
+    Game::Frames(0.1f);
+  };
+  const auto loseSession = [&game] {
+    Files::Write(game.folder.path + "/cloud.session", "damaged");
+    game.Restart();
+    CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  };
+  const auto signIn = [](const char* account) {
+    BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", account});
+    Game::Frames(0.2f);
+    BackendManager::FetchPlayerDataFromServer(
+        {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || AccountRecord::Settle(copy, true))); }});
+    Game::Frames(0.2f);
+    CHECK(CloudGame::Remote() == CloudGame::Local());
+  };
+  signIn("Theo");
+  reach(50);
+  BackendManager::Instance()->Auth->SignOut();
+  SaveManager::DeleteSaveGame();
+  game.Restart();
+  signIn("Mira");
+  reach(40);
+
+  loseSession();
+  loseSession();
+  reach(45);
+  signIn("Mira");
+  CHECK(level == 45);
+
+  // Somebody else's game takes the place of this one, and doesn't become Mira's, however far it is.
+  loseSession();
+  signIn("Theo");
+  CHECK(level == 50);
+  loseSession();
+  signIn("Mira");
+  CHECK(level == 45);
+}
+
 TEST_CASE("A token that ended too early is renewed: the write reaches the cloud, and the question is answered") {
   static RunState<std::int64_t> ahead;
   CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });

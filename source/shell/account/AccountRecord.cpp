@@ -49,7 +49,8 @@ Part Look(const std::string& json) {
 
 RecordChoice::Owner OwnerOf(const PlayerData& player) {
   if (AccountRecord::IsOfUser()) return RecordChoice::Owner::Account;
-  const bool isOurs = player.lastBackendId.empty() || AccountClient::HasSessionOf(player.lastBackendId);
+  const bool isOurs = player.lastBackendId.empty() || AccountClient::HasSessionOf(player.lastBackendId) ||
+                      std::ranges::count(player.formerBackendIds, BackendManager::User()->UserId) > 0;
   return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
@@ -79,6 +80,8 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
   if (!copy.privateJson.empty()) player.privateData = {};
   if (!copy.publicJson.empty()) player.publicData = {};
   player.socialData = {};
+  player.lastBackendId.clear();
+  player.formerBackendIds.clear();
 }
 
 void Take(PlayerData& player, const Parts& copy) {
@@ -175,7 +178,10 @@ void ListenForOthers(const BackendUser& user) {
 
 void BelongToUser() {
   const BackendUser& user = *BackendManager::User();
-  SaveManager::playerData().lastBackendId = *newestOf = user.UserId;
+  PlayerData& player = SaveManager::playerData();
+  if (!player.lastBackendId.empty()) player.formerBackendIds.push_back(player.lastBackendId);
+  std::erase(player.formerBackendIds, user.UserId);
+  player.lastBackendId = *newestOf = user.UserId;
   *isComparing = *isBehind = false;
   ListenForOthers(user);
 }
