@@ -4,7 +4,6 @@
 #include <ranges>
 #include <utility>
 
-#include "backend/auth/AccountClient.h"
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -49,8 +48,8 @@ Part Look(const std::string& json) {
 
 RecordChoice::Owner OwnerOf(const PlayerData& player) {
   if (AccountRecord::IsOfUser()) return RecordChoice::Owner::Account;
-  const bool isOurs = player.lastBackendId.empty() || AccountClient::HasSessionOf(player.lastBackendId) ||
-                      std::ranges::count(player.formerBackendIds, BackendManager::User()->UserId) > 0;
+  const bool isOurs =
+      player.lastBackendId.empty() || std::ranges::count(player.formerBackendIds, BackendManager::User()->UserId) > 0;
   return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
