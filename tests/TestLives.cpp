@@ -5,6 +5,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/TimeManager.h"
 #include "shell/title/StartGame.h"
 
 namespace {
@@ -140,4 +141,14 @@ TEST_CASE_FIXTURE(Player, "only running out of lives is counted") {
   CHECK(record.energyDepletedCount == 1);
   CHECK(LifeManager::GetInfiniteLifeDurationText(90) == "1h");
   CHECK(LifeManager::GetInfiniteLifeDurationText(0.5) == "30s");
+}
+
+TEST_CASE_FIXTURE(Player, "endless lives by a clock that was a month ahead last as meant, once it's put right") {
+  SaveManager::playerData().publicData.firstDayPlayed = start;
+  Core::Instance()->timeManager->canUpdateLoginInfoToDB = true;  // as at home
+  Pass(31 * 24 * 60);
+  lives.AddInfiniteLife(30);
+  Clock::SetUtcNow(start);
+  Frames(1.1f);
+  CHECK(std::round(lives.GetInfiniteLiveTimeLeft() / 60) == 30);
 }

@@ -24,6 +24,7 @@ namespace {
 struct Meeting {
   std::string what;
   std::string owner = "$uid";  // of this device's record
+  bool wasOwn = false;         // before that owner it was the account's
   int levels = 10;
   int challengeLevels = 0;
   bool hasBought = false;
@@ -96,6 +97,23 @@ const std::vector<Meeting> meetings = {
      .damage = "public/c",
      .winner = Meeting::Nobody},
 
+    // --- The session was lost, and the player went on as a guest
+    {.what = "it was played on", .owner = "guest", .wasOwn = true, .levels = 12, .prefersCloud = true},
+    {.what = "and something was bought, here and there",
+     .owner = "guest",
+     .wasOwn = true,
+     .levels = 12,
+     .hasBought = true,
+     .prefersCloud = true,
+     .hasCloudBought = true},
+    {.what = "another device is further",
+     .owner = "guest",
+     .wasOwn = true,
+     .hasBought = true,
+     .prefersCloud = true,
+     .cloudLevels = 12,
+     .winner = Meeting::Cloud},
+
     // --- The save was lost
     {.what = "a new record", .owner = "", .levels = 0, .winner = Meeting::Cloud},
     {.what = "a new record that is as far", .owner = "", .winner = Meeting::Cloud},
@@ -127,6 +145,7 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   if (row.hasBought) Buy(here.privateData, "xs_gems_2");
   here.publicData.currentLevelPlayed = row.levels;
   here.lastBackendId = row.owner == "$uid" ? id : row.owner;
+  if (row.wasOwn) here.formerBackendIds = {id};
   SaveManager::Init(std::move(here));
   if (row.isWaiting) HeldWrites::Hold({{"users/" + SaveManager::playerData().lastBackendId + "/private/e", "500"}});
   Game::Frames(0.05f);
@@ -167,7 +186,7 @@ TEST_CASE("Whichever records meet, no account loses levels, coins or purchases")
     CHECK_FALSE(*SaveManager::forceLoadServerData);
     CHECK(CloudGame::Remote() == CloudGame::Local());
 
-    const bool isOwn = row.owner != "guest" && !row.isOrdered;
+    const bool isOwn = (row.owner != "guest" || row.wasOwn) && !row.isOrdered;
     CHECK(player.publicData.currentLevelPlayed >= (row.hasPublic ? row.cloudLevels : 0));
     CHECK(player.publicData.currentLevelPlayed >= (isOwn ? row.levels : 0));
     const float spent = (row.hasCloudBought ? ShopData::Find("s_gems")->Price : 0) +

@@ -14,6 +14,38 @@
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
 
+namespace {
+
+void StartAt(const CloudGame& game, const std::string& address) {
+  Engine::Stop();
+  Engine::Start({.dataFolder = game.folder.path});
+  Setup::Set("cloud.address", address);
+  Core::Instance()->Init();
+  Game::Frames(0.2f);
+}
+
+void Settle() {
+  BackendManager::FetchPlayerDataFromServer(
+      {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || AccountRecord::Settle(copy, false))); }});
+  Game::Frames(0.2f);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+
+void SignIn(const char* account) {
+  BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", account});
+  Game::Frames(0.2f);
+  Settle();
+}
+
+int Level() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+void Reach(int level) {
+  SaveManager::playerData().publicData.currentLevelPlayed = level;
+  SaveManager::SaveGame();
+  Game::Frames(0.1f);
+}
+
+}  // namespace
+
 TEST_CASE("A player goes on on another machine, with an account of a provider") {
   CloudFixture cloud;
   const Credential mira{"facebook", "Mira"};
@@ -48,25 +80,17 @@ TEST_CASE("On each cloud a device stays the same player, however its address is 
   CloudFixture one, other;
   CloudGame game(one.address);
   const auto idAt = [&game](const std::string& address) {
-    Engine::Stop();
-    Engine::Start({.dataFolder = game.folder.path});
-    Setup::Set("cloud.address", address);
-    Core::Instance()->Init();
-    Game::Frames(0.2f);
+    StartAt(game, address);
     return BackendManager::User() ? BackendManager::User()->UserId : "nobody";
   };
   const std::string port = one.address.substr(one.address.rfind(':')), id = BackendManager::User()->UserId;
   const std::string idThere = idAt(other.address);
   CHECK(idThere != id);
   // Levels that were won there come along.
-  SaveManager::playerData().publicData.currentLevelPlayed = 9;
-  SaveManager::SaveGame();
+  Reach(9);
   idAt(one.address);
-  BackendManager::FetchPlayerDataFromServer(
-      {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || AccountRecord::Settle(copy, false))); }});
-  Game::Frames(0.1f);
-  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 9);
-  CHECK(CloudGame::Remote() == CloudGame::Local());
+  Settle();
+  CHECK(Level() == 9);
   for (const std::string& spelling : {one.address, one.address + "/", "HTTP://127.0.0.1" + port, "127.0.0.1" + port})
     CHECK(idAt(spelling) == id);
   CHECK(idAt(other.address) == idThere);
@@ -123,6 +147,55 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
   Preferences::SetText("apple_userid", "Juna");
   game.Restart();
   CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
+}
+
+TEST_CASE("Who has lost the session plays on, and loses nothing by signing in again") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const auto loseSession = [&game] {
+    Files::Write(game.folder.path + "/cloud.session", "damaged");
+    game.Restart();
+    CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  };
+  SignIn("Theo");
+  Reach(50);
+  BackendManager::Instance()->Auth->SignOut();
+  SaveManager::DeleteSaveGame();
+  game.Restart();
+  SignIn("Mira");
+  Reach(40);
+
+  loseSession();
+  loseSession();
+  Reach(45);
+  SignIn("Mira");
+  CHECK(Level() == 45);
+
+  // Somebody else's game takes the place of this one, and doesn't become Mira's, however far it is.
+  loseSession();
+  SignIn("Theo");
+  CHECK(Level() == 50);
+  loseSession();
+  SignIn("Mira");
+  CHECK(Level() == 45);
+}
+
+TEST_CASE("Who plays somebody else's game on another cloud finds the own one as it was") {
+  CloudFixture one, other;
+  CloudGame game(other.address);
+  SignIn("Theo");
+  Reach(90);
+  BackendManager::Instance()->Auth->SignOut();
+  SaveManager::DeleteSaveGame();
+  StartAt(game, one.address);
+  SignIn("Mira");
+  Reach(40);
+  StartAt(game, other.address);
+  SignIn("Theo");
+  CHECK(Level() == 90);
+  StartAt(game, one.address);
+  Settle();
+  CHECK(Level() == 40);
 }
 
 TEST_CASE("A token that ended too early is renewed: the write reaches the cloud, and the question is answered") {

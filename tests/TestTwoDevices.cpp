@@ -163,3 +163,30 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
     }
   }
 }
+
+TEST_CASE("What a lost phone has bought isn't lost when another device bought something later, without a network") {
+  CloudFixture cloud;
+  Device lost(cloud.address), kept(cloud.address);
+  for (Device* device : {&lost, &kept}) {  // the first start needs the cloud
+    device->Open();
+    device->Close(false);
+  }
+  lost.Open();
+  BuyGems();
+  Game::Frames(0.2f);
+  const DateTime bought = Clock::UtcNow();
+  lost.Close(false);
+
+  cloud.Stop();
+  kept.Open();
+  Clock::SetUtcNow(bought.AddMinutes(1));
+  BuyGems();
+  Game::Frames(0.2f);
+  cloud.Restart();
+  Game::Until([] { return HeldWrites::IsEmpty(); });
+  CHECK(CloudGame::Read("users/$uid/private/o").size() == 2);
+  GiveOwed();
+  Game::Frames(0.2f);
+  CHECK(Data().totalGems == 2 * gemsOfPurchase);
+  kept.Close(false);
+}

@@ -10,6 +10,7 @@ void PlayerData::Describe(Fields& f) {
   f("pendingPaymentCustomDatas", pendingPaymentCustomDatas);
   f("pendingFreeCurrencyCustomDatas", pendingFreeCurrencyCustomDatas);
   f("pendingGameActionCustomDatas", pendingGameActionCustomDatas)("lastBackendId", lastBackendId);
+  f("formerBackendIds", formerBackendIds);
   f("recordedOrders", recordedOrders)("claims", claims);
   f("lastShowInterstitial", lastShowInterstitial)("needToShowLoginInfo", needToShowLoginInfo);
   f("weeklyEventFailCount", weeklyEventFailCount)("todayTotalSession", todayTotalSession);

@@ -35,7 +35,8 @@ struct PlayerData {
   std::vector<PaymentCustomData> pendingPaymentCustomDatas;
   std::vector<FreeCurrencyCustomData> pendingFreeCurrencyCustomDatas;
   std::vector<GameActionCustomData> pendingGameActionCustomDatas;
-  std::string lastBackendId;  // the account to which this record belongs; none before the first
+  std::string lastBackendId;                  // the account to which this record belongs; none before the first
+  std::vector<std::string> formerBackendIds;  // those to which it belonged before: they are the same player's
 
   // --- What the store doesn't know yet
   std::vector<std::string> recordedOrders;  // of purchases, whoever plays now; until they are confirmed

@@ -1,6 +1,7 @@
 #include "shell/TimeManager.h"
 
 #include <array>
+#include <utility>
 
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -143,7 +144,12 @@ void TimeManager::CheckDay() {
 }
 
 // Frames may be long, and no tick comes in the background: what counts is the time that passed.
-void TimeManager::TickTime() { SetStoredTime(storedTime.AddSeconds(Clock::RealTime() - lastTick)); }
+void TimeManager::TickTime() {
+  SetStoredTime(storedTime.AddSeconds(Clock::RealTime() - lastTick));
+  // Without a server the device's clock counts, which may be put right while the game runs.
+  const DateTime now = Clock::UtcNow();
+  if (now < std::exchange(deviceTime, now)) willSetLoginInfo = true;
+}
 
 void TimeManager::SetStoredTime(DateTime time) {
   const DateTime before = ServerTime();

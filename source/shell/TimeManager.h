@@ -55,6 +55,7 @@ class TimeManager final : public Component {
   int offsetListener = 0;
   DateTime storedTime;
   double lastTick = 0;  // by the real time
+  DateTime deviceTime;  // at that tick
   DateTime firstFetchedServerTime;
   double fetchServerTimeSecondsSinceStartup = 0;
 };

@@ -1,6 +1,5 @@
 #include "backend/auth/AccountClient.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "backend/cloud/CloudAddress.h"
@@ -84,11 +83,6 @@ void AccountClient::Store() const {
   std::vector<Account> sessions = SessionsBut(realm);
   sessions.push_back({realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData, 0, isNew});
   WriteSessions(sessions);
-}
-
-bool AccountClient::HasSessionOf(const std::string& userId) {
-  const std::vector<Account> sessions = ReadSessions();
-  return std::ranges::find(sessions, userId, &Account::id) != sessions.end();
 }
 
 // --- Signing in and out

@@ -24,8 +24,6 @@ class AccountClient final : public Object {
   // The account was made by this device, and its record in the cloud is still empty.
   bool IsNew() const { return isSignedIn && isNew; }
   void OnFilled();
-  // Whether this device is signed in as that one, with this cloud or with another.
-  static bool HasSessionOf(const std::string& userId);
   Event<> StateChanged;
   Event<> TokenChanged;
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now

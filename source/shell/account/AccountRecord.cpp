@@ -4,7 +4,6 @@
 #include <ranges>
 #include <utility>
 
-#include "backend/auth/AccountClient.h"
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -49,7 +48,8 @@ Part Look(const std::string& json) {
 
 RecordChoice::Owner OwnerOf(const PlayerData& player) {
   if (AccountRecord::IsOfUser()) return RecordChoice::Owner::Account;
-  const bool isOurs = player.lastBackendId.empty() || AccountClient::HasSessionOf(player.lastBackendId);
+  const bool isOurs =
+      player.lastBackendId.empty() || std::ranges::count(player.formerBackendIds, BackendManager::User()->UserId) > 0;
   return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
@@ -79,6 +79,8 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
   if (!copy.privateJson.empty()) player.privateData = {};
   if (!copy.publicJson.empty()) player.publicData = {};
   player.socialData = {};
+  player.lastBackendId.clear();
+  player.formerBackendIds.clear();
 }
 
 void Take(PlayerData& player, const Parts& copy) {
@@ -175,7 +177,10 @@ void ListenForOthers(const BackendUser& user) {
 
 void BelongToUser() {
   const BackendUser& user = *BackendManager::User();
-  SaveManager::playerData().lastBackendId = *newestOf = user.UserId;
+  PlayerData& player = SaveManager::playerData();
+  if (!player.lastBackendId.empty()) player.formerBackendIds.push_back(player.lastBackendId);
+  std::erase(player.formerBackendIds, user.UserId);
+  player.lastBackendId = *newestOf = user.UserId;
   *isComparing = *isBehind = false;
   ListenForOthers(user);
 }
@@ -196,6 +201,8 @@ void OnCopyRead(Parts copy, Failure failure) {
   if (winner == Winner::Cloud) return LeaveToTitle();
   if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
   BelongToUser();
+  // What waits may hold the list of purchases, which replaces the cloud's.
+  Core::Instance()->iapManager->TakeOver(PurchasesOf(SaveManager::playerData(), copy).all);
   BackendManager::UpdatePendingPlayerData();
 }
 

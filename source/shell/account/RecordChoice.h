@@ -6,8 +6,8 @@
 // Whose record the player goes on with, when the one of this device and the copy that the cloud has of
 // the signed-in account meet. It only decides: AccountRecord reads, takes over and sends.
 struct RecordChoice {
-  // A game that has lost its save begins with a record of nobody's. One that was played on with another cloud counts as
-  // such, too: the player is the same.
+  // A game that has lost its save begins with a record of nobody's. One that was played on with another cloud, or as a
+  // guest after the session was lost, counts as such, too: the player is the same.
   enum class Owner { Account, Another, Nobody };
   enum class Part { Read, Missing, Damaged };
 
