@@ -126,9 +126,10 @@ TEST_CASE("Who guesses one account's password keeps nobody beside them from anot
   CHECK(signIn("pupil1", "open sesame") == 200);
   // Many accounts by turns have to wait, too, but only for moments.
   for (int i = 1; i < 30; ++i) signIn("pupil" + std::to_string(i), "wrong word");
-  CHECK(signIn("pupil1", "open sesame") == 429);
+  CHECK(signIn("somebody new", "open sesame") == 429);
+  CHECK(signIn("pupil1", "open sesame") == 200);  // who was here before needn't
   desk.now += 10'000;
-  CHECK(signIn("pupil1", "open sesame") == 200);
+  CHECK(signIn("somebody new", "open sesame") == 200);
 }
 
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {

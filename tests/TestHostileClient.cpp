@@ -300,16 +300,16 @@ TEST_CASE("No address fills the cloud's disk, nor do many") {
     }
   };
   fill("1.1.1.1", 0);
-  CHECK(left > all * 7 / 8);
-  CHECK_THROWS_AS(growth.Add("1.1.1.1", 1, left, 1000), Refusal);
+  CHECK(left > all * 9 / 10);
+  CHECK_THROWS_AS(growth.Add("1.1.1.1", portion, left, 1000), Refusal);
   growth.Add("2.2.2.2", portion, left, 1000);   // others go on,
   growth.Add("1.1.1.1", -portion, left, 1000);  // and so does who makes room
   growth.Add("1.1.1.1", portion / 2, left, 1000);
   for (int i = 0; i < 30; ++i) fill(std::to_string(i), 1000);
   CHECK(left > 0);
-  const std::int64_t evening = left;
-  fill("1.1.1.1", 86'400'000);
-  CHECK(left < evening);
+  const std::int64_t before = left;
+  fill("1.1.1.1", 3'600'000);
+  CHECK(left < before);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

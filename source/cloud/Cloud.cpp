@@ -294,7 +294,11 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
-  if (act != "link") return ToAnswer(accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now()));
+  if (act != "link") {
+    const nlohmann::json account = accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now());
+    if (request.check) Guesses::NoteSuccess(Here(), request.sender, WayIn(request).key);
+    return ToAnswer(account);
+  }
   const std::string caller = Caller(request);
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   return ToAnswer(accounts.Link(caller, WayIn(request), request.check.get()));

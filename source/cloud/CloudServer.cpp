@@ -125,11 +125,12 @@ void Try(Exchange& exchange, const Act& act) {
   }
 }
 
-// Each is an open file; the cloud itself needs some, too.
+// Each is an open file. The cloud itself needs some, too, and so do those that come while one is cut off.
 std::size_t MostConnections() {
-  constexpr rlim_t most = 50'000, others = 100;
+  constexpr rlim_t most = 50'000, fewest = 100;
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
+  const rlim_t others = std::max(fewest, files.rlim_cur / 10);
   return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
 }
 
@@ -306,10 +307,13 @@ struct CloudServer::Sockets {
   void LayAside(Exchange& exchange) {
     MHD_suspend_connection(exchange.connection);
     waiting.insert(exchange.connection);
+    seats.Wait(exchange.socket);
     const Request& request = exchange.request;
+    constexpr std::size_t ofToken = 32;  // others are made up
+    const std::string topic = request.path.empty() ? "" : request.path[0].substr(0, ofToken);
     const std::string asker = cloud.HasStream(request.stream) ? request.stream
-                              : !request.token.empty()        ? request.token
-                                                              : "somebody at " + request.sender;
+                              : !request.token.empty()        ? request.token.substr(0, ofToken)
+                                                              : "somebody for " + topic;
     requests.Add(asker, request.sender, [this, &exchange](std::size_t effort) { return Respond(exchange, effort); });
   }
 
@@ -349,6 +353,7 @@ struct CloudServer::Sockets {
     std::string().swap(exchange.request.body);
     if (exchange.answer) Grow(exchange.answer->body.size());
     waiting.erase(exchange.connection);
+    seats.Use(exchange.socket);
     MHD_resume_connection(exchange.connection);
     hasWoken = true;
   }

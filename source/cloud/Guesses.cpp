@@ -22,16 +22,23 @@ std::array<Count, 2> CountsOf(const std::string& sender, const std::string& acco
 
 std::string PathOf(const std::string& key) { return "guesses/from " + key; }
 
+// Accounts that were signed in to from there.
+std::string KnownPath(const std::string& key) { return "guesses/known/" + key; }
+const DueWork forgetKnown("known", [](const DueWork::Call& call) { call.Write({{KnownPath(call.key), nullptr}}); });
+
 // Who has waited long enough to try again and didn't is forgotten.
 const DueWork forget("guesses", [](const DueWork::Call& call) { call.Write({{PathOf(call.key), nullptr}}); });
 
 }  // namespace
 
 void Guesses::Check(const Tree& tree, const std::string& sender, const std::string& account, std::int64_t now) {
-  for (const Count& count : CountsOf(sender, account)) {
+  const auto [own, all] = CountsOf(sender, account);
+  const auto mustWait = [&](const Count& count) {
     const nlohmann::json end = tree.ReadStored(PathOf(count.key) + "/end");
-    if (end.is_number() && now < end) throw Refusal{429, "too many wrong passwords: wait a little"};
-  }
+    return end.is_number() && now < end;
+  };
+  if (mustWait(own) || (mustWait(all) && !tree.Has(KnownPath(own.key))))
+    throw Refusal{429, "too many wrong passwords: wait a little"};
 }
 
 void Guesses::NoteFailure(const Work& work, const std::string& sender, const std::string& account) {
@@ -44,4 +51,11 @@ void Guesses::NoteFailure(const Work& work, const std::string& sender, const std
     work.Write({{PathOf(count.key), {{"failures", failures}, {"end", end}}}});
     forget.Plan(work, count.key, end + hour);
   }
+}
+
+void Guesses::NoteSuccess(const Work& work, const std::string& sender, const std::string& account) {
+  constexpr std::int64_t kept = 60 * std::int64_t{86'400'000};
+  const std::string key = CountsOf(sender, account)[0].key;
+  work.Write({{KnownPath(key), true}});
+  forgetKnown.Plan(work, key, work.now + kept);
 }

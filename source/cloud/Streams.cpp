@@ -66,7 +66,11 @@ bool Streams::HasChanged(const Stream::Listener& listener) const {
   for (std::size_t depth = 0; depth <= TreePath::Split(path).size(); ++depth)
     if (const auto found = changes.find(TreePath::First(path, depth)); found != changes.end() && isNew(*found))
       return true;
-  return std::any_of(changes.lower_bound(path + "/"), changes.lower_bound(path + "0"), isNew);  // '0' follows '/'
+  // Among many there will be one, and if not, what is told again is noticed.
+  constexpr std::size_t many = 20;
+  std::size_t count = 0;
+  return std::any_of(changes.lower_bound(path + "/"), changes.lower_bound(path + "0"),  // '0' follows '/'
+                     [&](const auto& change) { return ++count > many || isNew(change); });
 }
 
 // Each change by turns: who listens to a busy place doesn't wait for all who listen to another one.

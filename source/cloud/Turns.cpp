@@ -6,7 +6,7 @@ void Turns::Wait(const std::string& who) {
   constexpr std::size_t mostKnown = 100'000;
   if (taken.size() >= mostKnown) std::erase_if(taken, [this](const auto& each) { return each.second <= least; });
   double& own = taken[who];
-  own = std::max(own, least);
+  own = std::max(own, least + 1);
   waiting.emplace(static_cast<std::int64_t>(own), ++count, who);
 }
 

@@ -9,8 +9,8 @@
 #include <unordered_map>
 
 // Whose turn it is among those that wait: who has taken least time, and of those who have taken about the same who came
-// first. Who comes anew or comes back begins with what the next one has taken, so that nobody saves up time by staying
-// away, and a crowd that came long before has no advantage.
+// first. Who comes anew or comes back begins a little behind the last one, so that nobody saves up time by staying
+// away, a crowd that came long before has no advantage, and one that keeps coming lets others have their turn.
 class Turns {
  public:
   void Wait(const std::string& who);

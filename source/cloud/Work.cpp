@@ -7,6 +7,22 @@
 #include "cloud/OnWrite.h"
 #include "cloud/Refusal.h"
 #include "cloud/Rights.h"
+#include "cloud/TreePath.h"
+
+namespace {
+
+// Many places in one record are one piece of news: clouds tell each other, and look for who listens at each.
+void Note(News& news, const Tree::Values& values) {
+  constexpr std::size_t many = 50;
+  std::map<std::string, std::size_t> counts;
+  for (const auto& [path, value] : values) ++counts[TreePath::First(path, 2)];
+  for (const auto& [path, value] : values) {
+    const std::string record = TreePath::First(path, 2);
+    news.written.insert(counts[record] > many ? record : path);
+  }
+}
+
+}  // namespace
 
 void Work::Write(const Tree::Values& values) const {
   tree.Write(values, now);
@@ -20,7 +36,7 @@ void Work::WriteFor(const std::string& player, const Tree::Values& values) const
   Rights::CheckPlaces(player, values);
   const OnWrite::Nodes before = OnWrite::Find(tree, values);
   Rights::CheckedWrite(player, tree, values, now);
-  for (const auto& [path, value] : values) news.written.insert(path);
+  Note(news, values);
   OnWrite::Tell(*this, player, before, OnWrite::Find(tree, values));
   OnWrite::TellWithin(*this, values);
 }
