@@ -87,8 +87,10 @@ void SimulatedGame::SendHeart(const SimulatedGame& other) {
   if (&other == this) return;
   const std::string heart = "mail_" + id + "_" + std::to_string(hearts.size());
   const json mail{{"a", id}, {"d", {"1 lives"}}, {"e", 2}, {"h", 1}};
+  const int before = turn;
   const Answer answer =
       Insist("PATCH", "/tree/" + other.Home() + "/social.json", {{"g/" + heart, mail}, {"a", random()}});
+  if (turn != before + 1) sentAgain.insert(heart);
   // Asked again because no answer came, it may be there already, and stays as it is.
   if (answer.status == 200 || answer.status == 403) hearts[heart] = other.id;
 }
@@ -136,11 +138,18 @@ std::string SimulatedGame::Compare(const std::vector<SimulatedGame>& others) {
   check(record["saves"].size() == static_cast<std::size_t>(saves), "there are fewer saves than were promised");
   check(record["ends"].size() == static_cast<std::size_t>(streams), "a stream's end was forgotten");
   check(record["prizes"].size() == prizes.size(), "there are other prizes than were given");
-  for (const auto& [mark, count] : prizes) check(count == 1, mark + " was given " + std::to_string(count) + " times");
+  // A heart whose answer was lost may have been taken before it was sent again: then it's another one.
+  const auto wasSentAgain = [&](const std::string& heart) {
+    return std::ranges::any_of(others, [&](const SimulatedGame& other) { return other.sentAgain.contains(heart); });
+  };
+  for (const auto& [mark, count] : prizes)
+    check(count == 1 || wasSentAgain(mark.substr(mark.rfind('/') + 1)),
+          mark + " was given " + std::to_string(count) + " times");
   for (const SimulatedGame& other : others)
     for (const auto& [heart, whose] : other.hearts)
-      if (whose == id)
-        check(mails.contains(heart) != prizes.contains(Home() + "/social/g/" + heart),
-              heart + " is lost, or came twice");
+      if (whose == id) {
+        const bool isThere = mails.contains(heart), wasTaken = prizes.contains(Home() + "/social/g/" + heart);
+        check(isThere != wasTaken || (isThere && wasSentAgain(heart)), heart + " is lost, or came twice");
+      }
   return faults;
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <nlohmann/json.hpp>
 #include <random>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -49,5 +50,6 @@ class SimulatedGame {
   std::string streamId, heard;
   int turn = 0, saves = 0, streams = 0;
   std::map<std::string, std::string> hearts;  // that were sent: by name, to whom
+  std::set<std::string> sentAgain;            // of them, since no answer came
   std::map<std::string, int> prizes;          // how often each was given
 };
