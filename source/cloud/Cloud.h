@@ -174,7 +174,7 @@ class Cloud {
   Growth growth;
   std::set<std::string> ended;  // streams whose last writes are still to be done
   News news;                    // of the running step
-  std::string lastWinner;  // of a design contest, as it was at that time
+  std::string lastWinner;       // of a design contest, as it was at that time
   std::int64_t winnerTime = 0;
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
   std::chrono::steady_clock::time_point nextTurn = {};  // of such work

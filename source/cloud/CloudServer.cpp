@@ -474,7 +474,7 @@ struct CloudServer::Sockets {
   std::size_t told = 0;                                      // of them to streams, ever
   std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
-  FairQueue endings;  // of streams
+  FairQueue endings;                                     // of streams
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
   std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
   std::size_t guessCount = 0;
