@@ -5,12 +5,14 @@
 #include "Waiting.h"
 #include "engine/Engine.h"
 #include "engine/World.h"
+#include "foundation/Outside.h"
 
 // The engine runs without a screen, for a new player. No hook may fail meanwhile.
 struct Game {
   Game() { Engine::Start({.dataFolder = folder.path}); }
   ~Game() {
     CHECK(World::Faults() == 0);
+    *outside = Outside();  // a test's own answers may read its variables, which are gone
     Engine::Stop();
   }
   // The game ends and is started again.

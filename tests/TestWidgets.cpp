@@ -113,7 +113,6 @@ TEST_CASE_FIXTURE(Game, "A countdown goes on while the game stands still, and te
   now = now.AddSeconds(60);
   Frames(3);
   CHECK(ends == 1);
-  outside->now = Clock::UtcNow;
 }
 
 TEST_CASE("Days begin at midnight") {
