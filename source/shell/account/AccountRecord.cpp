@@ -199,10 +199,11 @@ void OnCopyRead(Parts copy, Failure failure) {
   *isBehind = winner != Winner::Device;
   if (winner == Winner::Nobody) return void(*isComparing = false);  // the next change looks again
   if (winner == Winner::Cloud) return LeaveToTitle();
-  if (choice.there.saved > choice.here.saved) return void(AccountRecord::Settle(copy, false));
-  BelongToUser();
-  // What waits may hold the list of purchases, which replaces the cloud's.
-  Core::Instance()->iapManager->TakeOver(PurchasesOf(SaveManager::playerData(), copy).all);
+  // What waits are single values. Between those of another device they would make a record that nobody has played.
+  if (choice.there.saved != choice.here.saved)
+    AccountRecord::Settle(copy, false);
+  else
+    BelongToUser();
   BackendManager::UpdatePendingPlayerData();
 }
 
