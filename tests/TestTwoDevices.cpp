@@ -192,3 +192,37 @@ TEST_CASE("What a lost phone has bought isn't lost when another device bought so
   CHECK(Data().totalGems == 2 * gemsOfPurchase);
   kept.Close(false);
 }
+
+TEST_CASE("What waited for a network doesn't mix with another device's record") {
+  CloudFixture cloud;
+  Device first(cloud.address), second(cloud.address);
+  for (Device* device : {&first, &second}) {  // the first start needs the cloud
+    device->Open();
+    device->Close(false);
+  }
+  first.Open();
+  WinChallenge();
+  TakePresent(1);
+  Game::Frames(0.2f);
+  CHECK(Data().totalGems == 1);
+  const DateTime taken = Clock::UtcNow();
+  first.Close(false);
+
+  cloud.Stop();
+  second.Open();
+  Clock::SetUtcNow(taken.AddMinutes(1));
+  WinLevel();
+  Game::Frames(0.2f);
+  second.Close(false);
+
+  cloud.Restart();
+  second.Open();
+  CHECK(Levels() == 6);
+  CHECK(Data().currentChallengingLevel == 0);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+  second.Close(false);
+  first.Open();
+  CHECK(Levels() == 6);
+  CHECK(Data().totalGems == 1);  // paid again, since this record hadn't got it
+  first.Close(false);
+}
