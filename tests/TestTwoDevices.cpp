@@ -73,6 +73,14 @@ void TakePresent(int number) {
                 {});
 }
 
+// Only the first start needs the cloud.
+void StartOnce(Device& one, Device& other) {
+  for (Device* device : {&one, &other}) {
+    device->Open();
+    device->Close(false);
+  }
+}
+
 void GiveOwed() {
   for (const std::string& id : Core::Instance()->iapManager->Owed())
     Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
@@ -98,10 +106,7 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
     // Frames pass quicker than real time, from which each start takes the date. It must not go back to what the other
     // device has lived through: two purchases of the same millisecond are one.
     DateTime latest;
-    for (Device& device : devices) {  // the first start needs the cloud
-      device.Open();
-      device.Close(false);
-    }
+    StartOnce(devices[0], devices[1]);
 
     for (int visit = 0; visit < 8; ++visit) {
       const std::size_t place = random() % 2;
@@ -169,10 +174,7 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
 TEST_CASE("What a lost phone has bought isn't lost when another device bought something later, without a network") {
   CloudFixture cloud;
   Device lost(cloud.address), kept(cloud.address);
-  for (Device* device : {&lost, &kept}) {  // the first start needs the cloud
-    device->Open();
-    device->Close(false);
-  }
+  StartOnce(lost, kept);
   lost.Open();
   BuyGems();
   Game::Frames(0.2f);
@@ -196,10 +198,7 @@ TEST_CASE("What a lost phone has bought isn't lost when another device bought so
 TEST_CASE("What waited for a network doesn't mix with another device's record") {
   CloudFixture cloud;
   Device first(cloud.address), second(cloud.address);
-  for (Device* device : {&first, &second}) {  // the first start needs the cloud
-    device->Open();
-    device->Close(false);
-  }
+  StartOnce(first, second);
   first.Open();
   WinChallenge();
   TakePresent(1);
