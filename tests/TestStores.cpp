@@ -1,7 +1,10 @@
 #include <signal.h>
 
+#include <algorithm>
+#include <array>
 #include <chrono>
 #include <nlohmann/json.hpp>
+#include <random>
 #include <thread>
 
 #include "DatabaseServer.h"
@@ -58,7 +61,7 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK_FALSE(store->First("a1", "b"));
     CHECK(NodeOf(*store, "a-") == "=a- ");
     CHECK(NodeOf(*store, "a", 2) == "/x=a/x /y/z=a/y/z ");
-    // More at once than a database answers in one go.
+    // Very many at once.
     std::vector<std::string> nodes(1200, "b");
     nodes[1] = "none", nodes[700] = "a";
     std::string found;
@@ -84,6 +87,33 @@ TEST_CASE("A file and a database keep the same, in the same order") {
                     Refusal);
     CHECK(store->Get("b") == "b");
     CHECK(store->Get("a0") == "a0");
+  }
+}
+
+// A database hears of changes late and together.
+TEST_CASE("Whatever a step writes and removes, and in which order, a file and a database keep the same") {
+  const Folder folder;
+  std::filesystem::create_directories(folder.path);
+  const std::array stores{Open(folder.path), Open(DatabaseServer::NewDatabase())};
+  std::minstd_rand random(7);
+  for (int step = 0; step < 200; ++step) {
+    const auto seed = random();
+    std::array<std::string, 2> seen;
+    for (std::size_t i = 0; i < stores.size(); ++i)
+      stores[i]->Do([&] {
+        std::minstd_rand chance(seed);
+        for (int change = 0; change < 8; ++change) {
+          const std::string key = "n/" + std::to_string(chance() % 10), end = "n/" + std::to_string(chance() % 10);
+          switch (chance() % 5) {
+            case 0: stores[i]->Delete(key); break;
+            case 1: stores[i]->DeleteRange(std::min(key, end), std::max(key, end)); break;
+            case 2: seen[i] += stores[i]->Get(key).value_or("none") + " "; break;
+            default: stores[i]->Set(key, std::to_string(step * 10 + change));
+          }
+        }
+      });
+    for (std::size_t i = 0; i < stores.size(); ++i) seen[i] += NodeOf(*stores[i], "n");
+    REQUIRE(seen[0] == seen[1]);
   }
 }
 

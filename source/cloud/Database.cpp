@@ -142,6 +142,17 @@ std::string Database::Number(std::uint64_t number) {
   return bytes;
 }
 
+// As the server has lists: dimensions, no nulls, the kind of what is in it, how many, the number of the first, and each
+// behind its size.
+std::string Database::List(const std::vector<std::string_view>& texts) {
+  constexpr std::size_t bytes = 17;
+  std::string list;
+  const auto add = [&list](std::size_t number) { list += Number(number).substr(4); };
+  for (const std::size_t number : {std::size_t{1}, std::size_t{0}, bytes, texts.size(), std::size_t{1}}) add(number);
+  for (const std::string_view text : texts) add(text.size()), list += text;
+  return list;
+}
+
 std::int64_t Database::ToNumber(std::string_view bytes) {
   std::uint64_t number = 0;
   for (const char byte : bytes) number = number << 8 | static_cast<unsigned char>(byte);

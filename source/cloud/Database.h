@@ -49,8 +49,9 @@ class Database {
   Rows Ask(const std::string& name, Values values);
   // What all questions were answered that were sent since the last Ask or Finish: they share their way.
   std::vector<Rows> Finish();
-  // A whole number, as values have it.
+  // A whole number and a list of bytes, as values have them.
   static std::string Number(std::uint64_t number);
+  static std::string List(const std::vector<std::string_view>& texts);
   static std::int64_t ToNumber(std::string_view bytes);
 
  private:

@@ -14,19 +14,25 @@ constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
 constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
-                     *lastKeys = " last keys", *node = " node", *eraseRange = " delete range", *count = " count";
+                     *lastKeys = " last keys", *nodes = " nodes", *eraseRange = " delete range", *count = " count";
 constexpr std::array<std::array<const char*, 2>, 9> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
-    {set, "INSERT INTO TABLE VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
-    {erase, "DELETE FROM TABLE WHERE key = $1"},
+    {set,
+     "INSERT INTO TABLE SELECT * FROM unnest($1::BYTEA[], $2::BYTEA[]) "
+     "ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
+    {erase, "DELETE FROM TABLE WHERE key = ANY ($1::BYTEA[])"},
     {range, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
     {keys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
-    {count, "SELECT COUNT(*) FROM (SELECT key FROM TABLE WHERE key >= $1 AND key < $2 LIMIT $3) AS found"},
-    {node,
-     "SELECT key, value FROM TABLE WHERE key = $1 UNION ALL "
-     "(SELECT key, value FROM TABLE WHERE key >= $2 AND key < $3 ORDER BY key LIMIT $4)"},
+    {count,
+     "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
+     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' LIMIT $2) AS found"},
+    {nodes,
+     "SELECT place, found.key, value FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
+     "SELECT key, value FROM TABLE WHERE key = node UNION ALL "
+     "(SELECT key, value FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2)"
+     ") AS found ORDER BY place, found.key"},
 }};
 
 constexpr const char *among = "among others", *alone = "alone";
@@ -160,6 +166,7 @@ void DatabaseStore::Do(const std::function<void()>& step) {
       database->Send("begin");
       if (hasTurns) database->Send(isFirstRun ? among : alone);
       step();
+      SendChanges(std::exchange(changes, {}));
       isEnding = true;
       database->Ask("commit", {});
     } catch (const Database::Fault& fault) {
@@ -177,6 +184,7 @@ void DatabaseStore::Do(const std::function<void()>& step) {
 
 void DatabaseStore::Undo() {
   isInStep = false;
+  changes.clear();
   try {
     database->Finish();
   } catch (const Database::Fault&) {
@@ -190,15 +198,33 @@ void DatabaseStore::Undo() {
 }
 
 Database::Rows DatabaseStore::Ask(const std::string& statement, Database::Values values) {
-  if (isInStep) return database->Ask(statement, values);
   Database::Rows rows;
-  Repeat([&] { rows = database->Ask(statement, values); });
+  const auto ask = [&] { rows = database->Ask(statement, values); };
+  if (!isInStep) return Repeat(ask), rows;
+  SendChanges(std::exchange(changes, {}));
+  ask();
   return rows;
 }
 
-void DatabaseStore::Change(const std::string& statement, Database::Values values) {
-  if (isInStep) return database->Send(statement, values);
-  Repeat([&] { database->Ask(statement, values); });
+void DatabaseStore::Change(std::string_view key, std::optional<std::string_view> value) {
+  if (isInStep)
+    changes.insert_or_assign(std::string(key), value);
+  else
+    Repeat([&] { SendChanges({{std::string(key), std::optional<std::string>(value)}}), database->Finish(); });
+}
+
+// One statement for all costs little more than for one.
+void DatabaseStore::SendChanges(const Changes& sent) {
+  for (const char* table : tables) {
+    std::vector<std::string_view> written, values, erased;
+    for (const auto& [key, value] : sent) {
+      if (TableOf(key) != table) continue;
+      (value ? written : erased).push_back(key);
+      if (value) values.push_back(*value);
+    }
+    if (!erased.empty()) database->Send(std::string(table) + erase, {Database::List(erased)});
+    if (!written.empty()) database->Send(std::string(table) + set, {Database::List(written), Database::List(values)});
+  }
 }
 
 // The answer may have been held up: only a time before the question or after the answer is another one.
@@ -216,11 +242,14 @@ std::optional<std::string> DatabaseStore::Get(std::string_view key) {
   return rows.Count() ? std::optional<std::string>(rows.At(0, 0)) : std::nullopt;
 }
 
-void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(TableOf(key) + set, {key, value}); }
-void DatabaseStore::Delete(std::string_view key) { Change(TableOf(key) + erase, {key}); }
+void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(key, value); }
+void DatabaseStore::Delete(std::string_view key) { Change(key, {}); }
 
 void DatabaseStore::DeleteRange(std::string_view from, std::string_view before) {
-  Change(TableOf(from) + eraseRange, {from, before});
+  const std::string statement = TableOf(from) + eraseRange;
+  if (!isInStep) return Repeat([&] { database->Ask(statement, {from, before}); });
+  changes.erase(changes.lower_bound(from), changes.lower_bound(before));
+  database->Send(statement, {from, before});
 }
 
 void DatabaseStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
@@ -237,26 +266,16 @@ void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, 
 }
 
 void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
-  std::vector<Database::Rows> nodes;
-  const auto ask = [&] {
-    for (const std::string& key : keys)
-      database->Send(TableOf(key) + node, {key, key + "/", key + "0", Database::Number(atMost)});
-    nodes = database->Finish();
-  };
-  isInStep ? ask() : Repeat(ask);
-  for (std::size_t place = 0; place < nodes.size(); ++place)
-    VisitAll(nodes[place], [&](std::string_view key, std::string_view value) { visit(place, key, value); });
+  if (keys.empty()) return;
+  const Database::Rows found =
+      Ask(TableOf(keys[0]) + nodes, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost)});
+  for (std::size_t row = 0; row < found.Count(); ++row)
+    visit(static_cast<std::size_t>(Database::ToNumber(found.At(row, 0))) - 1, found.At(row, 1), found.At(row, 2));
 }
 
 std::size_t DatabaseStore::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
-  std::vector<Database::Rows> counts;
-  const auto ask = [&] {
-    for (const std::string& key : keys)
-      database->Send(TableOf(key) + count, {key + "/", key + "0", Database::Number(atMost)});
-    counts = database->Finish();
-  };
-  isInStep ? ask() : Repeat(ask);
-  std::size_t all = 0;
-  for (const Database::Rows& each : counts) all += static_cast<std::size_t>(Database::ToNumber(each.At(0, 0)));
-  return all;
+  if (keys.empty()) return 0;
+  const Database::Rows found =
+      Ask(TableOf(keys[0]) + count, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost)});
+  return static_cast<std::size_t>(Database::ToNumber(found.At(0, 0)));
 }

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -39,7 +40,9 @@ class DatabaseStore final : public Store {
   void Connect();
   static bool PrepareTurns(Database& connected);
   Database::Rows Ask(const std::string& statement, Database::Values values);
-  void Change(const std::string& statement, Database::Values values);
+  using Changes = std::map<std::string, std::optional<std::string>, std::less<>>;  // none for what goes
+  void Change(std::string_view key, std::optional<std::string_view> value);
+  void SendChanges(const Changes& sent);
   void Repeat(const std::function<void()>& act);
   void Undo();
 
@@ -47,5 +50,6 @@ class DatabaseStore final : public Store {
   std::unique_ptr<Database> database;  // none while there is no connection
   Clock::time_point nextTry = {};      // after one that failed
   bool isInStep = false;
+  Changes changes;        // of the running step, until it asks for something
   bool hasTurns = false;  // not every database can do that
 };
