@@ -280,7 +280,10 @@ std::string Cloud::Caller(const Request& request) const {
 }
 
 std::size_t Cloud::LargestBody(const Request& head) const {
-  return Caller(head).empty() ? Limits::strangersBody : Limits::body;
+  if (head.token.empty()) return Limits::strangersBody;
+  // A game gets a new token then, and sends it again.
+  if (Caller(head).empty()) throw Refusal{401, "the token isn't known or has ended"};
+  return Limits::body;
 }
 
 // --- Accounts

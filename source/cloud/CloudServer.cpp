@@ -112,6 +112,20 @@ std::string AddressOf(MHD_Connection* connection) {
   return text.data();
 }
 
+std::string Header(MHD_Connection* connection, const char* name) {
+  const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
+  return value ? value : "";
+}
+
+// Who comes through a proxy on this machine is whom that names last: what stands before may be made up.
+std::string SenderOf(MHD_Connection* connection) {
+  const std::string address = AddressOf(connection), named = Header(connection, "X-Forwarded-For");
+  if (address != "127.0.0.1" || named.empty()) return address;
+  constexpr std::size_t longest = 45;
+  const std::string last = named.substr(named.find_last_of(", ") + 1);
+  return last.size() <= longest ? last : "somebody";
+}
+
 // What can't be done is answered, too.
 template <class Act>
 void Try(Exchange& exchange, const Act& act) {
@@ -151,11 +165,6 @@ void CutOff(int socket) {
   const linger nothing{.l_onoff = 1, .l_linger = 0};
   setsockopt(socket, SOL_SOCKET, SO_LINGER, &nothing, sizeof nothing);
   shutdown(socket, SHUT_RDWR);
-}
-
-std::string Header(MHD_Connection* connection, const char* name) {
-  const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
-  return value ? value : "";
 }
 
 }  // namespace
@@ -268,8 +277,7 @@ struct CloudServer::Sockets {
     if (all <= Limits::held) return;
     for (auto& [address, holder] : holders) std::ranges::sort(holder.exchanges);
     while (all > Limits::held) {
-      Holder& most =
-          std::ranges::max_element(holders, {}, [](const auto& each) { return each.second.bytes; })->second;
+      Holder& most = std::ranges::max_element(holders, {}, [](const auto& each) { return each.second.bytes; })->second;
       const auto [bytes, longest] = most.exchanges.back();
       most.exchanges.pop_back();
       most.bytes -= bytes;
@@ -289,7 +297,7 @@ struct CloudServer::Sockets {
   // Only the head of the request is there.
   void Begin(Exchange& exchange, const char* method) const {
     exchange.request = Request(method, exchange.address);
-    exchange.request.sender = AddressOf(exchange.connection);
+    exchange.request.sender = SenderOf(exchange.connection);
     exchange.request.host = Header(exchange.connection, "Host");
     const std::string authorization = Header(exchange.connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);

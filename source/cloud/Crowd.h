@@ -4,21 +4,25 @@
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "cloud/Work.h"
 
 // A node to which anybody may add: a mailbox, a chat, a list of friends. The oldest goes when there is too much, or its
-// owner's game could no longer read it. One object for each, in the file of its topic:
+// owner's game could no longer read it, and of several senders who has sent most gives way. One object for each, in the
+// file of its topic:
 //   const Crowd friends("users/*/social/e", 300, {"d"}, [](const std::string& id, const nlohmann::json& entry) { ...
 //   });
 // What players write is looked at by itself. Whoever adds to it in the cloud's name calls Limit afterwards.
 class Crowd {
  public:
-  // A child's kind, each of which has the limit for itself, and its time; none for what always stays.
-  using Place = std::optional<std::pair<int, std::int64_t>>;
-  using Judge = Place (*)(const std::string& name, const nlohmann::json& child);
+  struct Place {
+    std::int64_t time;
+    int kind = 0;  // each has the limit for itself
+    std::string sender = {};
+  };
+  // None for what always stays.
+  using Judge = std::optional<Place> (*)(const std::string& name, const nlohmann::json& child);
 
   // `fields` are those of a child that `judge` looks at.
   Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge);

@@ -12,11 +12,12 @@ std::string SocialOf(const std::string& player) { return "users/" + player + "/s
 
 // Only what players send.
 constexpr std::size_t mostLetters = 100;
-const Crowd boxes("users/*/social/g", mostLetters, {"e", "h"}, [](const std::string&, const nlohmann::json& mail) {
-  const std::int64_t type = Form::Number(mail, "e");
-  const bool isFromPlayer = type == Mailbox::Request || type == Mailbox::Heart;
-  return isFromPlayer ? std::pair(0, Form::Number(mail, "h")) : Crowd::Place();
-});
+const Crowd boxes("users/*/social/g", mostLetters, {"a", "e", "h"},
+                  [](const std::string&, const nlohmann::json& mail) -> std::optional<Crowd::Place> {
+                    const std::int64_t type = Form::Number(mail, "e");
+                    if (type != Mailbox::Request && type != Mailbox::Heart) return {};
+                    return Crowd::Place{.time = Form::Number(mail, "h"), .sender = Form::Text(mail, "a")};
+                  });
 
 }  // namespace
 

@@ -36,6 +36,7 @@ void Collect(const Tree& tree, const std::string& path, const Segments& form, st
              std::map<std::string, nlohmann::json>& found) {
   if (depth < form.size() && form[depth] != "*")
     return Collect(tree, TreePath::Join(path, form[depth]), form, depth + 1, found);
+  if (found.contains(path)) return;
   nlohmann::json node = tree.Read(path);
   if (depth == form.size()) {
     found[path] = std::move(node);

@@ -51,8 +51,10 @@ using Rights::Change, Rights::Right;
 
 bool IsThere(const Change& node) { return !node.after.is_null(); }
 
-// To others go requests for a heart, and hearts. What was sent stays as it is.
+// To others go requests for a heart, and hearts. What was sent stays as it is. Letters called 0, 1 and so on would read
+// back as a list, which no game takes for a mailbox.
 bool IsAboutHearts(const Change& mail) {
+  if (TreePath::IsPlace(mail.names[1])) return false;
   const nlohmann::json &type = Child(mail.after, "e"), &items = Child(mail.after, "d");
   return mail.before.is_null() && Child(mail.after, "a") == mail.player && (type == 1 || type == 2) &&
          (items.is_null() || items == nlohmann::json{"1 lives"});
@@ -187,7 +189,7 @@ void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Val
   for (const auto& [path, value] : values) {
     Place place;
     const std::string node = FindNode(player, path, place);
-    if (!place.right->isGiven && place.right->fields.All().empty()) continue;
+    if (places.contains(node) || (!place.right->isGiven && place.right->fields.All().empty())) continue;
     CheckParents(tree, node);
     place.before = tree.ReadStored(node);
     places.emplace(node, std::move(place));

@@ -23,8 +23,7 @@ void MakeLists(nlohmann::json& node) {
   for (nlohmann::json& child : node) MakeLists(child);
   std::size_t count = 0;
   for (const auto& [key, child] : node.items()) {
-    const bool isNumber = !key.empty() && key.size() < 7 && key.find_first_not_of("0123456789") == key.npos;
-    if (!isNumber || (key.size() > 1 && key[0] == '0')) return;
+    if (!TreePath::IsPlace(key)) return;
     count = std::max(count, std::stoul(key) + 1);
   }
   if (node.empty() || count > node.size()) return;
@@ -183,7 +182,7 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
   const std::string place = Key(path);
   std::size_t count = 0, passed = 0;
   store.ForNode(place, Limits::request + 1, [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::request) throw TooMuch();
+    if (++count > Limits::request) return;
     // Ten are passed in the time that one takes to read, and of long ones still more.
     if ((passed += aValue / 10 + leaf.size() / 20) >= aValue) Count(std::exchange(passed, 0) - aValue);
     const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
@@ -192,7 +191,7 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
     if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);
   });
-  return node;
+  return count > Limits::request ? nlohmann::json() : node;
 }
 
 bool Tree::Has(const std::string& path) const {

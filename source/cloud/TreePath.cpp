@@ -55,6 +55,12 @@ std::string Join(std::string_view path, std::string_view below) {
   return joined.append(below);
 }
 
+bool IsPlace(std::string_view name) {
+  constexpr std::size_t digits = 6;
+  return !name.empty() && name.size() <= digits && name.find_first_not_of("0123456789") == name.npos &&
+         (name == "0" || name[0] != '0');
+}
+
 bool IsWithin(std::string_view inner, std::string_view outer) {
   return outer.empty() || (inner.starts_with(outer) && (inner.size() == outer.size() || inner[outer.size()] == '/'));
 }

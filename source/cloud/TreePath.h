@@ -15,6 +15,8 @@ std::vector<std::string_view> Split(std::string_view cleanPath);
 // The first segments of a clean path.
 std::string First(std::string_view path, std::size_t count);
 std::string Join(std::string_view path, std::string_view below);
+// Whether a child of that name may be one of a list.
+bool IsPlace(std::string_view name);
 // Whether the node `inner` is `outer` or lies below it.
 bool IsWithin(std::string_view inner, std::string_view outer);
 // Whether a path has a form such as "tournament/*/players/$uid/rank", where "*" is any name and "$uid" the

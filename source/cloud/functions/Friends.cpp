@@ -18,9 +18,9 @@ void CheckId(const std::string& id) {
 
 // An invitation makes anybody a friend. Whom the player has ever sent something stays.
 const Crowd friendLists("users/*/social/e", mostFriends, {"b", "c", "d"},
-                        [](const std::string&, const nlohmann::json& entry) {
-                          const bool hasMail = Form::Number(entry, "b") || Form::Number(entry, "c");
-                          return hasMail ? Crowd::Place() : std::pair(0, Form::Number(entry, "d"));
+                        [](const std::string&, const nlohmann::json& entry) -> std::optional<Crowd::Place> {
+                          if (Form::Number(entry, "b") || Form::Number(entry, "c")) return {};
+                          return Crowd::Place{.time = Form::Number(entry, "d")};
                         });
 
 // By id, with whether the caller took the reward for the friend. As many as a list keeps.

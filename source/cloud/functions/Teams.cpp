@@ -35,11 +35,13 @@ std::string Eldest(const nlohmann::json& members) {
 }
 
 // The newest lines, and the newest requests of either kind.
-const Crowd chats("team/chat/*", Teams::mostLines, {"type"}, [](const std::string& key, const nlohmann::json& line) {
-  const std::int64_t type = Form::Number(line, "type");
-  const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
-  return Crowd::Place({isRequest ? static_cast<int>(type) : Teams::Message, std::atoll(key.c_str())});
-});
+const Crowd chats("team/chat/*", Teams::mostLines, {"type"},
+                  [](const std::string& key, const nlohmann::json& line) -> std::optional<Crowd::Place> {
+                    const std::int64_t type = Form::Number(line, "type");
+                    const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
+                    return Crowd::Place{.time = std::atoll(key.c_str()),
+                                        .kind = isRequest ? static_cast<int>(type) : Teams::Message};
+                  });
 
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
   while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;

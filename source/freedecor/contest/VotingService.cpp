@@ -8,6 +8,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
+#include "engine/JsonRecords.h"
 #include "engine/Log.h"
 #include "engine/Random.h"
 #include "engine/Texture.h"
@@ -156,14 +157,15 @@ void VotingService::FetchVotingUserData(const std::string& votingId, OnDesigns o
 }
 
 void VotingService::FetchVotingUserDataTopDesigns(const std::string& votingId, int count, OnDesigns onDone) {
-  using Rows = OrderedMap<std::string, VotingUserData>;
-  WebRequestManager::FetchFromDatabase<Rows>(
+  WebRequestManager::FetchFromDatabase<JsonText>(
       NodeOf(votingId) + "/submissions", {"orderBy=\"starRate\"", "limitToFirst=" + std::to_string(count)},
       WebRequestManager::functionTimeOut,
-      {this, [this, onDone](std::optional<WebRequestError> error, std::optional<WebRequestResponse<Rows>> answer) {
+      {this, [this, onDone](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>> answer) {
          if (error) return onDone({});
+         OrderedMap<std::string, VotingUserData> rows;
+         Json::ReadEach(answer->data.json, rows);
          std::vector<VotingUserData> designs;
-         for (auto& [player, design] : answer->data) {
+         for (auto& [player, design] : rows) {
            design.playerId = player;
            designs.push_back(design);
          }

@@ -393,14 +393,16 @@ void TeamManager::FetchOpenTeam(OnTeams onComplete) {
 
 void TeamManager::FetchSearchMembers(const std::string& teamId,
                                      Callback<std::string, std::vector<TeamMember>> onComplete) {
-  BackendManager::FetchData<Members>("team/members/" + teamId,
-                                     {this, [this, onComplete](Members members, Failure failure) {
-                                        if (failure) return onComplete(failure.messages.front(), {});
-                                        std::vector<TeamMember> all;
-                                        for (auto& [id, member] : members) {
-                                          member.id = id;
-                                          all.push_back(member);
-                                        }
-                                        onComplete({}, ByLevel(all));
-                                      }});
+  BackendManager::FetchTeamData("team/members/" + teamId, {this, [this, onComplete](Snapshot found, Failure failure) {
+                                                             if (failure)
+                                                               return onComplete(failure.messages.front(), {});
+                                                             Members members;
+                                                             if (found) Json::ReadEach(found.json, members);
+                                                             std::vector<TeamMember> all;
+                                                             for (auto& [id, member] : members) {
+                                                               member.id = id;
+                                                               all.push_back(member);
+                                                             }
+                                                             onComplete({}, ByLevel(all));
+                                                           }});
 }
