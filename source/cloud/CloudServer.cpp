@@ -121,9 +121,11 @@ std::string Header(MHD_Connection* connection, const char* name) {
 std::string SenderOf(MHD_Connection* connection) {
   const std::string address = AddressOf(connection), named = Header(connection, "X-Forwarded-For");
   if (address != "127.0.0.1" || named.empty()) return address;
-  constexpr std::size_t longest = 45;
   const std::string last = named.substr(named.find_last_of(", ") + 1);
-  return last.size() <= longest ? last : "somebody";
+  in6_addr place{};
+  const bool isAddress =
+      inet_pton(AF_INET, last.c_str(), &place) == 1 || inet_pton(AF_INET6, last.c_str(), &place) == 1;
+  return isAddress ? last : "somebody";
 }
 
 // What can't be done is answered, too.
