@@ -171,6 +171,45 @@ TEST_CASE("Hearts reach who asked for them, one from each member, and count for 
   CHECK(club.Read("info/" + club.team)["ap"] == 100);
 }
 
+TEST_CASE("One address founds some teams a day, others any time") {
+  Club club;
+  const auto found = [&](int teams) {
+    int founded = 0;
+    for (int i = 0; i < teams; ++i) {
+      club.Join("guest");
+      founded += club.Call("guest", "CreateTeam",
+                           {{"teamName", "Tea Time"}, {"description", ""}, {"badge", "b"}, {"country", ""}}) != 429;
+    }
+    return founded;
+  };
+  club.sender = "10.0.0.9";
+  CHECK(found(30) == 20);
+  club.sender = "10.0.0.8";
+  CHECK(found(1) == 1);
+  club.sender = "10.0.0.9";
+  club.now += 86'400'000;
+  CHECK(found(1) == 1);
+}
+
+TEST_CASE("A team's points are those of people who play, however often they are told") {
+  Club club;
+  const auto earn = [&](const char* who) {
+    for (int i = 0; i < 100; ++i) CHECK(club.Call(who, "UpdateTeamActivePoint")["success"] == true);
+    return club.Read("info/" + club.team)["ap"].get<int>();
+  };
+  CHECK(earn("mira") == 3000);
+  // Guests who come and go.
+  club.sender = "10.0.0.9";
+  int points = 0;
+  for (int i = 0; i < 10; ++i) {
+    club.Join("guest");
+    club.JoinTeam("guest");
+    points = earn("guest");
+    club.Call("guest", "LeaveTeam");
+  }
+  CHECK(points == 3000 + 5 * 3000);
+}
+
 namespace {
 
 // A player who looks for one of the simulated teams.
