@@ -1,6 +1,16 @@
+#include <algorithm>
+
 #include "CloudDesk.h"
+#include "cloud/FunctionResult.h"
+#include "cloud/functions/Teams.h"
 
 namespace {
+
+// Older clouds kept when a team was asked last, which isn't always the key of the line that asked.
+const Function askedLater("test-asked-later", [](const Function::Call& call) -> Function::Result {
+  call.Write({{Teams::StatusPath(call.caller) + "/pendingTeams/" + call.Text("teamId"), call.now}});
+  return {};
+});
 
 // Three players with names; Mira founds the team.
 struct Club : CloudDesk {
@@ -94,6 +104,45 @@ TEST_CASE("A closed team's leader answers who asks to come in") {
   CHECK(club.Read("info/" + club.team)["memberCount"] == 2);
 }
 
+TEST_CASE("Who asks very many teams keeps the newest requests, and none once one lets them in") {
+  Club club(false);
+  constexpr std::size_t most = 30;
+  std::vector<std::string> teams{club.team};
+  const auto isAsked = [&](const std::string& team) { return club.Read("chat/" + team) != nullptr; };
+  club.JoinTeam("theo");
+  for (std::size_t i = 0; i < most; ++i) {
+    club.Join("leader");
+    const nlohmann::json made =
+        club.Call("leader", "CreateTeam", {{"teamName", "x"}, {"description", ""}, {"badge", "b"}, {"country", ""}});
+    teams.push_back(made["data"]["teamId"]);
+    CHECK(isAsked(club.team));
+    CHECK(club.Call("theo", "JoinTeam", {{"teamId", teams.back()}})["message"] == "request has been sent");
+  }
+  CHECK(std::ranges::count_if(teams, isAsked) == most);
+  CHECK_FALSE(isAsked(club.team));
+  CHECK(club.Read("players/" + club.ids["theo"] + "/pendingTeams").size() == most);
+
+  const nlohmann::json chat = club.Read("chat/" + teams.back());
+  CHECK(club.Call("leader", "AcceptRequest", {{"teamId", teams.back()}, {"requestId", chat.items().begin().key()}})
+            .is_object());
+  teams.pop_back();
+  CHECK(std::ranges::none_of(teams, isAsked));
+  CHECK(club.Read("players/" + club.ids["theo"]).size() == 1);
+}
+
+TEST_CASE("A request that was left in a chat brings nobody into a second team") {
+  Club club(false);
+  club.JoinTeam("theo");
+  REQUIRE(club.Call("theo", "test-asked-later", {{"teamId", club.team}}).is_object());
+  club.Call("theo", "CreateTeam", {{"teamName", "x"}, {"description", ""}, {"badge", "b"}, {"country", ""}});
+  const std::string own = club.Read("players/" + club.ids["theo"])["teamId"];
+  CHECK(club.Chat() == "theo 2, ");
+  CHECK(club.Call("mira", "AcceptRequest", {{"requestId", club.FirstLine()}})["success"] == true);
+  CHECK(club.Chat() == "");
+  CHECK(club.Read("players/" + club.ids["theo"])["teamId"] == own);
+  CHECK(club.Read("info/" + club.team)["memberCount"] == 1);
+}
+
 TEST_CASE("Hearts reach who asked for them, one from each member, and count for the week") {
   Club club;
   club.JoinTeam("theo");
@@ -120,6 +169,45 @@ TEST_CASE("Hearts reach who asked for them, one from each member, and count for 
   CHECK(club.Read(member) == nullptr);
   CHECK(club.Call("mira", "UpdateTeamActivePoint", {{"teamId", club.team}})["success"] == true);
   CHECK(club.Read("info/" + club.team)["ap"] == 100);
+}
+
+TEST_CASE("One address founds some teams a day, others any time") {
+  Club club;
+  const auto found = [&](int teams) {
+    int founded = 0;
+    for (int i = 0; i < teams; ++i) {
+      club.Join("guest");
+      founded += club.Call("guest", "CreateTeam",
+                           {{"teamName", "Tea Time"}, {"description", ""}, {"badge", "b"}, {"country", ""}}) != 429;
+    }
+    return founded;
+  };
+  club.sender = "10.0.0.9";
+  CHECK(found(30) == 20);
+  club.sender = "10.0.0.8";
+  CHECK(found(1) == 1);
+  club.sender = "10.0.0.9";
+  club.now += 86'400'000;
+  CHECK(found(1) == 1);
+}
+
+TEST_CASE("A team's points are those of people who play, however often they are told") {
+  Club club;
+  const auto earn = [&](const char* who) {
+    for (int i = 0; i < 100; ++i) CHECK(club.Call(who, "UpdateTeamActivePoint")["success"] == true);
+    return club.Read("info/" + club.team)["ap"].get<int>();
+  };
+  CHECK(earn("mira") == 3000);
+  // Guests who come and go.
+  club.sender = "10.0.0.9";
+  int points = 0;
+  for (int i = 0; i < 10; ++i) {
+    club.Join("guest");
+    club.JoinTeam("guest");
+    points = earn("guest");
+    club.Call("guest", "LeaveTeam");
+  }
+  CHECK(points == 3000 + 5 * 3000);
 }
 
 namespace {

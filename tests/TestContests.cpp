@@ -106,6 +106,37 @@ TEST_CASE("A week's contest takes designs, then votes, then gives prizes") {
   CHECK(desk.Contest() != id);
 }
 
+TEST_CASE("Guests of one address don't decide what a design is worth") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), rows = "freeDecor/votingGP/" + id + "/submissions";
+  desk.Wait(3);
+  const std::string design = desk.Read(rows).items().begin().key();
+  const auto vote = [&](const std::string& who, bool isChosen) {
+    const nlohmann::json votes{{"votingId", id}, {"data", {{design, isChosen}}}};
+    CHECK(desk.Call(who, "SendVotingDataGP", votes).is_object());
+  };
+  const auto seen = [&] { return desk.Read(rows + "/" + design)["totalViews"].get<int>(); };
+  const auto stars = [&] { return -desk.Read(rows + "/" + design)["starRate"].get<double>(); };
+  const int before = seen();
+  const double good = stars();
+  desk.sender = "10.0.0.9";
+  for (int i = 0; i < 50; ++i) {
+    desk.Join("guest" + std::to_string(i));
+    vote("guest" + std::to_string(i), false);
+  }
+  CHECK(seen() == before + 5);
+  CHECK(stars() > good - 1);
+  // Those who count may still think better of it.
+  const double bad = stars();
+  vote("guest49", true);
+  CHECK(stars() == bad);
+  vote("guest4", true);
+  CHECK(stars() > bad);
+  desk.sender = "10.0.0.8";
+  vote("ann", true);
+  CHECK(seen() == before + 6);
+}
+
 TEST_CASE("However many designs there are, each is offered to voters as often as the others, and all of them grow") {
   ContestDesk desk;
   const std::string id = desk.Contest(), rows = "freeDecor/votingGP/" + id + "/submissions";

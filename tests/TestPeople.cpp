@@ -180,6 +180,7 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   desk.Ask("theo", "POST", "/functions/test-enter", "100000");
   CHECK(players().size() == Race::places);
   CHECK(players()[theo]["progress"] < 50'000);  // nobody has more after half an hour
+  CHECK(desk.Ask("mira", "GET", "/tree/" + room + ".json")["players"] == players());
 
   desk.Pass(2 * day);
   CHECK(!takes("mira"));
@@ -190,6 +191,14 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(ended[theo]["rank"] == 1);
   CHECK(ended[desk.id]["rank"] == Race::places);
   CHECK(desk.Ask("mira", "GET", "/tree/tournament/cup/players/" + desk.id + "/rank.json") == Race::places);
+  // Points that come later change nothing, and what comes with them counts.
+  desk.Renew("theo");
+  const std::string late = "/players/" + theo + "/progress";
+  CHECK(desk.Ask("theo", "PATCH", "/tree/.json",
+                 nlohmann::json{{room + late, INT32_MAX}, {"users/" + theo + "/public/b", 10}}.dump())
+            .is_object());
+  CHECK(desk.Ask("theo", "GET", "/tree/users/" + theo + "/public/b.json") == 10);
+  CHECK(players() == ended);
   for (nlohmann::json& row : ended) row.erase("rank");
   CHECK(ended == before);
 }

@@ -433,7 +433,8 @@ Answer Cloud::OnFunction(const Request& request) {
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   const Function::Run run = Function::Find(request.PathFrom(1));
   if (!run) throw NoSuchThing();
-  const Function::Result result = run({Here(), request.PathFrom(1), caller, Arguments(request)});
+  const std::string sender = request.IsFromHere() ? std::string() : request.sender;
+  const Function::Result result = run({Here(), request.PathFrom(1), caller, sender, Arguments(request)});
   return ToAnswer(nlohmann::json{{"message", result.message}, {"success", true}, {"data", result.data}});
 }
 

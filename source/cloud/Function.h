@@ -14,6 +14,7 @@ class Function {
   struct Call : Work {
     const std::string name;
     const std::string& caller;  // who is signed in
+    const std::string sender;   // the address from which it came; empty on the cloud's own machine
     const nlohmann::json& arguments;
     // One of the arguments, as long as other games read it; a Refusal when there is no such text.
     std::string Text(const char* name) const;

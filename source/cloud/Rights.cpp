@@ -64,6 +64,7 @@ bool IsInTournament(const Change& entry) { return entry.tree.Has("tournament/set
 
 // The cloud gives places in rooms.
 bool IsPlaced(const Change& row) { return !row.before.is_null(); }
+bool IsRanked(const Change& row) { return row.before.contains("rank"); }
 
 bool IsLeader(const Change& team) { return Child(team.before, "leader") == team.player; }
 
@@ -107,7 +108,9 @@ constexpr std::array rights{
           IsInTournament},
     Right{"tournament/*/rooms/*/roomIds/*/players/$uid",
           {.numbers = "progress", .names = "profileFaceName", .flags = "hasFreeDecor"},
-          IsPlaced},
+          IsPlaced,
+          false,
+          IsRanked},
 
     Right{"team/info/*",
           {.numbers = "required_level", .large = "open_index", .texts = "badge description", .flags = "open"},
@@ -199,6 +202,10 @@ void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Val
     const nlohmann::json after = tree.ReadStored(node);
     const Change change{player, tree, place.names, place.before, after};
     if (place.right->isGiven && !place.right->isGiven(change)) throw NotYours();
+    if (place.right->isOver && place.right->isOver(change)) {
+      tree.Write({{node, place.before}}, now);
+      continue;
+    }
     const bool isFree = place.right->fields.All().empty() || (place.right->isRemovable && after.is_null());
     if (!isFree) tree.Write(FitFields(*place.right, node, change, now), now);
   }

@@ -25,6 +25,8 @@ struct Right {
   Form fields = {};
   bool (*isGiven)(const Change& change) = nullptr;  // always, if there is none
   bool isRemovable = false;                         // also with fields that others wrote
+  // Then it stays as it is, and nobody is refused: games write it together with what isn't over.
+  bool (*isOver)(const Change&) = nullptr;
 };
 std::span<const Right> All();
 

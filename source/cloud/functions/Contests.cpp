@@ -17,6 +17,7 @@
 #include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
+#include "cloud/Shares.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Person.h"
@@ -280,6 +281,12 @@ const DueWork forgetVoter("voter", [](const DueWork::Call& call) {
   call.Write({{"contests/voters/" + call.key, nullptr}});
 });
 
+// A family's votes count. Of a whole class that votes for one of theirs, or against another, only the first ones do.
+bool Counts(const Function::Call& call, const std::string& contest, const std::string& player, std::int64_t end) {
+  constexpr int voters = 5;
+  return Shares::Take(call, call.sender, "votes in " + contest + " for " + player, voters, end);
+}
+
 const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
   const std::string id = call.Text("votingId");
   const Contest contest = FindVoting(call, id);
@@ -288,19 +295,21 @@ const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Functi
   if (data == call.arguments.end() || !data->is_object() || data->size() > most)
     throw Refusal{400, "votes are an object by player"};
   const nlohmann::json known = call.tree.Read(VoterPath(id, call.caller));
+  const std::int64_t end = Schedule::Start(contest.monday + days(7));
   Tree::Values values, marks;
   for (const auto& [player, isChosen] : data->items()) {
     const std::string path = "contests/votes/" + id + "/" + player;
     if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
-    const nlohmann::json before = call.tree.Read(path);
     const bool isNew = !known.contains(player), wasChosen = !isNew && known[player] == true;
+    if (isNew && !Counts(call, id, player, end)) continue;
+    const nlohmann::json before = call.tree.Read(path);
     values[path] = {{"views", Number(before, "views") + isNew},
                     {"votes", Number(before, "votes") + (isChosen == true) - wasChosen}};
     marks[VoterPath(id, call.caller) + "/" + player] = isChosen == true;
   }
   call.Write(values);
   call.Write(marks);
-  forgetVoter.Plan(call, id + "/" + call.caller, Schedule::Start(contest.monday + days(7)));
+  forgetVoter.Plan(call, id + "/" + call.caller, end);
   Tree::Values rows;
   for (const auto& [path, votes] : values) {
     const std::string player = path.substr(path.rfind('/') + 1);

@@ -4,6 +4,8 @@
 
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
+#include "cloud/Schedule.h"
+#include "cloud/Shares.h"
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/TeamPeople.h"
 #include "engine/Vault.h"
@@ -11,6 +13,8 @@
 namespace {
 
 constexpr std::int64_t halfDay = 12 * 3'600'000;
+
+std::int64_t Tomorrow(const Work& work) { return Schedule::Start(Schedule::DayOf(work.now) + std::chrono::days(1)); }
 
 std::size_t CountCharacters(const std::string& text) {
   return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
@@ -38,6 +42,9 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
   const std::string name = call.Text("teamName"), description = call.Text("description");
   if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20)
     throw Refusal{400, "no team can be called that"};
+  constexpr int newTeams = 20;  // a day: with room for a thousand, so that no school notices
+  if (!Shares::Take(call, call.sender, "teams", newTeams, Tomorrow(call)))
+    throw Refusal{429, "too many teams were founded there today"};
   const std::string team = Vault::RandomId();
   const int level = call.arguments.value("required_level", 0);
   const bool isOpen = call.arguments.value("open", false);
@@ -131,9 +138,16 @@ const Function give("SendTeamLives", [](const Function::Call& call) -> Function:
   return {};
 });
 
-// Called once for every hundred that a member has earned.
+// Called once for every hundred that a member has earned, ten with each won level and each heart. Somebody untiring
+// wins three hundred levels a day; more counts nothing, nor does what a team gets at one address from more of such
+// people.
 const Function earn("UpdateTeamActivePoint", [](const Function::Call& call) -> Function::Result {
-  const std::string points = Teams::InfoPath(OwnTeam(call)) + "/ap";
+  constexpr int untiring = 30, people = 5;
+  const std::string team = OwnTeam(call), points = Teams::InfoPath(team) + "/ap";
+  const std::int64_t end = Tomorrow(call);
+  if (!Shares::Take(call, call.caller, "points", untiring, end) ||
+      !Shares::Take(call, call.sender, "points of " + team, people * untiring, end))
+    return {};
   const nlohmann::json before = call.tree.Read(points);
   call.Write({{points, (before.is_number_integer() ? before.get<int>() : 0) + 100}});
   return {};

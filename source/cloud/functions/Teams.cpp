@@ -56,14 +56,28 @@ const OnWrite linesAhead("team/chat/*/*", [](const OnWrite::Call& call) {
               {Teams::LinePath(call.names[0], FreeLine(call.tree, call.names[0], call.now)), call.value}});
 });
 
-void Withdraw(const Work& work, const std::string& player) {
-  const nlohmann::json pending = work.tree.Read(Teams::StatusPath(player) + "/pendingTeams");
-  for (const auto& [team, time] : pending.items()) {
-    const nlohmann::json chat = work.tree.Read("team/chat/" + team);
-    for (const auto& [key, line] : chat.items())
-      if (Teams::IsFrom(line, player, Teams::RequestJoin)) work.Write({{Teams::LinePath(team, key), nullptr}});
+bool IsAsking(const Tree& tree, const std::string& path, const std::string& player) {
+  const nlohmann::json line = tree.Read(path);
+  return line.is_object() && Teams::IsFrom(line, player, Teams::RequestJoin);
+}
+
+// What a player has asked of closed teams, but for the newest: the line that asked is known for each, since nobody
+// reads so many chats at once.
+void Withdraw(const Work& work, const std::string& player, std::size_t kept) {
+  const std::string pending = Teams::StatusPath(player) + "/pendingTeams";
+  std::vector<std::pair<std::int64_t, std::string>> asked;
+  const nlohmann::json all = work.tree.Read(pending);
+  for (const auto& [team, line] : all.items()) asked.emplace_back(line, team);
+  if (asked.size() <= kept) return;
+  std::ranges::sort(asked);
+  asked.resize(asked.size() - kept);
+  Tree::Values removed;
+  for (const auto& [line, team] : asked) {
+    const std::string path = Teams::LinePath(team, std::to_string(line));
+    if (IsAsking(work.tree, path, player)) removed[path] = nullptr;
+    removed[pending + "/" + team] = nullptr;
   }
-  work.Write({{Teams::StatusPath(player) + "/pendingTeams", nullptr}});
+  work.Write(removed);
 }
 
 }  // namespace
@@ -122,13 +136,14 @@ std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
 }
 
 std::string Teams::Ask(const Work& work, const std::string& team, const std::string& player) {
+  constexpr std::size_t mostRequests = 30;
   const std::string pending = StatusPath(player) + "/pendingTeams/" + team;
-  const nlohmann::json chat = work.tree.Read("team/chat/" + team);
-  const bool isKnown = work.tree.Has(pending) && std::ranges::any_of(chat, [&](const nlohmann::json& line) {
-                         return IsFrom(line, player, RequestJoin);
-                       });
-  work.Write({{pending, work.now}});
-  return isKnown ? std::string() : Say(work, team, player, RequestJoin, {});
+  const nlohmann::json known = work.tree.Read(pending);
+  if (known.is_number() && IsAsking(work.tree, LinePath(team, known.dump()), player)) return {};
+  const std::string line = Say(work, team, player, RequestJoin, {});
+  work.Write({{pending, std::stoll(line)}});
+  Withdraw(work, player, mostRequests);
+  return line;
 }
 
 void Teams::Answer(const Work& work, const std::string& team, const std::string& line, const std::string& leader,
@@ -139,12 +154,14 @@ void Teams::Answer(const Work& work, const std::string& team, const std::string&
     throw Refusal{403, "the team is full"};
   const std::string player = request.value("userId", "");
   work.Write({{LinePath(team, line), nullptr}, {StatusPath(player) + "/pendingTeams/" + team, nullptr}});
+  // Of who asked twice long ago a line may be left, also after they came into another team.
+  if (isAccepted && !Of(work.tree, player).empty()) return;
   if (isAccepted) Enter(work, team, player);
   Tell(work, team, player, isAccepted ? UserAccepted : UserRejected, leader);
 }
 
 void Teams::Enter(const Work& work, const std::string& team, const std::string& player) {
-  Withdraw(work, player);
+  Withdraw(work, player, 0);
   work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}}, {StatusPath(player) + "/teamId", team}});
   work.Write({{InfoPath(team) + "/memberCount", work.tree.Read("team/members/" + team).size()}});
 }

@@ -36,7 +36,8 @@ std::string SearchKey(std::string name);
 // By which open teams are ordered: the level that they ask for, then the time.
 std::int64_t OpenIndex(int level, std::int64_t time);
 
-// Asks to come in. Gives the line's key; empty when that was asked before.
+// Asks to come in. Gives the line's key; empty when that was asked before. Who asks very many teams withdraws the
+// oldest requests.
 std::string Ask(const Work& work, const std::string& team, const std::string& player);
 // The leader answers the line that asked.
 void Answer(const Work& work, const std::string& team, const std::string& line, const std::string& leader,

@@ -54,17 +54,18 @@ void Limit(nlohmann::json& rows, int points) {
 std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
 
 std::optional<Race> RaceIn(const Tree& tree, const std::string& room) {
-  return Race::Read(tree.Read(RaceOf(room)), NameOf(room));
+  return Race::Read(tree.ReadStored(RaceOf(room)), NameOf(room));
 }
 
-const Computed rows("tournament/*/rooms/*/roomIds/*/players", [](const Computed::Call& call) -> Computed::Result {
-  const std::string room = call.path.substr(0, call.path.rfind('/'));
-  const std::optional<Race> race = RaceIn(call.tree, room);
+const Computed rooms("tournament/*/rooms/*/roomIds/*", [](const Computed::Call& call) -> Computed::Result {
+  const std::optional<Race> race = RaceIn(call.tree, call.path);
   if (!race) return {};
   const nlohmann::json start = call.tree.Read("tournament/settings/" + call.names[0] + "/startDate");
-  nlohmann::json real = call.tree.ReadStored(call.path);
-  Limit(real, race->Limit(start.is_number() ? start.get<std::int64_t>() : race->opened, call.now));
-  return Rows(std::move(real), *race, call.now);
+  nlohmann::json room = call.tree.ReadStored(call.path);
+  nlohmann::json& players = room["players"];
+  Limit(players, race->Limit(start.is_number() ? start.get<std::int64_t>() : race->opened, call.now));
+  players = Rows(std::move(players), *race, call.now);
+  return room;
 });
 
 }  // namespace

@@ -105,6 +105,9 @@ void TeamForm::Save() {
 
 void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
+  if (fault == "too many teams were founded there today")
+    return TellFault("create_team_tomorrow",
+                     "Too many teams were founded from your network today. Try again tomorrow.");
   if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");
   if (!isNew) return Core::Instance()->windowManager->CloseActiveWindow();
   Begin();  // for the next one

@@ -1,0 +1,24 @@
+#include "cloud/Shares.h"
+
+#include <nlohmann/json.hpp>
+
+#include "cloud/DueWork.h"
+
+namespace {
+
+// All that ends at one time for one address goes at once: "TIME/ADDRESS".
+std::string PathOf(const std::string& key) { return "shares/" + key; }
+const DueWork forget("shares", [](const DueWork::Call& call) { call.Write({{PathOf(call.key), nullptr}}); });
+
+}  // namespace
+
+bool Shares::Take(const Work& work, const std::string& whose, const std::string& what, int most, std::int64_t end) {
+  if (whose.empty()) return true;
+  const std::string key = std::to_string(end) + "/" + whose, path = PathOf(key) + "/" + what;
+  const nlohmann::json taken = work.tree.ReadStored(path);
+  const int count = taken.is_number() ? taken.get<int>() : 0;
+  if (count >= most) return false;
+  if (!count && !work.tree.Has(PathOf(key))) forget.Plan(work, key, end);
+  work.Write({{path, count + 1}});
+  return true;
+}
