@@ -202,7 +202,7 @@ TEST_CASE("Of more than a hundred lines members remove the oldest") {
 // Walks over the table of rights, whatever stands there.
 TEST_CASE("What players write where others read has a form, or doesn't stay") {
   struct Kind {
-    const char* Form::*names;
+    const char* Form::* names;
     nlohmann::json right;
     bool (*isReadable)(const nlohmann::json& value);
   };
@@ -212,12 +212,20 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
   const auto isText = [](const nlohmann::json& value) {
     return value.is_string() && value.get_ref<const std::string&>().size() <= 1000;
   };
+  const auto isName = [](const nlohmann::json& value) {
+    return value.is_string() && value.get_ref<const std::string&>().size() <= 100 &&
+           value.get_ref<const std::string&>().find('\n') == std::string::npos;
+  };
   const std::vector<Kind> kinds{
       {&Form::numbers, 7,
        [](const nlohmann::json& n) { return n.is_number_integer() && n >= INT32_MIN && n <= INT32_MAX; }},
-      {&Form::large, 7'000'000'000, [](const nlohmann::json& n) { return n.is_number_integer() && n <= INT64_MAX; }},
+      {&Form::large, 7'000'000'000,
+       [](const nlohmann::json& n) {
+         return n.is_number_integer() && (!n.is_number_unsigned() || n.get<std::uint64_t>() <= INT64_MAX);
+       }},
       {&Form::times, 7'000'000'000,
        [](const nlohmann::json& n) { return n.is_number_integer() && n >= 0 && n <= present; }},
+      {&Form::names, "seven", isName},
       {&Form::texts, "seven", isText},
       {&Form::lists, nlohmann::json::array({"1 lives"}),
        [](const nlohmann::json& list) {
@@ -235,6 +243,7 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
                                            UINT64_MAX,
                                            longText,
                                            "\u00e4" + longText,
+                                           "two\nlines",
                                            {1},
                                            {{"x", 1}},
                                            std::vector(1000, longText),

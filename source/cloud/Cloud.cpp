@@ -280,7 +280,7 @@ std::string Cloud::Caller(const Request& request) const {
 }
 
 std::size_t Cloud::LargestBody(const Request& head) const {
-  if (head.token.empty()) return Limits::strangersBody;
+  if (head.token.empty() || head.PathFrom(0).starts_with("accounts/")) return Limits::strangersBody;
   // A game gets a new token then, and sends it again.
   if (Caller(head).empty()) throw Refusal{401, "the token isn't known or has ended"};
   return Limits::body;

@@ -173,8 +173,7 @@ void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMos
 
 std::size_t FileStore::CountBelow(const std::vector<std::string>& nodes, std::size_t atMost) {
   std::size_t count = 0;
-  for (const std::string& node : nodes)
-    VisitRange(keys, node + "/", node + "0", atMost, [&count] { ++count; });
+  for (const std::string& node : nodes) VisitRange(keys, node + "/", node + "0", atMost, [&count] { ++count; });
   return count;
 }
 
@@ -189,8 +188,11 @@ void FileStore::CarryOver(int pages) {
   if (!beside) {
     // One that has read nothing yet knows of no log.
     if (sqlite3_open(sqlite3_db_filename(database, "main"), &carrier) != SQLITE_OK ||
-        sqlite3_exec(carrier, "SELECT 1 FROM entries LIMIT 1", nullptr, nullptr, nullptr) != SQLITE_OK)
+        sqlite3_exec(carrier, "SELECT 1 FROM entries LIMIT 1", nullptr, nullptr, nullptr) != SQLITE_OK) {
       Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(carrier));
+      sqlite3_close(std::exchange(carrier, nullptr));
+      return;  // when the next step has ended it may be possible
+    }
     beside = std::make_unique<Beside>([] {});
   }
   const auto carry = [this](sqlite3* connection) {

@@ -49,7 +49,7 @@ std::optional<nlohmann::json> Form::Fit(const std::string& field, const nlohmann
   if (IsListed(flags, field)) return ifRight(value.is_boolean());
   if (IsListed(lists, field)) return FitList(value);
   if (IsListed(times, field) && IsNumber(value, 0, INT64_MAX)) return std::min(value.get<std::int64_t>(), now);
-  if (IsListed(names, field) && value.is_string()) return Cut(value, Limits::name);
+  if (IsListed(names, field) && value.is_string()) return Name(value);
   if (IsListed(texts, field) && value.is_string()) return Cut(value);
   return {};
 }
@@ -61,6 +61,11 @@ std::string Form::Cut(const std::string& text, std::size_t most) {
   if (end == text.size()) return text;
   while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
   return text.substr(0, end);
+}
+
+std::string Form::Name(std::string text) {
+  std::ranges::replace_if(text, [](char letter) { return letter >= 0 && letter < ' '; }, ' ');
+  return Cut(text, Limits::name);
 }
 
 std::string Form::Text(const nlohmann::json& node, const char* key, std::size_t most) {

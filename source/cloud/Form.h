@@ -13,7 +13,7 @@ struct Form {
   const char* numbers = "";  // of 32 bits
   const char* large = "";    // of 64 bits
   const char* times = "";    // milliseconds since 1970, never ahead
-  const char* names = "";  // short texts
+  const char* names = "";    // short texts
   const char* texts = "";
   const char* lists = "";  // of texts
   const char* flags = "";
@@ -28,6 +28,8 @@ struct Form {
   // A member of what players wrote themselves, where any may be missing or of another kind. Numbers count as texts;
   // else it's empty.
   static std::string Text(const nlohmann::json& node, const char* key, std::size_t most = Limits::text);
-  static std::string Name(const nlohmann::json& node, const char* key) { return Text(node, key, Limits::name); }
+  // A short text in one line, as it stands in lists.
+  static std::string Name(std::string text);
+  static std::string Name(const nlohmann::json& node, const char* key) { return Name(Text(node, key)); }
   static std::int64_t Number(const nlohmann::json& node, const char* key);  // else 0
 };

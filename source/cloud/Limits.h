@@ -28,8 +28,9 @@ constexpr std::size_t written = 30'000, read = 50'000, places = 5000;
 // real ones have some thirty.
 constexpr std::size_t text = 1000, list = 100, profile = 2000, profileBytes = 60'000;
 
-// Of a stream: for each kind what it may register, in how many bytes at once, and the text that it leaves unread.
-constexpr std::size_t registered = 50, wishes = 100'000, name = 100, unread = 4 << 20;
+// Of a stream: for each kind what it may register, in how many bytes at once and in all, and the text that it leaves
+// unread. Games listen to some twenty nodes.
+constexpr std::size_t registered = 50, wishes = 100'000, listening = 5000, name = 100, unread = 4 << 20;
 
 // For a whole request, however it trickles in.
 constexpr std::chrono::seconds toAsk(20);

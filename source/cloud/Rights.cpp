@@ -144,8 +144,10 @@ std::string FindNode(const std::string& player, const std::string& path, Place& 
   throw NotYours();
 }
 
-// A value that stands where the node's parents have to be would be lost.
+// A value that stands where the node's parents have to be would be lost. In mailboxes no game has any, and who put one
+// there would stop all that their friends send, since that goes to all of them at once.
 void CheckParents(const Tree& tree, const std::string& node) {
+  if (node.starts_with("users/")) return;
   for (std::size_t depth = TreePath::Split(node).size() - 1; depth > 0; --depth)
     if (tree.IsValue(TreePath::First(node, depth))) throw Refusal{403, "this would remove what isn't yours"};
 }
@@ -160,7 +162,9 @@ nlohmann::json FieldsOf(const nlohmann::json& node) {
 // Refusal.
 Tree::Values FitFields(const Right& right, const std::string& node, const Change& change, std::int64_t now) {
   Tree::Values cut;
-  const nlohmann::json before = FieldsOf(change.before), after = FieldsOf(change.after);
+  const nlohmann::json after = FieldsOf(change.after);
+  // A plain value takes the place of whatever was there.
+  const nlohmann::json before = after.contains(".") ? nlohmann::json::object() : FieldsOf(change.before);
   std::set<std::string> names;
   for (const nlohmann::json* state : {&before, &after})
     for (const auto& [name, value] : state->items()) names.insert(name);

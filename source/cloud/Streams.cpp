@@ -39,7 +39,9 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
       throw Refusal{413, "nobody listens to so much"};
     const auto& [path, query] = wish;
-    if (path.size() + query.Text().size() > Limits::text) throw Refusal{413, "nobody listens to that"};
+    const std::size_t bytes = name.size() + path.size() + query.Text().size();
+    if (stream.listeningBytes + bytes > Limits::listening) throw Refusal{413, "nobody listens to so much"};
+    stream.listeningBytes += bytes;
     listening.insert({path, stream.id, name});
     stream.listeners[name] = {path, query};
     Note(stream, name);
@@ -50,7 +52,9 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
 void Streams::Forget(Stream& stream, const std::string& name) {
   const auto listener = stream.listeners.find(name);
   if (listener == stream.listeners.end()) return;
-  listening.erase({listener->second.path, stream.id, name});
+  const auto& [path, query, last, known, isDue] = listener->second;
+  stream.listeningBytes -= name.size() + path.size() + query.Text().size();
+  listening.erase({path, stream.id, name});
   stream.listeners.erase(listener);
 }
 

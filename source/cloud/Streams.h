@@ -36,6 +36,7 @@ class Streams {
       bool isDue = false;                    // something was written there since
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
+    std::size_t listeningBytes = 0;             // of all their texts
   };
 
   explicit Streams(const Tree& tree) : tree(tree) {}

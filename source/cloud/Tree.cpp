@@ -55,6 +55,7 @@ void Place(nlohmann::json& node, std::string_view below, std::string_view leaf) 
 constexpr std::size_t all = 100'000'000;
 constexpr std::size_t aValue = 50;         // bytes that take as long as another value,
 constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
+constexpr std::size_t aPath = 200;         // bytes of the longest that games write
 
 }  // namespace
 
@@ -226,15 +227,17 @@ void Tree::Write(const Values& values, std::int64_t now) {
     store.DeleteRange(Key(path) + "/", Key(path) + "0");  // '0' follows '/'
     // A parent that was a value of its own no longer is one.
     for (std::size_t end = path.find('/'); end != path.npos && !value.is_null(); end = path.find('/', end + 1))
-      if (const auto parent = std::string_view(path).substr(0, end); parents.insert(parent).second)
+      if (const auto parent = std::string_view(path).substr(0, end); parents.insert(parent).second) {
+        Count(aLook);
         store.Delete(Key(parent));
+      }
     WriteNode(path, value, now);
     Ordered::Update(store, path, before);
   }
 }
 
 std::string Tree::RemoveSome(const std::string& path, const std::string& from) {
-  constexpr std::size_t atOnce = 500;  // players wait meanwhile
+  constexpr std::size_t atOnce = 500;                                       // players wait meanwhile
   const std::string first = Key(path) + "/" + from, end = Key(path) + "0";  // '0' follows '/'
   std::string next;
   std::size_t count = 0;
@@ -250,7 +253,7 @@ void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::
   if (IsLeaf(value)) {
     const std::string leaf =
         IsTimestamp(value) ? std::to_string(now) : value.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
-    Count(leaf.size());
+    Count(leaf.size() + (path.size() > aPath ? path.size() : 0));
     return store.Set(Key(path), leaf);
   }
   for (const auto& [key, child] : value.items()) {

@@ -42,8 +42,8 @@ class Tree {
   // The same of many nodes at once.
   std::vector<nlohmann::json> ReadValues(const std::vector<std::string>& paths,
                                          std::initializer_list<const char*> names) const;
-  // Its children with only these fields of each: for what may be too full to be read. Null when it's too full even to be
-  // looked through.
+  // Its children with only these fields of each: for what may be too full to be read. Null when it's too full even to
+  // be looked through.
   nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
   bool Has(const std::string& path) const;
   // Whether it is a plain value, without children.

@@ -277,9 +277,8 @@ const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Func
 std::string VoterPath(const std::string& contest, const std::string& voter) {
   return "contests/voters/" + contest + "/" + voter;
 }
-const DueWork forgetVoter("voter", [](const DueWork::Call& call) {
-  call.Write({{"contests/voters/" + call.key, nullptr}});
-});
+const DueWork forgetVoter("voter",
+                          [](const DueWork::Call& call) { call.Write({{"contests/voters/" + call.key, nullptr}}); });
 
 // A family's votes count. Of a whole class that votes for one of theirs, or against another, only the first ones do.
 bool Counts(const Function::Call& call, const std::string& contest, const std::string& player, std::int64_t end) {

@@ -5,6 +5,7 @@
 
 #include "cloud/Claim.h"
 #include "cloud/EachDay.h"
+#include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
@@ -48,18 +49,14 @@ const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
 // --- The list
 
 nlohmann::json Row(const Month::Place& place, const nlohmann::json& profile) {
-  const auto text = [&](const char* key) {
-    const auto found = profile.is_object() ? profile.find(key) : profile.end();
-    return found != profile.end() && found->is_string() ? *found : nlohmann::json("");
-  };
   return {{"rank", place.place},
           {"_id", place.id},
           {"progress", place.points},
-          {"facebookId", text("g")},
-          {"name", text("a")},
+          {"facebookId", Form::Name(profile, "g")},
+          {"name", Form::Name(profile, "a")},
           {"hasFreeDecor", profile.is_object() && profile.contains("fd") && profile["fd"] == true},
           {"prevRank", place.before},
-          {"profileFaceName", text("o")}};
+          {"profileFaceName", Form::Name(profile, "o")}};
 }
 
 int Number(const nlohmann::json& value) {

@@ -35,12 +35,13 @@ std::string Eldest(const nlohmann::json& members) {
 }
 
 // The newest lines, and the newest requests of either kind.
-const Crowd chats("team/chat/*", Teams::mostLines, {"type"},
+const Crowd chats("team/chat/*", Teams::mostLines, {"type", "userId"},
                   [](const std::string& key, const nlohmann::json& line) -> std::optional<Crowd::Place> {
                     const std::int64_t type = Form::Number(line, "type");
                     const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
                     return Crowd::Place{.time = std::atoll(key.c_str()),
-                                        .kind = isRequest ? static_cast<int>(type) : Teams::Message};
+                                        .kind = isRequest ? static_cast<int>(type) : Teams::Message,
+                                        .sender = Form::Text(line, "userId")};
                   });
 
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
@@ -98,7 +99,7 @@ std::string Teams::Of(const Tree& tree, const std::string& player) {
 
 std::string Teams::NameOf(const Tree& tree, const std::string& player) {
   const nlohmann::json name = tree.Read("users/" + player + "/public/a");
-  return name.is_string() ? Form::Cut(name, Limits::name) : std::string();
+  return name.is_string() ? Form::Name(name) : std::string();
 }
 
 // --- The chat

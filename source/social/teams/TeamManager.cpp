@@ -45,8 +45,7 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
 }
 
 // Answers with the reason of a failure, after `onSuccess`.
-OnResponse<> Answer(
-    TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
   return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
             if (!error) onSuccess();
             onComplete(error ? error->message : std::string());
