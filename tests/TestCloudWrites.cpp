@@ -44,6 +44,19 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
   CHECK(HeldWrites::IsEmpty());
 }
 
+TEST_CASE("What is written with a token that has ended isn't lost, however large it is") {
+  std::int64_t now = 1'800'000'000'000;
+  CloudFixture cloud([&now] { return now; });
+  CloudGame game(cloud.address);
+  Game::Frames(1);
+  now += 2 * 3'600'000;  // the device slept longer than the token lived
+  constexpr std::size_t pieces = 600;
+  SaveManager::playerData().privateData.freeDecorSaveDatas.resize(pieces);
+  SaveManager::SaveGame();
+  Game::Frames(2);
+  CHECK(CloudGame::Read("users/$uid/private/db").size() == pieces);
+}
+
 TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

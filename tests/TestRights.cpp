@@ -342,3 +342,53 @@ TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those th
   CHECK(left.size() == 301);
   CHECK(left.contains("old"));
 }
+
+TEST_CASE("Nobody stops or pushes out what friends send") {
+  Neighbours desk;
+  const std::string box = desk.WithIds("/tree/users/MIRA/social/g");
+  const std::int64_t start = desk.now;
+  const auto letter = [&](const char* who, int type) {
+    return nlohmann::json{{"a", desk.ids[who]}, {"c", "x"}, {"d", {"1 lives"}}, {"e", type}, {"h", desk.now}};
+  };
+  desk.Ask("theo", "PUT", box + "/heart.json", letter("theo", 2).dump());
+  desk.now += 1000;
+  nlohmann::json letters;
+  for (int i = 0; i < 100; ++i) letters["m" + std::to_string(i)] = letter("ada", 1);
+  CHECK(desk.Ask("ada", "PATCH", box + ".json", letters.dump()).is_object());
+  CHECK(desk.Ask("mira", "GET", box + "/heart/h.json") == start);
+
+  // With this name alone in it the mailbox would be a list.
+  CHECK(desk.Ask("ada", "PUT", box + "/0.json", letter("ada", 1).dump()) == 403);
+
+  // A game writes to all friends at once, whose mailboxes may be full, or no mailboxes at all.
+  const nlohmann::json request = letter("theo", 1);
+  nlohmann::json sent, full;
+  for (int i = 0; i < 300; ++i) {
+    const std::string social = "users/friend" + std::to_string(i) + "/social";
+    full[social] = {{"a", {{"x", 1}}}, {"g", letters}};
+    if (i % 3 == 1) full[social] = 1;
+    sent[social + "/a"] = desk.now;
+    for (const auto& [field, value] : request.items()) sent[social + "/g/new/" + field] = value;
+  }
+  REQUIRE(desk.Ask("mira", "POST", "/functions/test plant", full.dump()).is_object());
+  REQUIRE(desk.Ask("theo", "PATCH", "/tree/.json", sent.dump()) == nlohmann::json::object());
+  for (const char* each : {"friend0", "friend1"}) {
+    const nlohmann::json social =
+        desk.Ask("mira", "POST", "/functions/test read", '"' + ("users/" + std::string(each)) + "/social\"")["data"];
+    CHECK(social["a"] == desk.now);
+    CHECK(social["g"]["new"]["a"] == desk.ids["theo"]);
+  }
+}
+
+TEST_CASE("A mailbox that is too full even to be looked through gets room again") {
+  Neighbours desk;
+  const std::string box = desk.WithIds("/tree/users/MIRA/social/g");
+  nlohmann::json letters;
+  for (int i = 0; i < 30'000; ++i) letters["m" + std::to_string(i)] = {{"a", "x"}, {"c", "x"}, {"e", 1}, {"h", i}};
+  desk.Plant("users/MIRA/social/g", letters.dump());
+  for (const char* name : {"first", "second"}) {
+    CHECK(desk.Ask("theo", "PUT", box + "/" + name + ".json", desk.WithIds(R"({"a":"THEO","e":1,"h":5})")).is_object());
+    for (int i = 0; i < 200; ++i) desk.now += 10, desk.Ask("mira", "GET", "/config");
+  }
+  CHECK(desk.Ask("mira", "GET", box + ".json").size() == 100);
+}

@@ -6,6 +6,7 @@
 #include <nlohmann/json.hpp>
 
 #include "cloud/DueWork.h"
+#include "cloud/Limits.h"
 #include "cloud/OnWrite.h"
 #include "cloud/TreePath.h"
 
@@ -14,9 +15,11 @@ namespace {
 // What older clouds let in may be too much even to be looked through: some goes at a time until it isn't.
 const DueWork thinOut("crowd", [](const DueWork::Call& call) {
   constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
-  const std::string next = call.tree.RemoveSome(call.key, call.details);
-  if (!next.empty() && call.tree.ReadFields(call.key, {}).is_null())
-    thinOut.Plan(call, call.key, call.now + pause, next);
+  constexpr int many = 40;            // before it's looked through again, which takes longer
+  const int done = call.details["done"].get<int>() + 1;
+  const std::string next = call.tree.RemoveSome(call.key, call.details["from"]);
+  if (next.empty() || (done % many == 0 && !call.tree.ReadFields(call.key, {}).is_null())) return;
+  thinOut.Plan(call, call.key, call.now + pause, {{"from", next}, {"done", done}});
 });
 
 // The names of what each has sent, by time.
@@ -47,8 +50,9 @@ Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> field
 }
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
+  const Tree::Limit enough(work.tree, 3 * Limits::request);  // who adds to it can't help how much there was
   nlohmann::json left = work.tree.ReadFields(node, fields);
-  if (left.is_null()) return thinOut.Plan(work, node, work.now, "");
+  if (left.is_null()) return thinOut.Plan(work, node, work.now, {{"from", ""}, {"done", 0}});
   std::map<int, Senders> kinds;
   for (const auto& [name, child] : left.items())
     if (const auto place = judge(name, child)) kinds[place->kind][place->sender].emplace_back(place->time, name);
