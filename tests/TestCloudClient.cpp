@@ -12,12 +12,14 @@
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
+#include "freedecor/contest/VotingService.h"
 #include "pilot/Pilot.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 #include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
+#include "social/teams/TeamManager.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
 
@@ -215,6 +217,30 @@ TEST_CASE("Lists of mails and friends that can't be read are no empty lists") {
   CHECK(fetchAll() == "0 failed, 0 failed");
   database.Set(box, "null", {});
   CHECK(fetchAll() == "0 friends, 0 mails");
+}
+
+TEST_CASE("Of a list in which one record can't be read the others are shown") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isList = request.address.find("/members/") != std::string::npos ||
+                        request.address.find("/submissions.") != std::string::npos;
+    const char* answer = R"({"ann":{"joinedSince":1,"starRate":-4},"bob":7})";
+    return HttpClient::Trouble{.answer = isList ? std::optional<std::string>(answer) : std::nullopt};
+  };
+  static RunState<std::string> shown;
+  Core::Instance()->teamManager->FetchSearchMembers(
+      "T", {Core::Instance(), [](std::string, std::vector<TeamMember> members) {
+              for (const TeamMember& member : members) *shown += member.id + " of the team ";
+            }});
+  Game::Frames(0.1f);
+  VotingService::Instance()->FetchVotingUserDataTopDesigns("beach", 10,
+                                                           {Core::Instance(), [](std::vector<VotingUserData> designs) {
+                                                              for (const VotingUserData& design : designs)
+                                                                *shown += design.playerId + "'s room";
+                                                            }});
+  Game::Frames(0.2f);
+  CHECK(*shown == "ann of the team ann's room");
 }
 
 TEST_CASE("The daily copies of the record take turns, and hold all letters") {

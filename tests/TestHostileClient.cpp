@@ -32,8 +32,7 @@ struct Siege : CloudFixture {
 
   // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
   // that alone tells whether others are served first. A hitch may hold up some.
-  void CheckPlayer(
-      const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
+  void CheckPlayer(const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
     std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
@@ -149,6 +148,10 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
   };
   CHECK(listen(50) == 200);
   CHECK(listen(51) == 413);
+  nlohmann::json longNames;
+  for (int i = 0; i < 50; ++i) longNames["listen"][std::string(98, 'x') + std::to_string(10 + i)]["path"] = "config";
+  hostile.Ask("POST", stream, longNames.dump());
+  CHECK(hostile.Status() == 413);
   const std::string megabyte = "\"" + std::string(1 << 20, 'x') + "\"";
   cloud.CheckPlayer([&] {
     hostile.Ask("PUT", theirs, megabyte);
@@ -260,7 +263,9 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   // Connections are open files. What the cloud needs beside them is there before.
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
-  { const CloudFixture first; }
+  {
+    const CloudFixture first;
+  }
   const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
   setrlimit(RLIMIT_NOFILE, &few);
   const Siege cloud;
@@ -330,4 +335,12 @@ TEST_CASE("Who guesses passwords holds up nobody") {
   CHECK(answers == std::map<int, int>{{401, 4}, {429, 4}});
   guess(guessers[0]);
   CHECK(guessers[0].Status() == 429);
+
+  // Who comes by a proxy on the cloud's machine is whom that names last.
+  const std::string body = R"({"email":"ann@x.de","password":"open sesame"})";
+  for (const auto& [from, status] : {std::pair("127.0.0.1", 429), std::pair("127.0.0.1, 10.0.0.9", 200)}) {
+    guessers[0].Send(std::string("POST /accounts/email HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: ") + from +
+                     "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    CHECK(guessers[0].Status() == status);
+  }
 }
