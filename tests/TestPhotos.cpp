@@ -2,10 +2,13 @@
 
 #include <filesystem>
 
+#include "CloudDesk.h"
 #include "CloudGame.h"
 #include "SentPhoto.h"
 #include "backend/http/HttpClient.h"
+#include "cloud/Store.h"
 #include "engine/Photo.h"
+#include "engine/Vault.h"
 #include "freedecor/contest/LastWinner.h"
 #include "shell/title/StartGame.h"
 
@@ -67,6 +70,28 @@ TEST_CASE("Others see photos of rooms, and nothing else that a JPEG may be") {
     CAPTURE(size);
     CHECK(Photo::FaultOf(photo.substr(0, size)) != "");
   }
+}
+
+TEST_CASE("The cloud takes and shows photos only") {
+  CloudDesk desk;
+  const std::string owner = "_v2/" + desk.Join("ann"), place = "free_decor_screenshot/" + owner;
+  const auto upload = [&](const std::string& file) {
+    const nlohmann::json body{{"imagebinary", Vault::ToBase64(file)}, {"userid", owner}};
+    return desk.Ask("ann", "POST", "/images/user/upload_visit_image", body.dump());
+  };
+  const auto shown = [&] {
+    return desk.cloud->Respond(Request("GET", "/images/" + place + "/free_decor_visit_image.jpg"));
+  };
+  CHECK(upload(SentPhoto())["success"] == true);
+  CHECK(upload(MakeProgressive()) == 400);
+  CHECK(shown().body == SentPhoto());
+
+  // From a time when it took everything.
+  desk.cloud.reset();
+  std::string error;
+  Store::Open(desk.place, error)->Set("image/" + place + "/free_decor_visit_image.jpg", MakeProgressive());
+  desk.Open();
+  CHECK(shown().status == 404);
 }
 
 TEST_CASE("A winner whose picture is no photo doesn't come to the start screen, and is asked for once") {
