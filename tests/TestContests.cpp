@@ -5,6 +5,7 @@
 
 #include "CloudDesk.h"
 #include "CloudGame.h"
+#include "SentPhoto.h"
 #include "Winner.h"
 #include "backend/http/HttpClient.h"
 #include "cloud/FunctionResult.h"
@@ -12,6 +13,7 @@
 #include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
 #include "engine/SoundClip.h"
+#include "engine/Vault.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
@@ -141,9 +143,10 @@ TEST_CASE("However many designs there are, each is offered to voters as often as
   ContestDesk desk;
   const std::string id = desk.Contest(), rows = "freeDecor/votingGP/" + id + "/submissions";
   constexpr int players = 120, simulated = 40;
+  const std::string photo = Vault::ToBase64(SentPhoto());
   for (int i = 0; i < players; ++i) {
     const std::string who = "player" + std::to_string(i);
-    const nlohmann::json picture{{"imagebinary", ""}, {"userid", desk.Join(who)}, {"votingid", id}};
+    const nlohmann::json picture{{"imagebinary", photo}, {"userid", desk.Join(who)}, {"votingid", id}};
     CHECK(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
   }
   desk.Wait(3);

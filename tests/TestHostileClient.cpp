@@ -12,8 +12,10 @@
 
 #include "CloudFixture.h"
 #include "CloudSocket.h"
+#include "SentPhoto.h"
 #include "cloud/Growth.h"
 #include "cloud/Refusal.h"
+#include "engine/Photo.h"
 #include "engine/Vault.h"
 
 namespace {
@@ -133,8 +135,10 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
     CHECK(hostile.Status() == status);
   }
   const std::string id = guest["id"];
+  const std::string photo = SentPhoto(Photo::width, Photo::height, 95);
+  CHECK(photo.size() > 1 << 20);
   hostile.Ask("POST", "/images/user/upload_visit_image",
-              R"({"userid":"_v2/)" + id + R"(","imagebinary":")" + Vault::ToBase64(std::string(1 << 20, 'x')) + "\"}");
+              R"({"userid":"_v2/)" + id + R"(","imagebinary":")" + Vault::ToBase64(photo) + "\"}");
   CHECK(hostile.Status() == 200);
 
   // Too many listeners, and one that never reads what it asked for.

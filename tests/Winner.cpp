@@ -1,11 +1,11 @@
 #include "Winner.h"
 
 #include "GameFixture.h"
+#include "SentPhoto.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "board/GameStatus.h"
 #include "engine/RunState.h"
-#include "engine/Texture.h"
 #include "engine/Vault.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
@@ -49,9 +49,8 @@ void Winner::HandInDesign() {
          .hasPlaced = true});
   SaveManager::SaveGame();
   Game::Frames(0.1f);
-  const Texture picture(8, 8, [] { return Texture::Pixels(256, 255); });
   WebRequestManager::UploadSubmitVotingImage(
-      Vault::ToBase64(picture.EncodeJpeg(50)), BackendManager::TryGetBackendUserId(),
+      Vault::ToBase64(SentPhoto()), BackendManager::TryGetBackendUserId(),
       VotingService::Instance()->Visible()->votingId,
       {VotingService::Instance(),
        [](std::optional<WebRequestError> error, auto) { CHECK_MESSAGE(!error, error->message); }});

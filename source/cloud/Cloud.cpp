@@ -24,6 +24,7 @@
 #include "cloud/simulated/Neighbours.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Photo.h"
 #include "engine/Vault.h"
 
 // Which operation answers to the first segment of a path.
@@ -456,7 +457,8 @@ Answer Cloud::Picture(const std::string& name) const {
   auto picture = store->Get("image/" + TreePath::Clean(name));
   if (const std::string room = picture ? "" : Contests::PaintedRoom(TreePath::Clean(name)); !room.empty())
     picture = Files::Read(options.content + "/designs/" + room + ".jpg");
-  if (!picture) throw NoSuchThing();
+  // Some were put in before anybody looked at them.
+  if (!picture || !Photo::FaultOf(*picture).empty()) throw NoSuchThing();
   return {200, *picture, "image/jpeg"};
 }
 
@@ -485,6 +487,8 @@ Answer Cloud::OnImage(const Request& request) {
   const nlohmann::json body = request.Json();
   const auto picture = Vault::FromBase64(TextOf(body, "imagebinary"));
   if (!picture) throw Refusal{400, "the picture is no Base64"};
+  if (const std::string_view fault = Photo::FaultOf(*picture); !fault.empty())
+    throw Refusal{400, "this is no photo: " + std::string(fault)};
   const std::string owner = TextOf(body, "userid");
   std::string place;
   if (name == "user/upload_visit_image" && owner == "_v2/" + caller) {

@@ -76,6 +76,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   POST /functions/NAME            any arguments; answers {"message", "success": true, "data"}
 //   GET, PUT /files/playerdata/ID/...   a player's own files; of any type
 //   POST /images/user/upload_visit_image, /images/user/submit_voting   {"imagebinary", "userid", ...}
+//                                   in Base64, and nothing but a Photo
 //   GET /images/...                 pictures that players put in, for everybody
 //   GET /content/FOLDER/NAME        packages and their manifest, which is named like the folder
 //   GET /content/free_decor/production.json   when each package of the free decoration was first served

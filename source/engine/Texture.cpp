@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/GraphicsCard.h"
+#include "engine/Photo.h"
 
 namespace {
 
@@ -100,6 +101,10 @@ std::unique_ptr<Texture> Texture::Decode(std::string_view file) {
   if (file.starts_with("\x89PNG")) return DecodePng(file);
   if (file.starts_with("\xff\xd8")) return DecodeJpeg(file);
   return nullptr;
+}
+
+std::unique_ptr<Texture> Texture::DecodePhoto(std::string_view file) {
+  return Photo::FaultOf(file).empty() ? Decode(file) : nullptr;
 }
 
 std::string Texture::EncodeJpeg(int quality) const {

@@ -26,6 +26,8 @@ class Texture {
 
   // From the content of a PNG or JPEG file; none when it is neither.
   static std::unique_ptr<Texture> Decode(std::string_view file);
+  // What another player's game took; none, too, for files that no game makes (see Photo).
+  static std::unique_ptr<Texture> DecodePhoto(std::string_view file);
   // As the content of a JPEG file, quality 1 to 100. What is transparent comes out black.
   std::string EncodeJpeg(int quality) const;
   // As a PNG file; false when it can't be written.

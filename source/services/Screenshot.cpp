@@ -9,6 +9,7 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/Photo.h"
 #include "engine/Renderer.h"
 #include "engine/Texture.h"
 #include "shell/Core.h"
@@ -101,9 +102,9 @@ void Screenshot::ClearLastScreenshotTextureData() {
 
 std::string Screenshot::GetSaveFolderLocation() { return Files::Pictures() + "/"; }
 
-// In the shape that all screens can show, and not larger than it has to be.
 std::string Screenshot::PhotographRoom() {
-  constexpr int width = 1280, height = 720, quality = 60;
+  using Photo::height, Photo::width;
+  constexpr int quality = 60;
   const std::unique_ptr<Texture> screen = Capture();
   if (!screen) return "";
   const Texture::Pixels room = Shrink(*screen, {width, height}, width, height);

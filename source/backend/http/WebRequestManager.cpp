@@ -85,8 +85,8 @@ void WebRequestManager::SendForTexture(HttpRequest request, bool needsPlayer, On
   const auto send = [request, onDone] {
     SendForText(request, {Instance(), [onDone](std::optional<WebRequestError> error, std::string file) {
                             if (error) return onDone(error, {});
-                            std::shared_ptr<Texture> texture = Texture::Decode(file);
-                            if (!texture) return onDone(WebRequestError{400, "the answer is no picture"}, {});
+                            std::shared_ptr<Texture> texture = Texture::DecodePhoto(file);
+                            if (!texture) return onDone(WebRequestError{404, "the answer is no photo"}, {});
                             onDone({}, texture);
                           }});
   };

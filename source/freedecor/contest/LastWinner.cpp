@@ -49,17 +49,19 @@ void LastWinner::OnFirstFrame() {
 }
 
 void LastWinner::ShowKept() {
-  if (const auto file = Files::Read(PictureFile())) picture = Texture::Decode(*file);
+  if (const auto file = Files::Read(PictureFile())) picture = Texture::DecodePhoto(*file);
   Show();
 }
 
-// Both, or it stays as it was.
+// Both, or it stays as it was. A winner without a photo isn't asked for again.
 void LastWinner::Fetch(int number) {
   WebRequestManager::GetPlayerDataJson(
       {this, [this, number](std::optional<WebRequestError> error, std::string text) {
          if (error) return;
          WebRequestManager::GetSplashTexture(
              {this, [this, number, text](std::optional<WebRequestError> fault, std::shared_ptr<Texture> found) {
+                constexpr int noPhoto = 404;
+                if (fault && fault->errorCode == noPhoto) Preferences::SetText(numberKey, std::to_string(number));
                 if (fault) return Log::Warning("[LastWinner] " + fault->message);
                 constexpr int quality = 90;
                 if (!Files::Write(PlayerFile(), text) || !Files::Write(PictureFile(), found->EncodeJpeg(quality)))

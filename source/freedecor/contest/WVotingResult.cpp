@@ -168,8 +168,9 @@ void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
     const Ref<SceneObject> shown = &card;
     VotingService::Instance()->FetchPicture(result.votingId, design.playerId,
                                             {this, [this, shown, design](std::shared_ptr<const Texture> picture) {
-                                               if (!shown || !picture) return;
-                                               ShowPicture(*shown, &picture->AsSprite());
+                                               if (!shown) return;
+                                               ShowPicture(*shown, picture ? &picture->AsSprite() : nullptr);
+                                               if (!picture) return;
                                                shown->Get<Button>()->clicked.Add(this, [this, design, picture] {
                                                  DecorSceneController* home = DecorSceneController::Find();
                                                  CloseWindow();
