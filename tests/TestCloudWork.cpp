@@ -244,7 +244,7 @@ TEST_CASE("A list that is kept in order answers as if all of it was read") {
     store.Delete(things + "a/price/now");
     store.Set(things + "b/price/now", "7");
     store.Set(things + "d/price/now", "5");
-    store.Set("orders", "[]");
+    store.Set("cloud/older", "older 3 5");
   });
   check("an older cloud");
 }

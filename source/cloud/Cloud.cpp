@@ -367,28 +367,32 @@ std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former) {
 }
 
 void Cloud::CloseStream(const std::string& id) {
-  ended.insert(id);
   streams.Close(id);
-  EndStreams();
+  if (!EndStream(id)) ended.insert(id);
 }
 
-// What their games left to be done at their end is done in their name.
-void Cloud::EndStreams() {
-  while (!ended.empty()) {
-    const std::string id = *ended.begin();
-    const auto fault = FaultOf([&] {
-      constexpr std::size_t mostValues = 5000;  // others wait meanwhile
-      Do([&](const Work& work) {
-        const Tree::Limit limit(tree, mostValues);
-        if (const auto will = book.Close(id)) work.WriteFor(will->player, will->values);
-      });
+// What its game left to be done at its end is done in its name. False while nothing can be written.
+bool Cloud::EndStream(const std::string& id) {
+  const auto fault = FaultOf([&] {
+    constexpr std::size_t mostValues = 5000;  // others wait meanwhile
+    Do([&](const Work& work) {
+      const Tree::Limit limit(tree, mostValues);
+      if (const auto will = book.Close(id)) work.WriteFor(will->player, will->values);
     });
-    if (fault && IsAway(*fault)) return;  // later
-    ended.erase(id);
-    if (!fault) continue;
-    Log::Warning("[Cloud] What a player left to be written: " + fault->reason);
-    FaultOf([&] { Do([&](const Work&) { book.Close(id); }); });
-  }
+  });
+  if (!fault) return true;
+  if (IsAway(*fault)) return false;
+  Log::Warning("[Cloud] What a player left to be written: " + fault->reason);
+  FaultOf([&] { Do([&](const Work&) { book.Close(id); }); });
+  return true;
+}
+
+// Those that couldn't be ended in time. There may be thousands, and players wait meanwhile.
+void Cloud::EndSomeStreams() {
+  constexpr std::chrono::milliseconds atOnce(5);
+  const auto end = std::chrono::steady_clock::now() + atOnce;
+  while (!ended.empty() && std::chrono::steady_clock::now() < end && EndStream(*ended.begin()))
+    ended.erase(ended.begin());
 }
 
 Answer Cloud::OnEvents(const Request& request) {
@@ -409,7 +413,7 @@ bool Cloud::IsOneOfMany() const { return store->IsShared(); }
 // They may have written what games listen to here, or planned work; and some may have ended.
 void Cloud::MeetOthers() {
   // Who was late meets them at once, and streams whose end couldn't be written wait for nobody.
-  if (!clouds.IsTimeToMeet() && !clouds.IsLate() && ended.empty()) return;
+  if (!clouds.IsTimeToMeet() && !clouds.IsLate()) return EndSomeStreams();
   const auto fault = FaultOf([this] {
     if (!clouds.ShowUp()) streams.CutOffAll();
     for (const News& told : clouds.Hear())
@@ -417,12 +421,13 @@ void Cloud::MeetOthers() {
     agenda.LookAnew();
     NoteDueWork();
     for (const std::string& cloud : clouds.Ended()) {
-      constexpr std::size_t atOnce = 20;  // players wait meanwhile
+      constexpr std::size_t atOnce = 20;
+      if (ended.size() >= atOnce) break;
       const std::vector<std::string> left = book.OfCloud(cloud, atOnce);
       ended.insert(left.begin(), left.end());
       if (left.empty()) clouds.Forget(cloud);
     }
-    EndStreams();
+    EndSomeStreams();
   });
   if (fault && !IsAway(*fault)) Log::Error("[Cloud] " + fault->reason);
 }

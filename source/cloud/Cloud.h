@@ -146,7 +146,8 @@ class Cloud {
   void Tell(const News& told);
   void NoteDueWork();
   bool DoNextDueWork(std::int64_t until);
-  void EndStreams();
+  bool EndStream(const std::string& id);
+  void EndSomeStreams();
 
   Answer Route(const Request& request, std::size_t effort);
   Answer OnAccounts(const Request& request);

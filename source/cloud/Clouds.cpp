@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cloud/Ordered.h"
 #include "cloud/Store.h"
 #include "engine/Log.h"
 #include "engine/Vault.h"
@@ -14,6 +15,9 @@ constexpr auto betweenMeetings = 40ms, betweenBeats = 1000ms, patience = 5000ms;
 constexpr std::uint64_t newsLast = 30;  // beats; whoever misses more was given up long before
 
 std::string Key(const std::string& cloud) { return "cloud/" + cloud; }
+
+// Older clouds don't say this, and keep nothing in order.
+constexpr const char* isOrdered = " ordered ";
 
 // Numbers count within one cloud, whose steps come one after the other: each can be read before the next is there.
 // With one count for all clouds, 8 could be there before 7, whose step still runs, and 7 would never be heard.
@@ -31,14 +35,16 @@ void Clouds::Join() {
   kept = {id};
   others.clear();
   // What was told before concerns nobody here.
-  for (const auto& [name, entry] : Entries())
+  for (const auto& [name, entry] : Entries()) {
     others[name] = {entry, Clock::now(), NewsKey(name, std::stoull(entry.substr(entry.rfind(' '))))};
+    if (entry.find(isOrdered) == entry.npos) Ordered::Doubt(store);
+  }
   store.Set(Key(id), Entry());
   ahead = store.Ahead();
 }
 
-// Its keeper, a number that rises, and how much its cloud has told.
-std::string Clouds::Entry() const { return id + " " + std::to_string(beats) + " " + std::to_string(told); }
+// Its keeper, that it keeps lists in order, a number that rises, and how much its cloud has told.
+std::string Clouds::Entry() const { return id + isOrdered + std::to_string(beats) + " " + std::to_string(told); }
 
 std::map<std::string, std::string> Clouds::Entries() const {
   std::map<std::string, std::string> entries;
@@ -114,8 +120,8 @@ std::vector<News> Clouds::Hear() {
 }
 
 bool Clouds::IsFirst() const {
-  return std::ranges::none_of(
-      others, [this](const auto& other) { return other.first < id && !kept.contains(other.first); });
+  return std::ranges::none_of(others,
+                              [this](const auto& other) { return other.first < id && !kept.contains(other.first); });
 }
 
 // Only the first of several gets it, and none when that cloud has come back.
@@ -123,7 +129,9 @@ bool Clouds::TakeOver(const std::string& cloud, const std::string& entry) {
   bool isFirst = false;
   store.Do([&] {
     isFirst = store.Get(Key(cloud)) == entry;
-    if (isFirst) store.Set(Key(cloud), Entry());
+    if (!isFirst) return;
+    store.Set(Key(cloud), Entry());
+    if (entry.find(isOrdered) == entry.npos) Ordered::Doubt(store);
   });
   return isFirst;
 }

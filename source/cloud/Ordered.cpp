@@ -48,8 +48,7 @@ std::string OrderedText(const nlohmann::json& value) {
   if (value.is_number()) return "1" + OrderedSigns(value.get<double>());
   if (!value.is_string()) return value.is_null() ? "4" : "3";
   std::string text = value.get_ref<const std::string&>().substr(0, longest);
-  std::ranges::replace_if(
-      text, [](char sign) { return sign >= 0 && sign < ' '; }, ' ');
+  std::ranges::replace_if(text, [](char sign) { return sign >= 0 && sign < ' '; }, ' ');
   return "2" + text;
 }
 
@@ -135,7 +134,8 @@ std::vector<std::string> ChildrenAt(Store& store, const std::string& path, const
 
 // --- What older clouds have left
 
-constexpr std::size_t aPortion = 1000;  // others may write meanwhile
+constexpr const char* noted = "orders";  // those that are complete
+constexpr std::size_t aPortion = 1000;   // others may write meanwhile
 
 bool Keeps(const Order& order, const Segments& list) {
   return std::ranges::equal(list, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
@@ -204,9 +204,7 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
       before = std::min(before, start + separator + OrderedText(*last) + behindSeparator);
 
   std::vector<std::string> keys;
-  const auto add = [&keys](std::string_view entry) {
-    keys.emplace_back(entry.substr(entry.rfind(separator) + 1));
-  };
+  const auto add = [&keys](std::string_view entry) { keys.emplace_back(entry.substr(entry.rfind(separator) + 1)); };
   const auto limit = [&](const char* name) {
     const nlohmann::json* most = query.Find(name);
     return most ? std::min(most->get<std::size_t>(), atMost) : atMost;
@@ -222,8 +220,9 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
   return keys;
 }
 
+void Ordered::Doubt(Store& store) { store.Delete(noted); }
+
 void Ordered::Complete(Store& store) {
-  constexpr const char* noted = "orders";
   std::set<std::string> names{"corrected"};  // which clouds that kept the same orders didn't do
   for (const Order& order : AllOrders()) {
     std::string name = order.field;

@@ -27,4 +27,6 @@ class Ordered {
 
   // At a cloud's start: puts in order what was written before that order was kept.
   static void Complete(Store& store);
+  // A cloud that doesn't keep it has written, too: the next start looks again.
+  static void Doubt(Store& store);
 };
