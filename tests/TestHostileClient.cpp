@@ -220,6 +220,25 @@ TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what 
   }
 }
 
+TEST_CASE("Who writes to a place again and again doesn't cost its listeners all of it each time") {
+  const Siege cloud;
+  const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]), events(cloud.port);
+  constexpr std::size_t writes = 100, size = 20'000;
+  cloud.player.Ask("PUT", cloud.home + "/social/g/large.json", '"' + std::string(size, 'x') + '"');
+  CHECK(cloud.player.Status() == 200);
+  cloud.player.Ask("POST", "/events/" + OpenStream(events),
+                   R"({"listen":{"a":{"path":")" + cloud.home.substr(6) + R"(/social"}}})");
+  CHECK(cloud.player.Status() == 200);
+  for (std::size_t i = 1; i <= writes; ++i) {
+    hostile.Ask("PUT", cloud.home + "/social/a.json", std::to_string(i));
+    CHECK(hostile.Status() == 200);
+  }
+  std::string heard;
+  for (std::string part = "."; !part.empty() && heard.find("\"a\":100,") == heard.npos;) heard += part = events.Read();
+  CHECK(heard.find("\"a\":100,") != heard.npos);
+  CHECK(heard.size() < writes * size / 4);
+}
+
 TEST_CASE("What was written bit by bit isn't removed at once") {
   const Siege cloud;
   const nlohmann::json guest = cloud.SignUp();

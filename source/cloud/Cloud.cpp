@@ -113,7 +113,7 @@ Cloud::Cloud(const Options& options, std::unique_ptr<Store> opened)
       agenda(*store),
       clouds(*store),
       book(*store),
-      streams(tree) {}
+      streams(tree, !options.now) {}
 
 Cloud::~Cloud() = default;
 

@@ -116,6 +116,7 @@ class Cloud {
   // this as long as there's more. Half of the time is left to players.
   void GoOn(std::chrono::milliseconds time);
   bool HasNews() const { return streams.HasNews(); }
+  int UntilNews() const { return streams.UntilNews(); }          // milliseconds; -1 when there are none
   std::size_t BytesTold() const { return streams.BytesTold(); }  // to all streams, ever
   // When there is such work next, in milliseconds since 1970. Any thread may ask.
   std::int64_t NextDueWork() const { return nextDueWork; }

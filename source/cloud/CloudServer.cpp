@@ -570,5 +570,6 @@ int CloudServer::Pause() const {
   // Compared without a sign, -1 is the longest.
   const unsigned pause = isWaiting ? static_cast<unsigned>(std::min<std::uint64_t>(timeout, 60'000)) : -1U;
   const unsigned untilWork = hasTimer ? static_cast<unsigned>(cloud->UntilDueWork()) : -1U;
-  return static_cast<int>(std::min({pause, untilWork, static_cast<unsigned>(cloud->UntilMeeting())}));
+  return static_cast<int>(std::min(
+      {pause, untilWork, static_cast<unsigned>(cloud->UntilMeeting()), static_cast<unsigned>(cloud->UntilNews())}));
 }

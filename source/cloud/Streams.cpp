@@ -52,7 +52,7 @@ void Streams::Listen(Stream& stream, const Wishes& wishes) {
 void Streams::Forget(Stream& stream, const std::string& name) {
   const auto listener = stream.listeners.find(name);
   if (listener == stream.listeners.end()) return;
-  const auto& [path, query, last, known, isDue] = listener->second;
+  const auto& [path, query, last, known, isDue, restsUntil] = listener->second;
   stream.listeningBytes -= name.size() + path.size() + query.Text().size();
   listening.erase({path, stream.id, name});
   stream.listeners.erase(listener);
@@ -79,7 +79,8 @@ bool Streams::HasChanged(const Stream::Listener& listener) const {
 
 // Each change by turns: who listens to a busy place doesn't wait for all who listen to another one.
 void Streams::TellSome(std::chrono::milliseconds time) {
-  using Clock = std::chrono::steady_clock;
+  for (; !resting.empty() && resting.begin()->first <= Clock::now(); resting.erase(resting.begin()))
+    if (const auto& [id, name] = resting.begin()->second; Stream* stream = Find(id)) Plan(*stream, name);
   for (const auto end = Clock::now() + time / 2; !changes.empty() && Clock::now() < end;) {
     auto next = changes.upper_bound(lastLookedUp);
     if (next == changes.end()) next = changes.begin();
@@ -110,11 +111,25 @@ bool Streams::LookUpSome(const std::string& path, Change& change) {
   return std::exchange(change.begun, 0) == change.newest;
 }
 
+int Streams::UntilNews() const {
+  if (resting.empty()) return -1;
+  const auto left = std::chrono::ceil<std::chrono::milliseconds>(resting.begin()->first - Clock::now());
+  return static_cast<int>(std::max<std::int64_t>(left.count(), 0));
+}
+
 void Streams::Note(Stream& stream, const std::string& name) {
-  if (std::exchange(stream.listeners[name].isDue, true)) return;
+  if (!std::exchange(stream.listeners[name].isDue, true)) Plan(stream, name);
+}
+
+void Streams::Plan(const Stream& stream, const std::string& name) {
   news.Add(stream.id, stream.address, [this, id = stream.id, name](std::size_t effort) {
     Stream* listening = Find(id);
     if (!listening || !listening->listeners.contains(name)) return true;
+    const Stream::Listener& listener = listening->listeners[name];
+    if (listener.isDue && listener.restsUntil > Clock::now()) {
+      resting.emplace(listener.restsUntil, std::pair(id, name));
+      return true;
+    }
     const Tree::Limit limit(tree, effort);
     if (Tell(*listening, name)) return true;
     if (effort == Limits::request) SetKnown(listening->listeners[name]);
@@ -139,8 +154,12 @@ bool Streams::Tell(Stream& stream, const std::string& name) {
   try {
     const std::string& text = TextFor(listener);
     const std::size_t hash = std::hash<std::string>()(text);
-    if (std::exchange(listener.last, hash) != hash)
+    if (std::exchange(listener.last, hash) != hash) {
       Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+      constexpr std::size_t aMillisecond = 50, longest = 2000;  // bytes, and milliseconds
+      const std::chrono::milliseconds pause(std::min(text.size() / aMillisecond, longest));
+      if (hasPauses) listener.restsUntil = Clock::now() + pause;
+    }
   } catch (const Refusal& refusal) {
     if (refusal.status == 413) return false;
     if (refusal.status == 503) CutOff(stream);  // the store is away: later the game begins anew

@@ -18,8 +18,11 @@
 // The open ends of games that listen to this cloud: one for each game, with all that it wants to hear of.
 //
 // Anybody may listen to what others write, with as many games as they like. So a write only notes where it was, and who
-// listens there is looked up little by little.
+// listens there is looked up little by little. Each time a game hears all of the node: large ones come with pauses, or
+// who writes there again and again would cost all others their data volume.
 class Streams {
+  using Clock = std::chrono::steady_clock;
+
  public:
   struct Stream {
     std::string id;
@@ -34,12 +37,13 @@ class Streams {
       std::optional<std::size_t> last = {};  // hash of what was told last
       std::uint64_t known = 0;               // the newest change when it was told
       bool isDue = false;                    // something was written there since
+      Clock::time_point restsUntil = {};
     };
     std::map<std::string, Listener> listeners;  // by the name that the game gave
     std::size_t listeningBytes = 0;             // of all their texts
   };
 
-  explicit Streams(const Tree& tree) : tree(tree) {}
+  Streams(const Tree& tree, bool hasPauses) : tree(tree), hasPauses(hasPauses) {}
 
   std::shared_ptr<Stream> Open(const std::string& id, std::int64_t now, bool asksPasswords);
   // None when there is no such stream. Its id is known to its game only.
@@ -61,6 +65,7 @@ class Streams {
   // and the others one after the other: as many as that time allows.
   void TellSome(std::chrono::milliseconds time);
   bool HasNews() const { return !changes.empty() || !news.IsEmpty(); }
+  int UntilNews() const;                               // milliseconds until the first pause ends; -1 when there is none
   std::size_t BytesTold() const { return bytesTold; }  // ever
 
  private:
@@ -76,6 +81,7 @@ class Streams {
   bool HasChanged(const Stream::Listener& listener) const;
   bool LookUpSome(const std::string& path, Change& change);
   void Note(Stream& stream, const std::string& name);
+  void Plan(const Stream& stream, const std::string& name);
   bool Tell(Stream& stream, const std::string& name);
   void SetKnown(Stream::Listener& listener) const;
   const std::string& TextFor(const Stream::Listener& listener);
@@ -84,12 +90,14 @@ class Streams {
   void Send(Stream& stream, const char* event, const std::string& json);
 
   const Tree& tree;
+  const bool hasPauses;
   std::map<std::string, std::shared_ptr<Stream>> streams;
   std::set<Place> listening;
   std::map<std::string, Change> changes;  // whose listeners aren't all looked up, by path
   std::uint64_t changeCount = 0;
   std::string lastLookedUp;
   FairQueue news;
+  std::multimap<Clock::time_point, std::pair<std::string, std::string>> resting;  // news of streams, by listener
   // What was read since the last write, by path and query: once, however many listen to it.
   std::map<std::string, std::string> texts;
   std::size_t textBytes = 0;
