@@ -360,6 +360,15 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
   // With this name alone in it the mailbox would be a list.
   CHECK(desk.Ask("ada", "PUT", box + "/0.json", letter("ada", 1).dump()) == 403);
 
+  desk.sender = "10.0.0.9";
+  for (int i = 0; i < 30; ++i) {
+    desk.Join("guest");
+    desk.Ask("guest", "PUT", "/tree/users/" + desk.players["guest"]["id"].get<std::string>() + "/public/a.json", "1");
+    const nlohmann::json answer =
+        desk.Ask("guest", "POST", "/functions/UpdateFriends", desk.WithIds(R"({"inviteId":"MIRA"})"));
+    CHECK((answer == 429) == (i >= 20));
+  }
+
   // A game writes to all friends at once, whose mailboxes may be full, or no mailboxes at all.
   const nlohmann::json request = letter("theo", 1);
   nlohmann::json sent, full;

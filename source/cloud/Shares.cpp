@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "cloud/DueWork.h"
+#include "cloud/Schedule.h"
 
 namespace {
 
@@ -11,6 +12,10 @@ std::string PathOf(const std::string& key) { return "shares/" + key; }
 const DueWork forget("shares", [](const DueWork::Call& call) { call.Write({{PathOf(call.key), nullptr}}); });
 
 }  // namespace
+
+std::int64_t Shares::Tomorrow(const Work& work) {
+  return Schedule::Start(Schedule::DayOf(work.now) + std::chrono::days(1));
+}
 
 bool Shares::Take(const Work& work, const std::string& whose, const std::string& what, int most, std::int64_t end) {
   if (whose.empty()) return true;

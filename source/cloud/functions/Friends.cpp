@@ -6,6 +6,7 @@
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
+#include "cloud/Shares.h"
 #include "cloud/Tree.h"
 
 namespace {
@@ -45,6 +46,10 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
   if (inviter == call.caller || !call.tree.Has("users/" + inviter + "/public"))
     throw Refusal{404, "there is no such player"};
   if (call.tree.Has(Friends::Entry(call.caller, inviter))) return {};
+  // Guests at one address could push all others out of a list.
+  constexpr int aDay = 20;
+  if (!Shares::Take(call, call.sender, "friends of " + inviter, aDay, Shares::Tomorrow(call)))
+    throw Refusal{429, "too many came to this player from there today"};
 
   nlohmann::json mine = Friends::Describe(call.tree, call.caller), theirs = Friends::Describe(call.tree, inviter);
   mine.update({{"a", Form::Name(call.arguments, "my_name")},

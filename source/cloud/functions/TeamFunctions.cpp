@@ -5,7 +5,6 @@
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
-#include "cloud/Schedule.h"
 #include "cloud/Shares.h"
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/TeamPeople.h"
@@ -14,8 +13,6 @@
 namespace {
 
 constexpr std::int64_t halfDay = 12 * 3'600'000;
-
-std::int64_t Tomorrow(const Work& work) { return Schedule::Start(Schedule::DayOf(work.now) + std::chrono::days(1)); }
 
 std::size_t CountCharacters(const std::string& text) {
   return static_cast<std::size_t>(std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }));
@@ -44,7 +41,7 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
   if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20)
     throw Refusal{400, "no team can be called that"};
   constexpr int newTeams = 20;  // a day: with room for a thousand, so that no school notices
-  if (!Shares::Take(call, call.sender, "teams", newTeams, Tomorrow(call)))
+  if (!Shares::Take(call, call.sender, "teams", newTeams, Shares::Tomorrow(call)))
     throw Refusal{429, "too many teams were founded there today"};
   const std::string team = Vault::RandomId();
   const int level = call.arguments.value("required_level", 0);
@@ -145,7 +142,7 @@ const Function give("SendTeamLives", [](const Function::Call& call) -> Function:
 const Function earn("UpdateTeamActivePoint", [](const Function::Call& call) -> Function::Result {
   constexpr int untiring = 30, people = 5;
   const std::string team = OwnTeam(call), points = Teams::InfoPath(team) + "/ap";
-  const std::int64_t end = Tomorrow(call);
+  const std::int64_t end = Shares::Tomorrow(call);
   if (!Shares::Take(call, call.caller, "points", untiring, end) ||
       !Shares::Take(call, call.sender, "points of " + team, people * untiring, end))
     return {};
