@@ -13,6 +13,7 @@
 #include "CloudFixture.h"
 #include "CloudSocket.h"
 #include "cloud/Growth.h"
+#include "cloud/Limits.h"
 #include "cloud/Refusal.h"
 #include "engine/Vault.h"
 
@@ -286,6 +287,19 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   const auto ended = countEnded();
   CHECK(ended > 0);
   CHECK(ended < 30);
+}
+
+TEST_CASE("However many fetch a package at the same time, each gets all of it") {
+  const Siege cloud;
+  const std::size_t size = Files::Read(Files::Built() + "/bundles/decor_3").value().size();
+  std::vector<CloudSocket> players;
+  for (std::size_t bytes = 0; bytes < 2 * Limits::held; bytes += size)
+    players.emplace_back(cloud.port).Ask("GET", "/content/x/decor_3");
+  for (const CloudSocket& player : players) {
+    std::size_t got = 0;
+    for (std::size_t part = 1; part && got < size; got += part) part = player.Read().size();
+    CHECK(got >= size);
+  }
 }
 
 TEST_CASE("No address fills the cloud's disk, nor do many") {

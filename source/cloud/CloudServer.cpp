@@ -88,8 +88,9 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
 
 // It lives as long as its exchange.
 MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
-  MHD_Response* response = MHD_create_response_from_buffer(answer.body.size(), const_cast<char*>(answer.body.data()),
-                                                           MHD_RESPMEM_PERSISTENT);
+  const std::string& text = answer.package ? *answer.package : answer.body;
+  MHD_Response* response =
+      MHD_create_response_from_buffer(text.size(), const_cast<char*>(text.data()), MHD_RESPMEM_PERSISTENT);
   MHD_add_response_header(response, "Content-Type", answer.type.c_str());
   if (!answer.location.empty()) MHD_add_response_header(response, "Location", answer.location.c_str());
   if (answer.events >= 0) MHD_add_response_header(response, "Events", std::to_string(answer.events).c_str());

@@ -11,7 +11,7 @@ namespace Limits {
 constexpr std::size_t strangersBody = 16 << 10;  // without a token
 constexpr std::size_t body = 2 << 20;
 
-// Bytes of all that is on its way, in and out.
+// Bytes of all that is on its way, in and out. Packages don't count: all who fetch one share it.
 constexpr std::size_t held = 128 << 20;
 
 // Passwords that wait for their check.
