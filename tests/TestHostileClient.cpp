@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -56,6 +57,21 @@ struct Siege : CloudFixture {
   const nlohmann::json account;
   const CloudSocket player;
   const std::string home;
+};
+
+// One that has room for few. Connections are open files, and what the cloud needs beside them is there before.
+struct FewFiles {
+  FewFiles() {
+    { const CloudFixture first; }
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);
+  }
+  ~FewFiles() { setrlimit(RLIMIT_NOFILE, &files); }
+  rlimit files{};
+};
+struct SmallSiege : Siege {
+  explicit SmallSiege(const FewFiles& = {}) {}
 };
 
 // Its id.
@@ -258,14 +274,7 @@ TEST_CASE("Who fetches none of the answers fills no memory") {
 }
 
 TEST_CASE("When all is full, who holds most gives way, not who comes next") {
-  // Connections are open files. What the cloud needs beside them is there before.
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  { const CloudFixture first; }
-  const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &few);
-  const Siege cloud;
-  setrlimit(RLIMIT_NOFILE, &files);
+  const SmallSiege cloud;
   std::vector<CloudSocket> crowd;
   for (int i = 0; i < 500; ++i) crowd.emplace_back(cloud.port, "", "127.0.0.2").Send("GET /con");
   cloud.CheckPlayer();
@@ -287,6 +296,32 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   const auto ended = countEnded();
   CHECK(ended > 0);
   CHECK(ended < 30);
+}
+
+TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is read for who has gone") {
+  const SmallSiege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const std::string theirs = Siege::HomeOf(guest) + "/private.json";
+  const auto connect = [&] { return CloudSocket(cloud.port, guest["token"], "127.0.0.2"); };
+  connect().Ask("PUT", theirs, nlohmann::json(std::vector<int>(20'000, 7)).dump());
+  const auto workForOne = [&] {
+    const std::clock_t before = std::clock();
+    const CloudSocket reader = connect();
+    reader.Ask("GET", theirs);
+    CHECK(reader.Status() == 200);
+    return std::clock() - before;
+  };
+  const auto countFiles = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+  const std::clock_t usual = workForOne();
+  const std::ptrdiff_t before = countFiles();
+
+  std::vector<CloudSocket> crowd;
+  for (int i = 0; i < 600; ++i) crowd.push_back(connect()), crowd.back().Ask("GET", theirs);
+  cloud.CheckPlayer();
+  CHECK(countFiles() - before - std::ssize(crowd) < 300);  // on the cloud's side
+
+  crowd.clear();
+  CHECK(workForOne() < 20 * usual);  // though it comes after all that they asked for
 }
 
 TEST_CASE("However many fetch a package at the same time, each gets all of it") {

@@ -17,7 +17,6 @@
 #include <deque>
 #include <list>
 #include <optional>
-#include <set>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -48,6 +47,7 @@ struct Exchange {
   std::shared_ptr<Streams::Stream> stream = {};  // in place of an answer
   std::list<Exchange*>::iterator place = {};     // among those that are arriving
   bool isArriving = true;
+  bool isWaiting = false;  // for its turn
 };
 
 // What a stream's connection needs as long as it lives.
@@ -129,6 +129,13 @@ std::string SenderOf(MHD_Connection* connection) {
   return isAddress ? last : "somebody";
 }
 
+template <class Act>
+std::chrono::milliseconds TimeOf(const Act& act) {
+  const auto start = Clock::now();
+  act();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
+}
+
 // What can't be done is answered, too.
 template <class Act>
 void Try(Exchange& exchange, const Act& act) {
@@ -142,13 +149,15 @@ void Try(Exchange& exchange, const Act& act) {
   }
 }
 
-// Each is an open file. The cloud itself needs some, too, and so do those that come while one is cut off.
-std::size_t MostConnections() {
-  constexpr rlim_t most = 50'000, fewest = 100;
+// Connections are open files. The cloud itself needs some, too, and so do those that are being let go.
+std::size_t MostFiles() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
-  const rlim_t others = std::max(fewest, files.rlim_cur / 10);
-  return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
+  return files.rlim_cur;
+}
+std::size_t SpareFiles() { return std::max<std::size_t>(100, MostFiles() / 10); }
+std::size_t MostConnections() {
+  return std::min<std::size_t>(50'000, std::max(MostFiles(), 2 * SpareFiles()) - SpareFiles());
 }
 
 // Who connects and says nothing stays before the door. Floods of such would fill it.
@@ -161,6 +170,11 @@ void LeaveOutSilent(int door) {
 void LimitUnread(int socket) {
   const int bytes = 128 << 10;
   setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &bytes, sizeof bytes);
+}
+
+bool HasGone(int socket) {
+  pollfd client{socket, POLLRDHUP, 0};
+  return poll(&client, 1, 0) > 0;
 }
 
 // With all that wasn't fetched.
@@ -177,7 +191,9 @@ struct CloudServer::Sockets {
   explicit Sockets(Cloud& cloud) : cloud(cloud) {}
   ~Sockets() {
     beside.reset();
-    for (MHD_Connection* connection : waiting) MHD_resume_connection(connection);
+    for (const auto& [socket, exchange] : exchanges)
+      if (exchange->isWaiting) MHD_resume_connection(exchange->connection);
+    SendOff();
     for (auto& [socket, flow] : flows) flow->hasEnded = true, flow->Wake();
     if (daemon) MHD_stop_daemon(daemon);
     while (!endings.IsEmpty()) endings.DoNext();
@@ -194,20 +210,34 @@ struct CloudServer::Sockets {
   }
 
   static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
-    Seats& seats = static_cast<Sockets*>(self)->seats;
+    auto& sockets = *static_cast<Sockets*>(self);
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-    if (code != MHD_CONNECTION_NOTIFY_STARTED) return seats.Leave(socket);
+    if (code != MHD_CONNECTION_NOTIFY_STARTED) return sockets.seats.Leave(socket);
     LimitUnread(socket);
-    seats.Take(socket, AddressOf(connection));
+    if (const auto left = sockets.seats.Take(socket, AddressOf(connection))) sockets.LetGo(*left);
+  }
+
+  // What it asked for, or still asks, is forgotten: without a seat nothing is handed over (Handle).
+  void LetGo(int socket) {
+    seats.Leave(socket);
+    shutdown(socket, SHUT_RDWR);
+    const auto exchange = exchanges.find(socket);
+    if (exchange == exchanges.end() || !std::exchange(exchange->second->isWaiting, false)) return;
+    leaving.push_back(exchange->second->connection);
+    if (leaving.size() >= mostLeaving) SendOff();
+  }
+  // Many together: each time the library looks through all that sleep.
+  void SendOff() {
+    for (MHD_Connection* connection : std::exchange(leaving, {})) MHD_resume_connection(connection);
   }
 
   static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
-    auto* exchange = new Exchange{address, connection,
-                                  MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
-    auto& arriving = static_cast<Sockets*>(self)->arriving;
-    exchange->place = arriving.insert(arriving.end(), exchange);
-    static_cast<Sockets*>(self)->exchanges.insert(exchange);
-    static_cast<Sockets*>(self)->seats.Use(exchange->socket);
+    auto& sockets = *static_cast<Sockets*>(self);
+    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    auto* exchange = new Exchange{address, connection, socket};
+    exchange->place = sockets.arriving.insert(sockets.arriving.end(), exchange);
+    sockets.exchanges[socket].reset(exchange);
+    sockets.seats.Use(socket);
     return exchange;
   }
   void EndArrival(Exchange& exchange) {
@@ -227,16 +257,17 @@ struct CloudServer::Sockets {
                            const char* data, std::size_t* size, void** memory) {
     auto& exchange = *static_cast<Exchange*>(*memory);
     auto& sockets = *static_cast<Sockets*>(self);
-    if (!std::exchange(exchange.hasBegun, true)) {
-      Try(exchange, [&] { sockets.Begin(exchange, method); });
-      return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
-    }
     if (*size) {
       exchange.request.body.append(data, *size);
       sockets.Grow(*size);
       if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
       *size = 0;
       return MHD_YES;
+    }
+    if (!sockets.seats.Has(exchange.socket)) return MHD_NO;
+    if (!std::exchange(exchange.hasBegun, true)) {
+      Try(exchange, [&] { sockets.Begin(exchange, method); });
+      return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
     }
     if (exchange.stream) return sockets.Stream(exchange);
     if (exchange.answer) return Send(connection, *exchange.answer);
@@ -269,11 +300,11 @@ struct CloudServer::Sockets {
     };
     std::map<std::string, Holder> holders;
     std::size_t all = 0;
-    for (Exchange* each : exchanges) {
+    for (const auto& [socket, each] : exchanges) {
       const std::size_t bytes = Held(*each);
       if (!bytes) continue;
       Holder& holder = holders[each->request.sender];
-      holder.exchanges.emplace_back(bytes, each);
+      holder.exchanges.emplace_back(bytes, each.get());
       holder.bytes += bytes;
       all += bytes;
     }
@@ -315,9 +346,16 @@ struct CloudServer::Sockets {
 
   // --- All that is there waits for its turn. What one game asks keeps its order.
 
+  // By its turn a client may have been let go.
+  using Waiting = std::weak_ptr<Exchange>;
+  static std::shared_ptr<Exchange> Find(const Waiting& waiting) {
+    const std::shared_ptr<Exchange> exchange = waiting.lock();
+    return exchange && exchange->isWaiting ? exchange : nullptr;
+  }
+
   void LayAside(Exchange& exchange) {
     MHD_suspend_connection(exchange.connection);
-    waiting.insert(exchange.connection);
+    exchange.isWaiting = true;
     seats.Wait(exchange.socket);
     const Request& request = exchange.request;
     constexpr std::size_t ofToken = 32;  // others are made up
@@ -325,11 +363,16 @@ struct CloudServer::Sockets {
     const std::string asker = cloud.HasStream(request.stream) ? request.stream
                               : !request.token.empty()        ? request.token.substr(0, ofToken)
                                                               : "somebody for " + topic;
-    requests.Add(asker, request.sender, [this, &exchange](std::size_t effort) { return Respond(exchange, effort); });
+    requests.Add(asker, request.sender, [this, waiting = Waiting(exchanges[exchange.socket])](std::size_t effort) {
+      const auto found = Find(waiting);
+      return !found || Respond(*found, effort);
+    });
   }
 
   // False when it takes more.
   bool Respond(Exchange& exchange, std::size_t effort) {
+    // What somebody wrote before going still counts.
+    if (exchange.request.method == "GET" && HasGone(exchange.socket)) return LetGo(exchange.socket), true;
     bool isGuess = false;
     if (!exchange.answer)
       Try(exchange, [&] {
@@ -363,7 +406,7 @@ struct CloudServer::Sockets {
   void GoOn(Exchange& exchange) {
     std::string().swap(exchange.request.body);
     if (exchange.answer) Grow(exchange.answer->body.size());
-    waiting.erase(exchange.connection);
+    exchange.isWaiting = false;
     seats.Use(exchange.socket);
     MHD_resume_connection(exchange.connection);
     hasWoken = true;
@@ -371,13 +414,14 @@ struct CloudServer::Sockets {
 
   // What one run of the library woke goes out in the next.
   void SendWoken() {
+    SendOff();
     while (std::exchange(hasWoken, false)) MHD_run(daemon);
   }
 
   // --- Passwords: one after the other, and the addresses by turns
 
   void Enqueue(Exchange& exchange) {
-    guesses[exchange.request.sender].push_back(&exchange);
+    guesses[exchange.request.sender].push_back(exchanges[exchange.socket]);
     if (++guessCount > Limits::guesses) DropGuess();
     CheckNext();
   }
@@ -385,12 +429,13 @@ struct CloudServer::Sockets {
   // Of the address with most of them the last.
   void DropGuess() {
     const auto most = std::ranges::max_element(guesses, {}, [](const auto& each) { return each.second.size(); });
-    Exchange& last = *most->second.back();
+    const auto last = Find(most->second.back());
     most->second.pop_back();
     if (most->second.empty()) guesses.erase(most);
     --guessCount;
-    last.answer = ToAnswer(Refusal{503, "too many are waiting"});
-    GoOn(last);
+    if (!last) return;
+    last->answer = ToAnswer(Refusal{503, "too many are waiting"});
+    GoOn(*last);
   }
 
   void CheckNext() {
@@ -398,25 +443,30 @@ struct CloudServer::Sockets {
       auto next = guesses.upper_bound(lastGuesser);
       if (next == guesses.end()) next = guesses.begin();
       lastGuesser = next->first;
-      Exchange& exchange = *next->second.front();
+      const Waiting waiting = next->second.front();
       next->second.pop_front();
       if (next->second.empty()) guesses.erase(next);
       --guessCount;
+      const auto exchange = Find(waiting);
+      if (!exchange) continue;
       // The last one of that address may have been wrong.
-      if (!exchange.answer) Try(exchange, [&] { exchange.request.check = cloud.CheckFor(exchange.request); });
-      if (exchange.answer) {
-        GoOn(exchange);
+      if (!exchange->answer) Try(*exchange, [&] { exchange->request.check = cloud.CheckFor(exchange->request); });
+      if (exchange->answer) {
+        GoOn(*exchange);
         continue;
       }
       isChecking = true;
-      beside->Do([check = exchange.request.check] { check->Run(); },
-                 [this, &exchange] {
-                   isChecking = false;
-                   if (!exchange.answer) Try(exchange, [&] { exchange.answer = cloud.Respond(exchange.request); });
-                   GoOn(exchange);
-                   CheckNext();
-                 });
+      beside->Do([check = exchange->request.check] { check->Run(); }, [this, waiting] { EndCheck(waiting); });
     }
+  }
+
+  void EndCheck(const Waiting& waiting) {
+    isChecking = false;
+    if (const auto exchange = Find(waiting)) {
+      if (!exchange->answer) Try(*exchange, [&] { exchange->answer = cloud.Respond(exchange->request); });
+      GoOn(*exchange);
+    }
+    CheckNext();
   }
 
   // --- Streams
@@ -455,11 +505,11 @@ struct CloudServer::Sockets {
   }
 
   static void Completed(void* self, MHD_Connection*, void** memory, MHD_RequestTerminationCode) {
-    const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*memory, nullptr)));
-    if (!exchange) return;
+    const auto* ended = static_cast<Exchange*>(std::exchange(*memory, nullptr));
+    if (!ended) return;
     auto& sockets = *static_cast<Sockets*>(self);
+    const auto exchange = std::move(sockets.exchanges.extract(ended->socket).mapped());
     sockets.EndArrival(*exchange);
-    sockets.exchanges.erase(exchange.get());
     if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
@@ -475,7 +525,9 @@ struct CloudServer::Sockets {
   Cloud& cloud;
   MHD_Daemon* daemon = nullptr;
   Seats seats{MostConnections()};
-  std::set<Exchange*> exchanges;  // all that are on their way
+  std::unordered_map<int, std::shared_ptr<Exchange>> exchanges;  // all that are on their way, by their socket
+  const std::size_t mostLeaving = SpareFiles() / 2;
+  std::vector<MHD_Connection*> leaving;  // that were let go while they waited
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
   const int alarm = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // ends the wait of the thread
   std::map<int, Flow*> flows;                                // by their socket
@@ -483,11 +535,10 @@ struct CloudServer::Sockets {
   std::list<Exchange*> arriving;                             // the oldest first
   std::size_t grown = 0;                                     // bytes that came since all were counted
   std::size_t told = 0;                                      // of them to streams, ever
-  std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
   FairQueue endings;                                     // of streams
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
-  std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
+  std::map<std::string, std::deque<Waiting>> guesses;    // whose passwords are still to be checked, by address
   std::size_t guessCount = 0;
   std::string lastGuesser;
   bool isChecking = false;
@@ -540,7 +591,7 @@ std::string CloudServer::Address() const { return "http://" + host + ":" + std::
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come
-  std::chrono::milliseconds ownWork(0);
+  std::chrono::milliseconds answering(0), ownWork(0);
   const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
   while (!shallStop) {
@@ -551,13 +602,13 @@ void CloudServer::Serve() {
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();
-    sockets->LetIn(atOnce);
-    sockets->requests.DoSome(std::max(atOnce, ownWork));
+    sockets->LetIn(std::max(atOnce, answering));  // one who asks for much doesn't hold up a crowd at the door
+    answering = TimeOf([&] { sockets->requests.DoSome(std::max(atOnce, ownWork)); });
     sockets->SendWoken();  // answers don't wait for the cloud's own work, which never gets more time than they
-    const auto start = Clock::now();
-    sockets->endings.DoSome(atOnce);
-    cloud->GoOn(atOnce);
-    ownWork = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
+    ownWork = TimeOf([&] {
+      sockets->endings.DoSome(atOnce);
+      cloud->GoOn(atOnce);
+    });
     sockets->NoteTold();
     sockets->SendWoken();
   }
