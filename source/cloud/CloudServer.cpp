@@ -41,6 +41,7 @@ struct Exchange {
   const int socket;
   const Clock::time_point start = Clock::now();
   bool hasBegun = false;
+  std::size_t parts = 0;  // of the body, so far
   std::size_t largestBody = Limits::strangersBody;
   Request request = {};
   std::optional<Answer> answer = {};
@@ -258,9 +259,10 @@ struct CloudServer::Sockets {
     auto& exchange = *static_cast<Exchange*>(*memory);
     auto& sockets = *static_cast<Sockets*>(self);
     if (*size) {
-      exchange.request.body.append(data, *size);
+      const std::string& body = exchange.request.body.append(data, *size);
       sockets.Grow(*size);
-      if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
+      const bool isCrumbled = ++exchange.parts > Limits::parts + body.size() / Limits::part;
+      if (exchange.answer || isCrumbled || body.size() > exchange.largestBody) return MHD_NO;
       *size = 0;
       return MHD_YES;
     }
@@ -560,13 +562,13 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->sockets = std::make_unique<Sockets>(*server->cloud);
   // Clouds that share a store may also share a port of one machine, which gives each connection to one of them.
   const MHD_OPTION mayShare = server->cloud->IsOneOfMany() ? MHD_OPTION_LISTENING_ADDRESS_REUSE : MHD_OPTION_END;
-  server->sockets->daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr,
-                                             nullptr, &Sockets::Handle, server->sockets.get(), MHD_OPTION_SOCK_ADDR,
-                                             &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u, MHD_OPTION_NOTIFY_CONNECTION,
-                                             &Sockets::Connect, server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT,
-                                             static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
-                                             &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
-                                             &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
+  server->sockets->daemon = MHD_start_daemon(
+      MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
+      server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u,
+      MHD_OPTION_CONNECTION_MEMORY_LIMIT, Limits::head, MHD_OPTION_NOTIFY_CONNECTION, &Sockets::Connect,
+      server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()),
+      MHD_OPTION_URI_LOG_CALLBACK, &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
+      &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;
