@@ -1,5 +1,3 @@
-#include <optional>
-
 #include "Testing.h"
 #include "cloud/Seats.h"
 
@@ -20,8 +18,8 @@ TEST_CASE("When all seats are taken, one of the address that holds most is given
 
   seats.Take(8, "crowd");
   for (const int socket : {8, 7, 3}) seats.BecomeStream(socket);
-  const std::optional<int> stream = seats.Take(9, "late");
-  CHECK((stream == 8 || stream == 7 || stream == 3));
+  for (const int socket : {8, 3}) seats.Listen(socket);
+  CHECK(seats.Take(9, "late") == 7);  // most are streams, and this one listens to nothing
 
   // Also one that is new itself, and what is gone isn't counted.
   for (const int socket : {5, 6, 9}) seats.Leave(socket);

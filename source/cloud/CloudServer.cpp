@@ -55,11 +55,13 @@ struct Exchange {
 struct Flow {
   std::shared_ptr<Streams::Stream> stream;
   MHD_Connection* connection;
+  const std::function<void()> noteListener;
   bool& hasWoken;
   std::string text = {};  // on its way out
   std::size_t sent = 0;   // of it
   bool isSleeping = false;
   bool hasEnded = false;
+  bool hasListened = false;
 
   void Wake() {
     if (!std::exchange(isSleeping, false)) return;
@@ -75,6 +77,7 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
     std::string().swap(flow.text);  // an empty one would keep its room
     flow.text.swap(flow.stream->waiting);
     flow.sent = 0;
+    if (!flow.stream->listeners.empty() && !std::exchange(flow.hasListened, true)) flow.noteListener();
   }
   const std::size_t count = std::min(room, flow.text.size() - flow.sent);
   if (!count) {
@@ -474,7 +477,8 @@ struct CloudServer::Sockets {
   // --- Streams
 
   MHD_Result Stream(Exchange& exchange) {
-    auto* flow = new Flow{exchange.stream, exchange.connection, hasWoken};
+    const auto noteListener = [this, socket = exchange.socket] { seats.Listen(socket); };
+    auto* flow = new Flow{exchange.stream, exchange.connection, noteListener, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
     WatchForEnd(exchange.socket);
     seats.BecomeStream(exchange.socket);

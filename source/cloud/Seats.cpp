@@ -23,8 +23,9 @@ void Seats::Leave(int socket) {
 
 void Seats::Use(int socket) { Move(socket, ++uses, Idle); }
 void Seats::Wait(int socket) { Move(socket, ++uses, Waiting); }
-// Their places are numbers of chance.
+// Their places are numbers of chance, behind them those of who listens.
 void Seats::BecomeStream(int socket) { Move(socket, chance(), Stream); }
+void Seats::Listen(int socket) { Move(socket, std::uint64_t{1} + decltype(chance)::max() + chance(), Stream); }
 
 void Seats::Move(int socket, std::uint64_t place, Kind kind) {
   const auto found = seats.find(socket);

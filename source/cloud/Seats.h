@@ -12,7 +12,7 @@
 
 // The connections of a cloud, of which there are only so many. Who comes when all are taken gets one of the address
 // that holds most, and there of those that rest, wait for an answer or are streams, whatever is most: the one that has
-// done so longest, or any stream.
+// done so longest, or any stream, at first of those that listen to nothing.
 class Seats {
  public:
   explicit Seats(std::size_t most) : most(most) {}
@@ -25,6 +25,8 @@ class Seats {
   void Use(int socket);
   void Wait(int socket);
   void BecomeStream(int socket);
+  // The stream is used.
+  void Listen(int socket);
 
  private:
   enum Kind { Idle, Waiting, Stream };
