@@ -144,6 +144,15 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
   large.Ask("PUT", theirs, "\"", 7 << 20);
   CHECK(large.Status() == 413);
 
+  // Nor may a body come in crumbs.
+  std::string crumbs;
+  for (int i = 0; i < 1000; ++i) crumbs += "1\r\n \r\n";
+  strangers[0].Ask("POST", "/accounts/new");
+  CHECK(strangers[0].Status() == 200);
+  strangers[0].Send("POST /accounts/new HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n" + crumbs +
+                    "0\r\n\r\n");
+  CHECK(strangers[0].Status() == 0);
+
   // Only so many values; a full record has some ten thousand, and a room's picture up to a megabyte.
   const CloudSocket hostile(cloud.port, guest["token"]);
   for (const auto& [count, status] : {std::pair(15'000, 200), std::pair(50'000, 413)}) {
@@ -317,7 +326,9 @@ TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is 
 
   std::vector<CloudSocket> crowd;
   for (int i = 0; i < 600; ++i) crowd.push_back(connect()), crowd.back().Ask("GET", theirs);
-  cloud.CheckPlayer();
+  const CloudSocket late(cloud.port);
+  late.Ask("GET", "/config");
+  CHECK(late.Status() == 200);
   CHECK(countFiles() - before - std::ssize(crowd) < 300);  // on the cloud's side
 
   crowd.clear();
