@@ -45,3 +45,15 @@ TEST_CASE("Who took least of the cloud's time is served first, and what takes mo
   desk.Add("theo", "there", 't');
   CHECK(desk.DoAll() == "tAn");
 }
+
+TEST_CASE("What takes more begins a round, so that no answer that is ready waits for it") {
+  Desk desk;
+  for (const char name : {'a', 'B', 'c'}) desk.Add({name}, "here", name);
+  desk.queue.DoSome(std::chrono::hours(1));
+  CHECK(std::exchange(desk.done, {}) == "ac");
+  desk.Add("late", "here", 'd');
+  desk.queue.DoSome(std::chrono::hours(1));
+  CHECK(std::exchange(desk.done, {}) == "d");
+  desk.queue.DoSome(std::chrono::hours(1));
+  CHECK(desk.done == "B");
+}

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -14,6 +15,7 @@
 #include "CloudSocket.h"
 #include "SentPhoto.h"
 #include "cloud/Growth.h"
+#include "cloud/Limits.h"
 #include "cloud/Refusal.h"
 #include "engine/Photo.h"
 #include "engine/Vault.h"
@@ -56,6 +58,21 @@ struct Siege : CloudFixture {
   const nlohmann::json account;
   const CloudSocket player;
   const std::string home;
+};
+
+// One that has room for few. Connections are open files, and what the cloud needs beside them is there before.
+struct FewFiles {
+  FewFiles() {
+    { const CloudFixture first; }
+    getrlimit(RLIMIT_NOFILE, &files);
+    const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &few);
+  }
+  ~FewFiles() { setrlimit(RLIMIT_NOFILE, &files); }
+  rlimit files{};
+};
+struct SmallSiege : Siege {
+  explicit SmallSiege(const FewFiles& = {}) {}
 };
 
 // Its id.
@@ -127,6 +144,15 @@ TEST_CASE("Nobody holds up the cloud by much at once") {
   const CloudSocket large(cloud.port, guest["token"]);
   large.Ask("PUT", theirs, "\"", 7 << 20);
   CHECK(large.Status() == 413);
+
+  // Nor may a body come in crumbs.
+  std::string crumbs;
+  for (int i = 0; i < 1000; ++i) crumbs += "1\r\n \r\n";
+  strangers[0].Ask("POST", "/accounts/new");
+  CHECK(strangers[0].Status() == 200);
+  strangers[0].Send("POST /accounts/new HTTP/1.1\r\nHost: x\r\nTransfer-Encoding: chunked\r\n\r\n" + crumbs +
+                    "0\r\n\r\n");
+  CHECK(strangers[0].Status() == 0);
 
   // Only so many values; a full record has some ten thousand, and a room's picture up to a megabyte.
   const CloudSocket hostile(cloud.port, guest["token"]);
@@ -283,16 +309,7 @@ TEST_CASE("Who fetches none of the answers fills no memory") {
 }
 
 TEST_CASE("When all is full, who holds most gives way, not who comes next") {
-  // Connections are open files. What the cloud needs beside them is there before.
-  rlimit files{};
-  getrlimit(RLIMIT_NOFILE, &files);
-  {
-    const CloudFixture first;
-  }
-  const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &few);
-  const Siege cloud;
-  setrlimit(RLIMIT_NOFILE, &files);
+  const SmallSiege cloud;
   std::vector<CloudSocket> crowd;
   for (int i = 0; i < 500; ++i) crowd.emplace_back(cloud.port, "", "127.0.0.2").Send("GET /con");
   cloud.CheckPlayer();
@@ -314,6 +331,47 @@ TEST_CASE("When all is full, who holds most gives way, not who comes next") {
   const auto ended = countEnded();
   CHECK(ended > 0);
   CHECK(ended < 30);
+}
+
+TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is read for who has gone") {
+  const SmallSiege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const std::string theirs = Siege::HomeOf(guest) + "/private.json";
+  const auto connect = [&] { return CloudSocket(cloud.port, guest["token"], "127.0.0.2"); };
+  connect().Ask("PUT", theirs, nlohmann::json(std::vector<int>(20'000, 7)).dump());
+  const auto workForOne = [&] {
+    const std::clock_t before = std::clock();
+    const CloudSocket reader = connect();
+    reader.Ask("GET", theirs);
+    CHECK(reader.Status() == 200);
+    return std::clock() - before;
+  };
+  const auto countFiles = [] { return std::distance(std::filesystem::directory_iterator("/proc/self/fd"), {}); };
+  const std::clock_t usual = workForOne();
+  const std::ptrdiff_t before = countFiles();
+
+  std::vector<CloudSocket> crowd;
+  for (int i = 0; i < 600; ++i) crowd.push_back(connect()), crowd.back().Ask("GET", theirs);
+  const CloudSocket late(cloud.port);
+  late.Ask("GET", "/config");
+  CHECK(late.Status() == 200);
+  CHECK(countFiles() - before - std::ssize(crowd) < 300);  // on the cloud's side
+
+  crowd.clear();
+  CHECK(workForOne() < 20 * usual);  // though it comes after all that they asked for
+}
+
+TEST_CASE("However many fetch a package at the same time, each gets all of it") {
+  const Siege cloud;
+  const std::size_t size = Files::Read(Files::Built() + "/bundles/decor_3").value().size();
+  std::vector<CloudSocket> players;
+  for (std::size_t bytes = 0; bytes < 2 * Limits::held; bytes += size)
+    players.emplace_back(cloud.port).Ask("GET", "/content/x/decor_3");
+  for (const CloudSocket& player : players) {
+    std::size_t got = 0;
+    for (std::size_t part = 1; part && got < size; got += part) part = player.Read().size();
+    CHECK(got >= size);
+  }
 }
 
 TEST_CASE("No address fills the cloud's disk, nor do many") {

@@ -523,9 +523,9 @@ Answer Cloud::OnContent(const Request& request) {
     name = "free_decor/" + request.path.back();
   }
   const std::string file = Files::Below(options.content, name);
-  auto content = file.empty() ? std::nullopt : Files::Read(file);
-  if (!content) throw NoSuchThing();
-  return {200, std::move(*content), "application/octet-stream"};
+  auto package = file.empty() ? nullptr : packages.Read(file);
+  if (!package) throw NoSuchThing();
+  return {.type = "application/octet-stream", .package = std::move(package)};
 }
 
 Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfiguration")); }

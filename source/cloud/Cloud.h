@@ -14,6 +14,7 @@
 #include "cloud/Growth.h"
 #include "cloud/Limits.h"
 #include "cloud/News.h"
+#include "cloud/Packages.h"
 #include "cloud/StreamBook.h"
 #include "cloud/Streams.h"
 #include "cloud/Tree.h"
@@ -30,8 +31,9 @@ struct Answer {
   std::string body;
   std::string type = "application/json";
   std::string location = {};
-  int events = -1;         // sent to the caller's stream so far
-  std::size_t effort = 0;  // that it took, in values of the tree
+  int events = -1;                                  // sent to the caller's stream so far
+  std::size_t effort = 0;                           // that it took, in values of the tree
+  std::shared_ptr<const std::string> package = {};  // in place of a body
 };
 Answer ToAnswer(const Refusal& refusal);
 
@@ -175,6 +177,7 @@ class Cloud {
   StreamBook book;
   Streams streams;
   Growth growth;
+  Packages packages;
   std::set<std::string> ended;  // streams whose last writes are still to be done
   News news;                    // of the running step
   std::string lastWinner;       // of a design contest, as it was at that time

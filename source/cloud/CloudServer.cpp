@@ -17,7 +17,6 @@
 #include <deque>
 #include <list>
 #include <optional>
-#include <set>
 #include <unordered_map>
 #include <utility>
 #include <vector>
@@ -42,23 +41,27 @@ struct Exchange {
   const int socket;
   const Clock::time_point start = Clock::now();
   bool hasBegun = false;
+  std::size_t parts = 0;  // of the body, so far
   std::size_t largestBody = Limits::strangersBody;
   Request request = {};
   std::optional<Answer> answer = {};
   std::shared_ptr<Streams::Stream> stream = {};  // in place of an answer
   std::list<Exchange*>::iterator place = {};     // among those that are arriving
   bool isArriving = true;
+  bool isWaiting = false;  // for its turn
 };
 
 // What a stream's connection needs as long as it lives.
 struct Flow {
   std::shared_ptr<Streams::Stream> stream;
   MHD_Connection* connection;
+  const std::function<void()> noteListener;
   bool& hasWoken;
   std::string text = {};  // on its way out
   std::size_t sent = 0;   // of it
   bool isSleeping = false;
   bool hasEnded = false;
+  bool hasListened = false;
 
   void Wake() {
     if (!std::exchange(isSleeping, false)) return;
@@ -74,6 +77,7 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
     std::string().swap(flow.text);  // an empty one would keep its room
     flow.text.swap(flow.stream->waiting);
     flow.sent = 0;
+    if (!flow.stream->listeners.empty() && !std::exchange(flow.hasListened, true)) flow.noteListener();
   }
   const std::size_t count = std::min(room, flow.text.size() - flow.sent);
   if (!count) {
@@ -88,8 +92,9 @@ ssize_t Read(void* self, std::uint64_t, char* buffer, std::size_t room) {
 
 // It lives as long as its exchange.
 MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
-  MHD_Response* response = MHD_create_response_from_buffer(answer.body.size(), const_cast<char*>(answer.body.data()),
-                                                           MHD_RESPMEM_PERSISTENT);
+  const std::string& text = answer.package ? *answer.package : answer.body;
+  MHD_Response* response =
+      MHD_create_response_from_buffer(text.size(), const_cast<char*>(text.data()), MHD_RESPMEM_PERSISTENT);
   MHD_add_response_header(response, "Content-Type", answer.type.c_str());
   if (!answer.location.empty()) MHD_add_response_header(response, "Location", answer.location.c_str());
   if (answer.events >= 0) MHD_add_response_header(response, "Events", std::to_string(answer.events).c_str());
@@ -128,6 +133,13 @@ std::string SenderOf(MHD_Connection* connection) {
   return isAddress ? last : "somebody";
 }
 
+template <class Act>
+std::chrono::milliseconds TimeOf(const Act& act) {
+  const auto start = Clock::now();
+  act();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
+}
+
 // What can't be done is answered, too.
 template <class Act>
 void Try(Exchange& exchange, const Act& act) {
@@ -141,13 +153,15 @@ void Try(Exchange& exchange, const Act& act) {
   }
 }
 
-// Each is an open file. The cloud itself needs some, too, and so do those that come while one is cut off.
-std::size_t MostConnections() {
-  constexpr rlim_t most = 50'000, fewest = 100;
+// Connections are open files. The cloud itself needs some, too, and so do those that are being let go.
+std::size_t MostFiles() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
-  const rlim_t others = std::max(fewest, files.rlim_cur / 10);
-  return std::min(most, std::max(files.rlim_cur, 2 * others) - others);
+  return files.rlim_cur;
+}
+std::size_t SpareFiles() { return std::max<std::size_t>(100, MostFiles() / 10); }
+std::size_t MostConnections() {
+  return std::min<std::size_t>(50'000, std::max(MostFiles(), 2 * SpareFiles()) - SpareFiles());
 }
 
 // Who connects and says nothing stays before the door. Floods of such would fill it.
@@ -160,6 +174,11 @@ void LeaveOutSilent(int door) {
 void LimitUnread(int socket) {
   const int bytes = 128 << 10;
   setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &bytes, sizeof bytes);
+}
+
+bool HasGone(int socket) {
+  pollfd client{socket, POLLRDHUP, 0};
+  return poll(&client, 1, 0) > 0;
 }
 
 // With all that wasn't fetched.
@@ -176,7 +195,9 @@ struct CloudServer::Sockets {
   explicit Sockets(Cloud& cloud) : cloud(cloud) {}
   ~Sockets() {
     beside.reset();
-    for (MHD_Connection* connection : waiting) MHD_resume_connection(connection);
+    for (const auto& [socket, exchange] : exchanges)
+      if (exchange->isWaiting) MHD_resume_connection(exchange->connection);
+    SendOff();
     for (auto& [socket, flow] : flows) flow->hasEnded = true, flow->Wake();
     if (daemon) MHD_stop_daemon(daemon);
     while (!endings.IsEmpty()) endings.DoNext();
@@ -193,20 +214,34 @@ struct CloudServer::Sockets {
   }
 
   static void Connect(void* self, MHD_Connection* connection, void**, MHD_ConnectionNotificationCode code) {
-    Seats& seats = static_cast<Sockets*>(self)->seats;
+    auto& sockets = *static_cast<Sockets*>(self);
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
-    if (code != MHD_CONNECTION_NOTIFY_STARTED) return seats.Leave(socket);
+    if (code != MHD_CONNECTION_NOTIFY_STARTED) return sockets.seats.Leave(socket);
     LimitUnread(socket);
-    seats.Take(socket, AddressOf(connection));
+    if (const auto left = sockets.seats.Take(socket, AddressOf(connection))) sockets.LetGo(*left);
+  }
+
+  // What it asked for, or still asks, is forgotten: without a seat nothing is handed over (Handle).
+  void LetGo(int socket) {
+    seats.Leave(socket);
+    shutdown(socket, SHUT_RDWR);
+    const auto exchange = exchanges.find(socket);
+    if (exchange == exchanges.end() || !std::exchange(exchange->second->isWaiting, false)) return;
+    leaving.push_back(exchange->second->connection);
+    if (leaving.size() >= mostLeaving) SendOff();
+  }
+  // Many together: each time the library looks through all that sleep.
+  void SendOff() {
+    for (MHD_Connection* connection : std::exchange(leaving, {})) MHD_resume_connection(connection);
   }
 
   static void* Arrive(void* self, const char* address, MHD_Connection* connection) {
-    auto* exchange = new Exchange{address, connection,
-                                  MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd};
-    auto& arriving = static_cast<Sockets*>(self)->arriving;
-    exchange->place = arriving.insert(arriving.end(), exchange);
-    static_cast<Sockets*>(self)->exchanges.insert(exchange);
-    static_cast<Sockets*>(self)->seats.Use(exchange->socket);
+    auto& sockets = *static_cast<Sockets*>(self);
+    const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
+    auto* exchange = new Exchange{address, connection, socket};
+    exchange->place = sockets.arriving.insert(sockets.arriving.end(), exchange);
+    sockets.exchanges[socket].reset(exchange);
+    sockets.seats.Use(socket);
     return exchange;
   }
   void EndArrival(Exchange& exchange) {
@@ -226,16 +261,18 @@ struct CloudServer::Sockets {
                            const char* data, std::size_t* size, void** memory) {
     auto& exchange = *static_cast<Exchange*>(*memory);
     auto& sockets = *static_cast<Sockets*>(self);
+    if (*size) {
+      const std::string& body = exchange.request.body.append(data, *size);
+      sockets.Grow(*size);
+      const bool isCrumbled = ++exchange.parts > Limits::parts + body.size() / Limits::part;
+      if (exchange.answer || isCrumbled || body.size() > exchange.largestBody) return MHD_NO;
+      *size = 0;
+      return MHD_YES;
+    }
+    if (!sockets.seats.Has(exchange.socket)) return MHD_NO;
     if (!std::exchange(exchange.hasBegun, true)) {
       Try(exchange, [&] { sockets.Begin(exchange, method); });
       return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
-    }
-    if (*size) {
-      exchange.request.body.append(data, *size);
-      sockets.Grow(*size);
-      if (exchange.answer || exchange.request.body.size() > exchange.largestBody) return MHD_NO;
-      *size = 0;
-      return MHD_YES;
     }
     if (exchange.stream) return sockets.Stream(exchange);
     if (exchange.answer) return Send(connection, *exchange.answer);
@@ -268,11 +305,11 @@ struct CloudServer::Sockets {
     };
     std::map<std::string, Holder> holders;
     std::size_t all = 0;
-    for (Exchange* each : exchanges) {
+    for (const auto& [socket, each] : exchanges) {
       const std::size_t bytes = Held(*each);
       if (!bytes) continue;
       Holder& holder = holders[each->request.sender];
-      holder.exchanges.emplace_back(bytes, each);
+      holder.exchanges.emplace_back(bytes, each.get());
       holder.bytes += bytes;
       all += bytes;
     }
@@ -314,9 +351,16 @@ struct CloudServer::Sockets {
 
   // --- All that is there waits for its turn. What one game asks keeps its order.
 
+  // By its turn a client may have been let go.
+  using Waiting = std::weak_ptr<Exchange>;
+  static std::shared_ptr<Exchange> Find(const Waiting& waiting) {
+    const std::shared_ptr<Exchange> exchange = waiting.lock();
+    return exchange && exchange->isWaiting ? exchange : nullptr;
+  }
+
   void LayAside(Exchange& exchange) {
     MHD_suspend_connection(exchange.connection);
-    waiting.insert(exchange.connection);
+    exchange.isWaiting = true;
     seats.Wait(exchange.socket);
     const Request& request = exchange.request;
     constexpr std::size_t ofToken = 32;  // others are made up
@@ -324,11 +368,16 @@ struct CloudServer::Sockets {
     const std::string asker = cloud.HasStream(request.stream) ? request.stream
                               : !request.token.empty()        ? request.token.substr(0, ofToken)
                                                               : "somebody for " + topic;
-    requests.Add(asker, request.sender, [this, &exchange](std::size_t effort) { return Respond(exchange, effort); });
+    requests.Add(asker, request.sender, [this, waiting = Waiting(exchanges[exchange.socket])](std::size_t effort) {
+      const auto found = Find(waiting);
+      return !found || Respond(*found, effort);
+    });
   }
 
   // False when it takes more.
   bool Respond(Exchange& exchange, std::size_t effort) {
+    // What somebody wrote before going still counts.
+    if (exchange.request.method == "GET" && HasGone(exchange.socket)) return LetGo(exchange.socket), true;
     bool isGuess = false;
     if (!exchange.answer)
       Try(exchange, [&] {
@@ -362,7 +411,7 @@ struct CloudServer::Sockets {
   void GoOn(Exchange& exchange) {
     std::string().swap(exchange.request.body);
     if (exchange.answer) Grow(exchange.answer->body.size());
-    waiting.erase(exchange.connection);
+    exchange.isWaiting = false;
     seats.Use(exchange.socket);
     MHD_resume_connection(exchange.connection);
     hasWoken = true;
@@ -370,13 +419,14 @@ struct CloudServer::Sockets {
 
   // What one run of the library woke goes out in the next.
   void SendWoken() {
+    SendOff();
     while (std::exchange(hasWoken, false)) MHD_run(daemon);
   }
 
   // --- Passwords: one after the other, and the addresses by turns
 
   void Enqueue(Exchange& exchange) {
-    guesses[exchange.request.sender].push_back(&exchange);
+    guesses[exchange.request.sender].push_back(exchanges[exchange.socket]);
     if (++guessCount > Limits::guesses) DropGuess();
     CheckNext();
   }
@@ -384,12 +434,13 @@ struct CloudServer::Sockets {
   // Of the address with most of them the last.
   void DropGuess() {
     const auto most = std::ranges::max_element(guesses, {}, [](const auto& each) { return each.second.size(); });
-    Exchange& last = *most->second.back();
+    const auto last = Find(most->second.back());
     most->second.pop_back();
     if (most->second.empty()) guesses.erase(most);
     --guessCount;
-    last.answer = ToAnswer(Refusal{503, "too many are waiting"});
-    GoOn(last);
+    if (!last) return;
+    last->answer = ToAnswer(Refusal{503, "too many are waiting"});
+    GoOn(*last);
   }
 
   void CheckNext() {
@@ -397,31 +448,37 @@ struct CloudServer::Sockets {
       auto next = guesses.upper_bound(lastGuesser);
       if (next == guesses.end()) next = guesses.begin();
       lastGuesser = next->first;
-      Exchange& exchange = *next->second.front();
+      const Waiting waiting = next->second.front();
       next->second.pop_front();
       if (next->second.empty()) guesses.erase(next);
       --guessCount;
+      const auto exchange = Find(waiting);
+      if (!exchange) continue;
       // The last one of that address may have been wrong.
-      if (!exchange.answer) Try(exchange, [&] { exchange.request.check = cloud.CheckFor(exchange.request); });
-      if (exchange.answer) {
-        GoOn(exchange);
+      if (!exchange->answer) Try(*exchange, [&] { exchange->request.check = cloud.CheckFor(exchange->request); });
+      if (exchange->answer) {
+        GoOn(*exchange);
         continue;
       }
       isChecking = true;
-      beside->Do([check = exchange.request.check] { check->Run(); },
-                 [this, &exchange] {
-                   isChecking = false;
-                   if (!exchange.answer) Try(exchange, [&] { exchange.answer = cloud.Respond(exchange.request); });
-                   GoOn(exchange);
-                   CheckNext();
-                 });
+      beside->Do([check = exchange->request.check] { check->Run(); }, [this, waiting] { EndCheck(waiting); });
     }
+  }
+
+  void EndCheck(const Waiting& waiting) {
+    isChecking = false;
+    if (const auto exchange = Find(waiting)) {
+      if (!exchange->answer) Try(*exchange, [&] { exchange->answer = cloud.Respond(exchange->request); });
+      GoOn(*exchange);
+    }
+    CheckNext();
   }
 
   // --- Streams
 
   MHD_Result Stream(Exchange& exchange) {
-    auto* flow = new Flow{exchange.stream, exchange.connection, hasWoken};
+    const auto noteListener = [this, socket = exchange.socket] { seats.Listen(socket); };
+    auto* flow = new Flow{exchange.stream, exchange.connection, noteListener, hasWoken};
     exchange.stream->wake = [flow] { flow->Wake(); };
     WatchForEnd(exchange.socket);
     seats.BecomeStream(exchange.socket);
@@ -454,11 +511,11 @@ struct CloudServer::Sockets {
   }
 
   static void Completed(void* self, MHD_Connection*, void** memory, MHD_RequestTerminationCode) {
-    const std::unique_ptr<Exchange> exchange(static_cast<Exchange*>(std::exchange(*memory, nullptr)));
-    if (!exchange) return;
+    const auto* ended = static_cast<Exchange*>(std::exchange(*memory, nullptr));
+    if (!ended) return;
     auto& sockets = *static_cast<Sockets*>(self);
+    const auto exchange = std::move(sockets.exchanges.extract(ended->socket).mapped());
     sockets.EndArrival(*exchange);
-    sockets.exchanges.erase(exchange.get());
     if (!exchange->stream) return;
     exchange->stream->wake = nullptr;
     epoll_ctl(sockets.hangUps, EPOLL_CTL_DEL, exchange->socket, nullptr);
@@ -474,7 +531,9 @@ struct CloudServer::Sockets {
   Cloud& cloud;
   MHD_Daemon* daemon = nullptr;
   Seats seats{MostConnections()};
-  std::set<Exchange*> exchanges;  // all that are on their way
+  std::unordered_map<int, std::shared_ptr<Exchange>> exchanges;  // all that are on their way, by their socket
+  const std::size_t mostLeaving = SpareFiles() / 2;
+  std::vector<MHD_Connection*> leaving;  // that were let go while they waited
   const int hangUps = epoll_create1(EPOLL_CLOEXEC);
   const int alarm = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK);  // ends the wait of the thread
   std::map<int, Flow*> flows;                                // by their socket
@@ -482,11 +541,10 @@ struct CloudServer::Sockets {
   std::list<Exchange*> arriving;                             // the oldest first
   std::size_t grown = 0;                                     // bytes that came since all were counted
   std::size_t told = 0;                                      // of them to streams, ever
-  std::set<MHD_Connection*> waiting;                         // for an answer
   FairQueue requests;
   FairQueue endings;                                     // of streams
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
-  std::map<std::string, std::deque<Exchange*>> guesses;  // whose passwords are still to be checked, by address
+  std::map<std::string, std::deque<Waiting>> guesses;    // whose passwords are still to be checked, by address
   std::size_t guessCount = 0;
   std::string lastGuesser;
   bool isChecking = false;
@@ -508,13 +566,13 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
   server->sockets = std::make_unique<Sockets>(*server->cloud);
   // Clouds that share a store may also share a port of one machine, which gives each connection to one of them.
   const MHD_OPTION mayShare = server->cloud->IsOneOfMany() ? MHD_OPTION_LISTENING_ADDRESS_REUSE : MHD_OPTION_END;
-  server->sockets->daemon = MHD_start_daemon(MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr,
-                                             nullptr, &Sockets::Handle, server->sockets.get(), MHD_OPTION_SOCK_ADDR,
-                                             &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u, MHD_OPTION_NOTIFY_CONNECTION,
-                                             &Sockets::Connect, server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT,
-                                             static_cast<unsigned>(Limits::toAsk.count()), MHD_OPTION_URI_LOG_CALLBACK,
-                                             &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
-                                             &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
+  server->sockets->daemon = MHD_start_daemon(
+      MHD_USE_EPOLL | MHD_ALLOW_SUSPEND_RESUME | MHD_USE_ITC, 0, nullptr, nullptr, &Sockets::Handle,
+      server->sockets.get(), MHD_OPTION_SOCK_ADDR, &place, MHD_OPTION_CONNECTION_LIMIT, 60'000u,
+      MHD_OPTION_CONNECTION_MEMORY_LIMIT, Limits::head, MHD_OPTION_NOTIFY_CONNECTION, &Sockets::Connect,
+      server->sockets.get(), MHD_OPTION_CONNECTION_TIMEOUT, static_cast<unsigned>(Limits::toAsk.count()),
+      MHD_OPTION_URI_LOG_CALLBACK, &Sockets::Arrive, server->sockets.get(), MHD_OPTION_NOTIFY_COMPLETED,
+      &Sockets::Completed, server->sockets.get(), mayShare, 1u, MHD_OPTION_END);
   if (!server->sockets->daemon) {
     error = "port " + std::to_string(port) + " of " + address + " can't be opened";
     return nullptr;
@@ -539,7 +597,7 @@ std::string CloudServer::Address() const { return "http://" + host + ":" + std::
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come
-  std::chrono::milliseconds ownWork(0);
+  std::chrono::milliseconds answering(0), ownWork(0);
   const int requests = MHD_get_daemon_info(sockets->daemon, MHD_DAEMON_INFO_EPOLL_FD)->epoll_fd;
   std::array<pollfd, 3> sources{{{requests, POLLIN, 0}, {sockets->hangUps, POLLIN, 0}, {sockets->alarm, POLLIN, 0}}};
   while (!shallStop) {
@@ -550,13 +608,13 @@ void CloudServer::Serve() {
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();
-    sockets->LetIn(atOnce);
-    sockets->requests.DoSome(std::max(atOnce, ownWork));
+    sockets->LetIn(std::max(atOnce, answering));  // one who asks for much doesn't hold up a crowd at the door
+    answering = TimeOf([&] { sockets->requests.DoSome(std::max(atOnce, ownWork)); });
     sockets->SendWoken();  // answers don't wait for the cloud's own work, which never gets more time than they
-    const auto start = Clock::now();
-    sockets->endings.DoSome(atOnce);
-    cloud->GoOn(atOnce);
-    ownWork = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
+    ownWork = TimeOf([&] {
+      sockets->endings.DoSome(atOnce);
+      cloud->GoOn(atOnce);
+    });
     sockets->NoteTold();
     sockets->SendWoken();
   }

@@ -56,5 +56,7 @@ void FairQueue::DoNext() {
 }
 
 void FairQueue::DoSome(std::chrono::milliseconds time) {
-  for (const auto end = Clock::now() + time; !IsEmpty() && Clock::now() < end;) DoNext();
+  const auto end = Clock::now() + time;
+  if (!IsEmpty()) DoNext();
+  while (!IsEmpty() && Clock::now() < end && !NextGroup()) DoNext();
 }

@@ -24,7 +24,8 @@ class FairQueue {
   void Add(const std::string& asker, const std::string& address, Job job);
   bool IsEmpty() const { return lines.empty(); }
   void DoNext();
-  // Jobs for that long, if there are so many.
+  // Jobs for about that long, if there are so many. What takes more comes only first, so that others' answers go out
+  // before it.
   void DoSome(std::chrono::milliseconds time);
 
  private:

@@ -7,11 +7,18 @@
 // room fit well.
 namespace Limits {
 
+// Bytes in which the head of a request has to fit, and that of its answer. Each connection keeps them.
+constexpr std::size_t head = 8 << 10;
+
 // Bodies of requests, in bytes.
 constexpr std::size_t strangersBody = 16 << 10;  // without a token
 constexpr std::size_t body = 2 << 20;
 
-// Bytes of all that is on its way, in and out.
+// Parts in which a body may come, and how many bytes each further one has to bring. Each costs time, and a game's are
+// as large as the network allows.
+constexpr std::size_t parts = 100, part = 100;
+
+// Bytes of all that is on its way, in and out. Packages don't count: all who fetch one share it.
 constexpr std::size_t held = 128 << 20;
 
 // Passwords that wait for their check.

@@ -1,28 +1,31 @@
 #include "cloud/Seats.h"
 
-#include <sys/socket.h>
-
 #include <algorithm>
 
-void Seats::Take(int socket, const std::string& address) {
+std::optional<int> Seats::Take(int socket, const std::string& address) {
   seats[socket] = {address, ++uses};
   addresses[address][Idle].emplace(uses, socket);
-  if (seats.size() > most) MakeRoom();
+  Recount(address, 1);
+  if (seats.size() <= most) return {};
+  const int leaving = First();
+  Leave(leaving);
+  return leaving;
 }
 
 void Seats::Leave(int socket) {
-  const auto seat = seats.find(socket);
-  if (seat == seats.end()) return;
-  const auto address = addresses.find(seat->second.address);
-  address->second[seat->second.kind].erase({seat->second.place, socket});
-  if (!Count(address->second)) addresses.erase(address);
-  seats.erase(seat);
+  const auto found = seats.find(socket);
+  if (found == seats.end()) return;
+  const Seat seat = found->second;
+  addresses[seat.address][seat.kind].erase({seat.place, socket});
+  Recount(seat.address, -1);
+  seats.erase(found);
 }
 
 void Seats::Use(int socket) { Move(socket, ++uses, Idle); }
 void Seats::Wait(int socket) { Move(socket, ++uses, Waiting); }
-// Their places are numbers of chance.
+// Their places are numbers of chance, behind them those of who listens.
 void Seats::BecomeStream(int socket) { Move(socket, chance(), Stream); }
+void Seats::Listen(int socket) { Move(socket, std::uint64_t{1} + decltype(chance)::max() + chance(), Stream); }
 
 void Seats::Move(int socket, std::uint64_t place, Kind kind) {
   const auto found = seats.find(socket);
@@ -35,17 +38,17 @@ void Seats::Move(int socket, std::uint64_t place, Kind kind) {
   address[kind].emplace(place, socket);
 }
 
-std::size_t Seats::Count(const Address& address) {
-  return address[Idle].size() + address[Waiting].size() + address[Stream].size();
+void Seats::Recount(const std::string& address, int more) {
+  const auto& [idle, waiting, streams] = addresses[address];
+  const std::size_t count = idle.size() + waiting.size() + streams.size();
+  crowds.erase({count - static_cast<std::size_t>(more), address});
+  if (count)
+    crowds.emplace(count, address);
+  else
+    addresses.erase(address);
 }
 
-void Seats::MakeRoom() {
-  const auto fullest =
-      std::ranges::max_element(addresses, {}, [](const auto& address) { return Count(address.second); });
-  const auto& [idle, waiting, streams] = fullest->second;
-  const auto& some = streams.size() > idle.size() ? streams : idle;
-  if (some.empty()) return;  // all wait, and who comes from elsewhere finds some room beyond
-  const int socket = some.begin()->second;
-  shutdown(socket, SHUT_RDWR);
-  Leave(socket);
+int Seats::First() const {
+  const Address& fullest = addresses.at(crowds.rbegin()->second);
+  return std::ranges::max_element(fullest, {}, [](const auto& places) { return places.size(); })->begin()->second;
 }

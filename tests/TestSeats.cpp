@@ -1,0 +1,28 @@
+#include "Testing.h"
+#include "cloud/Seats.h"
+
+TEST_CASE("When all seats are taken, one of the address that holds most is given up, whatever it does") {
+  Seats seats(6);
+  for (const int socket : {1, 2, 3, 4}) CHECK_FALSE(seats.Take(socket, "crowd"));
+  for (const int socket : {5, 6}) CHECK_FALSE(seats.Take(socket, "home"));
+
+  seats.Use(1);
+  CHECK(seats.Take(7, "late") == 2);  // all rest, and it did so longest
+  CHECK_FALSE(seats.Has(2));
+  seats.Leave(7);
+
+  seats.Take(7, "crowd");
+  for (const int socket : {4, 3, 1}) seats.Wait(socket);
+  CHECK(seats.Take(8, "late") == 4);  // most wait
+  seats.Leave(8);
+
+  seats.Take(8, "crowd");
+  for (const int socket : {8, 7, 3}) seats.BecomeStream(socket);
+  for (const int socket : {8, 3}) seats.Listen(socket);
+  CHECK(seats.Take(9, "late") == 7);  // most are streams, and this one listens to nothing
+
+  // Also one that is new itself, and what is gone isn't counted.
+  for (const int socket : {5, 6, 9}) seats.Leave(socket);
+  for (const int socket : {10, 11, 12}) CHECK_FALSE(seats.Take(socket, "new"));
+  CHECK(seats.Take(13, "new") == 10);
+}
