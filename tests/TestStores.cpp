@@ -161,16 +161,25 @@ TEST_CASE("A cloud that has lost its database gets a new connection, and does ea
 }
 
 TEST_CASE("A cloud that is held up within a step doesn't hold up the others") {
-  const std::string place = DatabaseServer::NewDatabase();
-  const auto heldUp = Open(place), other = Open(place);
-  int runs = 0;
-  heldUp->Do([&] {
-    heldUp->Set("a", "1");
-    heldUp->Get("b");
-    if (++runs == 1) other->Set("a", "2");
-  });
-  CHECK(runs > 1);
-  CHECK(other->Get("a") == "1");
+  const auto asks = [](Store& store) { store.Get("b"); };
+  // Part of what it sends is on its way by then.
+  const auto writes = [](Store& store) {
+    for (int i = 0; i < 400; ++i) store.DeleteRange("b", "b" + std::string(300, 'x'));
+  };
+  for (void (*act)(Store&) : {+asks, +writes}) {
+    const std::string place = DatabaseServer::NewDatabase();
+    const auto heldUp = Open(place), other = Open(place);
+    heldUp->Set("a", "0");
+    int runs = 0;
+    heldUp->Do([&] {
+      heldUp->DeleteRange("a", "b");
+      heldUp->Set("a", "1");
+      act(*heldUp);
+      if (++runs == 1) other->Set("a", "2");
+    });
+    CHECK(runs > 1);
+    CHECK(other->Get("a") == "1");
+  }
 }
 
 TEST_CASE("A database that has stopped is soon given up, also when it still takes connections") {
