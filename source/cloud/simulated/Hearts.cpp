@@ -48,11 +48,15 @@ void Answer(const OnWrite::Call& call, const std::string& person) {
   heart.Plan(call, key, time);
 }
 
-// Simulated people read their mails at once, and nothing of them stays.
+// Simulated people read their mails at once, and nothing of them stays, nor the date that comes with them.
+const OnWrite date("users/*/social/a", [](const OnWrite::Call& call) {
+  if (!call.value.is_null() && Person::Find(call.names[0])) call.Write({{call.path, nullptr}});
+});
+
 const OnWrite mail("users/*/social/g/*", [](const OnWrite::Call& call) {
   const std::string& person = call.names[0];
   if (call.value.is_null() || !Person::Find(person)) return;
-  call.Write({{"users/" + person + "/social", nullptr}});
+  call.Write({{call.path, nullptr}});
   if (!call.value.is_object() || !call.tree.Has(Friends::Entry(call.writer, person))) return;
   const nlohmann::json type = call.value.value("e", nlohmann::json());
   if (type == static_cast<int>(Mailbox::Request)) Answer(call, person);
