@@ -90,11 +90,13 @@ OnWrite::OnWrite(const char* nodes, Run run) {
 void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
+  std::vector<Segments> paths;
+  for (const auto& [path, value] : values) paths.push_back(TreePath::Split(path));
   Nodes nodes;
   for (const Listener& listener : AllListeners()) {
     const Segments form = TreePath::Split(listener.nodes);
     std::set<std::string> places;
-    for (const auto& [path, value] : values) places.insert(StartAt(TreePath::Split(path), form));
+    for (const Segments& path : paths) places.insert(StartAt(path, form));
     places.erase("");
     nodes.push_back(Collect(tree, std::move(places), form));
   }

@@ -5,6 +5,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/Mailbox.h"
 #include "cloud/OnWrite.h"
+#include "cloud/TreePath.h"
 #include "cloud/functions/Friends.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Person.h"
@@ -49,9 +50,12 @@ void Answer(const OnWrite::Call& call, const std::string& person) {
 }
 
 // Simulated people read their mails at once, and nothing of them stays, nor the date that comes with them.
-const OnWrite date("users/*/social/a", [](const OnWrite::Call& call) {
-  if (!call.value.is_null() && Person::Find(call.names[0])) call.Write({{call.path, nullptr}});
-});
+[[maybe_unused]] const bool forgetsDates = [] {
+  OnWrite::AnywhereIn("users/*/social/a", [](const Work& work, const std::string& path) {
+    if (Person::Find(std::string(TreePath::Split(path)[1]))) work.Write({{path, nullptr}});
+  });
+  return true;
+}();
 
 const OnWrite mail("users/*/social/g/*", [](const OnWrite::Call& call) {
   const std::string& person = call.names[0];
