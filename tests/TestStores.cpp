@@ -13,6 +13,7 @@
 #include "cloud/Database.h"
 #include "cloud/Refusal.h"
 #include "cloud/Store.h"
+#include "cloud/Tree.h"
 
 namespace {
 
@@ -102,19 +103,48 @@ TEST_CASE("Whatever a step writes and removes, and in which order, a file and a 
     for (std::size_t i = 0; i < stores.size(); ++i)
       stores[i]->Do([&] {
         std::minstd_rand chance(seed);
-        for (int change = 0; change < 8; ++change) {
-          const std::string key = "n/" + std::to_string(chance() % 10), end = "n/" + std::to_string(chance() % 10);
-          switch (chance() % 5) {
+        const auto name = [&chance] { return std::to_string(chance() % 4); };
+        for (int change = 0; change < 12; ++change) {
+          const std::string node = "n/" + name(), key = node + "/" + name(), end = node + "/" + name();
+          switch (chance() % 10) {
             case 0: stores[i]->Delete(key); break;
             case 1: stores[i]->DeleteRange(std::min(key, end), std::max(key, end)); break;
-            case 2: seen[i] += stores[i]->Get(key).value_or("none") + " "; break;
-            default: stores[i]->Set(key, std::to_string(step * 10 + change));
+            case 2: stores[i]->DeleteRange(node + "/", node + "0"); break;
+            case 3: seen[i] += stores[i]->Get(key).value_or("none") + " "; break;
+            case 4: seen[i] += NodeOf(*stores[i], node, 1 + chance() % 4) + "of node "; break;
+            case 5: seen[i] += KeysOf(*stores[i], std::min(key, end), std::max(key, end), 2) + "of range "; break;
+            case 6: seen[i] += std::to_string(stores[i]->CountBelow({node, key}, 3)) + " below "; break;
+            case 7: stores[i]->Foresee({node, "n/" + name(), key}); break;
+            default:
+              stores[i]->Set(key, std::to_string(step * 100 + change) + std::string(chance() % 8 ? 0 : 2000, 'x'));
           }
         }
       });
     for (std::size_t i = 0; i < stores.size(); ++i) seen[i] += NodeOf(*stores[i], "n");
     REQUIRE(seen[0] == seen[1]);
   }
+}
+
+// Its connection is cut before the first of them: any other question would end the step.
+TEST_CASE("A database is asked once for all nodes that a step acts on") {
+  const std::string place = DatabaseServer::NewDatabase();
+  const auto store = Open(place);
+  Database database(place);
+  Tree tree(*store, [] { return 0; });
+  const std::set<std::string> paths{"list/a", "list/b", "list/c", "value"};
+  tree.Write({{"list", {{"a", {{"x", 1}}}, {"c", {{"x", 3}, {"y", 4}}}}}, {"value", 5}}, 0);
+  std::string seen;
+  const auto step = [&] {
+    tree.ForEach(paths, [&](const std::string& path) {
+      if (seen.empty()) CutOthers(database);
+      seen += tree.ReadStored(path).dump();
+      tree.Write({{path, nullptr}}, 0);
+      seen += tree.Has(path) ? " there " : " gone ";
+    });
+  };
+  CHECK_THROWS_AS(store->Do(step), Refusal);  // what it wrote is lost with the connection
+  CHECK(seen == R"({"x":1} gone null gone {"x":3,"y":4} gone 5 gone )");
+  CHECK(tree.Read("list").size() == 2);
 }
 
 // Each counts in an entry that it reads before, and leaves a trace of its own.
@@ -161,16 +191,25 @@ TEST_CASE("A cloud that has lost its database gets a new connection, and does ea
 }
 
 TEST_CASE("A cloud that is held up within a step doesn't hold up the others") {
-  const std::string place = DatabaseServer::NewDatabase();
-  const auto heldUp = Open(place), other = Open(place);
-  int runs = 0;
-  heldUp->Do([&] {
-    heldUp->Set("a", "1");
-    heldUp->Get("b");
-    if (++runs == 1) other->Set("a", "2");
-  });
-  CHECK(runs > 1);
-  CHECK(other->Get("a") == "1");
+  const auto asks = [](Store& store) { store.Get("b"); };
+  // Part of what it sends is on its way by then.
+  const auto writes = [](Store& store) {
+    for (int i = 0; i < 400; ++i) store.DeleteRange("b", "b" + std::string(300, 'x'));
+  };
+  for (void (*act)(Store&) : {+asks, +writes}) {
+    const std::string place = DatabaseServer::NewDatabase();
+    const auto heldUp = Open(place), other = Open(place);
+    heldUp->Set("a", "0");
+    int runs = 0;
+    heldUp->Do([&] {
+      heldUp->DeleteRange("a", "b");
+      heldUp->Set("a", "1");
+      act(*heldUp);
+      if (++runs == 1) other->Set("a", "2");
+    });
+    CHECK(runs > 1);
+    CHECK(other->Get("a") == "1");
+  }
 }
 
 TEST_CASE("A database that has stopped is soon given up, also when it still takes connections") {

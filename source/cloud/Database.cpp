@@ -13,6 +13,11 @@ namespace {
 
 using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;
 
+// The server gives up whoever stops while it waits for the next portion, but for the rest of one it waits for ever. So
+// each leaves at once and whole, and what is larger comes alone. The library sends a part of what it has from 8,192
+// bytes on.
+constexpr std::size_t portion = 8000;
+
 // The first line, without the break that the library puts behind it.
 std::string Line(const char* text) {
   const std::string_view lines = text ? text : "";
@@ -80,21 +85,26 @@ void Database::Prepare(const std::string& name, const std::string& statement) {
 }
 
 void Database::Send(const std::string& name, Values values) {
+  if (Put(name, values) > portion) ReadAnswers();
+}
+
+std::size_t Database::Put(const std::string& name, Values values) {
   std::array<const char*, 4> texts{};
   std::array<int, 4> sizes{}, areBytes{1, 1, 1, 1};
-  std::size_t count = 0;
+  std::size_t count = 0, size = 100 + name.size();
   for (const std::string_view value : values) {
+    size += value.size();
     texts.at(count) = value.data() ? value.data() : "";  // a null pointer would be no value
     sizes.at(count++) = static_cast<int>(value.size());
   }
+  if (unsent && unsent + size > portion) ReadAnswers();
   Check(PQsendQueryPrepared(connection, name.c_str(), static_cast<int>(count), texts.data(), sizes.data(),
                             areBytes.data(), true));
-  // Somebody has to read the answers before they fill the way back.
-  if (++unread >= 500) ReadAnswers();
+  return unsent += size;
 }
 
 Database::Rows Database::Ask(const std::string& name, Values values) {
-  Send(name, values);
+  Put(name, values);
   const std::vector<Rows> all = Finish();
   return all.empty() ? Rows() : all.back();
 }
@@ -118,7 +128,7 @@ void Database::WaitForAnswer() const {
 
 // The library gives the result of each statement, a null behind it, and at last the mark that was set here.
 void Database::ReadAnswers() {
-  unread = 0;
+  unsent = 0;
   Check(PQpipelineSync(connection));
   std::optional<Fault> fault;
   for (;;) {

@@ -55,11 +55,12 @@ class Database {
   static std::int64_t ToNumber(std::string_view bytes);
 
  private:
+  std::size_t Put(const std::string& name, Values values);  // gives what is unsent
   void Check(int isSent) const;
   void ReadAnswers();
   void WaitForAnswer() const;
 
   pg_conn* const connection;
-  int unread = 0;             // answers
+  std::size_t unsent = 0;     // bytes
   std::vector<Rows> answers;  // read, but not yet asked for
 };

@@ -1,6 +1,8 @@
 #include "cloud/DatabaseStore.h"
 
+#include <algorithm>
 #include <array>
+#include <iterator>
 #include <random>
 #include <thread>
 
@@ -29,17 +31,25 @@ constexpr std::array<std::array<const char*, 2>, 9> statements{{
      "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
      "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' LIMIT $2) AS found"},
     {nodes,
-     "SELECT place, found.key, value FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
+     "SELECT place, found.key, CASE WHEN octet_length(value) <= $3::BIGINT THEN value ELSE '' END "
+     "FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
      "SELECT key, value FROM TABLE WHERE key = node UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2)"
      ") AS found ORDER BY place, found.key"},
 }};
+
+constexpr std::size_t longest = 1000;  // bytes of a value that's worth to be remembered
 
 constexpr const char *among = "among others", *alone = "alone";
 
 constexpr std::array settings{
     // Who is held up within a step would hold up all others that want to write the same.
     "idle_in_transaction_session_timeout = 3000",
+    // And whose machine is gone.
+    "tcp_keepalives_idle = 3",
+    "tcp_keepalives_interval = 1",
+    "tcp_keepalives_count = 3",
+    "tcp_user_timeout = 5000",
     // All statements go by the key, and planning each anew takes longer than what it does.
     "plan_cache_mode = force_generic_plan",
     "enable_seqscan = off",
@@ -56,6 +66,11 @@ void VisitAll(const Database::Rows& rows, const Store::Visit& visit) {
 
 void VisitKeys(const Database::Rows& rows, const Store::VisitKey& visit) {
   for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0));
+}
+
+// Of the node that was asked for.
+std::size_t PlaceIn(const Database::Rows& found, std::size_t row) {
+  return static_cast<std::size_t>(Database::ToNumber(found.At(row, 0))) - 1;
 }
 
 std::int64_t Milliseconds() {
@@ -169,6 +184,7 @@ void DatabaseStore::Do(const std::function<void()>& step) {
       SendChanges(std::exchange(changes, {}));
       isEnding = true;
       database->Ask("commit", {});
+      known.Clear();
     } catch (const Database::Fault& fault) {
       Undo();
       // It may be written, and must not be written twice.
@@ -185,6 +201,7 @@ void DatabaseStore::Do(const std::function<void()>& step) {
 void DatabaseStore::Undo() {
   isInStep = false;
   changes.clear();
+  known.Clear();
   try {
     database->Finish();
   } catch (const Database::Fault&) {
@@ -207,10 +224,10 @@ Database::Rows DatabaseStore::Ask(const std::string& statement, Database::Values
 }
 
 void DatabaseStore::Change(std::string_view key, std::optional<std::string_view> value) {
-  if (isInStep)
-    changes.insert_or_assign(std::string(key), value);
-  else
+  if (!isInStep)
     Repeat([&] { SendChanges({{std::string(key), std::optional<std::string>(value)}}), database->Finish(); });
+  else if (known.Change(key, value))
+    changes.insert_or_assign(std::string(key), value);
 }
 
 // One statement for all costs little more than for one.
@@ -238,8 +255,11 @@ std::int64_t DatabaseStore::Ahead() {
 // --- Entries
 
 std::optional<std::string> DatabaseStore::Get(std::string_view key) {
+  if (known.HasKey(key)) return known.Get(key);
   const Database::Rows rows = Ask(TableOf(key) + get, {key});
-  return rows.Count() ? std::optional<std::string>(rows.At(0, 0)) : std::nullopt;
+  const auto value = rows.Count() ? std::optional<std::string>(rows.At(0, 0)) : std::nullopt;
+  if (isInStep && (!value || value->size() <= longest)) known.AddKey(key, value);
+  return value;
 }
 
 void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(key, value); }
@@ -248,15 +268,25 @@ void DatabaseStore::Delete(std::string_view key) { Change(key, {}); }
 void DatabaseStore::DeleteRange(std::string_view from, std::string_view before) {
   const std::string statement = TableOf(from) + eraseRange;
   if (!isInStep) return Repeat([&] { database->Ask(statement, {from, before}); });
+  if (known.HasRange(from, before)) {
+    std::vector<std::string> gone;
+    known.ForEach(from, before, SIZE_MAX, [&gone](std::string_view key, std::string_view) { gone.emplace_back(key); });
+    for (const std::string& key : gone) Delete(key);
+    return;
+  }
+  known.DeleteRange(from, before);
   changes.erase(changes.lower_bound(from), changes.lower_bound(before));
   database->Send(statement, {from, before});
 }
 
 void DatabaseStore::ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) {
+  if (known.HasRange(from, before)) return known.ForEach(from, before, atMost, visit);
   VisitAll(Ask(TableOf(from) + range, {from, before, Database::Number(atMost)}), visit);
 }
 
 void DatabaseStore::ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
+  if (known.HasRange(from, before))
+    return known.ForEach(from, before, atMost, [&visit](std::string_view key, std::string_view) { visit(key); });
   VisitKeys(Ask(TableOf(from) + keys, {from, before, Database::Number(atMost)}), visit);
 }
 
@@ -265,17 +295,53 @@ void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, 
   VisitKeys(Ask(TableOf(from) + lastKeys, {from, before, Database::Number(atMost)}), visit);
 }
 
+// Values of more bytes come empty.
+Database::Rows DatabaseStore::AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes) {
+  return Ask(TableOf(keys[0]) + nodes,
+             {Database::List({keys.begin(), keys.end()}), Database::Number(atMost), Database::Number(bytes)});
+}
+
 void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
-  if (keys.empty()) return;
-  const Database::Rows found =
-      Ask(TableOf(keys[0]) + nodes, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost)});
-  for (std::size_t row = 0; row < found.Count(); ++row)
-    visit(static_cast<std::size_t>(Database::ToNumber(found.At(row, 0))) - 1, found.At(row, 1), found.At(row, 2));
+  if (Knows(keys)) return Store::ForNodes(keys, atMost, visit);
+  const Database::Rows found = AskForNodes(keys, atMost, INT64_MAX);
+  for (std::size_t row = 0; row < found.Count(); ++row) visit(PlaceIn(found, row), found.At(row, 1), found.At(row, 2));
+  constexpr std::size_t few = 1000;
+  if (found.Count() < few) Remember(keys, atMost, found);
 }
 
 std::size_t DatabaseStore::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
-  if (keys.empty()) return 0;
+  if (Knows(keys)) return Store::CountBelow(keys, atMost);
   const Database::Rows found =
       Ask(TableOf(keys[0]) + count, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost)});
   return static_cast<std::size_t>(Database::ToNumber(found.At(0, 0)));
+}
+
+// --- What needs no second question
+
+bool DatabaseStore::Knows(const std::vector<std::string>& keys) const {
+  return std::ranges::all_of(keys, [this](const std::string& key) { return known.HasNode(key); });
+}
+
+void DatabaseStore::Foresee(const std::vector<std::string>& keys) {
+  constexpr std::size_t full = 1000;  // entries
+  std::vector<std::string> asked;
+  std::ranges::copy_if(keys, std::back_inserter(asked), [this](const std::string& key) { return !known.HasNode(key); });
+  if (isInStep && !asked.empty()) Remember(asked, full, AskForNodes(asked, full, longest));
+}
+
+// Only nodes of which all is there, without long values.
+void DatabaseStore::Remember(const std::vector<std::string>& keys, std::size_t atMost, const Database::Rows& found) {
+  constexpr std::size_t most = 100'000;  // or memory would end before a long step does
+  if (!isInStep) return;
+  if (known.Size() > most) known.Clear();
+  std::vector<std::size_t> counts(keys.size());
+  for (std::size_t row = 0; row < found.Count(); ++row) {
+    const std::size_t place = PlaceIn(found, row), bytes = found.At(row, 2).size();
+    const bool isNode = found.At(row, 1) == keys[place];
+    counts[place] += bytes == 0 || bytes > longest ? atMost : !isNode;
+  }
+  for (std::size_t row = 0; row < found.Count(); ++row)
+    if (counts[PlaceIn(found, row)] < atMost) known.AddEntry(found.At(row, 1), found.At(row, 2));
+  for (std::size_t place = 0; place < keys.size(); ++place)
+    if (counts[place] < atMost) known.Add(keys[place]);
 }

@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "cloud/Database.h"
+#include "cloud/KnownNodes.h"
 #include "cloud/Store.h"
 
 // The store that several clouds share: two tables of a PostgreSQL database, or of another that speaks its protocol.
@@ -31,6 +32,7 @@ class DatabaseStore final : public Store {
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
   std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost) override;
+  void Foresee(const std::vector<std::string>& keys) override;
   void Do(const std::function<void()>& step) override;
 
  private:
@@ -43,6 +45,9 @@ class DatabaseStore final : public Store {
   using Changes = std::map<std::string, std::optional<std::string>, std::less<>>;  // none for what goes
   void Change(std::string_view key, std::optional<std::string_view> value);
   void SendChanges(const Changes& sent);
+  Database::Rows AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes);
+  bool Knows(const std::vector<std::string>& keys) const;
+  void Remember(const std::vector<std::string>& keys, std::size_t atMost, const Database::Rows& found);
   void Repeat(const std::function<void()>& act);
   void Undo();
 
@@ -51,5 +56,6 @@ class DatabaseStore final : public Store {
   Clock::time_point nextTry = {};      // after one that failed
   bool isInStep = false;
   Changes changes;        // of the running step, until it asks for something
+  KnownNodes known;       // to it
   bool hasTurns = false;  // not every database can do that
 };

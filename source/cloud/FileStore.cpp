@@ -160,23 +160,6 @@ void FileStore::ForLastKeys(std::string_view from, std::string_view before, std:
   VisitRange(lastKeys, from, before, atMost, [&] { visit(Column(lastKeys, 0)); });
 }
 
-void FileStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
-  for (std::size_t place = 0; place < keys.size(); ++place) {
-    const std::string& node = keys[place];
-    if (const auto value = Get(node))
-      visit(place, node, *value);
-    else  // '0' follows '/'
-      ForEach(node + "/", node + "0", atMost,
-              [&](std::string_view key, std::string_view leaf) { visit(place, key, leaf); });
-  }
-}
-
-std::size_t FileStore::CountBelow(const std::vector<std::string>& nodes, std::size_t atMost) {
-  std::size_t count = 0;
-  for (const std::string& node : nodes) VisitRange(keys, node + "/", node + "0", atMost, [&count] { ++count; });
-  return count;
-}
-
 // The log begins anew when all of it was carried over before the next step. Where too much is written for that, it
 // grows until the last few pages are done between two steps.
 void FileStore::CarryOver(int pages) {

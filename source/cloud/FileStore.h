@@ -30,8 +30,6 @@ class FileStore final : public Store {
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
-  void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
-  std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost) override;
   void Do(const std::function<void()>& step) override;
 
  private:

@@ -31,41 +31,40 @@ std::vector<WithinListener>& AllWithin() {
   return all;
 }
 
-// All nodes of the form that lie at or below the path.
-void Collect(const Tree& tree, const std::string& path, const Segments& form, std::size_t depth,
-             std::map<std::string, nlohmann::json>& found) {
-  if (depth < form.size() && form[depth] != "*")
-    return Collect(tree, TreePath::Join(path, form[depth]), form, depth + 1, found);
-  if (found.contains(path)) return;
-  nlohmann::json node = tree.Read(path);
-  if (depth == form.size()) {
-    found[path] = std::move(node);
-  } else if (node.is_structured()) {
-    for (const auto& [name, child] : node.items()) Collect(tree, TreePath::Join(path, name), form, depth + 1, found);
+// Where to look for nodes of the form, which the path is, leads into or lies above: at the node itself, or as far as
+// names are given. Empty when there is none.
+std::string StartAt(const Segments& path, const Segments& form) {
+  std::string place;
+  for (std::size_t i = 0; i < form.size(); ++i) {
+    if (i < path.size() ? !Fits(form[i], path[i]) : form[i] == "*") return i < path.size() ? std::string() : place;
+    place = TreePath::Join(place, i < path.size() ? path[i] : form[i]);
   }
+  return place;
 }
 
-// The node itself, when the path leads into it.
-void CollectAround(const Tree& tree, const Segments& path, const Segments& form,
-                   std::map<std::string, nlohmann::json>& found) {
-  std::string place;
-  const std::size_t depth = std::min(path.size(), form.size());
-  for (std::size_t i = 0; i < depth; ++i) {
-    if (!Fits(form[i], path[i])) return;
-    place = TreePath::Join(place, path[i]);
+// All nodes of the form at those places or below them.
+std::map<std::string, nlohmann::json> Collect(const Tree& tree, std::set<std::string> places, const Segments& form) {
+  std::map<std::string, nlohmann::json> found;
+  while (!places.empty()) {
+    std::set<std::string> below;
+    tree.ForEach(places, [&](const std::string& place) {
+      nlohmann::json node = tree.Read(place);
+      if (TreePath::Split(place).size() == form.size())
+        found[place] = std::move(node);
+      else if (node.is_structured())
+        for (const auto& [name, child] : node.items())
+          below.insert(StartAt(TreePath::Split(TreePath::Join(place, name)), form));
+    });
+    places = std::move(below);
   }
-  Collect(tree, place, form, depth, found);
+  return found;
 }
 
 // The one node of that form around the path, or below it by names that are given; empty when there is none.
 std::string NodeAt(const std::string& path, const std::string& nodes) {
-  const Segments segments = TreePath::Split(path), form = TreePath::Split(nodes);
-  std::string node;
-  for (std::size_t i = 0; i < form.size(); ++i) {
-    if (i < segments.size() ? !Fits(form[i], segments[i]) : form[i] == "*") return {};
-    node = TreePath::Join(node, i < segments.size() ? segments[i] : form[i]);
-  }
-  return node;
+  const Segments form = TreePath::Split(nodes);
+  const std::string node = StartAt(TreePath::Split(path), form);
+  return TreePath::Split(node).size() == form.size() ? node : std::string();
 }
 
 std::vector<std::string> Names(const std::string& path, const std::string& nodes) {
@@ -91,11 +90,15 @@ OnWrite::OnWrite(const char* nodes, Run run) {
 void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
-  Nodes nodes(AllListeners().size());
-  for (const auto& [path, value] : values) {
-    const Segments segments = TreePath::Split(path);
-    for (std::size_t i = 0; i < nodes.size(); ++i)
-      CollectAround(tree, segments, TreePath::Split(AllListeners()[i].nodes), nodes[i]);
+  std::vector<Segments> paths;
+  for (const auto& [path, value] : values) paths.push_back(TreePath::Split(path));
+  Nodes nodes;
+  for (const Listener& listener : AllListeners()) {
+    const Segments form = TreePath::Split(listener.nodes);
+    std::set<std::string> places;
+    for (const Segments& path : paths) places.insert(StartAt(path, form));
+    places.erase("");
+    nodes.push_back(Collect(tree, std::move(places), form));
   }
   return nodes;
 }
@@ -116,6 +119,6 @@ void OnWrite::TellWithin(const Work& work, const Tree::Values& values) {
     std::set<std::string> nodes;
     for (const auto& [path, value] : values) nodes.insert(NodeAt(path, listener.nodes));
     nodes.erase("");
-    for (const std::string& node : nodes) listener.run(work, node);
+    work.tree.ForEach(nodes, [&](const std::string& node) { listener.run(work, node); });
   }
 }

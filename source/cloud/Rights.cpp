@@ -68,7 +68,10 @@ bool IsRanked(const Change& row) { return row.before.contains("rank"); }
 
 bool IsLeader(const Change& team) { return Child(team.before, "leader") == team.player; }
 
-bool IsMember(const Change& change) { return change.tree.Has("team/members/" + change.names[0] + "/" + change.player); }
+// All of that small node is read: then nobody has to be asked again for the next line.
+bool IsMember(const Change& change) {
+  return !change.tree.ReadStored("team/members/" + change.names[0] + "/" + change.player).is_null();
+}
 
 bool IsPresence(const Change& presence) { return presence.after.is_null() || IsMember(presence); }
 
@@ -144,12 +147,15 @@ std::string FindNode(const std::string& player, const std::string& path, Place& 
   throw NotYours();
 }
 
-// A value that stands where the node's parents have to be would be lost. In mailboxes no game has any, and who put one
+// A value that stands where the nodes' parents have to be would be lost. In mailboxes no game has any, and who put one
 // there would stop all that their friends send, since that goes to all of them at once.
-void CheckParents(const Tree& tree, const std::string& node) {
-  if (node.starts_with("users/")) return;
-  for (std::size_t depth = TreePath::Split(node).size() - 1; depth > 0; --depth)
-    if (tree.IsValue(TreePath::First(node, depth))) throw Refusal{403, "this would remove what isn't yours"};
+void CheckParents(const Tree& tree, const std::set<std::string>& nodes) {
+  std::set<std::string> parents;
+  for (const std::string& node : nodes)
+    if (!node.starts_with("users/"))
+      for (std::size_t depth = TreePath::Split(node).size() - 1; depth > 0; --depth)
+        parents.insert(TreePath::First(node, depth));
+  if (tree.HasValue(parents)) throw Refusal{403, "this would remove what isn't yours"};
 }
 
 // By name; a plain value is the field ".".
@@ -192,27 +198,27 @@ void Rights::CheckPlaces(const std::string& player, const Tree::Values& values) 
 }
 
 void Rights::CheckedWrite(const std::string& player, Tree& tree, const Tree::Values& values, std::int64_t now) {
+  std::set<std::string> nodes;
   std::map<std::string, Place> places;
   for (const auto& [path, value] : values) {
     Place place;
     const std::string node = FindNode(player, path, place);
-    if (places.contains(node) || (!place.right->isGiven && place.right->fields.All().empty())) continue;
-    CheckParents(tree, node);
-    place.before = tree.ReadStored(node);
+    if (!place.right->isGiven && place.right->fields.All().empty()) continue;
+    nodes.insert(node);
     places.emplace(node, std::move(place));
   }
+  CheckParents(tree, nodes);
+  tree.ForEach(nodes, [&](const std::string& node) { places[node].before = tree.ReadStored(node); });
   tree.Write(values, now);
-  for (const auto& [node, place] : places) {
+  tree.ForEach(nodes, [&](const std::string& node) {
+    const Place& place = places[node];
     const nlohmann::json after = tree.ReadStored(node);
     const Change change{player, tree, place.names, place.before, after};
     if (place.right->isGiven && !place.right->isGiven(change)) throw NotYours();
-    if (place.right->isOver && place.right->isOver(change)) {
-      tree.Write({{node, place.before}}, now);
-      continue;
-    }
+    if (place.right->isOver && place.right->isOver(change)) return tree.Write({{node, place.before}}, now);
     const bool isFree = place.right->fields.All().empty() || (place.right->isRemovable && after.is_null());
     if (!isFree) tree.Write(FitFields(*place.right, node, change, now), now);
-  }
+  });
 }
 
 std::span<const Rights::Right> Rights::All() { return rights; }

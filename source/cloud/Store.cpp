@@ -23,6 +23,23 @@ std::optional<std::pair<std::string, std::string>> Store::First(std::string_view
   return first;
 }
 
+void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
+  for (std::size_t place = 0; place < keys.size(); ++place) {
+    const std::string& node = keys[place];
+    if (const auto value = Get(node))
+      visit(place, node, *value);
+    else  // '0' follows '/'
+      ForEach(node + "/", node + "0", atMost,
+              [&](std::string_view key, std::string_view leaf) { visit(place, key, leaf); });
+  }
+}
+
+std::size_t Store::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
+  std::size_t count = 0;
+  for (const std::string& node : keys) ForKeys(node + "/", node + "0", atMost, [&count](std::string_view) { ++count; });
+  return count;
+}
+
 void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& visit) {
   ForNodes({key}, atMost,
            [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); });

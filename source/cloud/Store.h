@@ -51,9 +51,11 @@ class Store {
   void ForNode(const std::string& key, std::size_t atMost, const Visit& visit);
   // The same for many keys, in their order. A database is a long way off: that is gone once, not for each.
   using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
-  virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) = 0;
+  virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit);
   // How many keys go on from these with a slash, where no more than `atMost` count for each.
-  virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost) = 0;
+  virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost);
+  // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones.
+  virtual void Foresee(const std::vector<std::string>&) {}
 
   // All that the step changes comes together, or not at all when it throws. A Refusal says when nothing can be
   // written. No step has another inside. One that collides with another cloud's runs again, so it does nothing that

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <set>
 #include <vector>
 
 #include "cloud/Computed.h"
@@ -195,6 +194,18 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
   return count > Limits::request ? nlohmann::json() : node;
 }
 
+void Tree::ForEach(const std::set<std::string>& paths, const std::function<void(const std::string& path)>& act) const {
+  if (!store.IsShared()) return std::ranges::for_each(paths, act), void();
+  constexpr std::size_t atOnce = 100;
+  for (auto next = paths.begin(); next != paths.end();) {
+    std::vector<std::string> places;
+    const auto first = next;
+    for (; next != paths.end() && places.size() < atOnce; ++next) places.push_back(Key(*next));
+    if (places.size() > 1) store.Foresee(places);
+    std::for_each(first, next, act);
+  }
+}
+
 bool Tree::Has(const std::string& path) const {
   bool isThere = false;
   Count(aLook);
@@ -202,9 +213,14 @@ bool Tree::Has(const std::string& path) const {
   return isThere;
 }
 
-bool Tree::IsValue(const std::string& path) const {
-  Count(aLook);
-  return store.Get(Key(path)).has_value();
+bool Tree::HasValue(const std::set<std::string>& paths) const {
+  std::vector<std::string> places;
+  for (const std::string& path : paths) Count(aLook), places.push_back(Key(path));
+  bool hasValue = false;
+  store.ForNodes(places, 1, [&](std::size_t place, std::string_view key, std::string_view) {
+    hasValue = hasValue || key == places[place];
+  });
+  return hasValue;
 }
 
 // What is below them goes, and a player may have written much there bit by bit.
@@ -217,8 +233,11 @@ void Tree::CountRemoved(const Values& values) const {
 
 void Tree::Write(const Values& values, std::int64_t now) {
   CountRemoved(values);
+  std::set<std::string> paths;
+  for (const auto& [path, value] : values) paths.insert(paths.end(), path);
   std::set<std::string_view> parents;
-  for (const auto& [path, value] : values) {
+  ForEach(paths, [&](const std::string& path) {
+    const nlohmann::json& value = values.at(path);
     if (path.empty()) throw Refusal{403, "nobody writes the whole tree"};
     Count(aLook + CountValues(value) * aValue);  // before the first is written
     const Ordered::Entries before = Ordered::Find(store, path);
@@ -233,7 +252,7 @@ void Tree::Write(const Values& values, std::int64_t now) {
       }
     WriteNode(path, value, now);
     Ordered::Update(store, path, before);
-  }
+  });
 }
 
 std::string Tree::RemoveSome(const std::string& path, const std::string& from) {

@@ -5,6 +5,7 @@
 #include <initializer_list>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -45,9 +46,11 @@ class Tree {
   // Its children with only these fields of each: for what may be too full to be read. Null when it's too full even to
   // be looked through.
   nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
+  // Acts on one node after the other. What is read there for it comes together for many of them.
+  void ForEach(const std::set<std::string>& paths, const std::function<void(const std::string& path)>& act) const;
   bool Has(const std::string& path) const;
-  // Whether it is a plain value, without children.
-  bool IsValue(const std::string& path) const;
+  // Whether one of them is a plain value, without children.
+  bool HasValue(const std::set<std::string>& paths) const;
 
   // Values by path, parents before their children, in one step of the store. A null removes the node;
   // {".sv": "timestamp"} becomes the time.

@@ -5,6 +5,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/Mailbox.h"
 #include "cloud/OnWrite.h"
+#include "cloud/TreePath.h"
 #include "cloud/functions/Friends.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/Person.h"
@@ -48,11 +49,18 @@ void Answer(const OnWrite::Call& call, const std::string& person) {
   heart.Plan(call, key, time);
 }
 
-// Simulated people read their mails at once, and nothing of them stays.
+// Simulated people read their mails at once, and nothing of them stays, nor the date that comes with them.
+[[maybe_unused]] const bool forgetsDates = [] {
+  OnWrite::AnywhereIn("users/*/social/a", [](const Work& work, const std::string& path) {
+    if (Person::Find(std::string(TreePath::Split(path)[1]))) work.Write({{path, nullptr}});
+  });
+  return true;
+}();
+
 const OnWrite mail("users/*/social/g/*", [](const OnWrite::Call& call) {
   const std::string& person = call.names[0];
   if (call.value.is_null() || !Person::Find(person)) return;
-  call.Write({{"users/" + person + "/social", nullptr}});
+  call.Write({{call.path, nullptr}});
   if (!call.value.is_object() || !call.tree.Has(Friends::Entry(call.writer, person))) return;
   const nlohmann::json type = call.value.value("e", nlohmann::json());
   if (type == static_cast<int>(Mailbox::Request)) Answer(call, person);
