@@ -63,7 +63,9 @@ struct Siege : CloudFixture {
 // One that has room for few. Connections are open files, and what the cloud needs beside them is there before.
 struct FewFiles {
   FewFiles() {
-    { const CloudFixture first; }
+    {
+      const CloudFixture first;
+    }
     getrlimit(RLIMIT_NOFILE, &files);
     const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
     setrlimit(RLIMIT_NOFILE, &few);
@@ -338,7 +340,11 @@ TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is 
   const nlohmann::json guest = cloud.SignUp();
   const std::string theirs = Siege::HomeOf(guest) + "/private.json";
   const auto connect = [&] { return CloudSocket(cloud.port, guest["token"], "127.0.0.2"); };
-  connect().Ask("PUT", theirs, nlohmann::json(std::vector<int>(20'000, 7)).dump());
+  {
+    const CloudSocket writer = connect();
+    writer.Ask("PUT", theirs, nlohmann::json(std::vector<int>(20'000, 7)).dump());
+    CHECK(writer.Status() == 200);
+  }
   const auto workForOne = [&] {
     const std::clock_t before = std::clock();
     const CloudSocket reader = connect();
@@ -358,7 +364,7 @@ TEST_CASE("A crowd that waits for dear answers shuts out nobody, and nothing is 
   CHECK(countFiles() - before - std::ssize(crowd) < 300);  // on the cloud's side
 
   crowd.clear();
-  CHECK(workForOne() < 20 * usual);  // though it comes after all that they asked for
+  CHECK(workForOne() < 20 * usual);  // though it comes after the 200 that waited
 }
 
 TEST_CASE("However many fetch a package at the same time, each gets all of it") {
