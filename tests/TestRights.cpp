@@ -77,6 +77,16 @@ struct Neighbours : CloudDesk {
   void Plant(const std::string& path, const std::string& json) {
     REQUIRE(Ask("mira", "POST", "/functions/test plant", WithIds("{\"" + path + "\":" + json + "}")).is_object());
   }
+  // Mira's, in portions that a database takes in good time.
+  void FillMailbox(int letters) {
+    constexpr int atOnce = 5000;
+    for (int first = 0; first < letters; first += atOnce) {
+      nlohmann::json some;
+      for (int i = first; i < first + atOnce; ++i)
+        some["users/MIRA/social/g/m" + std::to_string(i)] = {{"a", "x"}, {"c", "x"}, {"e", 1}, {"h", i}};
+      REQUIRE(Ask("mira", "POST", "/functions/test plant", WithIds(some.dump())).is_object());
+    }
+  }
   // Each case finds the cloud as it was.
   void Check(const std::vector<Case>& cases) {
     for (const Case& each : cases) {
@@ -304,12 +314,7 @@ TEST_CASE("Nobody fills another's mailbox, chat or list of friends, and those th
   const std::string box = desk.WithIds("/tree/users/MIRA/social"), chat = "/tree/team/chat/T";
   // Players could write presents to others in an older version.
   desk.Plant("users/MIRA/social/g", R"({"present":{"e":3,"d":["5 gem"]}})");
-  for (int part = 0; part < 4; ++part) {
-    nlohmann::json letters;
-    for (int i = 5000 * part; i < 5000 * (part + 1); ++i)
-      letters["users/MIRA/social/g/m" + std::to_string(i)] = {{"a", "x"}, {"e", 1}, {"h", i}};
-    REQUIRE(desk.Ask("mira", "POST", "/functions/test plant", desk.WithIds(letters.dump())).is_object());
-  }
+  desk.FillMailbox(20'000);
   CHECK(desk.Ask("mira", "GET", box + ".json") == 413);
   desk.Ask("theo", "PUT", box + "/g/new.json", desk.WithIds(R"({"a":"THEO","e":1,"h":9999999999999})"));
   nlohmann::json left = desk.Ask("mira", "GET", box + "/g.json");
@@ -392,9 +397,7 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
 TEST_CASE("A mailbox that is too full even to be looked through gets room again") {
   Neighbours desk;
   const std::string box = desk.WithIds("/tree/users/MIRA/social/g");
-  nlohmann::json letters;
-  for (int i = 0; i < 30'000; ++i) letters["m" + std::to_string(i)] = {{"a", "x"}, {"c", "x"}, {"e", 1}, {"h", i}};
-  desk.Plant("users/MIRA/social/g", letters.dump());
+  desk.FillMailbox(30'000);
   for (const char* name : {"first", "second"}) {
     CHECK(desk.Ask("theo", "PUT", box + "/" + name + ".json", desk.WithIds(R"({"a":"THEO","e":1,"h":5})")).is_object());
     for (int i = 0; i < 200; ++i) desk.now += 10, desk.Ask("mira", "GET", "/config");

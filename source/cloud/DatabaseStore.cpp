@@ -29,7 +29,7 @@ constexpr std::array<std::array<const char*, 2>, 9> statements{{
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {count,
      "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
-     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' LIMIT $2) AS found"},
+     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found"},
     {nodes,
      "SELECT place, found.key, CASE WHEN octet_length(value) <= $3::BIGINT THEN value ELSE '' END "
      "FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
@@ -46,13 +46,10 @@ constexpr std::array settings{
     // Who is held up within a step would hold up all others that want to write the same.
     "idle_in_transaction_session_timeout = 3000",
     // And whose machine is gone.
-    "tcp_keepalives_idle = 3",
-    "tcp_keepalives_interval = 1",
-    "tcp_keepalives_count = 3",
-    "tcp_user_timeout = 5000",
+    "tcp_keepalives_idle = 3", "tcp_keepalives_interval = 1", "tcp_keepalives_count = 3", "tcp_user_timeout = 5000",
     // All statements go by the key, and planning each anew takes longer than what it does.
-    "plan_cache_mode = force_generic_plan",
-    "enable_seqscan = off",
+    "plan_cache_mode = force_generic_plan", "enable_seqscan = off",
+    "enable_bitmapscan = off",  // it would look through all keys of a list of which only the first are wanted
 };
 
 std::string ForTable(std::string statement, const std::string& table) {
