@@ -46,10 +46,15 @@ constexpr std::array settings{
     // Who is held up within a step would hold up all others that want to write the same.
     "idle_in_transaction_session_timeout = 3000",
     // And whose machine is gone.
-    "tcp_keepalives_idle = 3", "tcp_keepalives_interval = 1", "tcp_keepalives_count = 3", "tcp_user_timeout = 5000",
-    // All statements go by the key, and planning each anew takes longer than what it does.
-    "plan_cache_mode = force_generic_plan", "enable_seqscan = off",
-    "enable_bitmapscan = off",  // it would look through all keys of a list of which only the first are wanted
+    "tcp_keepalives_idle = 3",
+    "tcp_keepalives_interval = 1",
+    "tcp_keepalives_count = 3",
+    "tcp_user_timeout = 5000",
+    // All statements go by the key, and planning each anew takes longer than what it does. A bitmap would hold all keys
+    // of a list of which only the first are wanted.
+    "plan_cache_mode = force_generic_plan",
+    "enable_seqscan = off",
+    "enable_bitmapscan = off",
 };
 
 std::string ForTable(std::string statement, const std::string& table) {
