@@ -55,6 +55,8 @@ constexpr std::array settings{
     "plan_cache_mode = force_generic_plan",
     "enable_seqscan = off",
     "enable_bitmapscan = off",
+    // On large tables the server would compile each statement, which takes longer than all that it does.
+    "jit = off",
 };
 
 std::string ForTable(std::string statement, const std::string& table) {
