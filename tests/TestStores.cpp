@@ -147,6 +147,30 @@ TEST_CASE("A database is asked once for all nodes that a step acts on") {
   CHECK(tree.Read("list").size() == 2);
 }
 
+// Or who filled a mailbox could stop all that goes to it together with others.
+TEST_CASE("What takes too long to be looked through is told from what is empty") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  Tree tree(*store, [] { return 0; });
+  tree.Write({{"box/letter", {{"from", "Mira"}, {"text", std::string(100'000, 'x')}}}}, 0);
+  CHECK(tree.ReadFields("box", {"from"}) == nlohmann::json{{"letter", {{"from", "Mira"}}}});
+  CHECK(tree.ReadFields("other", {"from"}) == nlohmann::json::object());
+  const Tree::Limit little(tree, 10);
+  CHECK(tree.ReadFields("box", {"from"}).is_null());
+}
+
+// What a player piles up bit by bit and then reads at once would fill the cloud's memory.
+TEST_CASE("A database never sends very much at once") {
+  const auto store = Open(DatabaseServer::NewDatabase());
+  for (int part = 0; part < 20; ++part) store->Set("large/" + std::to_string(part), std::string(2'000'000, 'x'));
+  CHECK_THROWS_AS(NodeOf(*store, "large"), Refusal);
+  store->Do([&] {
+    store->Foresee({"large", "small"});
+    CHECK(NodeOf(*store, "large/1").size() > 2'000'000);
+    CHECK(store->Get("large/9"));
+  });
+}
+
 // Each counts in an entry that it reads before, and leaves a trace of its own.
 TEST_CASE("Steps of several clouds on one database are as if one came after the other") {
   const std::string place = DatabaseServer::NewDatabase();

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <random>
 #include <thread>
+#include <unordered_map>
 
 #include "cloud/Refusal.h"
 #include "engine/Log.h"
@@ -15,10 +16,11 @@ namespace {
 constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
-constexpr const char *get = " get", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
+constexpr const char *get = " get", *getAll = " get all", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
                      *lastKeys = " last keys", *nodes = " nodes", *eraseRange = " delete range", *count = " count";
-constexpr std::array<std::array<const char*, 2>, 9> statements{{
+constexpr std::array<std::array<const char*, 2>, 10> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
+    {getAll, "SELECT key, value FROM TABLE WHERE key = ANY ($1::BYTEA[]) AND octet_length(value) <= $2::BIGINT"},
     {set,
      "INSERT INTO TABLE SELECT * FROM unnest($1::BYTEA[], $2::BYTEA[]) "
      "ON CONFLICT (key) DO UPDATE SET value = excluded.value"},
@@ -30,15 +32,21 @@ constexpr std::array<std::array<const char*, 2>, 9> statements{{
     {count,
      "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
      "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found"},
+    // Up to and with the value that makes it too much.
     {nodes,
-     "SELECT place, found.key, CASE WHEN octet_length(value) <= $3::BIGINT THEN value ELSE '' END "
+     "SELECT place, key, value FROM ("
+     "SELECT place, key, value, SUM(octet_length(value)) OVER (ORDER BY place, key) - octet_length(value) AS before "
+     "FROM (SELECT place, found.key, CASE WHEN octet_length(value) <= $3::BIGINT THEN value ELSE '' END AS value "
      "FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
      "SELECT key, value FROM TABLE WHERE key = node UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2)"
-     ") AS found ORDER BY place, found.key"},
+     ") AS found) AS entries) AS counted WHERE before <= $4::BIGINT ORDER BY place, key"},
 }};
 
 constexpr std::size_t longest = 1000;  // bytes of a value that's worth to be remembered
+
+// Bytes of one answer, which lies in memory whole before anybody can look at it. No request reads so much.
+constexpr std::size_t tooMuch = 32 << 20;
 
 constexpr const char *among = "among others", *alone = "alone";
 
@@ -70,6 +78,12 @@ void VisitAll(const Database::Rows& rows, const Store::Visit& visit) {
 
 void VisitKeys(const Database::Rows& rows, const Store::VisitKey& visit) {
   for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0));
+}
+
+bool IsTooMuch(const Database::Rows& found) {
+  std::size_t bytes = 0;
+  for (std::size_t row = 0; row < found.Count(); ++row) bytes += found.At(row, 2).size();
+  return bytes > tooMuch;
 }
 
 // Of the node that was asked for.
@@ -266,6 +280,22 @@ std::optional<std::string> DatabaseStore::Get(std::string_view key) {
   return value;
 }
 
+std::vector<std::optional<std::string>> DatabaseStore::GetAll(const std::vector<std::string>& keys,
+                                                              std::size_t longest) {
+  if (keys.empty() || std::ranges::all_of(keys, [this](const std::string& key) { return known.HasKey(key); }))
+    return Store::GetAll(keys, longest);
+  const Database::Rows rows =
+      Ask(TableOf(keys[0]) + getAll, {Database::List({keys.begin(), keys.end()}), Database::Number(longest)});
+  std::unordered_map<std::string_view, std::string_view> found;
+  for (std::size_t row = 0; row < rows.Count(); ++row) found.emplace(rows.At(row, 0), rows.At(row, 1));
+  std::vector<std::optional<std::string>> values;
+  for (const std::string& key : keys) {
+    const auto value = found.find(key);
+    values.push_back(value == found.end() ? std::nullopt : std::optional<std::string>(value->second));
+  }
+  return values;
+}
+
 void DatabaseStore::Set(std::string_view key, std::string_view value) { Change(key, value); }
 void DatabaseStore::Delete(std::string_view key) { Change(key, {}); }
 
@@ -302,12 +332,14 @@ void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, 
 // Values of more bytes come empty.
 Database::Rows DatabaseStore::AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes) {
   return Ask(TableOf(keys[0]) + nodes,
-             {Database::List({keys.begin(), keys.end()}), Database::Number(atMost), Database::Number(bytes)});
+             {Database::List({keys.begin(), keys.end()}), Database::Number(atMost), Database::Number(bytes),
+              Database::Number(tooMuch)});
 }
 
 void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
   if (Knows(keys)) return Store::ForNodes(keys, atMost, visit);
   const Database::Rows found = AskForNodes(keys, atMost, INT64_MAX);
+  if (IsTooMuch(found)) throw Refusal{413, "this is too much for one request"};
   for (std::size_t row = 0; row < found.Count(); ++row) visit(PlaceIn(found, row), found.At(row, 1), found.At(row, 2));
   constexpr std::size_t few = 1000;
   if (found.Count() < few) Remember(keys, atMost, found);
@@ -336,7 +368,7 @@ void DatabaseStore::Foresee(const std::vector<std::string>& keys) {
 // Only nodes of which all is there, without long values.
 void DatabaseStore::Remember(const std::vector<std::string>& keys, std::size_t atMost, const Database::Rows& found) {
   constexpr std::size_t most = 100'000;  // or memory would end before a long step does
-  if (!isInStep) return;
+  if (!isInStep || IsTooMuch(found)) return;
   if (known.Size() > most) known.Clear();
   std::vector<std::size_t> counts(keys.size());
   for (std::size_t row = 0; row < found.Count(); ++row) {

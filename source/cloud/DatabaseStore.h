@@ -24,6 +24,7 @@ class DatabaseStore final : public Store {
   bool IsShared() const override { return true; }
   std::int64_t Ahead() override;
   std::optional<std::string> Get(std::string_view key) override;
+  std::vector<std::optional<std::string>> GetAll(const std::vector<std::string>& keys, std::size_t longest) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;

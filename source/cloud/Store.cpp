@@ -23,6 +23,15 @@ std::optional<std::pair<std::string, std::string>> Store::First(std::string_view
   return first;
 }
 
+std::vector<std::optional<std::string>> Store::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
+  std::vector<std::optional<std::string>> values;
+  for (const std::string& key : keys) {
+    values.push_back(Get(key));
+    if (values.back() && values.back()->size() > longest) values.back().reset();
+  }
+  return values;
+}
+
 void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
   for (std::size_t place = 0; place < keys.size(); ++place) {
     const std::string& node = keys[place];

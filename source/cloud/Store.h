@@ -33,6 +33,8 @@ class Store {
   virtual std::int64_t BytesLeft() { return std::numeric_limits<std::int64_t>::max(); }
 
   virtual std::optional<std::string> Get(std::string_view key) = 0;
+  // Of many keys at once, as far as their values have no more than `longest` bytes.
+  virtual std::vector<std::optional<std::string>> GetAll(const std::vector<std::string>& keys, std::size_t longest);
   virtual void Set(std::string_view key, std::string_view value) = 0;
   virtual void Delete(std::string_view key) = 0;
 

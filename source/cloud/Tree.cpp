@@ -142,38 +142,28 @@ nlohmann::json Tree::ReadValues(const std::string& path, std::initializer_list<c
 std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& paths,
                                              std::initializer_list<const char*> names) const {
   std::vector<nlohmann::json> nodes(paths.size());
-  struct Child {
-    std::size_t node;
-    const char* name;  // none for the node itself
-  };
-  std::vector<Child> asked;
-  std::vector<std::string> places;
-  const auto ask = [&](const Child& child, const std::string& path) {
-    Count(child.name ? 0 : aLook);  // the children lie close by
-    asked.push_back(child);
-    places.push_back(Key(path));
-  };
+  std::vector<std::pair<std::size_t, const char*>> stored;  // nodes, and names of their children
+  std::vector<std::string> keys;
   for (std::size_t i = 0; i < paths.size(); ++i) {
     if (Computed::Result computed = Computed::Read(*this, paths[i], now(), names)) {
       nodes[i] = std::move(*computed);
       continue;
     }
-    ask({i, nullptr}, paths[i]);
+    Count(aLook);  // the children lie close by
     for (const char* name : names) {
       const std::string child = TreePath::Join(paths[i], name);
-      if (Computed::Result value = Computed::Read(*this, child, now()))
+      if (Computed::Result value = Computed::Read(*this, child, now())) {
         nodes[i][name] = std::move(*value);
-      else
-        ask({i, name}, child);
+        continue;
+      }
+      Count(0);
+      stored.emplace_back(i, name);
+      keys.push_back(Key(child));
     }
   }
-  store.ForNodes(places, 1, [&](std::size_t place, std::string_view key, std::string_view leaf) {
-    const auto& [node, name] = asked[place];
-    if (!name && nodes[node].is_null())
-      nodes[node] = nlohmann::json::object();
-    else if (name && key == places[place] && leaf.size() <= Limits::text)
-      nodes[node][name] = Parse(leaf);
-  });
+  const auto values = store.GetAll(keys, Limits::text);
+  for (std::size_t i = 0; i < values.size(); ++i)
+    if (values[i]) nodes[stored[i].first][stored[i].second] = Parse(*values[i]);
   return nodes;
 }
 
@@ -181,8 +171,8 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
   nlohmann::json node = nlohmann::json::object();
   const std::string place = Key(path);
   std::size_t count = 0, passed = 0;
-  store.ForNode(place, Limits::request + 1, [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::request) return;
+  const auto look = [&](std::string_view key, std::string_view leaf) {
+    if (++count > Limits::request) throw TooMuch();
     // Ten are passed in the time that one takes to read, and of long ones still more.
     if ((passed += aValue / 10 + leaf.size() / 20) >= aValue) Count(std::exchange(passed, 0) - aValue);
     const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
@@ -190,8 +180,14 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
     nlohmann::json& child = node[std::string(names[0])];
     if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);
-  });
-  return count > Limits::request ? nlohmann::json() : node;
+  };
+  try {
+    store.ForNode(place, Limits::request + 1, look);
+  } catch (const Refusal& refusal) {
+    if (refusal.status != 413) throw;
+    return {};
+  }
+  return node;
 }
 
 void Tree::ForEach(const std::set<std::string>& paths, const std::function<void(const std::string& path)>& act) const {

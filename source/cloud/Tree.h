@@ -38,7 +38,7 @@ class Tree {
   // These two know only what was written.
   nlohmann::json ReadStored(const std::string& path) const;
   // Of the node's children those with these names, as far as they are short plain values: players may have written much
-  // more. Null when there is no such node.
+  // more. Null when there are none.
   nlohmann::json ReadValues(const std::string& path, std::initializer_list<const char*> names) const;
   // The same of many nodes at once.
   std::vector<nlohmann::json> ReadValues(const std::vector<std::string>& paths,
