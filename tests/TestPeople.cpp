@@ -31,7 +31,7 @@ const Function enter("test-enter", [](const Function::Call& call) -> Function::R
   return {};
 });
 const Function takes("test-takes", [](const Function::Call& call) -> Function::Result {
-  return {.data = Races::Takes(call.tree, room, call.caller, call.now)};
+  return {.data = Races::FindPlace(call, {room}, call.caller) == room};
 });
 // A player who has won so many levels since yesterday.
 const Function wins("test-wins", [](const Function::Call& call) -> Function::Result {

@@ -24,17 +24,40 @@ const Crowd friendLists("users/*/social/e", mostFriends, {"b", "c", "d"},
                           return Crowd::Place{.time = Form::Number(entry, "d")};
                         });
 
+std::vector<nlohmann::json> Describe(const Tree& tree, const std::vector<std::string>& ids) {
+  std::vector<std::string> profiles, records;
+  for (const std::string& id : ids) {
+    profiles.push_back("users/" + id + "/public");
+    records.push_back("users/" + id + "/private");
+  }
+  const std::vector<nlohmann::json> shown = tree.ReadValues(profiles, {"a", "b", "g", "o"}),
+                                    played = tree.ReadValues(records, {"ap", "d"});
+  std::vector<nlohmann::json> described(ids.size());
+  for (std::size_t i = 0; i < ids.size(); ++i)
+    if (shown[i].is_object())
+      described[i] = {{"a", Form::Name(shown[i], "a")},  {"f", Form::Name(shown[i], "b")},
+                      {"g", Form::Name(shown[i], "g")},  {"i", Form::Name(played[i], "ap")},
+                      {"j", Form::Name(played[i], "d")}, {"n", Form::Name(shown[i], "o")}};
+  return described;
+}
+
 // By id, with whether the caller took the reward for the friend. As many as a list keeps.
 const Function friendsNews("GetAndUpdateFriendsData", [](const Function::Call& call) -> Function::Result {
   if (!call.arguments.is_array()) throw Refusal{400, "a list of ids is needed"};
-  nlohmann::json found = nlohmann::json::object();
+  std::vector<std::string> ids, entries;
   for (const nlohmann::json& id : call.arguments) {
     CheckId(id.is_string() ? id.get<std::string>() : "");
-    if (found.size() >= mostFriends || found.contains(id)) continue;
-    nlohmann::json entry = Friends::Describe(call.tree, id);
-    if (entry.is_null()) continue;
-    entry["k"] = call.tree.Read(Friends::Entry(call.caller, id) + "/k") == true;
-    found[id.get<std::string>()] = std::move(entry);
+    if (ids.size() == mostFriends) continue;
+    ids.push_back(id);
+    entries.push_back(Friends::Entry(call.caller, id));
+  }
+  const std::vector<nlohmann::json> known = call.tree.ReadValues(entries, {"k"});
+  std::vector<nlohmann::json> friends = Describe(call.tree, ids);
+  nlohmann::json found = nlohmann::json::object();
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    if (friends[i].is_null()) continue;
+    friends[i]["k"] = known[i].is_object() && known[i].value("k", nlohmann::json()) == true;
+    found[ids[i]] = std::move(friends[i]);
   }
   return {.data = found};
 });
@@ -73,11 +96,4 @@ std::string Friends::Entry(const std::string& player, const std::string& other) 
   return "users/" + player + "/social/e/" + other;
 }
 
-nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) {
-  const std::string player = "users/" + id;
-  const nlohmann::json profile = tree.ReadValues(player + "/public", {"a", "b", "g", "o"});
-  if (!profile.is_object()) return nullptr;
-  const nlohmann::json played = tree.ReadValues(player + "/private", {"ap", "d"});
-  return {{"a", Form::Name(profile, "a")}, {"f", Form::Name(profile, "b")}, {"g", Form::Name(profile, "g")},
-          {"i", Form::Name(played, "ap")}, {"j", Form::Name(played, "d")},  {"n", Form::Name(profile, "o")}};
-}
+nlohmann::json Friends::Describe(const Tree& tree, const std::string& id) { return ::Describe(tree, {id})[0]; }

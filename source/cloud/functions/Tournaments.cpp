@@ -157,8 +157,9 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   const int number = last.is_number() ? last.get<int>() : 0;
   const auto pathOf = [&](int room) { return rooms + "/roomIds/r" + std::to_string(room) + "|" + league; };
   constexpr int tried = 12;
-  for (int newest = number; newest > std::max(number - tried, 0); --newest)
-    if (Races::Takes(call.tree, pathOf(newest), call.caller, call.now)) return pathOf(newest);
+  std::set<std::string> newest;
+  for (int place = 0; place < std::min(number, tried); ++place) newest.insert(pathOf(number - place));
+  if (const std::string place = Races::FindPlace(call, newest, call.caller); !place.empty()) return place;
   const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =

@@ -68,6 +68,16 @@ const Computed rooms("tournament/*/rooms/*/roomIds/*", [](const Computed::Call& 
   return room;
 });
 
+// For one more real player. A full room says so, since nobody else's row has to be read then.
+int PlacesFor(const Work& work, const std::string& room, const std::string& player) {
+  const nlohmann::json kept = work.tree.ReadStored(RaceOf(room));
+  const std::optional<Race> race = Race::Read(kept, NameOf(room));
+  if (!race || kept.contains("isFull") || work.now - race->opened > (race->end - race->opened) / 10) return 0;
+  const double ratio = Expected(work.tree, player, race->opened, race->end) / race->levels;
+  if (ratio > 1.5 || ratio < 1 / 1.5) return 0;
+  return Race::places - static_cast<int>(work.tree.ReadStored(PlayersOf(room)).size());
+}
+
 }  // namespace
 
 Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
@@ -83,12 +93,17 @@ Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::s
   return values;
 }
 
-bool Races::Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now) {
-  const std::optional<Race> race = RaceIn(tree, room);
-  if (!race) return false;
-  const double ratio = Expected(tree, player, race->opened, race->end) / race->levels;
-  return now - race->opened <= (race->end - race->opened) / 10 && ratio <= 1.5 && ratio >= 1 / 1.5 &&
-         tree.ReadStored(PlayersOf(room)).size() < Race::places;
+std::string Races::FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player) {
+  std::set<std::string> races;
+  for (const std::string& room : rooms) races.insert(RaceOf(room));
+  std::string found;
+  work.tree.ForEach(races, [&](const std::string& race) {
+    const std::string room = race.substr(0, race.rfind('/'));
+    const int places = found.empty() ? PlacesFor(work, room, player) : 0;
+    if (places > 0) found = room;
+    if (places == 1) work.Write({{race + "/isFull", true}});
+  });
+  return found;
 }
 
 std::map<std::string, int> Races::Ranks(const nlohmann::json& players) {

@@ -3,9 +3,11 @@
 #include <cstdint>
 #include <map>
 #include <nlohmann/json_fwd.hpp>
+#include <set>
 #include <string>
 
 #include "cloud/Tree.h"
+#include "cloud/Work.h"
 
 // The rivals in the rooms of a tournament, for whoever puts players into them. A room is given by the path of
 // its node, "tournament/ID/rooms/TYPE/roomIds/ROOM". From its opening until its end the rows of its rivals
@@ -20,8 +22,9 @@ struct Terms {
 // All that has to be written when a room opens for the player who joins.
 Tree::Values Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
                   std::int64_t now);
-// Whether one more real player may still sit down there, in a rival's place: early, and of a like pace.
-bool Takes(const Tree& tree, const std::string& room, const std::string& player, std::int64_t now);
+// One of these rooms where the player may still take a rival's place: early, and among players of a like pace. Empty
+// when there is none. Whoever asks lets the player in.
+std::string FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player);
 
 // Places by id, from rows with their "progress": equal points share one, and who has none is last.
 std::map<std::string, int> Ranks(const nlohmann::json& players);
