@@ -266,7 +266,7 @@ void Cloud::GoOn(std::chrono::milliseconds time) {
   if (options.now || !clouds.IsFirst() || start < nextTurn) return;
   while (DoNextDueWork(Now()) && Clock::now() < start + time) continue;
   const auto end = Clock::now();
-  nextTurn = end + (end - start);
+  nextTurn = end + 2 * (end - start);
 }
 
 int Cloud::UntilDueWork() const {

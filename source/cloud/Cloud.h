@@ -115,7 +115,7 @@ class Cloud {
   // does it before each answer.
   void DoDueWork(std::chrono::milliseconds time = std::chrono::hours(1));
   // Otherwise it tells its news and does what is due little by little, while others are answered: somebody has to call
-  // this as long as there's more. Half of the time is left to players.
+  // this as long as there's more. Two thirds of the time are left to players.
   void GoOn(std::chrono::milliseconds time);
   bool HasNews() const { return streams.HasNews(); }
   int UntilNews() const { return streams.UntilNews(); }          // milliseconds; -1 when there are none

@@ -16,8 +16,9 @@ namespace {
 constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
-constexpr const char *get = " get", *getAll = " get all", *set = " set", *erase = " delete", *range = " range", *keys = " keys",
-                     *lastKeys = " last keys", *nodes = " nodes", *eraseRange = " delete range", *count = " count";
+constexpr const char *get = " get", *getAll = " get all", *set = " set", *erase = " delete", *range = " range",
+                     *keys = " keys", *lastKeys = " last keys", *nodes = " nodes", *eraseRange = " delete range",
+                     *count = " count";
 constexpr std::array<std::array<const char*, 2>, 10> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
     {getAll, "SELECT key, value FROM TABLE WHERE key = ANY ($1::BYTEA[]) AND octet_length(value) <= $2::BIGINT"},
@@ -331,9 +332,8 @@ void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, 
 
 // Values of more bytes come empty.
 Database::Rows DatabaseStore::AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes) {
-  return Ask(TableOf(keys[0]) + nodes,
-             {Database::List({keys.begin(), keys.end()}), Database::Number(atMost), Database::Number(bytes),
-              Database::Number(tooMuch)});
+  return Ask(TableOf(keys[0]) + nodes, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost),
+                                        Database::Number(bytes), Database::Number(tooMuch)});
 }
 
 void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {

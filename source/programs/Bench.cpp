@@ -73,20 +73,18 @@ double Work() {
   return static_cast<double>(time.tv_sec) * 1000 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// How many times as long as on the machine of the limits the same work takes here: never less than 1.
+// How many times as long as on the machine of the limits the same work takes here: never less than 1. What else runs on
+// the same hardware may change that within minutes, so each figure asks when it has been measured.
 double Slowness() {
-  static const double slowness = [] {
-    constexpr double usual = 25;
-    double shortest = 1e9;
-    for (int run = 0; run < 5; ++run) {
-      const double start = Work();
-      std::map<std::string, int> words;
-      for (std::uint32_t i = 0, word = 1; i < 60'000; ++i) ++words[std::to_string(word = word * 1'664'525 + 1)];
-      shortest = std::min(shortest, Work() - start);
-    }
-    return std::max(shortest / usual, 1.);
-  }();
-  return slowness;
+  constexpr double usual = 25;
+  double shortest = 1e9;
+  for (int run = 0; run < 5; ++run) {
+    const double start = Work();
+    std::map<std::string, int> words;
+    for (std::uint32_t i = 0, word = 1; i < 60'000; ++i) ++words[std::to_string(word = word * 1'664'525 + 1)];
+    shortest = std::min(shortest, Work() - start);
+  }
+  return std::max(shortest / usual, 1.);
 }
 
 bool isTooMuch = false;
@@ -593,7 +591,6 @@ int main(int count, char** arguments) {
       (!only.empty() && std::ranges::find(figures, only, &Figure::name) == std::end(figures)))
     return Usage::Tell(usage, "There is no such figure.");
   Log::SetPrinted(Log::Level::Warning);
-  Slowness();  // once for all
   bool isFine = true;
   for (const Figure& figure : figures)
     if (only.empty() ? !figure.isLong : figure.name == only)

@@ -126,9 +126,14 @@ Tree::Values Races::Finish(const Tree& tree, const std::string& room) {
   const std::string tournament = room.substr(0, room.find("/rooms/"));
   Tree::Values values{{RaceOf(room), nullptr}};
   for (const auto& [id, rank] : Ranks(players)) {
-    players[id]["rank"] = rank;
-    if (real.contains(id)) values[tournament + "/players/" + id + "/rank"] = rank;
+    const bool isReal = real.contains(id);
+    if (isReal) values[tournament + "/players/" + id + "/rank"] = rank;
+    // Thousands of rooms end at once, so only what changes is written.
+    const std::string row = PlayersOf(room) + "/" + id;
+    if (isReal && real[id] == players[id])
+      values[row + "/rank"] = rank;
+    else
+      (values[row] = players[id])["rank"] = rank;
   }
-  values[PlayersOf(room)] = players;
   return values;
 }
