@@ -341,7 +341,7 @@ void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t a
   const Database::Rows found = AskForNodes(keys, atMost, INT64_MAX);
   if (IsTooMuch(found)) throw Refusal{413, "this is too much for one request"};
   for (std::size_t row = 0; row < found.Count(); ++row) visit(PlaceIn(found, row), found.At(row, 1), found.At(row, 2));
-  constexpr std::size_t few = 1000;
+  constexpr std::size_t few = 500;  // more are seldom read twice, and to keep them takes longer
   if (found.Count() < few) Remember(keys, atMost, found);
 }
 
