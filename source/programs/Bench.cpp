@@ -11,6 +11,7 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <stop_token>
 #include <string>
 #include <thread>
 #include <utility>
@@ -87,11 +88,28 @@ double Slowness() {
   return std::max(shortest / usual, 1.);
 }
 
+// The same on average for what takes minutes.
+double SlownessDuring(const std::function<void()>& act) {
+  double sum = 0;
+  int count = 0;
+  std::jthread watch([&](const std::stop_token& isOver) {
+    while (!isOver.stop_requested()) {
+      sum += Slowness();
+      ++count;
+      std::this_thread::sleep_for(std::chrono::seconds(2));
+    }
+  });
+  act();
+  watch.request_stop();
+  watch.join();
+  return sum / count;
+}
+
 bool isTooMuch = false;
 
-// Times may be longer on a slow machine.
-void Report(const char* what, double value, const std::string& unit, double atMost) {
-  if (unit == "ms" || unit == "s") atMost *= Slowness();
+// Times may be longer on a slow machine; how slow it was is measured now unless that is known.
+void Report(const char* what, double value, const std::string& unit, double atMost, double slowness = 0) {
+  if (unit == "ms" || unit == "s") atMost *= slowness > 0 ? slowness : Slowness();
   std::printf("%-58s %9.3f %-5s at most %.3g%s\n", what, value, unit.c_str(), atMost,
               value > atMost ? "  TOO MUCH" : "");
   isTooMuch |= value > atMost;
@@ -515,8 +533,9 @@ int countryPlayers = 200'000;
 void PlayCountry(const std::string& data, const std::string& how, int clouds) {
   Country::Settle(data, countryPlayers);
   Report(("the month's first hundred, " + how).c_str(), Country::MonthsList(data), "ms", 30);
-  const Country::Waited waited = Country::Play(data, countryPlayers, clouds);
-  Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100);
+  Country::Waited waited;
+  const double slowness = SlownessDuring([&] { waited = Country::Play(data, countryPlayers, clouds); });
+  Report(("the slowest request of a country, " + how).c_str(), waited.longest, "ms", 100, slowness);
   std::printf("  it was %s; of all %zu, half take less than %.1f ms, 99%% less than %.1f, 99.9%% less than %.1f\n",
               waited.what.c_str(), waited.requests, waited.usual, waited.most, waited.nearlyAll);
 }
