@@ -34,4 +34,6 @@ class Computed {
   // For the tree. None when the path leads to no such node.
   static Result Read(const Tree& tree, const std::string& path, std::int64_t now,
                      std::initializer_list<const char*> wanted = {});
+  // Whether some may lie below that node.
+  static bool AreBelow(const std::string& path);
 };

@@ -150,9 +150,10 @@ std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& pat
       continue;
     }
     Count(aLook);  // the children lie close by
+    const bool mayCompute = Computed::AreBelow(paths[i]);
     for (const char* name : names) {
       const std::string child = TreePath::Join(paths[i], name);
-      if (Computed::Result value = Computed::Read(*this, child, now())) {
+      if (Computed::Result value = mayCompute ? Computed::Read(*this, child, now()) : std::nullopt) {
         nodes[i][name] = std::move(*value);
         continue;
       }

@@ -17,18 +17,13 @@ constexpr int rooms = 4;
 nlohmann::json Profile(const Computed::Call& call, const Person& person) {
   const std::int64_t now = call.now;
   const int room = person.Room(now);
-  nlohmann::json unlocked = nlohmann::json::array();
-  for (int i = 0; i < rooms; ++i) unlocked.push_back(i <= room);
-  nlohmann::json profile{{"a", person.Name()},
-                         {"b", std::min(person.Levels(now), Person::lastLevel)},
-                         {"c", unlocked},
-                         {"d", person.LastPlayed(now)},
-                         {"e", room},
-                         {"i", person.Country()},
-                         {"fd", Contests::HasPaintedHome(person.Id())},
-                         {"m", person.FirstPlayed()},
-                         {"n", person.Medals(now)},
+  nlohmann::json profile{{"a", person.Name()},          {"b", std::min(person.Levels(now), Person::lastLevel)},
+                         {"d", person.LastPlayed(now)}, {"e", room},
+                         {"i", person.Country()},       {"fd", Contests::HasPaintedHome(person.Id())},
+                         {"m", person.FirstPlayed()},   {"n", person.Medals(now)},
                          {"o", person.Face()}};
+  if (call.Wants("c"))
+    for (int i = 0; i < rooms; ++i) profile["c"].push_back(i <= room);
   // These have to be looked up.
   if (call.Wants("l")) profile["l"] = People::League(call.tree, person);
   if (call.Wants("t")) profile["t"] = Teams::Of(call.tree, person.Id());
