@@ -198,7 +198,7 @@ namespace {
 std::set<char32_t> LettersMissing(std::string_view text) {
   std::set<char32_t> missing;
   for (const RichText::Character& character : RichText::Parse(text, true))
-    if (character.code > ' ' && !Font::Find("Fredoka-600")->Find(character.code)) missing.insert(character.code);
+    if (character.code > ' ' && !Font::Find("Fredoka-600")->Of(character.code)) missing.insert(character.code);
   return missing;
 }
 

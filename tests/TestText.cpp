@@ -123,9 +123,19 @@ TEST_CASE_FIXTURE(Fixture, "accents of their own stand over the middle of their 
   CHECK(distance() < 4);
 }
 
-TEST_CASE_FIXTURE(Fixture, "characters that the font lacks come from the fallback fonts") {
-  text->text = "\xD9\x85\xD8\xB1";
+TEST_CASE_FIXTURE(Fixture, "characters that the font lacks come from the fallback fonts, or a sign stands there") {
+  const auto isUnknown = [this](const char* written) {
+    text->text = written;
+    const float width = Letters().at(0).box.Size().x;
+    text->text = "\uFFFD";
+    return width == Letters().at(0).box.Size().x;
+  };
+  text->text = "\u0645\u0631";
   CHECK(Letters().size() == 2);
-  Font::SetFallbacks({"Fredoka-600"});
-  CHECK(Letters().empty());
+  text->text = "\u2764\uFE0F\U0001F44D";  // a heart, what makes it red, and a thumb
+  CHECK(Letters().size() == 2);
+  CHECK_FALSE(isUnknown("\U0001F44D"));
+  CHECK(isUnknown("\u3055"));  // Japanese, whose font comes later
+  Font::SetFallbacks({"Fredoka-600", "NotoSans"});
+  CHECK(isUnknown("\u0645"));
 }

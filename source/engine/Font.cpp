@@ -5,6 +5,7 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/ArabicForms.h"
 #include "engine/Distances.h"
@@ -58,7 +59,7 @@ FT_Library Library() {
   return library;
 }
 
-RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic"});
+RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic", "NotoEmoji"});
 int fallbackChanges = 0;
 
 }  // namespace
@@ -109,9 +110,20 @@ void Font::SetFallbacks(const std::vector<std::string>& names) {
 const std::vector<std::string>& Font::Fallbacks() { return *fallbacks; }
 int Font::FallbackChanges() { return fallbackChanges; }
 
+bool Font::IsEmpty(char32_t character) {
+  constexpr std::pair<char32_t, char32_t> empty[] = {
+      {0, ' '},         {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
+      {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
+      {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
+      {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
+  return std::ranges::any_of(
+      empty, [character](const auto& range) { return range.first <= character && character <= range.second; });
+}
+
 const Glyph* Font::Find(char32_t character) const {
-  const Font* font = Of(character);
-  return font ? font->FindOwn(character) : nullptr;
+  constexpr char32_t unknown = 0xFFFD;
+  if (const Font* font = Of(character)) return font->FindOwn(character);
+  return character == unknown || IsEmpty(character) ? nullptr : Find(unknown);
 }
 
 const Font* Font::Of(char32_t character) const {

@@ -29,9 +29,12 @@ class Font {
   static void SetFallbacks(const std::vector<std::string>& names);
   static const std::vector<std::string>& Fallbacks();
   static int FallbackChanges();
-  // The character in this font or the first of the others that has it; none when no font does.
+  // The character in this font or the first of the others that has it. When no font does, a sign says that something
+  // stands there: what players write may be in any language. None for what is empty.
   const Glyph* Find(char32_t character) const;
-  // Which font Find takes it from.
+  // Blanks, and what only steers or joins other characters, such as the colour of an emoji.
+  static bool IsEmpty(char32_t character);
+  // Which font Find takes it from; none when no font has it.
   const Font* Of(char32_t character) const;
   bool IsDownloaded() const { return isDownloaded; }
   // What two neighbours move together (below zero) or apart.

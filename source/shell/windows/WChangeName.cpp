@@ -36,19 +36,11 @@ std::string Trim(std::string_view name) {
   return std::string(name);
 }
 
-// Others have to see something of it, in every place: blanks, signs that only steer or join other letters, tags alone
-// and letters that no font here has leave nothing.
+// Others have to see something of it, in every place: tags alone, and letters that no font here has, leave nothing.
 bool IsVisible(std::string_view name) {
-  constexpr std::pair<char32_t, char32_t> empty[] = {
-      {0, ' '},         {0x7F, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},
-      {0x115F, 0x1160}, {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},
-      {0x2028, 0x202F}, {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},
-      {0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF}};
   const Font* font = Font::Find(Text().font);
-  return std::ranges::any_of(RichText::Parse(name, false), [&](const RichText::Character& one) {
-    return !one.sprite && (!font || font->Find(one.code)) && std::ranges::none_of(empty, [&](const auto& range) {
-      return one.code >= range.first && one.code <= range.second;
-    });
+  return std::ranges::any_of(RichText::Parse(name, false), [font](const RichText::Character& one) {
+    return !one.sprite && (!font || font->Of(one.code)) && !Font::IsEmpty(one.code);
   });
 }
 
