@@ -12,6 +12,7 @@
 #include "cloud/functions/Contests.h"
 #include "economy/currencies/GemsManager.h"
 #include "engine/Clock.h"
+#include "engine/Image.h"
 #include "engine/SoundClip.h"
 #include "engine/Vault.h"
 #include "freedecor/FreeDecorData.h"
@@ -233,6 +234,32 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     CHECK(record().totalCoins == coins + 250);
     CHECK(record().totalGems == gems + 20);
     CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
+  }
+}
+
+TEST_CASE("A design whose picture can't be had stands there as the empty room, and goes on waiting") {
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  VotingService::Instance()->PrepareRoom();
+  Game::Frames(2);
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  REQUIRE(contest);
+  const Sprite* room = FreeDecorData::Instance()->decorBGSpriteDict[contest->bgName];
+  REQUIRE(room);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.find("/images/") != std::string::npos};
+  };
+  SceneObject* window = Core::Instance()->windowManager->ShowWindow(
+      "Decor/WVotingResult", WVotingResultData{contest->votingId, VotingUserData{.playerId = "theo"}, false});
+  Game::Frames(3);
+  SceneObject* first = window->FindBelow("Top Designs")->FindBelow("Content")->Children().at(1);  // a row's copy
+  for (const SceneObject* frame : {window->Find("My Design"), first}) {
+    CAPTURE(frame->name);
+    CHECK(frame->IsActive());
+    CHECK(frame->FindBelow("Design")->IsActive());
+    CHECK(frame->FindBelow("Design")->Get<Image>()->sprite == room);
+    CHECK(frame->FindBelow("Loading")->IsActive());
   }
 }
 

@@ -12,6 +12,7 @@
 #include "engine/RecycledList.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveFile.h"
+#include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 #include "social/friends/FriendsManager.h"
 #include "social/inbox/MailManager.h"
@@ -79,6 +80,18 @@ TEST_CASE("Letters come first, then all hearts in one row, then all who ask for 
   CHECK(player.Box().UnreadCount() == 4);
   player.Again();
   CHECK(player.Box().UnreadCount() == 4);
+}
+
+TEST_CASE("A friend's heart reaches also who has won no level yet") {
+  CloudFixture cloud;
+  const CloudGame game(cloud.address);
+  REQUIRE(Player::Record().publicData.currentLevelPlayed == 0);
+  Player::Receive(Mailbox::Heart);
+  Feature::Tell(&Feature::Moments::onHomeVisit);
+  Game::Frames(0.2f);
+  CHECK(Player::Box().ReceivedLives() == 1);
+  Player::Receive(Mailbox::Heart);
+  CHECK(Player::Box().ReceivedLives() == 2);
 }
 
 TEST_CASE("Of the hearts only as many are taken as there is room for; they don't come back, and the others stay") {

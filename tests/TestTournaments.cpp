@@ -9,6 +9,7 @@
 #include "backend/http/HttpClient.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
+#include "engine/Image.h"
 #include "engine/Json.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -302,6 +303,31 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   Game::Frames(22);
   CHECK_FALSE(World::Find<WTournament>());
   CHECK(World::Find<WInfo>());
+}
+
+TEST_CASE("The last one of a race is shown a way down to a lower league, and none in the lowest") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  racer.Load();
+  racer.Win();
+  Racer::Join(id);
+  TurnTo(DateTime(2026, 3, 4, 0, 5));
+  racer.Restart();
+  REQUIRE(racer.Load()->Rank() == 50);
+  for (const std::string league : {"Wooden", "Silver"}) {
+    CAPTURE(league);
+    SaveManager::publicData().currentLeague = league;
+    SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
+    Game::Frames(1);
+    REQUIRE(window->Find("Result")->IsActive());
+    const SceneObject* card = window->Find("Result")->FindBelow("League Card");
+    CHECK(card->Find("Old")->IsActive() == (league == "Silver"));
+    CHECK(card->Find("Arrow")->IsActive() == (league == "Silver"));
+    CHECK(card->Find("Arrow")->Get<Image>()->color == Color::Parse("#F0505A", {}));
+    window->Destroy();
+    Game::Frames(0.1f);
+  }
 }
 
 TEST_CASE("Without a connection the result of a race can be left, and comes again") {

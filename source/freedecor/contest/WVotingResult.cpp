@@ -139,23 +139,30 @@ void WVotingResult::Claim() {
 
 // --- Designs
 
-void WVotingResult::ShowPicture(SceneObject& frame, const Sprite* picture) {
+void WVotingResult::ShowPicture(SceneObject& frame, const Sprite* picture, bool isAwaited) {
   frame.FindBelow("Design")->Get<Image>()->sprite = picture;
   frame.FindBelow("Design")->SetActive(picture != nullptr);
-  frame.FindBelow("Loading")->SetActive(false);
+  frame.FindBelow("Loading")->SetActive(isAwaited);
 }
 
-// Who handed in nothing sees the empty room.
+// The empty room stands there until the design's picture comes, and stays where none does.
+void WVotingResult::AwaitPicture(SceneObject& frame) const {
+  ShowPicture(frame, PictureOf(FreeDecorData::Instance()->decorBGSpriteDict), true);
+}
+
+const Sprite* WVotingResult::PictureOf(const std::map<std::string, const Sprite*>& rooms) const {
+  const auto room = rooms.find(votingSetting.bgName);
+  return room == rooms.end() ? nullptr : room->second;
+}
+
+// Who handed in nothing sees the room as lists show it.
 void WVotingResult::ShowOwnPicture() {
-  if (!result.design) {
-    const auto& rooms = FreeDecorData::Instance()->clientBGSpriteDict;
-    const auto room = rooms.find(votingSetting.bgName);
-    return ShowPicture(*myDesign, room == rooms.end() ? nullptr : room->second);
-  }
+  if (!result.design) return ShowPicture(*myDesign, PictureOf(FreeDecorData::Instance()->clientBGSpriteDict));
+  AwaitPicture(*myDesign);
   VotingService::Instance()->FetchPicture(result.votingId, result.design->playerId,
                                           {this, [this](std::shared_ptr<const Texture> picture) {
                                              ownPicture = picture;
-                                             ShowPicture(*myDesign, picture ? &picture->AsSprite() : nullptr);
+                                             if (picture) ShowPicture(*myDesign, &picture->AsSprite());
                                            }});
 }
 
@@ -163,14 +170,13 @@ void WVotingResult::ShowTopDesigns(const std::vector<VotingUserData>& designs) {
   FillRows(*topDesignTemplate, designs, [this](SceneObject& card, const VotingUserData& design) {
     card.FindBelow("Rate")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " +
                                                       StarRating::Format(design.Stars()));
-    card.FindBelow("Design")->SetActive(false);
+    AwaitPicture(card);
     card.GetBelow<PlayerView>(true)->Show("", design.profileFaceName, design.facebookId);
     const Ref<SceneObject> shown = &card;
     VotingService::Instance()->FetchPicture(result.votingId, design.playerId,
                                             {this, [this, shown, design](std::shared_ptr<const Texture> picture) {
-                                               if (!shown) return;
-                                               ShowPicture(*shown, picture ? &picture->AsSprite() : nullptr);
-                                               if (!picture) return;
+                                               if (!shown || !picture) return;
+                                               ShowPicture(*shown, &picture->AsSprite());
                                                shown->Get<Button>()->clicked.Add(this, [this, design, picture] {
                                                  DecorSceneController* home = DecorSceneController::Find();
                                                  CloseWindow();

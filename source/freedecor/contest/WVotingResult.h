@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -45,7 +46,9 @@ class WVotingResult final : public WindowBase {
   void ShowClaim();
   void ShowOwnPicture();
   void ShowTopDesigns(const std::vector<VotingUserData>& designs);
-  static void ShowPicture(SceneObject& frame, const Sprite* picture);
+  void AwaitPicture(SceneObject& frame) const;
+  const Sprite* PictureOf(const std::map<std::string, const Sprite*>& rooms) const;
+  static void ShowPicture(SceneObject& frame, const Sprite* picture, bool isAwaited = false);
   void Claim();
 
   VotingSetting votingSetting;

@@ -33,7 +33,10 @@ bool Read(const std::string& json, MailMap& mails) {
   return fault.empty();
 }
 
-const Feature mailsFeature("mails", {.onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
+// Friends write to newcomers, too: the core starts this manager only once some levels are won.
+const Feature mailsFeature("mails",
+                           {.onHomeVisit = [] { Core::Instance()->mailManager->BeginListenForUserMailChanges(); },
+                            .onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
 
 }  // namespace
 

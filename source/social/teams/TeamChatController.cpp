@@ -29,7 +29,8 @@ void TeamChatController::Describe(Fields& f) {
   f.Operation<&TeamChatController::Ask>("Ask", this);
 }
 
-void TeamChatController::OnFirstFrame() {
+// Before OnEnable, which asks who is there: the answer may come before the first frame.
+void TeamChatController::OnCreate() {
   Core::Instance()->teamManager->MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
   Core::Instance()->teamManager->MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
   input->confirmed.Add(this, &TeamChatController::Send);

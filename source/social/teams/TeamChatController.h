@@ -11,7 +11,7 @@ class TextInput;
 class TeamChatController final : public Component {
  public:
   void Describe(Fields& f) override;
-  void OnFirstFrame() override;
+  void OnCreate() override;
   void OnEnable() override { UpdateView(); }
   void OnFrame() override;
   void UpdateView();

@@ -7,6 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Json.h"
+#include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
@@ -85,6 +86,15 @@ TournamentLeague TournamentPrizes::LeagueAfter(TournamentLeague league, int plac
 
 std::string TournamentPrizes::SpriteOf(TournamentLeague league) {
   return "league_" + Utilities::ToLower(EnumName(league));
+}
+
+void TournamentPrizes::ShowMove(Image& oldLeague, Image& arrow, Image& newLeague, TournamentLeague before,
+                                TournamentLeague now) {
+  oldLeague.sprite = Sprite::Find(SpriteOf(before));
+  newLeague.sprite = Sprite::Find(SpriteOf(now));
+  arrow.color = Color::Parse(now > before ? "#37B934" : "#F0505A", {});
+  for (const Image* part : {&oldLeague, &arrow}) part->object->SetActive(now != before);
+  if (now == before) newLeague.object->Rect()->anchoredPosition.x = 0;
 }
 
 // --- Prizes

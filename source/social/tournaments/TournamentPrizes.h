@@ -7,6 +7,7 @@
 #include "engine/Callback.h"
 #include "social/tournaments/TournamentRecords.h"
 
+class Image;
 class SceneObject;
 class TournamentData;
 
@@ -17,6 +18,8 @@ TournamentLeague League();
 // Places up to 15 lead to the next one, those from 36 on back.
 TournamentLeague LeagueAfter(TournamentLeague league, int place);
 std::string SpriteOf(TournamentLeague league);  // the name of its shield
+// The shield of the new league, and an arrow to it from the old one's. A league that stays stands alone, in the middle.
+void ShowMove(Image& oldLeague, Image& arrow, Image& newLeague, TournamentLeague before, TournamentLeague now);
 
 // Higher leagues win more; what lasts for a time is never less.
 std::vector<std::string> Reduced(const TournamentData& tournament, const std::vector<std::string>& rewards);

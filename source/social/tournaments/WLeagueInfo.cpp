@@ -8,7 +8,6 @@
 #include "engine/Image.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
-#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
@@ -55,14 +54,9 @@ void WLeagueInfo::Init(TournamentLeague currentLeague, TournamentLeague prevLeag
   const std::string name(EnumName(currentLeague));
   SetText(*leagueName, outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
   leagueName->color = Color::Parse(colors.at(static_cast<std::size_t>(currentLeague)), {});
-  oldLeague->sprite = Sprite::Find(TournamentPrizes::SpriteOf(prevLeague));
-  newLeague->sprite = Sprite::Find(TournamentPrizes::SpriteOf(currentLeague));
-  arrow->color = Color::Parse(currentLeague > prevLeague ? "#37B934" : "#F0505A", {});
+  TournamentPrizes::ShowMove(*oldLeague, *arrow, *newLeague, prevLeague, currentLeague);
   highest->SetActive(isHighest && !hasChanged);
-  if (hasChanged)
-    Slide();
-  else
-    ShowAlone();
+  if (hasChanged) Slide();
 
   WrapperClass::LogEvent(change.report, {{"league", std::string(EnumName(prevLeague))}}, true);
   if (hasChanged)
@@ -79,9 +73,4 @@ void WLeagueInfo::Slide() {
   newLeague->object->SetLocalScale({0, 0});
   TweenScale(newLeague->object, 1, 0.5f).Delay(0.5f).Ease(Ease::OutBack).RealTime();
   TweenAnchored(newLeague->object, place, 0.5f).Delay(0.5f).Ease(Ease::OutBack).RealTime();
-}
-
-void WLeagueInfo::ShowAlone() {
-  for (SceneObject* part : {oldLeague->object, arrow->object}) part->SetActive(false);
-  newLeague->object->Rect()->anchoredPosition.x = 0;
 }

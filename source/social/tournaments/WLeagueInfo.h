@@ -14,7 +14,6 @@ class WLeagueInfo final : public WindowBase {
 
  private:
   void Slide();
-  void ShowAlone();
 
   Ref<Text> titleText;
   Ref<Image> oldLeague;

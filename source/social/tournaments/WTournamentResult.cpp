@@ -48,8 +48,8 @@ void WTournament::ShowResult() {
   const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
   card = resultPage->FindBelow("League Card");
   card->SetActive(!isMini);
-  card->Find("Old")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(now));
-  card->Find("New")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(next));
+  TournamentPrizes::ShowMove(*card->Find("Old")->Get<Image>(), *card->Find("Arrow")->Get<Image>(),
+                             *card->Find("New")->Get<Image>(), now, next);
   const std::string name(EnumName(next));
   SetText(*card->Find("Name")->Get<Text>(), outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
 
