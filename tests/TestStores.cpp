@@ -70,6 +70,9 @@ TEST_CASE("A file and a database keep the same, in the same order") {
       if (place < 3 || (place > 698 && place < 702) || place == 1199) found += std::to_string(place).append(key) += ' ';
     });
     CHECK(found == "0b 2b 699b 700a/x 701b 1199b ");
+    // Who names a full node and many above it would have it counted again and again.
+    CHECK(store->CountBelow({"a", "a/y", "b"}, 100) == 4);
+    CHECK(store->CountBelow({"a", "a", "a", "a/y"}, 5) == 5);
     store->DeleteRange("a/", "a/y0");
     CHECK(KeysOf(*store, "a", "b") == "a- a/\xC3\xBC a0 ");
 

@@ -31,8 +31,9 @@ constexpr std::array<std::array<const char*, 2>, 10> statements{{
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {count,
-     "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
-     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found"},
+     "SELECT COUNT(*) FROM (SELECT FROM unnest($1::BYTEA[]) AS node, LATERAL "
+     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found "
+     "LIMIT $2) AS counted"},
     // Up to and with the value that makes it too much.
     {nodes,
      "SELECT place, key, value FROM ("

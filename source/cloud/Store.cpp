@@ -45,7 +45,8 @@ void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, c
 
 std::size_t Store::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
   std::size_t count = 0;
-  for (const std::string& node : keys) ForKeys(node + "/", node + "0", atMost, [&count](std::string_view) { ++count; });
+  for (const std::string& node : keys)
+    ForKeys(node + "/", node + "0", atMost - count, [&count](std::string_view) { ++count; });
   return count;
 }
 

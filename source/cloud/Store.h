@@ -54,7 +54,7 @@ class Store {
   // The same for many keys, in their order. A database is a long way off: that is gone once, not for each.
   using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
   virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit);
-  // How many keys go on from these with a slash, where no more than `atMost` count for each.
+  // How many keys go on from these with a slash, counted up to `atMost` in all: one may lie below many of them.
   virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost);
   // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones.
   virtual void Foresee(const std::vector<std::string>&) {}
