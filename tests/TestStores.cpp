@@ -174,6 +174,24 @@ TEST_CASE("A database never sends very much at once") {
   });
 }
 
+// Or each of many guests could hold up all others for as long as it takes to read all of what they piled up.
+TEST_CASE("A request that may read little costs a database little") {
+  const auto store = Open(DatabaseServer::NewDatabase());
+  Tree tree(*store, [] { return 0; });
+  for (int part = 0; part < 40; ++part) tree.Write({{"large/" + std::to_string(part), std::string(500'000, 'x')}}, 0);
+  const auto timeOf = [](const auto& act) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int reader = 0; reader < 20; ++reader) act();
+    return std::chrono::steady_clock::now() - start;
+  };
+  const auto ofOnePart = timeOf([&] { CHECK(store->Get("tree/large/0")); });
+  const auto ofAll = timeOf([&] {
+    const Tree::Limit little(tree, 1000);
+    CHECK_THROWS_AS(tree.Read("large"), Refusal);
+  });
+  CHECK(ofAll.count() < 8 * ofOnePart.count());
+}
+
 // Each counts in an entry that it reads before, and leaves a trace of its own.
 TEST_CASE("Steps of several clouds on one database are as if one came after the other") {
   const std::string place = DatabaseServer::NewDatabase();

@@ -77,6 +77,7 @@ class Tree {
  private:
   std::vector<nlohmann::json> ReadAll(const std::vector<std::string>& paths) const;
   void Count(std::size_t bytes) const;
+  std::size_t BytesLeft() const;
   void CountRemoved(const Values& values) const;
   void WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList = false);
 
