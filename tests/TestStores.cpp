@@ -70,6 +70,9 @@ TEST_CASE("A file and a database keep the same, in the same order") {
       if (place < 3 || (place > 698 && place < 702) || place == 1199) found += std::to_string(place).append(key) += ' ';
     });
     CHECK(found == "0b 2b 699b 700a/x 701b 1199b ");
+    // Who names a full node and many above it would have it counted again and again.
+    CHECK(store->CountBelow({"a", "a/y", "b"}, 100) == 4);
+    CHECK(store->CountBelow({"a", "a", "a", "a/y"}, 5) == 5);
     store->DeleteRange("a/", "a/y0");
     CHECK(KeysOf(*store, "a", "b") == "a- a/\xC3\xBC a0 ");
 
@@ -169,6 +172,24 @@ TEST_CASE("A database never sends very much at once") {
     CHECK(NodeOf(*store, "large/1").size() > 2'000'000);
     CHECK(store->Get("large/9"));
   });
+}
+
+// Or each of many guests could hold up all others for as long as it takes to read all of what they piled up.
+TEST_CASE("A request that may read little costs a database little") {
+  const auto store = Open(DatabaseServer::NewDatabase());
+  Tree tree(*store, [] { return 0; });
+  for (int part = 0; part < 40; ++part) tree.Write({{"large/" + std::to_string(part), std::string(500'000, 'x')}}, 0);
+  const auto timeOf = [](const auto& act) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int reader = 0; reader < 20; ++reader) act();
+    return std::chrono::steady_clock::now() - start;
+  };
+  const auto ofOnePart = timeOf([&] { CHECK(store->Get("tree/large/0")); });
+  const auto ofAll = timeOf([&] {
+    const Tree::Limit little(tree, 1000);
+    CHECK_THROWS_AS(tree.Read("large"), Refusal);
+  });
+  CHECK(ofAll.count() < 8 * ofOnePart.count());
 }
 
 // Each counts in an entry that it reads before, and leaves a trace of its own.

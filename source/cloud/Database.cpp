@@ -66,7 +66,8 @@ Database::Fault FaultOf(const PGresult* result) {
 }  // namespace
 
 Database::Database(const std::string& address) : connection(Connect(address)) {
-  PQsetNoticeProcessor(connection, [](void*, const char*) {}, nullptr);
+  PQsetNoticeProcessor(
+      connection, [](void*, const char*) {}, nullptr);
   if (PQstatus(connection) == CONNECTION_OK && PQenterPipelineMode(connection)) return;
   const std::string reason = Line(PQerrorMessage(connection));
   PQfinish(connection);
@@ -89,8 +90,8 @@ void Database::Send(const std::string& name, Values values) {
 }
 
 std::size_t Database::Put(const std::string& name, Values values) {
-  std::array<const char*, 4> texts{};
-  std::array<int, 4> sizes{}, areBytes{1, 1, 1, 1};
+  std::array<const char*, 5> texts{};
+  std::array<int, 5> sizes{}, areBytes{1, 1, 1, 1, 1};
   std::size_t count = 0, size = 100 + name.size();
   for (const std::string_view value : values) {
     size += value.size();

@@ -31,9 +31,10 @@ constexpr std::array<std::array<const char*, 2>, 10> statements{{
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {count,
-     "SELECT COUNT(*) FROM unnest($1::BYTEA[]) AS node, LATERAL "
-     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found"},
-    // Up to and with the value that makes it too much.
+     "SELECT COUNT(*) FROM (SELECT FROM unnest($1::BYTEA[]) AS node, LATERAL "
+     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found "
+     "LIMIT $2) AS counted"},
+    // Up to and with the value, or the entry, that makes it too much.
     {nodes,
      "SELECT place, key, value FROM ("
      "SELECT place, key, value, SUM(octet_length(value)) OVER (ORDER BY place, key) - octet_length(value) AS before "
@@ -41,7 +42,7 @@ constexpr std::array<std::array<const char*, 2>, 10> statements{{
      "FROM unnest($1::BYTEA[]) WITH ORDINALITY AS asked (node, place), LATERAL ("
      "SELECT key, value FROM TABLE WHERE key = node UNION ALL "
      "(SELECT key, value FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2)"
-     ") AS found) AS entries) AS counted WHERE before <= $4::BIGINT ORDER BY place, key"},
+     ") AS found LIMIT $5) AS entries) AS counted WHERE before <= $4::BIGINT ORDER BY place, key"},
 }};
 
 constexpr std::size_t longest = 1000;  // bytes of a value that's worth to be remembered
@@ -81,10 +82,10 @@ void VisitKeys(const Database::Rows& rows, const Store::VisitKey& visit) {
   for (std::size_t row = 0; row < rows.Count(); ++row) visit(rows.At(row, 0));
 }
 
-bool IsTooMuch(const Database::Rows& found) {
+bool IsMoreThan(std::size_t most, const Database::Rows& found) {
   std::size_t bytes = 0;
   for (std::size_t row = 0; row < found.Count(); ++row) bytes += found.At(row, 2).size();
-  return bytes > tooMuch;
+  return std::max(bytes, found.Count() * Store::anEntry) > most;
 }
 
 // Of the node that was asked for.
@@ -330,16 +331,20 @@ void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, 
   VisitKeys(Ask(TableOf(from) + lastKeys, {from, before, Database::Number(atMost)}), visit);
 }
 
-// Values of more bytes come empty.
-Database::Rows DatabaseStore::AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes) {
-  return Ask(TableOf(keys[0]) + nodes, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost),
-                                        Database::Number(bytes), Database::Number(tooMuch)});
+// Values that are longer than `longest` come empty.
+Database::Rows DatabaseStore::AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t longest,
+                                          std::size_t bytes) {
+  return Ask(TableOf(keys[0]) + nodes,
+             {Database::List({keys.begin(), keys.end()}), Database::Number(atMost), Database::Number(longest),
+              Database::Number(bytes), Database::Number(bytes / anEntry + 1)});
 }
 
-void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
-  if (Knows(keys)) return Store::ForNodes(keys, atMost, visit);
-  const Database::Rows found = AskForNodes(keys, atMost, INT64_MAX);
-  if (IsTooMuch(found)) throw Refusal{413, "this is too much for one request"};
+void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit,
+                             std::size_t bytes) {
+  if (Knows(keys)) return Store::ForNodes(keys, atMost, visit, bytes);
+  bytes = std::min(bytes, tooMuch);
+  const Database::Rows found = AskForNodes(keys, atMost, INT64_MAX, bytes);
+  if (IsMoreThan(bytes, found)) throw Refusal{413, "this is too much for one request"};
   for (std::size_t row = 0; row < found.Count(); ++row) visit(PlaceIn(found, row), found.At(row, 1), found.At(row, 2));
   constexpr std::size_t few = 500;  // more are seldom read twice, and to keep them takes longer
   if (found.Count() < few) Remember(keys, atMost, found);
@@ -358,17 +363,20 @@ bool DatabaseStore::Knows(const std::vector<std::string>& keys) const {
   return std::ranges::all_of(keys, [this](const std::string& key) { return known.HasNode(key); });
 }
 
-void DatabaseStore::Foresee(const std::vector<std::string>& keys) {
+void DatabaseStore::Foresee(const std::vector<std::string>& keys, std::size_t bytes) {
   constexpr std::size_t full = 1000;  // entries
   std::vector<std::string> asked;
   std::ranges::copy_if(keys, std::back_inserter(asked), [this](const std::string& key) { return !known.HasNode(key); });
-  if (isInStep && !asked.empty()) Remember(asked, full, AskForNodes(asked, full, longest));
+  if (!isInStep || asked.empty()) return;
+  bytes = std::min(bytes, tooMuch);
+  const Database::Rows found = AskForNodes(asked, full, longest, bytes);
+  if (!IsMoreThan(bytes, found)) Remember(asked, full, found);
 }
 
 // Only nodes of which all is there, without long values.
 void DatabaseStore::Remember(const std::vector<std::string>& keys, std::size_t atMost, const Database::Rows& found) {
   constexpr std::size_t most = 100'000;  // or memory would end before a long step does
-  if (!isInStep || IsTooMuch(found)) return;
+  if (!isInStep) return;
   if (known.Size() > most) known.Clear();
   std::vector<std::size_t> counts(keys.size());
   for (std::size_t row = 0; row < found.Count(); ++row) {

@@ -31,9 +31,10 @@ class DatabaseStore final : public Store {
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
-  void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) override;
+  void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit,
+                std::size_t bytes) override;
   std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost) override;
-  void Foresee(const std::vector<std::string>& keys) override;
+  void Foresee(const std::vector<std::string>& keys, std::size_t bytes) override;
   void Do(const std::function<void()>& step) override;
 
  private:
@@ -46,7 +47,8 @@ class DatabaseStore final : public Store {
   using Changes = std::map<std::string, std::optional<std::string>, std::less<>>;  // none for what goes
   void Change(std::string_view key, std::optional<std::string_view> value);
   void SendChanges(const Changes& sent);
-  Database::Rows AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t bytes);
+  Database::Rows AskForNodes(const std::vector<std::string>& keys, std::size_t atMost, std::size_t longest,
+                             std::size_t bytes);
   bool Knows(const std::vector<std::string>& keys) const;
   void Remember(const std::vector<std::string>& keys, std::size_t atMost, const Database::Rows& found);
   void Repeat(const std::function<void()>& act);

@@ -32,7 +32,7 @@ std::vector<std::optional<std::string>> Store::GetAll(const std::vector<std::str
   return values;
 }
 
-void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
+void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit, std::size_t) {
   for (std::size_t place = 0; place < keys.size(); ++place) {
     const std::string& node = keys[place];
     if (const auto value = Get(node))
@@ -45,11 +45,15 @@ void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, c
 
 std::size_t Store::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
   std::size_t count = 0;
-  for (const std::string& node : keys) ForKeys(node + "/", node + "0", atMost, [&count](std::string_view) { ++count; });
+  for (const std::string& node : keys)
+    ForKeys(node + "/", node + "0", atMost - count, [&count](std::string_view) { ++count; });
   return count;
 }
 
-void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& visit) {
-  ForNodes({key}, atMost,
-           [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); });
+void Store::Foresee(const std::vector<std::string>&, std::size_t) {}
+
+void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& visit, std::size_t bytes) {
+  ForNodes(
+      {key}, atMost, [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); },
+      bytes);
 }

@@ -50,14 +50,18 @@ class Store {
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
   // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
-  void ForNode(const std::string& key, std::size_t atMost, const Visit& visit);
-  // The same for many keys, in their order. A database is a long way off: that is gone once, not for each.
+  void ForNode(const std::string& key, std::size_t atMost, const Visit& visit, std::size_t bytes = SIZE_MAX);
+  // The same for many keys, in their order. A database is a long way off: that is gone once, not for each. Its answer
+  // comes whole, so it gives a Refusal in place of one that is larger than `bytes`.
   using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
-  virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit);
-  // How many keys go on from these with a slash, where no more than `atMost` count for each.
+  virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit,
+                        std::size_t bytes = SIZE_MAX);
+  static constexpr std::size_t anEntry = 50;  // counts as that many bytes at least
+  // How many keys go on from these with a slash, counted up to `atMost` in all: one may lie below many of them.
   virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost);
-  // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones.
-  virtual void Foresee(const std::vector<std::string>&) {}
+  // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones, and
+  // unless that is more than `bytes`.
+  virtual void Foresee(const std::vector<std::string>& keys, std::size_t bytes = SIZE_MAX);
 
   // All that the step changes comes together, or not at all when it throws. A Refusal says when nothing can be
   // written. No step has another inside. One that collides with another cloud's runs again, so it does nothing that

@@ -52,9 +52,9 @@ void Place(nlohmann::json& node, std::string_view below, std::string_view leaf) 
 }
 
 constexpr std::size_t all = 100'000'000;
-constexpr std::size_t aValue = 50;         // bytes that take as long as another value,
-constexpr std::size_t aLook = 5 * aValue;  // also where nothing is found
-constexpr std::size_t aPath = 200;         // bytes of the longest that games write
+constexpr std::size_t aValue = Store::anEntry;  // bytes that take as long as another value,
+constexpr std::size_t aLook = 5 * aValue;       // also where nothing is found
+constexpr std::size_t aPath = 200;              // bytes of the longest that games write
 
 }  // namespace
 
@@ -63,6 +63,9 @@ void Tree::Count(std::size_t bytes) const {
   if (values > left) throw Refusal{413, "this is too much for one request"};
   left -= values;
 }
+
+// Who reads more gets a Refusal for certain, so the store needn't look for it.
+std::size_t Tree::BytesLeft() const { return std::min(left, all) * aValue; }
 
 nlohmann::json Tree::Read(const std::string& path) const {
   Computed::Result computed = Computed::Read(*this, path, now());
@@ -107,12 +110,13 @@ std::vector<nlohmann::json> Tree::ReadAll(const std::vector<std::string>& paths)
     stored.push_back(i);
     places.push_back(Key(paths[i]));
   }
-  store.ForNodes(places, few + 1, [&](std::size_t place, std::string_view key, std::string_view leaf) {
-    const std::size_t i = stored[place];
+  const auto place = [&](std::size_t number, std::string_view key, std::string_view leaf) {
+    const std::size_t i = stored[number];
     if (++counts[i] > few) return;
     Count(leaf.size());
-    Place(nodes[i], key.substr(places[place].size()), leaf);
-  });
+    Place(nodes[i], key.substr(places[number].size()), leaf);
+  };
+  store.ForNodes(places, few + 1, place, BytesLeft());
   for (const std::size_t i : stored)
     if (counts[i] > few)
       nodes[i] = ReadStored(paths[i]);
@@ -126,11 +130,12 @@ nlohmann::json Tree::ReadStored(const std::string& path) const {
   std::size_t count = 0;
   const std::string place = Key(path);
   Count(aLook);
-  store.ForNode(place, Limits::read + 1, [&](std::string_view key, std::string_view leaf) {
+  const auto add = [&](std::string_view key, std::string_view leaf) {
     Count(leaf.size());
     if (++count > Limits::read) throw TooMuch();
     Place(node, key.substr(place.size()), leaf);
-  });
+  };
+  store.ForNode(place, Limits::read + 1, add, BytesLeft());
   MakeLists(node);
   return node;
 }
@@ -182,10 +187,11 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
     if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);
   };
+  constexpr std::size_t passedByDatabases = 4;  // in the time that one takes to read
   try {
-    store.ForNode(place, Limits::request + 1, look);
+    store.ForNode(place, Limits::request + 1, look, isTrial ? passedByDatabases * BytesLeft() : SIZE_MAX);
   } catch (const Refusal& refusal) {
-    if (refusal.status != 413) throw;
+    if (refusal.status != 413 || isTrial) throw;
     return {};
   }
   return node;
@@ -198,7 +204,7 @@ void Tree::ForEach(const std::set<std::string>& paths, const std::function<void(
     std::vector<std::string> places;
     const auto first = next;
     for (; next != paths.end() && places.size() < atOnce; ++next) places.push_back(Key(*next));
-    if (places.size() > 1) store.Foresee(places);
+    if (places.size() > 1) store.Foresee(places, BytesLeft());
     std::for_each(first, next, act);
   }
 }
