@@ -108,20 +108,6 @@ TEST_CASE("All that one request reads and writes counts together, and too much l
   CHECK(ask(50)["success"] == true);
 }
 
-// Or many who write there would be served before all others, each for a long time.
-TEST_CASE("A mailbox that its owner has filled takes letters, but only among what takes long") {
-  CloudDesk desk;
-  const std::string owner = desk.Join("owner"), sender = desk.Join("sender"),
-                    box = "/tree/users/" + owner + "/social/g";
-  desk.Ask("owner", "PUT", box + "/large.json", nlohmann::json(std::vector<int>(20'000, 7)).dump());
-  Request heart("PUT", box + "/heart.json");
-  heart.token = desk.players["sender"]["token"];
-  heart.body = nlohmann::json{{"a", sender}, {"e", 2}, {"h", desk.now}}.dump();
-  CHECK_FALSE(desk.cloud->Respond(heart, 1000));
-  CHECK(desk.cloud->Respond(heart).status == 200);
-  CHECK(desk.Ask("owner", "GET", box + "/heart/a.json") == sender);
-}
-
 TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
   Wishes desk;
   const std::int64_t start = desk.now;

@@ -216,7 +216,7 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
 }
 
 Answer Cloud::Route(const Request& request, std::size_t effort) {
-  const Tree::Limit limit(tree, effort, effort < Limits::request);
+  const Tree::Limit limit(tree, effort);
   const auto* road = std::ranges::find_if(
       roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
   if (road == std::end(roads)) throw NoSuchThing();

@@ -50,8 +50,7 @@ Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> field
 }
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
-  // Who adds to it can't help how much there was, but waits among those who ask for much.
-  const Tree::Limit enough(work.tree, work.tree.Allowed(3 * Limits::request));
+  const Tree::Limit enough(work.tree, 3 * Limits::request);  // who adds to it can't help how much there was
   nlohmann::json left = work.tree.ReadFields(node, fields);
   if (left.is_null()) return thinOut.Plan(work, node, work.now, {{"from", ""}, {"done", 0}});
   std::map<int, Senders> kinds;

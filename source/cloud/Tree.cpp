@@ -187,11 +187,10 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
     if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);
   };
-  constexpr std::size_t passedByDatabases = 4;  // in the time that one takes to read
   try {
-    store.ForNode(place, Limits::request + 1, look, isTrial ? passedByDatabases * BytesLeft() : SIZE_MAX);
+    store.ForNode(place, Limits::request + 1, look);
   } catch (const Refusal& refusal) {
-    if (refusal.status != 413 || isTrial) throw;
+    if (refusal.status != 413) throw;
     return {};
   }
   return node;

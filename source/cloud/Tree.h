@@ -64,27 +64,15 @@ class Tree {
   // more gets a Refusal. Within another, that one rests.
   class Limit {
    public:
-    Limit(const Tree& tree, std::size_t values) : Limit(tree, values, tree.isTrial) {}
-    // Who gets a Refusal in a trial comes again later with more.
-    Limit(const Tree& tree, std::size_t values, bool isTrial)
-        : values(values), before(tree.left), wasTrial(tree.isTrial), tree(tree) {
-      tree.left = values;
-      tree.isTrial = isTrial;
-    }
-    ~Limit() {
-      tree.left = before;
-      tree.isTrial = wasTrial;
-    }
+    Limit(const Tree& tree, std::size_t values) : values(values), before(tree.left), tree(tree) { tree.left = values; }
+    ~Limit() { tree.left = before; }
     Limit(const Limit&) = delete;
     std::size_t Taken() const { return values - tree.left; }
 
    private:
     const std::size_t values, before;
-    const bool wasTrial;
     const Tree& tree;
   };
-  // For what the cloud has to do with a request and nobody can help, as far as that isn't a trial.
-  std::size_t Allowed(std::size_t values) const { return isTrial ? left : values; }
 
  private:
   std::vector<nlohmann::json> ReadAll(const std::vector<std::string>& paths) const;
@@ -96,5 +84,4 @@ class Tree {
   Store& store;
   const std::function<std::int64_t()> now;
   mutable std::size_t left = SIZE_MAX;  // values
-  mutable bool isTrial = false;
 };
