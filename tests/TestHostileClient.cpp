@@ -229,6 +229,29 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
   for (const CloudSocket& events : listeners) CHECK(events.Read().find(":8}") != std::string::npos);
 }
 
+TEST_CASE("To have much put in order takes little more than to read it") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  const std::string theirs = Siege::HomeOf(guest) + "/private.json";
+  nlohmann::json many;
+  for (int i = 10'000; i < 35'000; ++i) many["a name as long as others " + std::to_string(i)] = 1;
+  hostile.Ask("PUT", theirs, many.dump());
+  CHECK(hostile.Status() == 200);
+  const auto workFor = [&](const std::string& order) {
+    const CloudSocket reader(cloud.port, guest["token"]);
+    const std::clock_t before = std::clock();
+    reader.Ask("GET", theirs + order);
+    CHECK(reader.Status() == 200);
+    return std::clock() - before;
+  };
+  std::string longPath;
+  for (int i = 0; i < 3000; ++i) longPath += "a/";
+  const std::clock_t usual = workFor("");
+  CHECK(workFor("?orderBy=%22$value%22") < 8 * usual);
+  CHECK(workFor("?limitToFirst=1&orderBy=%22" + longPath + "%22") < 8 * usual);
+}
+
 TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what the player writes") {
   const Siege cloud;
   const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]);
