@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <ctime>
 #include <nlohmann/json.hpp>
 #include <random>
 #include <thread>
@@ -78,6 +79,9 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->Get(bytes.substr(0, 20)) == bytes);
     store->Set("empty", {});
     CHECK(store->Get("empty") == "");
+    store->Set("long", std::string(101, 'x'));
+    CHECK(store->GetAll({"b", "long", "none", "empty", "b"}, 100) ==
+          std::vector<std::optional<std::string>>{"b", {}, {}, "", "b"});
 
     CHECK_THROWS_AS(store->Do([&] {
       store->Set("b", "changed");
@@ -89,6 +93,22 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->Get("b") == "b");
     CHECK(store->Get("a0") == "a0");
   }
+}
+
+// Players may write megabytes where others' games look for a name.
+TEST_CASE("What is too long to be asked for isn't read") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  store->Set("long", std::string(2'000'000, 'x'));
+  const auto workOf = [](const auto& act) {
+    const std::clock_t before = std::clock();
+    act();
+    return std::clock() - before;
+  };
+  const std::clock_t ofReading = workOf([&] {
+    for (int i = 0; i < 50; ++i) CHECK(store->Get("long"));
+  });
+  CHECK(workOf([&] { store->GetAll(std::vector<std::string>(1000, "long"), 1000); }) < ofReading);
 }
 
 // A database hears of changes late and together.

@@ -57,6 +57,7 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
 
 FileStore::FileStore(sqlite3* database) : database(database) {
   get = Prepare("SELECT value FROM entries WHERE key = ?");
+  row = Prepare("SELECT rowid FROM entries WHERE key = ?");
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
@@ -82,7 +83,7 @@ FileStore::~FileStore() {
   beside.reset();
   sqlite3_close(carrier);
   for (sqlite3_stmt* statement :
-       {get, set, erase, range, keys, lastKeys, eraseRange, pages, freePages, pageSize, begin, commit, rollback})
+       {get, row, set, erase, range, keys, lastKeys, eraseRange, pages, freePages, pageSize, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -132,6 +133,28 @@ std::optional<std::string> FileStore::Get(std::string_view key) {
   std::string value(Column(get, 0));
   sqlite3_reset(get);
   return value;
+}
+
+// Long ones aren't read: players may have written megabytes where others look for a name.
+std::vector<std::optional<std::string>> FileStore::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
+  std::vector<std::optional<std::string>> values(keys.size());
+  sqlite3_blob* value = nullptr;
+  bool isRead = true;
+  for (std::size_t i = 0; i < keys.size() && isRead; ++i) {
+    Bind(row, 1, keys[i]);
+    if (!Next(row)) continue;
+    const sqlite3_int64 place = sqlite3_column_int64(row, 0);
+    sqlite3_reset(row);
+    isRead = (value ? sqlite3_blob_reopen(value, place)
+                    : sqlite3_blob_open(database, "main", "entries", "value", place, 0, &value)) == SQLITE_OK;
+    const int size = isRead ? sqlite3_blob_bytes(value) : 0;
+    if (!isRead || static_cast<std::size_t>(size) > longest) continue;
+    isRead = sqlite3_blob_read(value, values[i].emplace(size, '\0').data(), size, 0) == SQLITE_OK;
+  }
+  if (!isRead) Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+  sqlite3_blob_close(value);
+  if (!isRead) throw Refusal{500, "the cloud can't read this"};
+  return values;
 }
 
 void FileStore::Set(std::string_view key, std::string_view value) { Run(set, key, value); }
