@@ -394,6 +394,19 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
   }
 }
 
+// Letters go to hundreds at once, and guests may have filled all those mailboxes.
+TEST_CASE("Who writes to a mailbox that its owner has filled doesn't wait until all of it is looked through") {
+  Neighbours desk;
+  const std::string box = desk.WithIds("/tree/users/MIRA/social/g"), letter = desk.WithIds(R"({"a":"THEO","e":1})");
+  const auto isMoreToDo = [&desk] { return desk.cloud->NextDueWork() <= desk.now; };
+  desk.FillMailbox(5000);
+  REQUIRE(desk.Ask("theo", "PUT", box + "/first.json", letter).is_object());
+  CHECK(isMoreToDo());
+  CHECK(desk.Ask("mira", "GET", box + ".json").size() == 100);
+  REQUIRE(desk.Ask("theo", "PUT", box + "/second.json", letter).is_object());
+  CHECK_FALSE(isMoreToDo());
+}
+
 TEST_CASE("A mailbox that is too full even to be looked through gets room again") {
   Neighbours desk;
   const std::string box = desk.WithIds("/tree/users/MIRA/social/g");

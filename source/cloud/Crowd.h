@@ -28,9 +28,16 @@ class Crowd {
   Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge);
   Crowd(const Crowd&) = delete;
 
+  // A node that its owner has filled with other things is looked through soon afterwards, in a step of its own: who
+  // writes there, maybe to hundreds of such at once, would hold up all others.
   void Limit(const Work& work, const std::string& node) const;
+  // The same at once, however long it takes.
+  static void LimitAll(const Work& work, const std::string& node);
 
  private:
+  void ThinOut(const Work& work, const std::string& node, nlohmann::json left) const;
+
+  const std::string nodes;
   const std::size_t most;
   const std::vector<std::string> fields;
   const Judge judge;

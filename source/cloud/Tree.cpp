@@ -167,14 +167,16 @@ std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& pat
   return nodes;
 }
 
-nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
+nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields,
+                                std::size_t atMost) const {
   nlohmann::json node = nlohmann::json::object();
   const std::string place = Key(path);
-  std::size_t count = 0, passed = 0;
+  std::size_t count = 0, passed = 0, all = 0;
   const auto look = [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::request) throw TooMuch();
     // Ten are passed in the time that one takes to read, and of long ones still more.
-    if ((passed += aValue / 10 + leaf.size() / 20) >= aValue) Count(std::exchange(passed, 0) - aValue);
+    const std::size_t bytes = aValue / 10 + leaf.size() / 20;
+    if (++count > Limits::request || (all += bytes) / aValue > atMost) throw TooMuch();
+    if ((passed += bytes) >= aValue) Count(std::exchange(passed, 0) - aValue);
     const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
     if (names.empty()) return;
     nlohmann::json& child = node[std::string(names[0])];
