@@ -362,6 +362,15 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
   CHECK(desk.Ask("ada", "PATCH", box + ".json", letters.dump()).is_object());
   CHECK(desk.Ask("mira", "GET", box + "/heart/h.json") == start);
 
+  // Nor do many strangers, each with one letter.
+  for (int i = 0; i < 110; ++i) {
+    desk.Join("stranger");
+    const nlohmann::json one{{"a", desk.players["stranger"]["id"]}, {"e", 1}, {"h", ++desk.now}};
+    REQUIRE(desk.Ask("stranger", "PUT", box + "/s" + std::to_string(i) + ".json", one.dump()).is_object());
+  }
+  CHECK(desk.Ask("mira", "GET", box + ".json").size() == 100);
+  CHECK(desk.Ask("mira", "GET", box + "/heart/h.json") == start);
+
   // With this name alone in it the mailbox would be a list.
   CHECK(desk.Ask("ada", "PUT", box + "/0.json", letter("ada", 1).dump()) == 403);
 

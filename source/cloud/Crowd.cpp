@@ -40,6 +40,15 @@ std::size_t CountSent(const Senders& senders) {
   return count;
 }
 
+Senders WithOneStranger(Senders senders, const std::function<bool(const std::string&)>& isKnown) {
+  Senders known;
+  for (auto& [sender, sent] : senders) {
+    auto& all = known[isKnown(sender) ? sender : ""];
+    all.insert(all.end(), sent.begin(), sent.end());
+  }
+  return known;
+}
+
 std::vector<std::string> Surplus(Senders senders, std::size_t most) {
   std::set<std::tuple<std::size_t, std::int64_t, std::string>> order;  // who gives way comes last
   const auto enter = [&](const std::string& sender) {
@@ -61,8 +70,8 @@ std::vector<std::string> Surplus(Senders senders, std::size_t most) {
 
 }  // namespace
 
-Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge)
-    : nodes(nodes), most(most), fields(std::move(fields)), judge(judge) {
+Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Knows knows)
+    : nodes(nodes), most(most), fields(std::move(fields)), judge(judge), knows(knows) {
   AllCrowds().push_back(this);
   OnWrite::AnywhereIn(nodes, [this](const Work& work, const std::string& node) { Limit(work, node); });
 }
@@ -90,11 +99,16 @@ void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json le
   for (const auto& [name, child] : left.items())
     if (const auto place = judge(name, child)) kinds[place->kind][place->sender].emplace_back(place->time, name);
   Tree::Values removed;
-  for (auto& [kind, senders] : kinds)
+  for (auto& [kind, senders] : kinds) {
+    constexpr std::size_t many = 1000;  // only the owner, or an older cloud, puts letters of so many there
+    if (knows && senders.size() < many && CountSent(senders) > most)
+      senders = WithOneStranger(std::move(senders),
+                                [&](const std::string& sender) { return knows(work.tree, node, sender); });
     for (const std::string& name : Surplus(std::move(senders), most)) {
       left.erase(name);
       removed[TreePath::Join(node, name)] = nullptr;
     }
+  }
   if (removed.size() <= most) return work.Write(removed);
   // What is left is less to write than what goes.
   for (auto& [name, child] : left.items()) child = work.tree.ReadStored(TreePath::Join(node, name));

@@ -24,8 +24,11 @@ class Crowd {
   // None for what always stays.
   using Judge = std::optional<Place> (*)(const std::string& name, const nlohmann::json& child);
 
+  // Whether a sender is there by the owner's will. Guests cost nothing, so all others together are one sender.
+  using Knows = bool (*)(const Tree& tree, const std::string& node, const std::string& sender);
+
   // `fields` are those of a child that `judge` looks at.
-  Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge);
+  Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Knows knows = nullptr);
   Crowd(const Crowd&) = delete;
 
   // A node that its owner has filled with other things is looked through soon afterwards, in a step of its own: who
@@ -41,4 +44,5 @@ class Crowd {
   const std::size_t most;
   const std::vector<std::string> fields;
   const Judge judge;
+  const Knows knows;
 };
