@@ -352,6 +352,7 @@ Answer Cloud::OnTree(const Request& request) {
   else if (request.method == "PATCH") {
     const nlohmann::json nodes = request.Json();
     if (!nodes.is_object()) throw Refusal{400, "a PATCH takes an object of nodes by path"};
+    if (nodes.size() > Limits::places) throw Refusal{413, "these are too many places"};
     for (const auto& [below, value] : nodes.items()) values[TreePath::Clean(path + "/" + below)] = value;
   } else
     throw Refusal{405, "the tree takes GET, PUT, PATCH and DELETE"};
