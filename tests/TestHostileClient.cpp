@@ -311,6 +311,13 @@ TEST_CASE("What was written bit by bit isn't removed at once") {
   CHECK(ask("DELETE", theirs + "/a") == 200);
   CHECK(ask("DELETE", theirs + "/b") == 200);
   CHECK(ask("DELETE", theirs) == 200);
+
+  // Long texts take as long as very many short ones.
+  const std::string text = '"' + std::string(1'900'000, 'x') + '"';
+  for (int i = 0; i < 60; ++i) CHECK(ask("PUT", theirs + "/long/" + std::to_string(i) + "x", text) == 200);
+  CHECK(ask("DELETE", theirs + "/long") == 413);
+  for (int i = 0; i < 20; ++i) CHECK(ask("DELETE", theirs + "/long/" + std::to_string(i) + "x") == 200);
+  CHECK(ask("DELETE", theirs + "/long") == 200);
 }
 
 TEST_CASE("Who fetches none of the answers fills no memory") {

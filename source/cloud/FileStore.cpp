@@ -30,6 +30,35 @@ bool IsWhole(sqlite3* database) {
   return isWhole;
 }
 
+// Says how long a value is without reading it.
+class Value {
+ public:
+  explicit Value(sqlite3* database) : database(database) {}
+  ~Value() { sqlite3_blob_close(blob); }
+  Value(const Value&) = delete;
+
+  std::size_t Find(sqlite3_int64 row) {
+    Check(blob ? sqlite3_blob_reopen(blob, row)
+               : sqlite3_blob_open(database, "main", "entries", "value", row, 0, &blob));
+    return static_cast<std::size_t>(sqlite3_blob_bytes(blob));
+  }
+  std::string Read() {
+    std::string text(static_cast<std::size_t>(sqlite3_blob_bytes(blob)), '\0');
+    Check(sqlite3_blob_read(blob, text.data(), static_cast<int>(text.size()), 0));
+    return text;
+  }
+
+ private:
+  void Check(int result) {
+    if (result == SQLITE_OK) return;
+    Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+    throw Refusal{500, "the cloud can't read this"};
+  }
+
+  sqlite3* const database;
+  sqlite3_blob* blob = nullptr;
+};
+
 }  // namespace
 
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
@@ -62,6 +91,7 @@ FileStore::FileStore(sqlite3* database) : database(database) {
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   keys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
+  rows = Prepare("SELECT key, rowid FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   lastKeys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   pages = Prepare("PRAGMA page_count");
@@ -82,8 +112,8 @@ FileStore::FileStore(sqlite3* database) : database(database) {
 FileStore::~FileStore() {
   beside.reset();
   sqlite3_close(carrier);
-  for (sqlite3_stmt* statement :
-       {get, row, set, erase, range, keys, lastKeys, eraseRange, pages, freePages, pageSize, begin, commit, rollback})
+  for (sqlite3_stmt* statement : {get, row, set, erase, range, keys, rows, lastKeys, eraseRange, pages, freePages,
+                                  pageSize, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -138,22 +168,14 @@ std::optional<std::string> FileStore::Get(std::string_view key) {
 // Long ones aren't read: players may have written megabytes where others look for a name.
 std::vector<std::optional<std::string>> FileStore::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
   std::vector<std::optional<std::string>> values(keys.size());
-  sqlite3_blob* value = nullptr;
-  bool isRead = true;
-  for (std::size_t i = 0; i < keys.size() && isRead; ++i) {
+  Value value(database);
+  for (std::size_t i = 0; i < keys.size(); ++i) {
     Bind(row, 1, keys[i]);
     if (!Next(row)) continue;
     const sqlite3_int64 place = sqlite3_column_int64(row, 0);
     sqlite3_reset(row);
-    isRead = (value ? sqlite3_blob_reopen(value, place)
-                    : sqlite3_blob_open(database, "main", "entries", "value", place, 0, &value)) == SQLITE_OK;
-    const int size = isRead ? sqlite3_blob_bytes(value) : 0;
-    if (!isRead || static_cast<std::size_t>(size) > longest) continue;
-    isRead = sqlite3_blob_read(value, values[i].emplace(size, '\0').data(), size, 0) == SQLITE_OK;
+    if (value.Find(place) <= longest) values[i] = value.Read();
   }
-  if (!isRead) Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
-  sqlite3_blob_close(value);
-  if (!isRead) throw Refusal{500, "the cloud can't read this"};
   return values;
 }
 
@@ -177,6 +199,19 @@ void FileStore::ForEach(std::string_view from, std::string_view before, std::siz
 
 void FileStore::ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
   VisitRange(keys, from, before, atMost, [&] { visit(Column(keys, 0)); });
+}
+
+void FileStore::ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit) {
+  Value value(database);
+  VisitRange(rows, from, before, atMost, [&] { visit(Column(rows, 0), value.Find(sqlite3_column_int64(rows, 1))); });
+}
+
+std::size_t FileStore::CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) {
+  std::size_t count = 0;
+  for (const std::string& node : keys)
+    ForSizes(node + "/", node + "0", atMost,
+             [&count](std::string_view, std::size_t bytes) { count += 1 + bytes / removedBytes; });
+  return count;
 }
 
 void FileStore::ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {

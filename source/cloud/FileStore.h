@@ -30,6 +30,8 @@ class FileStore final : public Store {
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  std::size_t CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) override;
+  void ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void Do(const std::function<void()>& step) override;
@@ -55,7 +57,7 @@ class FileStore final : public Store {
   std::unique_ptr<Beside> beside;
   bool isCarrying = false;
   int carried = 0;  // pages of the log
-  sqlite3_stmt *get, *row, *set, *erase, *range, *keys, *lastKeys, *eraseRange, *pages, *freePages, *pageSize, *begin,
-      *commit, *rollback;
+  sqlite3_stmt *get, *row, *set, *erase, *range, *keys, *rows, *lastKeys, *eraseRange, *pages, *freePages, *pageSize,
+      *begin, *commit, *rollback;
   bool hasFailed = false;  // since the step began
 };

@@ -32,6 +32,10 @@ std::vector<std::optional<std::string>> Store::GetAll(const std::vector<std::str
   return values;
 }
 
+void Store::ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit) {
+  ForKeys(from, before, atMost, [&visit](std::string_view key) { visit(key, 0); });
+}
+
 void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit) {
   for (std::size_t place = 0; place < keys.size(); ++place) {
     const std::string& node = keys[place];

@@ -46,6 +46,9 @@ class Store {
   virtual void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) = 0;
   virtual void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost,
                            const VisitKey& visit) = 0;  // from the last one on
+  // The same with the bytes of their values, where these take time to be removed; else with 0.
+  using VisitSize = std::function<void(std::string_view key, std::size_t bytes)>;
+  virtual void ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit);
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
@@ -56,6 +59,11 @@ class Store {
   virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit);
   // How many keys go on from these with a slash, where no more than `atMost` count for each.
   virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost);
+  // The same, but one whose value takes long to be removed counts as several.
+  static constexpr std::size_t removedBytes = 1000;  // in the time that takes another key
+  virtual std::size_t CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) {
+    return CountBelow(keys, atMost);
+  }
   // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones.
   virtual void Foresee(const std::vector<std::string>&) {}
 

@@ -226,7 +226,7 @@ void Tree::CountRemoved(const Values& values) const {
   if (left > Limits::request) return;  // the cloud does this by itself
   std::vector<std::string> places;
   for (const auto& [path, value] : values) places.push_back(Key(path));
-  Count(store.CountBelow(places, left + 1) * aValue);
+  Count(store.CountToRemove(places, left + 1) * aValue);
 }
 
 void Tree::Write(const Values& values, std::int64_t now) {
@@ -258,8 +258,9 @@ std::string Tree::RemoveSome(const std::string& path, const std::string& from) {
   const std::string first = Key(path) + "/" + from, end = Key(path) + "0";  // '0' follows '/'
   std::string next;
   std::size_t count = 0;
-  store.ForKeys(first, end, atOnce + 1, [&](std::string_view key) {
-    if (++count > atOnce) next = key;
+  store.ForSizes(first, end, atOnce + 1, [&](std::string_view key, std::size_t bytes) {
+    if (count >= atOnce && next.empty()) next = key;
+    count += 1 + bytes / Store::removedBytes;
   });
   store.DeleteRange(first, next.empty() ? end : next);
   return next.empty() ? next : next.substr(Key(path).size() + 1);
