@@ -62,6 +62,8 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->First("a1", "c")->first == "b");
     CHECK_FALSE(store->First("a1", "b"));
     CHECK(NodeOf(*store, "a-") == "=a- ");
+    for (const char* key : {"a", "a-", "a/y"}) CHECK(store->Has(key));
+    for (const char* key : {"a/", "a/y/", "a/xx", "c"}) CHECK_FALSE(store->Has(key));
     CHECK(NodeOf(*store, "a", 2) == "/x=a/x /y/z=a/y/z ");
     // Very many at once.
     std::vector<std::string> nodes(1200, "b");
@@ -109,6 +111,9 @@ TEST_CASE("What is too long to be asked for isn't read") {
     for (int i = 0; i < 50; ++i) CHECK(store->Get("long"));
   });
   CHECK(workOf([&] { store->GetAll(std::vector<std::string>(1000, "long"), 1000); }) < ofReading);
+  CHECK(workOf([&] {
+          for (int i = 0; i < 1000; ++i) store->Has("long");
+        }) < ofReading);
 }
 
 // A database hears of changes late and together.

@@ -201,6 +201,15 @@ void FileStore::ForKeys(std::string_view from, std::string_view before, std::siz
   VisitRange(keys, from, before, atMost, [&] { visit(Column(keys, 0)); });
 }
 
+// Without a look at the values, which may be long.
+bool FileStore::Has(const std::string& key) {
+  bool isThere = false;
+  const auto note = [&isThere](std::string_view) { isThere = true; };
+  ForKeys(key, key + '\x01', 1, note);  // only the key itself lies before that
+  if (!isThere) ForKeys(key + "/", key + "0", 1, note);
+  return isThere;
+}
+
 void FileStore::ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit) {
   Value value(database);
   VisitRange(rows, from, before, atMost, [&] { visit(Column(rows, 0), value.Find(sqlite3_column_int64(rows, 1))); });

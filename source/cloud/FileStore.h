@@ -30,6 +30,7 @@ class FileStore final : public Store {
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  bool Has(const std::string& key) override;
   std::size_t CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) override;
   void ForSizes(std::string_view from, std::string_view before, std::size_t atMost, const VisitSize& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;

@@ -57,3 +57,9 @@ void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& vis
   ForNodes({key}, atMost,
            [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); });
 }
+
+bool Store::Has(const std::string& key) {
+  bool isThere = false;
+  ForNode(key, 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
+  return isThere;
+}

@@ -54,7 +54,9 @@ class Store {
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
   // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
   void ForNode(const std::string& key, std::size_t atMost, const Visit& visit);
-  // The same for many keys, in their order. A database is a long way off: that is gone once, not for each.
+  // Whether it has any of that.
+  virtual bool Has(const std::string& key);
+  // The same as ForNode for many keys, in their order. A database is a long way off: that is gone once, not for each.
   using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
   virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit);
   // How many keys go on from these with a slash, where no more than `atMost` count for each.

@@ -205,10 +205,8 @@ void Tree::ForEach(const std::set<std::string>& paths, const std::function<void(
 }
 
 bool Tree::Has(const std::string& path) const {
-  bool isThere = false;
   Count(aLook);
-  store.ForNode(Key(path), 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
-  return isThere;
+  return store.Has(Key(path));
 }
 
 bool Tree::HasValue(const std::set<std::string>& paths) const {
