@@ -79,6 +79,25 @@ TEST_CASE("An open team takes who is far enough, and the next eldest leads when 
   for (const char* part : {"info/", "members/", "chat/"}) CHECK(club.Read(part + club.team) == nullptr);
 }
 
+TEST_CASE("Guests who come, leave a line and go don't empty a team's chat") {
+  Club club;
+  const auto say = [&club](const std::string& who) {
+    const nlohmann::json line{{"userId", club.players[who]["id"]}, {"type", 0}, {"message", "Hi"}};
+    return club.Ask(who, "PUT", "/tree/team/chat/" + club.team + "/" + std::to_string(++club.now) + ".json",
+                    line.dump());
+  };
+  for (int i = 0; i < 5; ++i) REQUIRE(say("mira").is_object());
+  for (int i = 0; i < 60; ++i) {
+    club.Join("guest");
+    club.JoinTeam("guest");
+    REQUIRE(say("guest").is_object());
+    club.Call("guest", "LeaveTeam", {{"reset", false}});
+  }
+  const nlohmann::json chat = club.Read("chat/" + club.team);
+  CHECK(chat.size() == 100);
+  CHECK(std::ranges::count_if(chat, [&](const auto& line) { return line["userId"] == club.ids["mira"]; }) == 5);
+}
+
 TEST_CASE("How often a player left counts anew when the game says so") {
   Club club;
   for (const auto& [reset, count] : {std::pair(false, 1), std::pair(false, 2), std::pair(true, 1)}) {

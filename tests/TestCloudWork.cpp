@@ -12,6 +12,7 @@
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
 #include "cloud/Refusal.h"
+#include "cloud/Shares.h"
 #include "cloud/Store.h"
 #include "engine/Clock.h"
 #include "shell/TimeManager.h"
@@ -49,6 +50,12 @@ const Claim prize("dreamVazaFeed/test/prizes/*/$uid", Claim::SetsTrue, [](const 
 
 const Ordered byPrice("users/*/test/things", "price/now"), byThing("users/*/test/things", "$value"),
     byKey("users/*/test/things", "$key");
+
+const Function takeShares("TestShares", [](const Function::Call& call) -> Function::Result {
+  for (int i = 0; i < call.arguments["count"]; ++i)
+    Shares::Take(call, "10.0.0.9", std::to_string(i), 1, call.arguments["end"]);
+  return {.data = call.tree.ReadFields("shares", {}).size()};
+});
 
 const Function again("TestAgain", [](const Function::Call& call) -> Function::Result {
   for (int i = call.arguments["times"]; i > 0; --i) {
@@ -108,6 +115,23 @@ TEST_CASE("All that one request reads and writes counts together, and too much l
   CHECK(ask(50)["success"] == true);
 }
 
+TEST_CASE("What its owner puts into a mailbox that no game writes makes nobody wait who sends something there") {
+  CloudDesk desk;
+  const std::string owner = desk.Join("owner"), sender = desk.Join("sender"),
+                    box = "/tree/users/" + owner + "/social/g";
+  nlohmann::json letters{{"huge", std::vector<int>(3'000, 7)}};
+  for (int i = 0; i < 40; ++i) letters["m" + std::to_string(i)] = {{"e", 3}, {"d", std::vector<int>(300, 7)}};
+  CHECK(desk.Ask("owner", "PUT", box + ".json", letters.dump()).is_object());
+  Request heart("PUT", box + "/heart.json");
+  heart.token = desk.players["sender"]["token"];
+  heart.body = nlohmann::json{{"a", sender}, {"e", 2}, {"h", desk.now}}.dump();
+  CHECK(desk.cloud->Respond(heart, 1000)->status == 200);
+  desk.now += 1000;
+  const nlohmann::json left = desk.Ask("owner", "GET", box + ".json");
+  CHECK(left.size() == 41);
+  CHECK(left["heart"]["a"] == sender);
+}
+
 TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
   Wishes desk;
   const std::int64_t start = desk.now;
@@ -122,6 +146,21 @@ TEST_CASE("Work is done in time, after weeks and a new start alike, and one that
   desk.now = start + 30 * minute;  // her token still counts
   CHECK(desk.Read("/answers/c") == nlohmann::json{{"wish", 4}, {"due", start + minute * 3 / 2}});
   CHECK(desk.Read("/answers").size() == 2);
+}
+
+// At midnight they end for everybody, and guests at one address may have taken hundreds of thousands.
+TEST_CASE("Shares that end together don't go in one step") {
+  Wishes desk;
+  const auto take = [&](int count, std::int64_t end) {
+    return desk.Ask("mira", "POST", "/functions/TestShares", nlohmann::json{{"count", count}, {"end", end}}.dump());
+  };
+  const std::int64_t end = desk.now + minute;
+  REQUIRE(take(1200, end)["data"] == 1);
+  desk.now = end;
+  desk.cloud->DoDueWork(std::chrono::milliseconds(0));
+  CHECK(desk.cloud->NextDueWork() < end + 1000);
+  for (int i = 0; i < 5; ++i) desk.now += 100, desk.cloud->DoDueWork();
+  CHECK(take(0, end)["data"] == 0);
 }
 
 TEST_CASE("Who listens hears of work at its time, and a day's records follow the clock") {

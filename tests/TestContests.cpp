@@ -166,6 +166,24 @@ TEST_CASE("However many designs there are, each is offered to voters as often as
 }
 
 // None of these devices has the catalogue of furniture.
+TEST_CASE("Guests of one address don't fill what voters see") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), photo = Vault::ToBase64(SentPhoto());
+  const auto enter = [&](const std::string& who) {
+    const nlohmann::json picture{{"imagebinary", photo}, {"userid", desk.Join(who)}, {"votingid", id}};
+    REQUIRE(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
+  };
+  enter("honest");
+  desk.sender = "10.0.0.9";
+  for (int i = 0; i < 200; ++i) enter("guest");
+  desk.sender = "";
+  desk.Wait(3);
+  int times = 0;
+  for (int i = 0; i < 40; ++i)
+    times += desk.Call("ann", "GetVotingDataGP", {{"votingId", id}})["data"].contains(desk.players["honest"]["id"]);
+  CHECK(times >= 4);
+}
+
 TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the way or killed") {
   std::atomic<std::int64_t> now;
   // Each run is later than the last one.

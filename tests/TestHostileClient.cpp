@@ -229,6 +229,34 @@ TEST_CASE("Who asks for much, on however many connections, waits for who asks fo
   for (const CloudSocket& events : listeners) CHECK(events.Read().find(":8}") != std::string::npos);
 }
 
+TEST_CASE("To have much put in order takes little more than to read it, and so do names of very many places") {
+  const Siege cloud;
+  const nlohmann::json guest = cloud.SignUp();
+  const CloudSocket hostile(cloud.port, guest["token"]);
+  const std::string theirs = Siege::HomeOf(guest) + "/private.json";
+  nlohmann::json many;
+  for (int i = 10'000; i < 35'000; ++i) many["a name as long as others " + std::to_string(i)] = 1;
+  hostile.Ask("PUT", theirs, many.dump());
+  CHECK(hostile.Status() == 200);
+  const auto workFor = [&](const std::string& order, const char* method = "GET", const std::string& body = {}) {
+    const CloudSocket asker(cloud.port, guest["token"]);
+    const std::clock_t before = std::clock();
+    asker.Ask(method, theirs + order, body);
+    CHECK(asker.Status() == (body.empty() ? 200 : 413));
+    return std::clock() - before;
+  };
+  std::string longPath;
+  for (int i = 0; i < 3000; ++i) longPath += "a/";
+  const std::clock_t usual = workFor("");
+  CHECK(workFor("?orderBy=%22$value%22") < 8 * usual);
+  CHECK(workFor("?limitToFirst=1&orderBy=%22" + longPath + "%22") < 8 * usual);
+
+  nlohmann::json places;
+  for (int i = 0; i < 100'000; ++i) places["p" + std::to_string(i)] = 1;
+  const std::string text = places.dump();
+  CHECK(workFor("", "PATCH", text) < 2 * workFor("", "PUT", text));
+}
+
 TEST_CASE("Whoever listens to a player, and however often, doesn't hold up what the player writes") {
   const Siege cloud;
   const CloudSocket hostile(cloud.port, cloud.SignUp()["token"]);
@@ -283,6 +311,13 @@ TEST_CASE("What was written bit by bit isn't removed at once") {
   CHECK(ask("DELETE", theirs + "/a") == 200);
   CHECK(ask("DELETE", theirs + "/b") == 200);
   CHECK(ask("DELETE", theirs) == 200);
+
+  // Long texts take as long as very many short ones.
+  const std::string text = '"' + std::string(1'900'000, 'x') + '"';
+  for (int i = 0; i < 60; ++i) CHECK(ask("PUT", theirs + "/long/" + std::to_string(i) + "x", text) == 200);
+  CHECK(ask("DELETE", theirs + "/long") == 413);
+  for (int i = 0; i < 20; ++i) CHECK(ask("DELETE", theirs + "/long/" + std::to_string(i) + "x") == 200);
+  CHECK(ask("DELETE", theirs + "/long") == 200);
 }
 
 TEST_CASE("Who fetches none of the answers fills no memory") {

@@ -362,6 +362,15 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
   CHECK(desk.Ask("ada", "PATCH", box + ".json", letters.dump()).is_object());
   CHECK(desk.Ask("mira", "GET", box + "/heart/h.json") == start);
 
+  // Nor do many strangers, each with one letter.
+  for (int i = 0; i < 110; ++i) {
+    desk.Join("stranger");
+    const nlohmann::json one{{"a", desk.players["stranger"]["id"]}, {"e", 1}, {"h", ++desk.now}};
+    REQUIRE(desk.Ask("stranger", "PUT", box + "/s" + std::to_string(i) + ".json", one.dump()).is_object());
+  }
+  CHECK(desk.Ask("mira", "GET", box + ".json").size() == 100);
+  CHECK(desk.Ask("mira", "GET", box + "/heart/h.json") == start);
+
   // With this name alone in it the mailbox would be a list.
   CHECK(desk.Ask("ada", "PUT", box + "/0.json", letter("ada", 1).dump()) == 403);
 
@@ -392,6 +401,19 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
     CHECK(social["a"] == desk.now);
     CHECK(social["g"]["new"]["a"] == desk.ids["theo"]);
   }
+}
+
+// Letters go to hundreds at once, and guests may have filled all those mailboxes.
+TEST_CASE("Who writes to a mailbox that its owner has filled doesn't wait until all of it is looked through") {
+  Neighbours desk;
+  const std::string box = desk.WithIds("/tree/users/MIRA/social/g"), letter = desk.WithIds(R"({"a":"THEO","e":1})");
+  const auto isMoreToDo = [&desk] { return desk.cloud->NextDueWork() <= desk.now; };
+  desk.FillMailbox(5000);
+  REQUIRE(desk.Ask("theo", "PUT", box + "/first.json", letter).is_object());
+  CHECK(isMoreToDo());
+  CHECK(desk.Ask("mira", "GET", box + ".json").size() == 100);
+  REQUIRE(desk.Ask("theo", "PUT", box + "/second.json", letter).is_object());
+  CHECK_FALSE(isMoreToDo());
 }
 
 TEST_CASE("A mailbox that is too full even to be looked through gets room again") {

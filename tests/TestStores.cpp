@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <ctime>
 #include <nlohmann/json.hpp>
 #include <random>
 #include <thread>
@@ -61,6 +62,8 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->First("a1", "c")->first == "b");
     CHECK_FALSE(store->First("a1", "b"));
     CHECK(NodeOf(*store, "a-") == "=a- ");
+    for (const char* key : {"a", "a-", "a/y"}) CHECK(store->Has(key));
+    for (const char* key : {"a/", "a/y/", "a/xx", "c"}) CHECK_FALSE(store->Has(key));
     CHECK(NodeOf(*store, "a", 2) == "/x=a/x /y/z=a/y/z ");
     // Very many at once.
     std::vector<std::string> nodes(1200, "b");
@@ -71,8 +74,8 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     });
     CHECK(found == "0b 2b 699b 700a/x 701b 1199b ");
     // Who names a full node and many above it would have it counted again and again.
-    CHECK(store->CountBelow({"a", "a/y", "b"}, 100) == 4);
-    CHECK(store->CountBelow({"a", "a", "a", "a/y"}, 5) == 5);
+    CHECK(store->CountToRemove({"a", "a/y", "b"}, 100) == 4);
+    CHECK(store->CountToRemove({"a", "a", "a", "a/y"}, 5) == 5);
     store->DeleteRange("a/", "a/y0");
     CHECK(KeysOf(*store, "a", "b") == "a- a/\xC3\xBC a0 ");
 
@@ -81,6 +84,9 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->Get(bytes.substr(0, 20)) == bytes);
     store->Set("empty", {});
     CHECK(store->Get("empty") == "");
+    store->Set("long", std::string(101, 'x'));
+    CHECK(store->GetAll({"b", "long", "none", "empty", "b"}, 100) ==
+          std::vector<std::optional<std::string>>{"b", {}, {}, "", "b"});
 
     CHECK_THROWS_AS(store->Do([&] {
       store->Set("b", "changed");
@@ -92,6 +98,25 @@ TEST_CASE("A file and a database keep the same, in the same order") {
     CHECK(store->Get("b") == "b");
     CHECK(store->Get("a0") == "a0");
   }
+}
+
+// Players may write megabytes where others' games look for a name.
+TEST_CASE("What is too long to be asked for isn't read") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  store->Set("long", std::string(2'000'000, 'x'));
+  const auto workOf = [](const auto& act) {
+    const std::clock_t before = std::clock();
+    act();
+    return std::clock() - before;
+  };
+  const std::clock_t ofReading = workOf([&] {
+    for (int i = 0; i < 50; ++i) CHECK(store->Get("long"));
+  });
+  CHECK(workOf([&] { store->GetAll(std::vector<std::string>(1000, "long"), 1000); }) < ofReading);
+  CHECK(workOf([&] {
+          for (int i = 0; i < 1000; ++i) store->Has("long");
+        }) < ofReading);
 }
 
 // A database hears of changes late and together.
@@ -116,7 +141,9 @@ TEST_CASE("Whatever a step writes and removes, and in which order, a file and a 
             case 3: seen[i] += stores[i]->Get(key).value_or("none") + " "; break;
             case 4: seen[i] += NodeOf(*stores[i], node, 1 + chance() % 4) + "of node "; break;
             case 5: seen[i] += KeysOf(*stores[i], std::min(key, end), std::max(key, end), 2) + "of range "; break;
-            case 6: seen[i] += std::to_string(stores[i]->CountBelow({node, key}, 3)) + " below "; break;
+            case 6:
+              seen[i] += std::to_string(std::min<std::size_t>(stores[i]->CountToRemove({node, key}, 3), 3)) + " below ";
+              break;
             case 7: stores[i]->Foresee({node, "n/" + name(), key}); break;
             default:
               stores[i]->Set(key, std::to_string(step * 100 + change) + std::string(chance() % 8 ? 0 : 2000, 'x'));

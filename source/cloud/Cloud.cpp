@@ -55,6 +55,9 @@ std::string TextOf(const nlohmann::json& body, const char* name) {
 
 Refusal NoSuchThing() { return {404, "there is no such thing here"}; }
 
+// The address by which is shared out what all see; empty for this machine, which has no limit.
+std::string SharerOf(const Request& request) { return request.IsFromHere() ? std::string() : request.sender; }
+
 // Parameters as the arguments of a function: a GET has no body.
 nlohmann::json Arguments(const Request& request) {
   return request.method == "GET" ? nlohmann::json(request.parameters) : request.Json();
@@ -349,6 +352,7 @@ Answer Cloud::OnTree(const Request& request) {
   else if (request.method == "PATCH") {
     const nlohmann::json nodes = request.Json();
     if (!nodes.is_object()) throw Refusal{400, "a PATCH takes an object of nodes by path"};
+    if (nodes.size() > Limits::places) throw Refusal{413, "these are too many places"};
     for (const auto& [below, value] : nodes.items()) values[TreePath::Clean(path + "/" + below)] = value;
   } else
     throw Refusal{405, "the tree takes GET, PUT, PATCH and DELETE"};
@@ -439,8 +443,7 @@ Answer Cloud::OnFunction(const Request& request) {
   if (caller.empty()) throw Refusal{401, "nobody is signed in"};
   const Function::Run run = Function::Find(request.PathFrom(1));
   if (!run) throw NoSuchThing();
-  const std::string sender = request.IsFromHere() ? std::string() : request.sender;
-  const Function::Result result = run({Here(), request.PathFrom(1), caller, sender, Arguments(request)});
+  const Function::Result result = run({Here(), request.PathFrom(1), caller, SharerOf(request), Arguments(request)});
   return ToAnswer(nlohmann::json{{"message", result.message}, {"success", true}, {"data", result.data}});
 }
 
@@ -500,7 +503,7 @@ Answer Cloud::OnImage(const Request& request) {
     place = "free_decor_screenshot/" + owner + "/free_decor_visit_image.jpg";
   } else if (name == "user/submit_voting" && owner == caller) {
     place = "voting_submissions/" + owner + "/" + TextOf(body, "votingid") + ".jpg";
-    Contests::Enter(Here(), caller, TextOf(body, "votingid"));
+    Contests::Enter(Here(), caller, SharerOf(request), TextOf(body, "votingid"));
   } else {
     throw Refusal{403, "this is no place for your pictures"};
   }

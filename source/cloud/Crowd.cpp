@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <nlohmann/json.hpp>
+#include <set>
+#include <tuple>
 
 #include "cloud/DueWork.h"
 #include "cloud/Limits.h"
@@ -22,46 +25,96 @@ const DueWork thinOut("crowd", [](const DueWork::Call& call) {
   thinOut.Plan(call, call.key, call.now + pause, {{"from", next}, {"done", done}});
 });
 
+const DueWork lookThrough("full crowd", [](const DueWork::Call& call) { Crowd::LimitAll(call, call.key); });
+
+std::vector<const Crowd*>& AllCrowds() {
+  static std::vector<const Crowd*> all;
+  return all;
+}
+
 // The names of what each has sent, by time.
 using Senders = std::map<std::string, std::vector<std::pair<std::int64_t, std::string>>>;
 
-std::vector<std::string> Surplus(Senders senders, std::size_t most) {
+std::size_t CountSent(const Senders& senders) {
   std::size_t count = 0;
+  for (const auto& [sender, sent] : senders) count += sent.size();
+  return count;
+}
+
+Senders WithOneStranger(Senders senders, const std::function<bool(const std::string&)>& isKnown) {
+  Senders known;
+  for (auto& [sender, sent] : senders) {
+    auto& all = known[isKnown(sender) ? sender : ""];
+    all.insert(all.end(), sent.begin(), sent.end());
+  }
+  return known;
+}
+
+std::vector<std::string> Surplus(Senders senders, std::size_t most) {
+  std::set<std::tuple<std::size_t, std::int64_t, std::string>> order;  // who gives way comes last
+  const auto enter = [&](const std::string& sender) {
+    if (const auto& sent = senders[sender]; !sent.empty()) order.emplace(sent.size(), -sent.back().first, sender);
+  };
   for (auto& [sender, sent] : senders) {
     std::ranges::sort(sent, std::greater());
-    count += sent.size();
+    enter(sender);
   }
   std::vector<std::string> surplus;
-  for (; count > most; --count) {
-    auto& sent = std::ranges::max_element(senders, {}, [](const auto& each) {
-                   return std::pair(each.second.size(), -each.second.back().first);
-                 })->second;
-    surplus.push_back(sent.back().second);
-    sent.pop_back();
+  for (std::size_t count = CountSent(senders); count > most; --count) {
+    const std::string sender = std::get<std::string>(order.extract(std::prev(order.end())).value());
+    surplus.push_back(senders[sender].back().second);
+    senders[sender].pop_back();
+    enter(sender);
   }
   return surplus;
 }
 
 }  // namespace
 
-Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge)
-    : most(most), fields(std::move(fields)), judge(judge) {
+Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Knows knows)
+    : nodes(nodes), most(most), fields(std::move(fields)), judge(judge), knows(knows) {
+  AllCrowds().push_back(this);
   OnWrite::AnywhereIn(nodes, [this](const Work& work, const std::string& node) { Limit(work, node); });
 }
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
-  const Tree::Limit enough(work.tree, 3 * Limits::request);  // who adds to it can't help how much there was
-  nlohmann::json left = work.tree.ReadFields(node, fields);
+  constexpr std::size_t little = 1000;  // in values; what games and friends put there takes a tenth
+  nlohmann::json left = work.tree.ReadFields(node, fields, little);
+  if (left.is_null()) return lookThrough.Plan(work, node, work.now);
+  ThinOut(work, node, std::move(left));
+}
+
+void Crowd::LimitAll(const Work& work, const std::string& node) {
+  const auto crowd =
+      std::ranges::find_if(AllCrowds(), [&](const Crowd* each) { return TreePath::Fits(node, each->nodes, ""); });
+  if (crowd == AllCrowds().end()) return;
+  const Tree::Limit enough(work.tree, 3 * Limits::request);
+  nlohmann::json left = work.tree.ReadFields(node, (*crowd)->fields);
   if (left.is_null()) return thinOut.Plan(work, node, work.now, {{"from", ""}, {"done", 0}});
+  (*crowd)->ThinOut(work, node, std::move(left));
+}
+
+void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json left) const {
+  const Tree::Limit enough(work.tree, 3 * Limits::request);  // who adds to it can't help how much there was
   std::map<int, Senders> kinds;
+  std::vector<std::string> surplus;
   for (const auto& [name, child] : left.items())
-    if (const auto place = judge(name, child)) kinds[place->kind][place->sender].emplace_back(place->time, name);
+    if (child == false)
+      surplus.push_back(name);
+    else if (const auto place = judge(name, child))
+      kinds[place->kind][place->sender].emplace_back(place->time, name);
+  for (auto& [kind, senders] : kinds) {
+    constexpr std::size_t many = 1000;  // only the owner, or an older cloud, puts letters of so many there
+    if (knows && senders.size() < many && CountSent(senders) > most)
+      senders = WithOneStranger(std::move(senders),
+                                [&](const std::string& sender) { return knows(work.tree, node, sender); });
+    std::ranges::move(Surplus(std::move(senders), most), std::back_inserter(surplus));
+  }
   Tree::Values removed;
-  for (auto& [kind, senders] : kinds)
-    for (const std::string& name : Surplus(std::move(senders), most)) {
-      left.erase(name);
-      removed[TreePath::Join(node, name)] = nullptr;
-    }
+  for (const std::string& name : surplus) {
+    left.erase(name);
+    removed[TreePath::Join(node, name)] = nullptr;
+  }
   if (removed.size() <= most) return work.Write(removed);
   // What is left is less to write than what goes.
   for (auto& [name, child] : left.items()) child = work.tree.ReadStored(TreePath::Join(node, name));

@@ -66,8 +66,7 @@ Database::Fault FaultOf(const PGresult* result) {
 }  // namespace
 
 Database::Database(const std::string& address) : connection(Connect(address)) {
-  PQsetNoticeProcessor(
-      connection, [](void*, const char*) {}, nullptr);
+  PQsetNoticeProcessor(connection, [](void*, const char*) {}, nullptr);
   if (PQstatus(connection) == CONNECTION_OK && PQenterPipelineMode(connection)) return;
   const std::string reason = Line(PQerrorMessage(connection));
   PQfinish(connection);

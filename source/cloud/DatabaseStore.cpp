@@ -17,9 +17,9 @@ constexpr std::array tables{"entries", "news"};
 std::string TableOf(std::string_view key) { return key.starts_with("news/") ? tables[1] : tables[0]; }
 
 constexpr const char *get = " get", *getAll = " get all", *set = " set", *erase = " delete", *range = " range",
-                     *keys = " keys", *lastKeys = " last keys", *nodes = " nodes", *eraseRange = " delete range",
-                     *count = " count";
-constexpr std::array<std::array<const char*, 2>, 10> statements{{
+                     *keys = " keys", *efforts = " efforts", *lastKeys = " last keys", *nodes = " nodes",
+                     *eraseRange = " delete range", *count = " count";
+constexpr std::array<std::array<const char*, 2>, 11> statements{{
     {get, "SELECT value FROM TABLE WHERE key = $1"},
     {getAll, "SELECT key, value FROM TABLE WHERE key = ANY ($1::BYTEA[]) AND octet_length(value) <= $2::BIGINT"},
     {set,
@@ -28,12 +28,15 @@ constexpr std::array<std::array<const char*, 2>, 10> statements{{
     {erase, "DELETE FROM TABLE WHERE key = ANY ($1::BYTEA[])"},
     {range, "SELECT key, value FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
     {keys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key LIMIT $3"},
+    {efforts,
+     "SELECT key, (1 + octet_length(value) / 1000)::BIGINT FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key "
+     "LIMIT $3"},
     {lastKeys, "SELECT key FROM TABLE WHERE key >= $1 AND key < $2 ORDER BY key DESC LIMIT $3"},
     {eraseRange, "DELETE FROM TABLE WHERE key >= $1 AND key < $2"},
     {count,
-     "SELECT COUNT(*) FROM (SELECT FROM unnest($1::BYTEA[]) AS node, LATERAL "
-     "(SELECT key FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) AS found "
-     "LIMIT $2) AS counted"},
+     "SELECT COALESCE(SUM(1 + octet_length(value) / 1000), 0)::BIGINT FROM (SELECT value FROM unnest($1::BYTEA[]) "
+     "AS node, LATERAL (SELECT value FROM TABLE WHERE key >= node || '/' AND key < node || '0' ORDER BY key LIMIT $2) "
+     "AS found LIMIT $2) AS counted"},
     // Up to and with the value, or the entry, that makes it too much.
     {nodes,
      "SELECT place, key, value FROM ("
@@ -326,6 +329,13 @@ void DatabaseStore::ForKeys(std::string_view from, std::string_view before, std:
   VisitKeys(Ask(TableOf(from) + keys, {from, before, Database::Number(atMost)}), visit);
 }
 
+void DatabaseStore::ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
+                               const VisitEffort& visit) {
+  const Database::Rows found = Ask(TableOf(from) + efforts, {from, before, Database::Number(atMost)});
+  for (std::size_t row = 0; row < found.Count(); ++row)
+    visit(found.At(row, 0), static_cast<std::size_t>(Database::ToNumber(found.At(row, 1))));
+}
+
 void DatabaseStore::ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost,
                                 const VisitKey& visit) {
   VisitKeys(Ask(TableOf(from) + lastKeys, {from, before, Database::Number(atMost)}), visit);
@@ -350,8 +360,8 @@ void DatabaseStore::ForNodes(const std::vector<std::string>& keys, std::size_t a
   if (found.Count() < few) Remember(keys, atMost, found);
 }
 
-std::size_t DatabaseStore::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
-  if (Knows(keys)) return Store::CountBelow(keys, atMost);
+std::size_t DatabaseStore::CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) {
+  if (Knows(keys)) return Store::CountToRemove(keys, atMost);
   const Database::Rows found =
       Ask(TableOf(keys[0]) + count, {Database::List({keys.begin(), keys.end()}), Database::Number(atMost)});
   return static_cast<std::size_t>(Database::ToNumber(found.At(0, 0)));

@@ -29,11 +29,13 @@ class DatabaseStore final : public Store {
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  void ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
+                  const VisitEffort& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit,
                 std::size_t bytes) override;
-  std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost) override;
+  std::size_t CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) override;
   void Foresee(const std::vector<std::string>& keys, std::size_t bytes) override;
   void Do(const std::function<void()>& step) override;
 

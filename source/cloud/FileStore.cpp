@@ -30,6 +30,35 @@ bool IsWhole(sqlite3* database) {
   return isWhole;
 }
 
+// Says how long a value is without reading it.
+class Value {
+ public:
+  explicit Value(sqlite3* database) : database(database) {}
+  ~Value() { sqlite3_blob_close(blob); }
+  Value(const Value&) = delete;
+
+  std::size_t Find(sqlite3_int64 row) {
+    Check(blob ? sqlite3_blob_reopen(blob, row)
+               : sqlite3_blob_open(database, "main", "entries", "value", row, 0, &blob));
+    return static_cast<std::size_t>(sqlite3_blob_bytes(blob));
+  }
+  std::string Read() {
+    std::string text(static_cast<std::size_t>(sqlite3_blob_bytes(blob)), '\0');
+    Check(sqlite3_blob_read(blob, text.data(), static_cast<int>(text.size()), 0));
+    return text;
+  }
+
+ private:
+  void Check(int result) {
+    if (result == SQLITE_OK) return;
+    Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+    throw Refusal{500, "the cloud can't read this"};
+  }
+
+  sqlite3* const database;
+  sqlite3_blob* blob = nullptr;
+};
+
 }  // namespace
 
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
@@ -57,10 +86,12 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
 
 FileStore::FileStore(sqlite3* database) : database(database) {
   get = Prepare("SELECT value FROM entries WHERE key = ?");
+  row = Prepare("SELECT rowid FROM entries WHERE key = ?");
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   keys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
+  rows = Prepare("SELECT key, rowid FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   lastKeys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   pages = Prepare("PRAGMA page_count");
@@ -81,8 +112,8 @@ FileStore::FileStore(sqlite3* database) : database(database) {
 FileStore::~FileStore() {
   beside.reset();
   sqlite3_close(carrier);
-  for (sqlite3_stmt* statement :
-       {get, set, erase, range, keys, lastKeys, eraseRange, pages, freePages, pageSize, begin, commit, rollback})
+  for (sqlite3_stmt* statement : {get, row, set, erase, range, keys, rows, lastKeys, eraseRange, pages, freePages,
+                                  pageSize, begin, commit, rollback})
     sqlite3_finalize(statement);
   sqlite3_close(database);
 }
@@ -134,6 +165,20 @@ std::optional<std::string> FileStore::Get(std::string_view key) {
   return value;
 }
 
+// Long ones aren't read: players may have written megabytes where others look for a name.
+std::vector<std::optional<std::string>> FileStore::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
+  std::vector<std::optional<std::string>> values(keys.size());
+  Value value(database);
+  for (std::size_t i = 0; i < keys.size(); ++i) {
+    Bind(row, 1, keys[i]);
+    if (!Next(row)) continue;
+    const sqlite3_int64 place = sqlite3_column_int64(row, 0);
+    sqlite3_reset(row);
+    if (value.Find(place) <= longest) values[i] = value.Read();
+  }
+  return values;
+}
+
 void FileStore::Set(std::string_view key, std::string_view value) { Run(set, key, value); }
 void FileStore::Delete(std::string_view key) { Run(erase, key); }
 void FileStore::DeleteRange(std::string_view from, std::string_view before) { Run(eraseRange, from, before); }
@@ -154,6 +199,23 @@ void FileStore::ForEach(std::string_view from, std::string_view before, std::siz
 
 void FileStore::ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {
   VisitRange(keys, from, before, atMost, [&] { visit(Column(keys, 0)); });
+}
+
+// Without a look at the values, which may be long.
+bool FileStore::Has(const std::string& key) {
+  bool isThere = false;
+  const auto note = [&isThere](std::string_view) { isThere = true; };
+  ForKeys(key, key + '\x01', 1, note);  // only the key itself lies before that
+  if (!isThere) ForKeys(key + "/", key + "0", 1, note);
+  return isThere;
+}
+
+void FileStore::ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
+                           const VisitEffort& visit) {
+  constexpr std::size_t aKey = 1000;  // bytes that go in the same time
+  Value value(database);
+  VisitRange(rows, from, before, atMost,
+             [&] { visit(Column(rows, 0), 1 + value.Find(sqlite3_column_int64(rows, 1)) / aKey); });
 }
 
 void FileStore::ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) {

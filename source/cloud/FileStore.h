@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "cloud/Store.h"
 
@@ -24,10 +25,14 @@ class FileStore final : public Store {
   std::int64_t BytesTaken() override;
   std::int64_t BytesLeft() override;
   std::optional<std::string> Get(std::string_view key) override;
+  std::vector<std::optional<std::string>> GetAll(const std::vector<std::string>& keys, std::size_t longest) override;
   void Set(std::string_view key, std::string_view value) override;
   void Delete(std::string_view key) override;
   void ForEach(std::string_view from, std::string_view before, std::size_t atMost, const Visit& visit) override;
   void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
+  bool Has(const std::string& key) override;
+  void ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
+                  const VisitEffort& visit) override;
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void Do(const std::function<void()>& step) override;
@@ -53,7 +58,7 @@ class FileStore final : public Store {
   std::unique_ptr<Beside> beside;
   bool isCarrying = false;
   int carried = 0;  // pages of the log
-  sqlite3_stmt *get, *set, *erase, *range, *keys, *lastKeys, *eraseRange, *pages, *freePages, *pageSize, *begin,
-      *commit, *rollback;
+  sqlite3_stmt *get, *row, *set, *erase, *range, *keys, *rows, *lastKeys, *eraseRange, *pages, *freePages, *pageSize,
+      *begin, *commit, *rollback;
   bool hasFailed = false;  // since the step began
 };

@@ -31,9 +31,9 @@ constexpr std::size_t request = 100'000;
 // Values in one write by a player, and in one answer; and the places that one write names.
 constexpr std::size_t written = 30'000, read = 50'000, places = 5000;
 
-// What other players' games read: bytes of a text, texts of a list, and values and bytes of a public profile, of which
-// real ones have some thirty.
-constexpr std::size_t text = 1000, list = 100, profile = 2000, profileBytes = 60'000;
+// What other players' games read: bytes of a text, texts of a list, values of a letter, friend or line of a chat, and
+// values and bytes of a public profile, of which real ones have some thirty.
+constexpr std::size_t text = 1000, list = 100, entry = 500, profile = 2000, profileBytes = 60'000;
 
 // Of a stream: for each kind what it may register, in how many bytes at once and in all, and the text that it leaves
 // unread. Games listen to some twenty nodes.

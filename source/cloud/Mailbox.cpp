@@ -5,19 +5,33 @@
 
 #include "cloud/Crowd.h"
 #include "cloud/Form.h"
+#include "cloud/TreePath.h"
+#include "cloud/functions/Friends.h"
+#include "cloud/functions/Teams.h"
 
 namespace {
 
 std::string SocialOf(const std::string& player) { return "users/" + player + "/social"; }
 
+// A friend, or somebody of the same team.
+bool Knows(const Tree& tree, const std::string& box, const std::string& sender) {
+  const std::string player(TreePath::Split(box)[1]);
+  if (sender.empty() || sender.find('/') != sender.npos) return false;
+  if (tree.Has(Friends::Entry(player, sender))) return true;
+  const std::string team = Teams::Of(tree, sender);
+  return !team.empty() && tree.Has(Teams::MemberPath(team, player));
+}
+
 // Only what players send.
 constexpr std::size_t mostLetters = 100;
-const Crowd boxes("users/*/social/g", mostLetters, {"a", "e", "h"},
-                  [](const std::string&, const nlohmann::json& mail) -> std::optional<Crowd::Place> {
-                    const std::int64_t type = Form::Number(mail, "e");
-                    if (type != Mailbox::Request && type != Mailbox::Heart) return {};
-                    return Crowd::Place{.time = Form::Number(mail, "h"), .sender = Form::Text(mail, "a")};
-                  });
+const Crowd boxes(
+    "users/*/social/g", mostLetters, {"a", "e", "h"},
+    [](const std::string&, const nlohmann::json& mail) -> std::optional<Crowd::Place> {
+      const std::int64_t type = Form::Number(mail, "e");
+      if (type != Mailbox::Request && type != Mailbox::Heart) return {};
+      return Crowd::Place{.time = Form::Number(mail, "h"), .sender = Form::Text(mail, "a")};
+    },
+    &Knows);
 
 }  // namespace
 

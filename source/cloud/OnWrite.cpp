@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <set>
 
+#include "cloud/Limits.h"
 #include "cloud/TreePath.h"
 
 namespace {
@@ -116,6 +117,7 @@ void OnWrite::Tell(const Work& work, const std::string& writer, const Nodes& bef
 
 void OnWrite::TellWithin(const Work& work, const Tree::Values& values) {
   for (const WithinListener& listener : AllWithin()) {
+    const Tree::Limit enough(work.tree, Limits::request / 2);  // who writes there can't help how much there was
     std::set<std::string> nodes;
     for (const auto& [path, value] : values) nodes.insert(NodeAt(path, listener.nodes));
     nodes.erase("");

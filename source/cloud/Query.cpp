@@ -55,13 +55,14 @@ const nlohmann::json* Query::Find(const char* name) const {
   return found == parameters.end() ? nullptr : &found->second;
 }
 
-nlohmann::json Query::Criterion(const std::string& key, const nlohmann::json& child) const {
+nlohmann::json Query::Criterion(const std::string& key, const nlohmann::json& child,
+                                const std::vector<std::string_view>& names) const {
   const nlohmann::json* order = Find("orderBy");
   if (!order || *order == "$key") return key;
   if (*order == "$value") return child;
   const nlohmann::json* value = &child;
-  for (std::string_view segment : TreePath::Split(order->get_ref<const std::string&>())) {
-    const auto found = value->is_object() ? value->find(segment) : value->end();
+  for (const std::string_view name : names) {
+    const auto found = value->is_object() ? value->find(name) : value->end();
     if (found == value->end()) return nullptr;
     value = &*found;
   }
@@ -80,10 +81,13 @@ nlohmann::ordered_json Query::Choose(const nlohmann::json& node) const {
     std::string key;
     const nlohmann::json* child;
   };
+  const nlohmann::json* order = Find("orderBy");
+  const std::vector<std::string_view> names =
+      TreePath::Split(order ? std::string_view(order->get_ref<const std::string&>()) : std::string_view());
   std::vector<Row> rows;
   for (const auto& [key, child] : node.items())
     if (!child.is_null())
-      if (nlohmann::json criterion = Criterion(key, child); Fits(criterion))
+      if (nlohmann::json criterion = Criterion(key, child, names); Fits(criterion))
         rows.push_back({std::move(criterion), key, &child});
   std::stable_sort(rows.begin(), rows.end(),
                    [](const Row& a, const Row& b) { return IsBefore(a.criterion, b.criterion); });
@@ -93,7 +97,8 @@ nlohmann::ordered_json Query::Choose(const nlohmann::json& node) const {
   if (const nlohmann::json* limit = Find("limitToLast"); limit && *limit < rows.size())
     rows.erase(rows.begin(), rows.end() - limit->get<std::ptrdiff_t>());
 
-  nlohmann::ordered_json chosen = nlohmann::ordered_json::object();
-  for (const Row& row : rows) chosen[row.key] = *row.child;
+  // Each key comes once. The usual way to add one looks through all that are there.
+  nlohmann::ordered_json::object_t chosen;
+  for (const Row& row : rows) chosen.emplace_back(row.key, *row.child);
   return chosen;
 }

@@ -4,6 +4,8 @@
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 // Chooses children of a node. They are ordered by their key, their value or one of their children;
 // those that lack that child come last.
@@ -27,7 +29,9 @@ class Query {
   nlohmann::ordered_json Choose(const nlohmann::json& node) const;
 
  private:
-  nlohmann::json Criterion(const std::string& key, const nlohmann::json& child) const;
+  // `names` lead to what it's ordered by.
+  nlohmann::json Criterion(const std::string& key, const nlohmann::json& child,
+                           const std::vector<std::string_view>& names) const;
   bool Fits(const nlohmann::json& criterion) const;
 
   std::map<std::string, nlohmann::json> parameters;

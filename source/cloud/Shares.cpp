@@ -7,9 +7,14 @@
 
 namespace {
 
-// All that ends at one time for one address goes at once: "TIME/ADDRESS".
+// What ends at one time for one address: "TIME/ADDRESS". Guests may have taken very many, so some go at a time.
 std::string PathOf(const std::string& key) { return "shares/" + key; }
-const DueWork forget("shares", [](const DueWork::Call& call) { call.Write({{PathOf(call.key), nullptr}}); });
+const DueWork forget("shares", [](const DueWork::Call& call) {
+  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
+  const std::string from = call.details.is_string() ? call.details.get<std::string>() : "",
+                    next = call.tree.RemoveSome(PathOf(call.key), from);
+  if (!next.empty()) forget.Plan(call, call.key, call.now + pause, next);
+});
 
 }  // namespace
 

@@ -43,10 +43,12 @@ void Store::ForNodes(const std::vector<std::string>& keys, std::size_t atMost, c
   }
 }
 
-std::size_t Store::CountBelow(const std::vector<std::string>& keys, std::size_t atMost) {
+std::size_t Store::CountToRemove(const std::vector<std::string>& keys, std::size_t atMost) {
   std::size_t count = 0;
   for (const std::string& node : keys)
-    ForKeys(node + "/", node + "0", atMost - count, [&count](std::string_view) { ++count; });
+    if (count < atMost)
+      ForEfforts(node + "/", node + "0", atMost - count,
+                 [&count](std::string_view, std::size_t effort) { count += effort; });
   return count;
 }
 
@@ -56,4 +58,10 @@ void Store::ForNode(const std::string& key, std::size_t atMost, const Visit& vis
   ForNodes(
       {key}, atMost, [&visit](std::size_t, std::string_view found, std::string_view value) { visit(found, value); },
       bytes);
+}
+
+bool Store::Has(const std::string& key) {
+  bool isThere = false;
+  ForNode(key, 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
+  return isThere;
 }

@@ -46,19 +46,26 @@ class Store {
   virtual void ForKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) = 0;
   virtual void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost,
                            const VisitKey& visit) = 0;  // from the last one on
+  // The same with how long each takes to be removed: one with a long value as long as several others.
+  using VisitEffort = std::function<void(std::string_view key, std::size_t effort)>;
+  virtual void ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
+                          const VisitEffort& visit) = 0;
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
   // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
   void ForNode(const std::string& key, std::size_t atMost, const Visit& visit, std::size_t bytes = SIZE_MAX);
-  // The same for many keys, in their order. A database is a long way off: that is gone once, not for each. Its answer
-  // comes whole, so it gives a Refusal in place of one that is larger than `bytes`.
+  // Whether it has any of that.
+  virtual bool Has(const std::string& key);
+  // The same as ForNode for many keys, in their order. A database is a long way off: that is gone once, not for each.
+  // Its answer comes whole, so it gives a Refusal in place of one that is larger than `bytes`.
   using VisitOf = std::function<void(std::size_t place, std::string_view key, std::string_view value)>;
   virtual void ForNodes(const std::vector<std::string>& keys, std::size_t atMost, const VisitOf& visit,
                         std::size_t bytes = SIZE_MAX);
   static constexpr std::size_t anEntry = 50;  // counts as that many bytes at least
-  // How many keys go on from these with a slash, counted up to `atMost` in all: one may lie below many of them.
-  virtual std::size_t CountBelow(const std::vector<std::string>& keys, std::size_t atMost);
+  // How long it takes to remove all keys that go on from these with a slash, counted up to about `atMost` in all: one
+  // may lie below many of them.
+  virtual std::size_t CountToRemove(const std::vector<std::string>& keys, std::size_t atMost);
   // The running step will ask for these nodes one by one: a database gives all of them now, but for very full ones, and
   // unless that is more than `bytes`.
   virtual void Foresee(const std::vector<std::string>& keys, std::size_t bytes = SIZE_MAX);

@@ -173,22 +173,28 @@ std::vector<nlohmann::json> Tree::ReadValues(const std::vector<std::string>& pat
   return nodes;
 }
 
-nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields) const {
+nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::string>& fields,
+                                std::size_t atMost) const {
+  constexpr std::size_t passedAtOnce = 10;  // in the time that one takes to read
   nlohmann::json node = nlohmann::json::object();
   const std::string place = Key(path);
-  std::size_t count = 0, passed = 0;
+  std::size_t count = 0, passed = 0, looked = 0, inChild = 0;
+  std::string last;
   const auto look = [&](std::string_view key, std::string_view leaf) {
-    if (++count > Limits::request) throw TooMuch();
-    // Ten are passed in the time that one takes to read, and of long ones still more.
-    if ((passed += aValue / 10 + leaf.size() / 20) >= aValue) Count(std::exchange(passed, 0) - aValue);
+    const std::size_t bytes = aValue / passedAtOnce + leaf.size() / 20;  // and of long ones still more
+    if (++count > Limits::request || (looked += bytes) / aValue > atMost) throw TooMuch();
+    if ((passed += bytes) >= aValue) Count(std::exchange(passed, 0) - aValue);
     const std::vector<std::string_view> names = TreePath::Split(key.substr(place.size()));
     if (names.empty()) return;
-    nlohmann::json& child = node[std::string(names[0])];
-    if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
+    if (names[0] != last) last = names[0], inChild = 0;
+    nlohmann::json& child = node[last];
+    if (++inChild > Limits::entry)
+      child = false;
+    else if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);
   };
   try {
-    store.ForNode(place, Limits::request + 1, look);
+    store.ForNode(place, Limits::request + 1, look, passedAtOnce * std::min(atMost, all) * aValue);
   } catch (const Refusal& refusal) {
     if (refusal.status != 413) throw;
     return {};
@@ -209,10 +215,8 @@ void Tree::ForEach(const std::set<std::string>& paths, const std::function<void(
 }
 
 bool Tree::Has(const std::string& path) const {
-  bool isThere = false;
   Count(aLook);
-  store.ForNode(Key(path), 1, [&isThere](std::string_view, std::string_view) { isThere = true; });
-  return isThere;
+  return store.Has(Key(path));
 }
 
 bool Tree::HasValue(const std::set<std::string>& paths) const {
@@ -230,7 +234,7 @@ void Tree::CountRemoved(const Values& values) const {
   if (left > Limits::request) return;  // the cloud does this by itself
   std::vector<std::string> places;
   for (const auto& [path, value] : values) places.push_back(Key(path));
-  Count(store.CountBelow(places, left + 1) * aValue);
+  Count(store.CountToRemove(places, left + 1) * aValue);
 }
 
 void Tree::Write(const Values& values, std::int64_t now) {
@@ -262,8 +266,9 @@ std::string Tree::RemoveSome(const std::string& path, const std::string& from) {
   const std::string first = Key(path) + "/" + from, end = Key(path) + "0";  // '0' follows '/'
   std::string next;
   std::size_t count = 0;
-  store.ForKeys(first, end, atOnce + 1, [&](std::string_view key) {
-    if (++count > atOnce) next = key;
+  store.ForEfforts(first, end, atOnce + 1, [&](std::string_view key, std::size_t effort) {
+    if (count >= atOnce && next.empty()) next = key;
+    count += effort;
   });
   store.DeleteRange(first, next.empty() ? end : next);
   return next.empty() ? next : next.substr(Key(path).size() + 1);

@@ -43,9 +43,11 @@ class Tree {
   // The same of many nodes at once.
   std::vector<nlohmann::json> ReadValues(const std::vector<std::string>& paths,
                                          std::initializer_list<const char*> names) const;
-  // Its children with only these fields of each: for what may be too full to be read. Null when it's too full even to
-  // be looked through.
-  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields) const;
+  // Its children with only these fields of each, or false for one that holds more than any game writes: for what may be
+  // too full to be read. Null when it's too full even to be looked through, or that takes as long as more than `atMost`
+  // values.
+  nlohmann::json ReadFields(const std::string& path, const std::vector<std::string>& fields,
+                            std::size_t atMost = SIZE_MAX) const;
   // Acts on one node after the other. What is read there for it comes together for many of them.
   void ForEach(const std::set<std::string>& paths, const std::function<void(const std::string& path)>& act) const;
   bool Has(const std::string& path) const;

@@ -344,12 +344,19 @@ const Claim prizes("freeDecor/votingGP/*/claimedPlayers/$uid", Claim::SetsTrue,
 
 }  // namespace
 
-void Contests::Enter(const Work& work, const std::string& player, const std::string& id) {
+void Contests::Enter(const Work& work, const std::string& player, const std::string& sender, const std::string& id) {
   const Contest contest = Find(id);
   const Schedule::Day today = Schedule::DayOf(work.now);
   if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
   const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
   work.Write({{JudgedPath(id) + "/" + player, std::round(stars * 100) / 100}});
+  // Guests at one address could hand in so many that voters see no others. What is too much comes after all others.
+  constexpr int shown = 30;
+  constexpr double last = 1'000'000;
+  if (const std::string offered = OfferedPath(id) + "/" + player;
+      !work.tree.Has(offered) &&
+      !Shares::Take(work, sender, "designs in " + id, shown, Schedule::Start(contest.monday + days(7))))
+    work.Write({{offered, last + Chance(player, Schedule::Start(contest.monday))}});
   work.Write(Design(work.tree, contest, id, player, stars, today));
 }
 

@@ -16,8 +16,9 @@ struct Work;
 // freeDecor/votingGP/ID/claimedPlayers who took the prizes
 namespace Contests {
 
-// A player hands a design in; refused when none are taken. Its stars follow from the pieces as they stand now.
-void Enter(const Work& work, const std::string& player, const std::string& contest);
+// A player at that address hands a design in; refused when none are taken. Its stars follow from the pieces as they
+// stand now.
+void Enter(const Work& work, const std::string& player, const std::string& sender, const std::string& contest);
 
 // The painted room that a picture of a simulated player shows, as in "beach_7"; empty for real ones' pictures. Paths:
 // "voting_submissions/PLAYER/CONTEST.jpg" and "free_decor_screenshot/_v2/PLAYER/free_decor_visit_image.jpg".

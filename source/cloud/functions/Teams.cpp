@@ -11,6 +11,7 @@
 #include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
+#include "cloud/TreePath.h"
 #include "cloud/simulated/Person.h"
 
 namespace {
@@ -34,15 +35,22 @@ std::string Eldest(const nlohmann::json& members) {
   return order.empty() ? std::string() : std::get<std::string>(std::ranges::min(order));
 }
 
-// The newest lines, and the newest requests of either kind.
-const Crowd chats("team/chat/*", Teams::mostLines, {"type", "userId"},
-                  [](const std::string& key, const nlohmann::json& line) -> std::optional<Crowd::Place> {
-                    const std::int64_t type = Form::Number(line, "type");
-                    const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
-                    return Crowd::Place{.time = std::atoll(key.c_str()),
-                                        .kind = isRequest ? static_cast<int>(type) : Teams::Message,
-                                        .sender = Form::Text(line, "userId")};
-                  });
+bool IsMember(const Tree& tree, const std::string& chat, const std::string& player) {
+  const std::string team(TreePath::Split(chat)[2]);
+  return !player.empty() && tree.Has(Teams::MemberPath(team, player));
+}
+
+// The newest lines, and the newest requests of either kind. Guests who only come and go don't push out members.
+const Crowd chats(
+    "team/chat/*", Teams::mostLines, {"type", "userId"},
+    [](const std::string& key, const nlohmann::json& line) -> std::optional<Crowd::Place> {
+      const std::int64_t type = Form::Number(line, "type");
+      const bool isRequest = type == Teams::RequestLives || type == Teams::RequestJoin;
+      return Crowd::Place{.time = std::atoll(key.c_str()),
+                          .kind = isRequest ? static_cast<int>(type) : Teams::Message,
+                          .sender = Form::Text(line, "userId")};
+    },
+    &IsMember);
 
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
   while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;
