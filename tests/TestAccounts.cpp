@@ -13,6 +13,7 @@
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
@@ -549,6 +550,8 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
     Phone phone(cloud.address);
     CHECK(connect(provider, "Anna", "a stranger's") == "This name is taken. If it's yours, check the password.");
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+    CHECK(BackendManager::Instance()->providerManager->SocialId().empty());
+    CHECK(Preferences::GetText("apple_userid").empty());
     connect(provider, "Anna", "open sesame");
     CHECK(BackendManager::User()->UserId == anna);
     CHECK(isLinkedTo(provider));
