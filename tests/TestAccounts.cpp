@@ -13,6 +13,7 @@
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
@@ -430,10 +431,22 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
   {
     Phone phone(cloud.address);
     Phone::Reach(30, 900);
-    login("short");
-    REQUIRE(World::Find<WProviderAccount>());  // it asks again
-    World::Find<WProviderAccount>()->password->SetValue("open sesame");
-    Phone::Choose("Mira");
+    login("");
+    const WProviderAccount* window = World::Find<WProviderAccount>();
+    REQUIRE(window);  // it says what it needs, and has the name already
+    const auto signIn = [window](const char* name, const char* password) {
+      window->name->SetValue(name);
+      window->password->SetValue(password);
+      window->object->FindBelow("Sign In")->Get<Button>()->Click();
+      return window->info->text;
+    };
+    CHECK(window->info->text == "Type a password of 8 letters or more.");
+    CHECK(window->name->Value() == "Mira");
+    CHECK(signIn("a/b", "open sesame") == "Type a name of 2 letters or more, without a slash.");
+    CHECK(window->name->Value() == "a/b");
+    CHECK(signIn("Mira", "short") == "Type a password of 8 letters or more.");
+    signIn("Mira", "open sesame");
+    Phone::Frames(1);
     CHECK(!BackendManager::Instance()->Auth->IsAnonymous());
   }
   Phone other(cloud.address);
@@ -447,14 +460,17 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
 }
 
 TEST_CASE("Names of one's own are spelt alike, however they are typed") {
-  for (const auto& [typed, spelt] : std::vector<std::pair<const char*, const char*>>{{"anna", "Anna"},
-                                                                                     {" BEN ", "Ben"},
-                                                                                     {"ZO\u00cb", "Zo\u00eb"},
-                                                                                     {"\u00f6mer", "\u00d6mer"},
-                                                                                     {"\u307f\u3089", "\u307f\u3089"},
-                                                                                     {"a", ""},
-                                                                                     {"Anna 2", ""},
-                                                                                     {"a/b", ""}}) {
+  for (const auto& [typed, spelt] :
+       std::vector<std::pair<const char*, const char*>>{{"anna", "Anna"},
+                                                        {" BEN ", "Ben"},
+                                                        {"ZO\u00cb", "Zo\u00eb"},
+                                                        {"\u00f6mer", "\u00d6mer"},
+                                                        {"\u307f\u3089", "\u307f\u3089"},
+                                                        {"ben  2", "Ben 2"},
+                                                        {"ANNA-lena o'hara", "Anna-Lena O'hara"},
+                                                        {"a", ""},
+                                                        {"  ", ""},
+                                                        {"a/b", ""}}) {
     CHECK(WProviderAccount::Spell(typed) == spelt);
     CHECK(WProviderAccount::Knows(spelt) == (*spelt != 0));
     CHECK((WProviderAccount::PictureOf(spelt) != nullptr) == (*spelt != 0));
@@ -532,8 +548,10 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   // Anna has deleted the game.
   for (const AuthType provider : {AuthType::Apple, AuthType::Google, AuthType::Facebook}) {
     Phone phone(cloud.address);
-    CHECK(connect(provider, "Anna", "a stranger's") == "That password is wrong.");
+    CHECK(connect(provider, "Anna", "a stranger's") == "This name is taken. If it's yours, check the password.");
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+    CHECK(BackendManager::Instance()->providerManager->SocialId().empty());
+    CHECK(Preferences::GetText("apple_userid").empty());
     connect(provider, "Anna", "open sesame");
     CHECK(BackendManager::User()->UserId == anna);
     CHECK(isLinkedTo(provider));

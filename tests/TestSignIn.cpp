@@ -198,7 +198,7 @@ TEST_CASE("Who plays somebody else's game on another cloud finds the own one as 
   CHECK(Level() == 40);
 }
 
-TEST_CASE("A token that ended too early is renewed: the write reaches the cloud, and the question is answered") {
+TEST_CASE("A token that ended too early is renewed: writes, questions and a new account reach the cloud") {
   static RunState<std::int64_t> ahead;
   CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });
   CloudGame game(cloud.address);
@@ -210,6 +210,10 @@ TEST_CASE("A token that ended too early is renewed: the write reaches the cloud,
   CHECK(CloudGame::Remote() == CloudGame::Local());
   *ahead *= 2;
   CHECK(CloudGame::Read("users/$uid/private/f") == 7);
+  *ahead *= 2;
+  BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
+  Game::Frames(0.2f);
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
 }
 
 TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {

@@ -116,6 +116,7 @@ void AccountClient::SignInUsingEmail(const std::string& email, const std::string
 }
 
 void AccountClient::Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone) {
+  DropToken();  // one that has ended would be refused as a wrong password is
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
                HttpClient::Instance()->Send({.address = address + "/accounts/link",

@@ -81,7 +81,10 @@ void BackendAuthManager::SignInWithCredential(AuthType type, OnUser callback) {
 }
 
 void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUser callback) {
-  auth->SignIn(credential, std::move(callback));
+  auth->SignIn(credential, {this, [this, credential, callback](RequestResult<BackendUser> result) {
+                              if (result.result) providerManager->Remember(credential);
+                              callback(result);
+                            }});
 }
 
 void BackendAuthManager::SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback) {
@@ -122,7 +125,10 @@ void BackendAuthManager::OnLinked(const Credential& credential, const RequestRes
     return SignInWithCredential(credential, SignInAction);
   }
   Log::Info("Link to " + credential.Provider + (result.result ? " success!" : " has exception."));
-  if (result.result) user = *result.result;
+  if (result.result) {
+    user = *result.result;
+    providerManager->Remember(credential);
+  }
   FirstTimeLinkedAction(result);
 }
 

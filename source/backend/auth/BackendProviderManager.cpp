@@ -38,24 +38,28 @@ void BackendProviderManager::GetCredential(AuthType type, OnCredential onDone) {
   GetCredentialActionCompleted = std::move(onDone);
   const bool asksPassword = BackendManager::Instance()->DB->AsksPasswords();
   if (const auto account = Files::Read(SocialLogin()); type == AuthType::Facebook && account && !asksPassword)
-    return Finish(type, {Credential{GetProviderId(type), *account}});
+    return Finish({Credential{GetProviderId(type), *account}});
   Core::Instance()->windowManager->ShowWindow(
       "AllScene/WProviderAccount",
       WProviderAccountData{.provider = type,
                            .onDone = {this,
                                       [this, type](std::string account, std::string password) {
-                                        if (account.empty()) return Finish(type, {{}, {}, true});
-                                        Finish(type, {Credential{GetProviderId(type), account, password}});
+                                        if (account.empty()) return Finish({{}, {}, true});
+                                        Finish({Credential{GetProviderId(type), account, password}});
                                       }},
                            .asksPassword = asksPassword});
 }
 
-void BackendProviderManager::Finish(AuthType type, const RequestResult<Credential>& result) {
-  if (result.result && type == AuthType::Apple)
-    Preferences::SetText(Constants::PP_APPLE_USERID, result.result->Account);
-  if (result.result && type == AuthType::Facebook) Files::Write(SocialLogin(), result.result->Account);
+void BackendProviderManager::Finish(const RequestResult<Credential>& result) {
+  if (result.result && result.result->Password.empty()) Remember(*result.result);
   const OnCredential onDone = std::exchange(GetCredentialActionCompleted, {});
   onDone(result);
+}
+
+void BackendProviderManager::Remember(const Credential& credential) {
+  if (credential.Provider == GetProviderId(AuthType::Apple))
+    Preferences::SetText(Constants::PP_APPLE_USERID, credential.Account);
+  if (credential.Provider == GetProviderId(AuthType::Facebook)) Files::Write(SocialLogin(), credential.Account);
 }
 
 void BackendProviderManager::SignOut(AuthType type) {

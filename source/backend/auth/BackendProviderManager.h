@@ -19,6 +19,8 @@ class BackendProviderManager final : public Object {
   bool SignInSupported(AuthType type) const;
   // Answers exactly once, also when the player cancels. A second request replaces the first.
   void GetCredential(AuthType type, OnCredential onDone);
+  // Who is logged in there on this device. A password has to be found right first.
+  void Remember(const Credential& credential);
   void SignOut(AuthType type);
   // Who is logged in to the social network on this device, or none.
   std::string SocialId() const;
@@ -34,7 +36,7 @@ class BackendProviderManager final : public Object {
   static std::string GenerateSHA256NonceFromRawNonce(const std::string& rawNonce);
 
  private:
-  void Finish(AuthType type, const RequestResult<Credential>& result);
+  void Finish(const RequestResult<Credential>& result);
 
   const std::string rawNonce, nonce;
   bool isAppleChecked = false;

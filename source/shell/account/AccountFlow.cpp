@@ -29,7 +29,7 @@ constexpr Notice noRecord{"failed", "Failed", "failed_retrieving_data", "Failed 
 // Why the cloud refused an account, if that is known.
 Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
   switch (failure.errorCode) {
-    case 401: return {"error", "Error", "wrong_password", "That password is wrong."};
+    case 401: return {"error", "Error", "wrong_password", "This name is taken. If it's yours, check the password."};
     case 403: return {"error", "Error", "no_password_yet", "This account has no password yet."};
     case 429: return {"error", "Error", "too_many_passwords", "Too many wrong passwords. Wait a little."};
     default: return otherwise;

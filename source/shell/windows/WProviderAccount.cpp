@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <utility>
 
 #include "engine/Button.h"
@@ -15,6 +14,8 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "engine/TextInput.h"
+#include "engine/Tween.h"
+#include "foundation/Outside.h"
 
 template struct Registered<WProviderAccount>;
 
@@ -35,18 +36,20 @@ char InCase(char letter, char before, bool isCapital) {
 }
 }  // namespace
 
+// The cloud keeps names in paths, so they have no slash.
 std::string WProviderAccount::Spell(std::string_view typed) {
-  constexpr std::size_t shortest = 2, longest = 60;
+  constexpr std::size_t shortest = 2, longest = 80;  // twenty letters of any alphabet
   std::string name(types::Trim(typed));
-  const auto isLetter = [](char c) { return (c & 0x80) || std::isalpha(static_cast<unsigned char>(c)); };
-  if (name.size() < shortest || name.size() > longest || !std::ranges::all_of(name, isLetter)) return {};
+  const auto areBlanks = [](char one, char next) { return one == ' ' && next == ' '; };
+  name.erase(std::ranges::unique(name, areBlanks).begin(), name.end());
+  if (name.size() < shortest || name.size() > longest || name.find('/') != name.npos) return {};
   char before = 0;
   bool isFirst = true;
   for (char& byte : name) {
     const bool isLead = (byte & 0xC0) == 0xC0;
     byte = InCase(byte, before, isFirst);
     before = byte;
-    isFirst = isFirst && isLead;
+    isFirst = (isFirst && isLead) || byte == ' ' || byte == '-';
   }
   return name;
 }
@@ -65,7 +68,7 @@ const Sprite* WProviderAccount::PictureOf(std::string_view account) {
 
 void WProviderAccount::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("accountButton", accountButton)("ownAccount", ownAccount)("name", name)("password", password);
+  f("info", info)("accountButton", accountButton)("ownAccount", ownAccount)("name", name)("password", password);
   f.Operation<&WProviderAccount::ChooseOwn>("ChooseOwn", this);
 }
 
@@ -87,15 +90,24 @@ void WProviderAccount::InitWithData(const std::any& data) {
 
 void WProviderAccount::ChooseOwn() {
   const std::string account = Spell(name->Value());
-  account.empty() ? name->SetValue({}) : Choose(account);
+  if (!account.empty()) return Choose(account);
+  AskFor(*name, "account_name_needed", "Type a name of 2 letters or more, without a slash.");
 }
 
 void WProviderAccount::Choose(const std::string& account) {
-  // The empty field says how long it has to be.
   constexpr std::size_t shortest = 8;
-  if (ownAccount->IsActive() && password->Value().size() < shortest) return password->SetValue({});
+  if (ownAccount->IsActive() && password->Value().size() < shortest) {
+    name->SetValue(account);  // one of the three goes on with "Sign in", too
+    return AskFor(*password, "password_needed", "Type a password of 8 letters or more.");
+  }
   Answer(account);
   CloseWindow();
+}
+
+void WProviderAccount::AskFor(TextInput& lacking, const char* key, const char* message) {
+  SetText(*info, outside->translate(key, message));
+  PunchRotation(info->object, 2, 0.4f, 4).RealTime();
+  lacking.Focus();
 }
 
 // Once, however the window goes.

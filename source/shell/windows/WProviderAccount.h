@@ -8,6 +8,7 @@
 #include "shell/windows/WindowBase.h"
 
 class Button;
+class Text;
 class TextInput;
 struct Sprite;
 
@@ -25,12 +26,13 @@ class WProviderAccount final : public WindowBase {
   void InitWithData(const std::any& data) override;
   void OnWindowClosed() override { Answer({}); }
 
-  // Names are spelt like the three: a capital, then small letters.
+  // Names are spelt like the three: each word a capital, then small letters.
   static bool Knows(std::string_view account);
   static std::string Spell(std::string_view typed);  // empty for what is no name
   // None for an account that isn't known.
   static const Sprite* PictureOf(std::string_view account);
 
+  Ref<Text> info;
   Ref<Button> accountButton;
   // Only for a cloud that asks for it; the first sign-in chooses it.
   Ref<SceneObject> ownAccount;
@@ -39,6 +41,7 @@ class WProviderAccount final : public WindowBase {
  private:
   void ChooseOwn();
   void Choose(const std::string& account);
+  void AskFor(TextInput& lacking, const char* key, const char* message);
   void Answer(const std::string& account);
 
   Callback<std::string, std::string> onDone;
