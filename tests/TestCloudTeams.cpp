@@ -300,6 +300,29 @@ TEST_CASE("In a simulated team one is greeted, gets hearts and hears of others, 
   }
 }
 
+TEST_CASE("Guests don't keep others out of the simulated teams") {
+  Newcomer desk;
+  const std::string team = desk.Find(true), join = R"({"level":200,"teamId":")" + team + "\"}";
+  const auto members = [&] { return desk.Read("info/" + team)["memberCount"].get<int>(); };
+  const auto come = [&](const std::string& address, int guests) {
+    desk.sender = address;
+    for (int i = 0; i < guests; ++i) desk.Join("guest"), desk.Ask("guest", "POST", "/functions/JoinTeam", join);
+  };
+  const int before = members();
+  come("10.0.0.9", 20);
+  CHECK(members() == before + 5);
+  for (int address = 10; address < 20; ++address) come("10.0.0." + std::to_string(address), 5);
+  CHECK(members() == 50);
+
+  desk.now += 59 * minute;
+  CHECK(desk.Ask("mira", "POST", "/functions/JoinTeam", join) == 403);
+  desk.now += 2 * minute;
+  desk.Renew("mira");
+  CHECK(desk.Ask("mira", "POST", "/functions/JoinTeam", join)["success"] == true);
+  CHECK(desk.Read("players/" + desk.id)["teamId"] == team);
+  CHECK(members() == 50);
+}
+
 TEST_CASE("Where a player leads, people ask to come in; after weeks away there's no flood of them") {
   Newcomer desk;
   const std::string team = desk.Call("CreateTeam", {{"badge", "badge_1"},

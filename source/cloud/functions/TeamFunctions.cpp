@@ -7,6 +7,7 @@
 #include "cloud/Refusal.h"
 #include "cloud/Shares.h"
 #include "cloud/functions/Teams.h"
+#include "cloud/simulated/Person.h"
 #include "cloud/simulated/TeamPeople.h"
 #include "engine/Vault.h"
 
@@ -73,7 +74,13 @@ const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::
   if (!info.is_object()) throw Refusal{404, "there is no such team"};
   if (call.arguments.value("level", 0) < info.value("required_level", 0))
     throw Refusal{403, "this team asks for a higher level"};
-  if (info.value("memberCount", 0) >= Teams::mostMembers) throw Refusal{403, "this team is full"};
+  if (info.value("memberCount", 0) >= Teams::mostMembers && !TeamPeople::MakeRoom(call, team))
+    throw Refusal{403, "this team is full"};
+  // Guests would fill all teams that no player leads.
+  constexpr int newMembers = 5;  // a day
+  if (Person::Find(info.value("leader", "")) &&
+      !Shares::Take(call, call.sender, "places in " + team, newMembers, Shares::Tomorrow(call)))
+    throw Refusal{429, "too many came into this team from there today"};
   if (info.value("open", false)) {
     Teams::Enter(call, team, call.caller);
     Teams::Tell(call, team, call.caller, Teams::UserJoined);

@@ -9,6 +9,7 @@
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Spans.h"
+#include "cloud/simulated/Wins.h"
 
 namespace {
 
@@ -163,6 +164,20 @@ const DueWork teamHeart("team heart", [](const DueWork::Call& call) {
 });
 
 }  // namespace
+
+bool TeamPeople::MakeRoom(const Work& work, const std::string& team) {
+  const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
+  if (!Person::Find(leader)) return false;
+  const nlohmann::json members = work.tree.Read("team/members/" + team);
+  for (const auto& [id, member] : members.items()) {
+    const bool isNew = member.value("joinedSince", std::int64_t{0}) > work.now - hour;
+    if (isNew || Person::Find(id) || Wins::ADay(work.tree, id, work.now) > 0) continue;
+    Teams::Leave(work, team, id);
+    Teams::Tell(work, team, id, Teams::UserKicked, leader);
+    return true;
+  }
+  return false;
+}
 
 void TeamPeople::OnFounded(const Work& work, const std::string& team) {
   knock.Plan(work, team, work.now + Between(10 * minute, 40 * minute, Chance(team)));
