@@ -86,12 +86,13 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
 
 FileStore::FileStore(sqlite3* database) : database(database) {
   get = Prepare("SELECT value FROM entries WHERE key = ?");
+  // The first clouds made tables without rows' numbers. There these two are none, and long values have to be read.
   row = Prepare("SELECT rowid FROM entries WHERE key = ?");
+  rows = Prepare("SELECT key, rowid FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   set = Prepare("INSERT INTO entries VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value");
   erase = Prepare("DELETE FROM entries WHERE key = ?");
   range = Prepare("SELECT key, value FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   keys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
-  rows = Prepare("SELECT key, rowid FROM entries WHERE key >= ? AND key < ? ORDER BY key LIMIT ?");
   lastKeys = Prepare("SELECT key FROM entries WHERE key >= ? AND key < ? ORDER BY key DESC LIMIT ?");
   eraseRange = Prepare("DELETE FROM entries WHERE key >= ? AND key < ?");
   pages = Prepare("PRAGMA page_count");
@@ -167,6 +168,7 @@ std::optional<std::string> FileStore::Get(std::string_view key) {
 
 // Long ones aren't read: players may have written megabytes where others look for a name.
 std::vector<std::optional<std::string>> FileStore::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
+  if (!row) return Store::GetAll(keys, longest);
   std::vector<std::optional<std::string>> values(keys.size());
   Value value(database);
   for (std::size_t i = 0; i < keys.size(); ++i) {
@@ -213,6 +215,9 @@ bool FileStore::Has(const std::string& key) {
 void FileStore::ForEfforts(std::string_view from, std::string_view before, std::size_t atMost,
                            const VisitEffort& visit) {
   constexpr std::size_t aKey = 1000;  // bytes that go in the same time
+  if (!rows)
+    return ForEach(from, before, atMost,
+                   [&visit](std::string_view key, std::string_view value) { visit(key, 1 + value.size() / aKey); });
   Value value(database);
   VisitRange(rows, from, before, atMost,
              [&] { visit(Column(rows, 0), 1 + value.Find(sqlite3_column_int64(rows, 1)) / aKey); });
