@@ -223,6 +223,17 @@ struct Racer : Winner {
     return race;
   }
 
+  // From the first day to the morning after the last, with little done for it.
+  std::shared_ptr<TournamentData> LoadEnded(const std::string& id) {
+    Load();
+    Win();
+    Join(id);
+    Load();
+    TurnTo(DateTime(2026, 3, 4, 0, 5));
+    Restart();
+    return Load();
+  }
+
   CloudFixture cloud{[] { return present.load(); }};
   CloudGame game{cloud.address};
 };
@@ -309,12 +320,7 @@ TEST_CASE("The last one of a race is shown a way down to a lower league, and non
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
   const std::string id = "tournament_20260302";
-  racer.Load();
-  racer.Win();
-  Racer::Join(id);
-  TurnTo(DateTime(2026, 3, 4, 0, 5));
-  racer.Restart();
-  REQUIRE(racer.Load()->Rank() == 50);
+  REQUIRE(racer.LoadEnded(id)->Rank() == 50);
   for (const std::string league : {"Wooden", "Silver"}) {
     CAPTURE(league);
     SaveManager::publicData().currentLeague = league;
@@ -334,13 +340,7 @@ TEST_CASE("Without a connection the result of a race can be left, and comes agai
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
   const std::string id = "tournament_20260302";
-  racer.Load();
-  racer.Win();
-  Racer::Join(id);
-  racer.Load();
-  TurnTo(DateTime(2026, 3, 4, 0, 5));
-  racer.Restart();
-  racer.Load();
+  racer.LoadEnded(id);
   const auto show = [&] {
     Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
     Game::Frames(1);
