@@ -59,7 +59,7 @@ struct Neighbours : CloudDesk {
         "players":{"THEO":{"room":"r|Wooden","rank":-1,"progress":3}},
         "rooms":{"Wooden":{"roomIds":{"r|Wooden":{"players":{"THEO":{"progress":3},"MIRA":{"progress":9}}}}}}}})");
     Plant("team", R"({"info":{"T":{"leader":"MIRA","name":"Tea","ap":5}},"members":{"T":{"MIRA":{"joinedSince":1},
-        "THEO":{"joinedSince":2}}},"players":{"THEO":{"teamId":"T","ap":10}},"chat":{"T":{
+        "THEO":{"joinedSince":2}}},"players":{"MIRA":{"teamId":"T"},"THEO":{"teamId":"T","ap":10}},"chat":{"T":{
         "1700000000001":{"userId":"MIRA","type":0,"message":"Hi"},"1700000000002":{"userId":"ADA","type":0,"message":"Bye"},
         "1700000000003":{"userId":"MIRA","type":1,"livesRecieved":{"a":1,"b":1,"c":1,"d":1,"e":1}},
         "1700000000004":{"userId":"MIRA","type":1,"livesRecieved":{"a":1}}}}})");

@@ -25,7 +25,7 @@ const DueWork thinOut("crowd", [](const DueWork::Call& call) {
   thinOut.Plan(call, call.key, call.now + pause, {{"from", next}, {"done", done}});
 });
 
-const DueWork lookThrough("full crowd", [](const DueWork::Call& call) { Crowd::LimitAll(call, call.key); });
+const DueWork thinOutSoon("full crowd", [](const DueWork::Call& call) { Crowd::Remove(call, call.key); });
 
 std::vector<const Crowd*>& AllCrowds() {
   static std::vector<const Crowd*> all;
@@ -41,13 +41,13 @@ std::size_t CountSent(const Senders& senders) {
   return count;
 }
 
-Senders WithOneStranger(Senders senders, const std::function<bool(const std::string&)>& isKnown) {
-  Senders known;
+Senders WithOneStranger(Senders senders, const std::set<std::string>& known) {
+  Senders all;
   for (auto& [sender, sent] : senders) {
-    auto& all = known[isKnown(sender) ? sender : ""];
-    all.insert(all.end(), sent.begin(), sent.end());
+    auto& ofSender = all[known.contains(sender) ? sender : ""];
+    ofSender.insert(ofSender.end(), sent.begin(), sent.end());
   }
-  return known;
+  return all;
 }
 
 std::vector<std::string> Surplus(Senders senders, std::size_t most) {
@@ -71,20 +71,22 @@ std::vector<std::string> Surplus(Senders senders, std::size_t most) {
 
 }  // namespace
 
-Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Knows knows)
-    : nodes(nodes), most(most), fields(std::move(fields)), judge(judge), knows(knows) {
+Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Known known)
+    : nodes(nodes), most(most), fields(std::move(fields)), judge(judge), known(known) {
   AllCrowds().push_back(this);
-  OnWrite::AnywhereIn(nodes, [this](const Work& work, const std::string& node) { Limit(work, node); });
+  OnWrite::AnywhereIn(
+      nodes, [this](const Work& work, const std::string& node) { Limit(work, node); },
+      [](const Work& work, const std::string& node) { thinOutSoon.Plan(work, node, work.now); });
 }
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
-  constexpr std::size_t little = 1000;  // in values; what games and friends put there takes a tenth
+  constexpr std::size_t little = 200;  // in values; what games and friends put there takes less
   nlohmann::json left = work.tree.ReadFields(node, fields, little);
-  if (left.is_null()) return lookThrough.Plan(work, node, work.now);
+  if (left.is_null()) return thinOutSoon.Plan(work, node, work.now);
   ThinOut(work, node, std::move(left));
 }
 
-void Crowd::LimitAll(const Work& work, const std::string& node) {
+void Crowd::Remove(const Work& work, const std::string& node) {
   const auto crowd =
       std::ranges::find_if(AllCrowds(), [&](const Crowd* each) { return TreePath::Fits(node, each->nodes, ""); });
   if (crowd == AllCrowds().end()) return;
@@ -104,10 +106,7 @@ void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json le
     else if (const auto place = judge(name, child))
       kinds[place->kind][place->sender].emplace_back(place->time, name);
   for (auto& [kind, senders] : kinds) {
-    constexpr std::size_t many = 1000;  // only the owner, or an older cloud, puts letters of so many there
-    if (knows && senders.size() < many && CountSent(senders) > most)
-      senders = WithOneStranger(std::move(senders),
-                                [&](const std::string& sender) { return knows(work.tree, node, sender); });
+    if (known && CountSent(senders) > most) senders = WithOneStranger(std::move(senders), known(work.tree, node));
     std::ranges::move(Surplus(std::move(senders), most), std::back_inserter(surplus));
   }
   Tree::Values removed;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -24,18 +25,17 @@ class Crowd {
   // None for what always stays.
   using Judge = std::optional<Place> (*)(const std::string& name, const nlohmann::json& child);
 
-  // Whether a sender is there by the owner's will. Guests cost nothing, so all others together are one sender.
-  using Knows = bool (*)(const Tree& tree, const std::string& node, const std::string& sender);
+  // Who sends there by the owner's will. Guests cost nothing, so all others together are one sender.
+  using Known = std::set<std::string> (*)(const Tree& tree, const std::string& node);
 
   // `fields` are those of a child that `judge` looks at.
-  Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Knows knows = nullptr);
+  Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Known known = nullptr);
   Crowd(const Crowd&) = delete;
 
-  // A node that its owner has filled with other things is looked through soon afterwards, in a step of its own: who
-  // writes there, maybe to hundreds of such at once, would hold up all others.
+  // A node that its owner has filled with other things, and many at once, are looked through soon afterwards, each in a
+  // step of its own: who writes there would hold up all others.
   void Limit(const Work& work, const std::string& node) const;
-  // The same at once, however long it takes.
-  static void LimitAll(const Work& work, const std::string& node);
+  static void Remove(const Work& work, const std::string& node);
 
  private:
   void ThinOut(const Work& work, const std::string& node, nlohmann::json left) const;
@@ -44,5 +44,5 @@ class Crowd {
   const std::size_t most;
   const std::vector<std::string> fields;
   const Judge judge;
-  const Knows knows;
+  const Known known;
 };

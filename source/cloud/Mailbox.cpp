@@ -6,20 +6,20 @@
 #include "cloud/Crowd.h"
 #include "cloud/Form.h"
 #include "cloud/TreePath.h"
-#include "cloud/functions/Friends.h"
 #include "cloud/functions/Teams.h"
 
 namespace {
 
 std::string SocialOf(const std::string& player) { return "users/" + player + "/social"; }
 
-// A friend, or somebody of the same team.
-bool Knows(const Tree& tree, const std::string& box, const std::string& sender) {
+// Friends and team mates.
+std::set<std::string> Known(const Tree& tree, const std::string& box) {
+  constexpr std::size_t most = 2000;  // in values; three hundred friends take a quarter
   const std::string player(TreePath::Split(box)[1]);
-  if (sender.empty() || sender.find('/') != sender.npos) return false;
-  if (tree.Has(Friends::Entry(player, sender))) return true;
-  const std::string team = Teams::Of(tree, sender);
-  return !team.empty() && tree.Has(Teams::MemberPath(team, player));
+  std::set<std::string> known = Teams::Members(tree, Teams::Of(tree, player));
+  const nlohmann::json friends = tree.ReadFields(SocialOf(player) + "/e", {}, most);
+  for (const auto& [id, entry] : friends.items()) known.insert(id);
+  return known;
 }
 
 // Only what players send.
@@ -31,7 +31,7 @@ const Crowd boxes(
       if (type != Mailbox::Request && type != Mailbox::Heart) return {};
       return Crowd::Place{.time = Form::Number(mail, "h"), .sender = Form::Text(mail, "a")};
     },
-    &Knows);
+    &Known);
 
 }  // namespace
 

@@ -25,7 +25,7 @@ bool Fits(std::string_view pattern, std::string_view name) { return pattern == "
 
 struct WithinListener {
   std::string nodes;
-  OnWrite::Within run;
+  OnWrite::Within run, runForMany;
 };
 std::vector<WithinListener>& AllWithin() {
   static std::vector<WithinListener> all;
@@ -88,7 +88,9 @@ OnWrite::OnWrite(const char* nodes, Run run) {
   AllListeners().insert(std::ranges::upper_bound(AllListeners(), nodes, {}, &Listener::nodes), {nodes, run});
 }
 
-void OnWrite::AnywhereIn(const char* nodes, Within run) { AllWithin().push_back({nodes, std::move(run)}); }
+void OnWrite::AnywhereIn(const char* nodes, Within run, Within runForMany) {
+  AllWithin().push_back({nodes, std::move(run), std::move(runForMany)});
+}
 
 OnWrite::Nodes OnWrite::Find(const Tree& tree, const Tree::Values& values) {
   std::vector<Segments> paths;
@@ -121,6 +123,10 @@ void OnWrite::TellWithin(const Work& work, const Tree::Values& values) {
     std::set<std::string> nodes;
     for (const auto& [path, value] : values) nodes.insert(NodeAt(path, listener.nodes));
     nodes.erase("");
-    work.tree.ForEach(nodes, [&](const std::string& node) { listener.run(work, node); });
+    constexpr std::size_t many = 10;
+    if (nodes.size() > many && listener.runForMany)
+      for (const std::string& node : nodes) listener.runForMany(work, node);
+    else
+      work.tree.ForEach(nodes, [&](const std::string& node) { listener.run(work, node); });
   }
 }

@@ -27,9 +27,10 @@ class OnWrite {
 
   OnWrite(const char* nodes, Run run);
 
-  // For what may be too large to be read: runs once for each such node in which a player has written something.
+  // For what may be too large to be read: runs once for each such node in which a player has written something. Where
+  // there are many at once, `runForMany` takes its place, if there is one: it has to be quick.
   using Within = std::function<void(const Work& work, const std::string& path)>;
-  static void AnywhereIn(const char* nodes, Within run);
+  static void AnywhereIn(const char* nodes, Within run, Within runForMany = {});
 
   // For Work: the nodes that writing these values may change, as they are now, and who hears of them.
   using Nodes = std::vector<std::map<std::string, nlohmann::json>>;

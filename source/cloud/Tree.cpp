@@ -188,7 +188,7 @@ nlohmann::json Tree::ReadFields(const std::string& path, const std::vector<std::
     if (names.empty()) return;
     if (names[0] != last) last = names[0], inChild = 0;
     nlohmann::json& child = node[last];
-    if (++inChild > Limits::entry)
+    if ((inChild += 1 + leaf.size() / Limits::text) > Limits::entry)
       child = false;
     else if (names.size() == 2 && std::ranges::find(fields, names[1]) != fields.end())
       child[std::string(names[1])] = Parse(leaf);

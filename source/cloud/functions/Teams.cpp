@@ -35,11 +35,6 @@ std::string Eldest(const nlohmann::json& members) {
   return order.empty() ? std::string() : std::get<std::string>(std::ranges::min(order));
 }
 
-bool IsMember(const Tree& tree, const std::string& chat, const std::string& player) {
-  const std::string team(TreePath::Split(chat)[2]);
-  return !player.empty() && tree.Has(Teams::MemberPath(team, player));
-}
-
 // The newest lines, and the newest requests of either kind. Guests who only come and go don't push out members.
 const Crowd chats(
     "team/chat/*", Teams::mostLines, {"type", "userId"},
@@ -50,7 +45,9 @@ const Crowd chats(
                           .kind = isRequest ? static_cast<int>(type) : Teams::Message,
                           .sender = Form::Text(line, "userId")};
     },
-    &IsMember);
+    [](const Tree& tree, const std::string& chat) {
+      return Teams::Members(tree, std::string(TreePath::Split(chat)[2]));
+    });
 
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
   while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;
@@ -103,6 +100,13 @@ std::string Teams::LinePath(const std::string& team, const std::string& line) {
 std::string Teams::Of(const Tree& tree, const std::string& player) {
   const nlohmann::json team = tree.Read(StatusPath(player) + "/teamId");
   return team.is_string() ? team.get<std::string>() : std::string();
+}
+
+std::set<std::string> Teams::Members(const Tree& tree, const std::string& team) {
+  std::set<std::string> members;
+  const nlohmann::json all = team.empty() ? nlohmann::json() : tree.ReadFields("team/members/" + team, {});
+  for (const auto& [id, member] : all.items()) members.insert(id);
+  return members;
 }
 
 std::string Teams::NameOf(const Tree& tree, const std::string& player) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <nlohmann/json_fwd.hpp>
+#include <set>
 #include <string>
 
 #include "cloud/Work.h"
@@ -23,6 +24,7 @@ std::string LinePath(const std::string& team, const std::string& line);
 // The team of a player; empty without one.
 std::string Of(const Tree& tree, const std::string& player);
 std::string NameOf(const Tree& tree, const std::string& player);
+std::set<std::string> Members(const Tree& tree, const std::string& team);
 
 bool IsFrom(const nlohmann::json& line, const std::string& player, LineType type);
 // Gives the line's key, which is its time.
