@@ -11,6 +11,7 @@
 #include "cloud/DueWork.h"
 #include "cloud/Limits.h"
 #include "cloud/OnWrite.h"
+#include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
 
 namespace {
@@ -69,6 +70,22 @@ std::vector<std::string> Surplus(Senders senders, std::size_t most) {
   return surplus;
 }
 
+// Often what is left is less to write than what goes. False when it isn't.
+bool WriteAnew(const Work& work, const std::string& node, nlohmann::json left,
+               const std::vector<std::string>& surplus) {
+  const Tree::Limit little(work.tree, 5000);
+  for (const std::string& name : surplus) left.erase(name);
+  try {
+    for (auto& [name, child] : left.items()) child = work.tree.ReadStored(TreePath::Join(node, name));
+  } catch (const Refusal& refusal) {
+    if (refusal.status != 413) throw;
+    return false;
+  }
+  const Tree::Limit enough(work.tree, 3 * Limits::request);
+  work.Write({{node, left}});
+  return true;
+}
+
 }  // namespace
 
 Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Known known)
@@ -109,13 +126,13 @@ void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json le
     if (known && CountSent(senders) > most) senders = WithOneStranger(std::move(senders), known(work.tree, node));
     std::ranges::move(Surplus(std::move(senders), most), std::back_inserter(surplus));
   }
-  Tree::Values removed;
-  for (const std::string& name : surplus) {
-    left.erase(name);
-    removed[TreePath::Join(node, name)] = nullptr;
+  if (surplus.size() > most && WriteAnew(work, node, left, surplus)) return;
+  constexpr std::size_t atOnce = 500;  // players wait meanwhile
+  if (surplus.size() > atOnce) {
+    surplus.resize(atOnce);
+    thinOutSoon.Plan(work, node, work.now);
   }
-  if (removed.size() <= most) return work.Write(removed);
-  // What is left is less to write than what goes.
-  for (auto& [name, child] : left.items()) child = work.tree.ReadStored(TreePath::Join(node, name));
-  work.Write({{node, left}});
+  Tree::Values removed;
+  for (const std::string& name : surplus) removed[TreePath::Join(node, name)] = nullptr;
+  work.Write(removed);
 }
