@@ -1,9 +1,11 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
+#include <thread>
 #include <utility>
 
 #include "DatabaseServer.h"
@@ -25,13 +27,15 @@ struct CloudFixture {
     if (DatabaseServer::HasTwoClouds()) StartOne(second);
   }
   void StartOne(std::unique_ptr<CloudServer>& one) {
+    const Cloud::Options options{.data = place,
+                                 .content = Files::Built() + "/bundles",
+                                 .seeds = seeds,
+                                 .now = now,
+                                 .asksPasswords = asksPasswords};
     std::string error;
-    one = CloudServer::Start({.data = place,
-                              .content = Files::Built() + "/bundles",
-                              .seeds = seeds,
-                              .now = now,
-                              .asksPasswords = asksPasswords},
-                             "127.0.0.1", port, error);
+    // While the cloud was gone, a connection of another test may have got its port for a moment.
+    for (int left = 100; !(one = CloudServer::Start(options, "127.0.0.1", port, error)) && port && left; --left)
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
     INFO(error);
     REQUIRE(one);
     port = one->Port();
