@@ -2,14 +2,12 @@
 
 #include <utility>
 
-#include "backend/cloud/CloudAddress.h"
+#include "backend/auth/Sessions.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
 #include "engine/Fields.h"
-#include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
-#include "engine/Vault.h"
 
 namespace {
 
@@ -17,42 +15,18 @@ constexpr float timeOut = 10;
 constexpr double spareSeconds = 60;  // a token may be on its way when it ends
 constexpr const char* hasLeft = "the player has signed out meanwhile";
 
-// An account as the cloud tells of it, and as it's kept.
+// An account as the cloud tells of it.
 struct Account {
-  std::string realm, id, name, secret, token;
+  std::string id, name, secret, token;
   std::vector<std::string> providers;
   int seconds = 0;
-  bool isNew = false;
   void Describe(Fields& f) {
-    f("realm", realm)("id", id)("name", name)("providers", providers)("secret", secret)("token", token);
-    f("seconds", seconds)("isNew", isNew);
+    f("id", id)("name", name)("providers", providers)("secret", secret)("token", token)("seconds", seconds);
   }
 };
 
-std::string SessionFile() { return Files::Data() + "/cloud.session"; }
-
-// One for each cloud.
-std::vector<Account> ReadSessions() {
-  std::vector<Account> sessions;
-  std::string text;
-  if (Vault::Load(SessionFile(), text) != Vault::Result::Ok) return sessions;
-  if (text.starts_with('{')) text = "[" + text + "]";  // older versions kept only one
-  if (!Json::Read(text, sessions).empty()) return {};
-  for (Account& session : sessions) session.realm = CloudAddress::Spell(session.realm);  // theirs are spelt as typed
-  return sessions;
-}
-
-std::vector<Account> SessionsBut(const std::string& realm) {
-  std::vector<Account> sessions = ReadSessions();
-  std::erase_if(sessions, [&](const Account& session) { return session.realm == realm; });
-  return sessions;
-}
-
-void WriteSessions(const std::vector<Account>& sessions) {
-  if (sessions.empty())
-    Files::Delete(SessionFile());
-  else if (!Vault::Store(SessionFile(), Json::Write(sessions)))
-    Log::Error("[AccountClient] The session can't be kept");
+BackendUser UserOf(const std::string& id, const std::string& name, const std::vector<std::string>& providers) {
+  return {id, name, providers.empty() ? "" : providers.back(), providers};
 }
 
 std::string ToJson(const Credential& credential) {
@@ -64,25 +38,16 @@ std::string ToJson(const Credential& credential) {
 
 AccountClient::AccountClient(std::string address, std::string realm)
     : address(std::move(address)), realm(std::move(realm)) {
-  Load();
-}
-
-// --- The file
-
-void AccountClient::Load() {
-  for (const Account& account : ReadSessions()) {
-    if (account.realm != realm || account.secret.empty()) continue;
-    user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
-    secret = account.secret;
-    isNew = account.isNew;
-    isSignedIn = true;
-  }
+  const std::optional<Session> session = Sessions::Of(this->realm);
+  if (!session) return;
+  user = UserOf(session->id, session->name, session->providers);
+  secret = session->secret;
+  isNew = session->isNew;
+  isSignedIn = true;
 }
 
 void AccountClient::Store() const {
-  std::vector<Account> sessions = SessionsBut(realm);
-  sessions.push_back({realm, user.UserId, user.DisplayName, secret, {}, user.ProviderData, 0, isNew});
-  WriteSessions(sessions);
+  Sessions::Keep({realm, user.UserId, user.DisplayName, user.ProviderData, secret, isNew});
 }
 
 // --- Signing in and out
@@ -145,7 +110,7 @@ void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
-  WriteSessions(SessionsBut(realm));
+  Sessions::Forget(realm);
   StateChanged();
 }
 
@@ -154,7 +119,7 @@ Failure AccountClient::Take(const HttpAnswer& answer) {
   Account account;
   if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{error}};
   if (account.id.empty()) return {{"the answer holds no account"}};
-  user = {account.id, account.name, account.providers.empty() ? "" : account.providers.back(), account.providers};
+  user = UserOf(account.id, account.name, account.providers);
   isSignedIn = true;
   if (!account.secret.empty()) secret = account.secret;
   if (!account.token.empty()) {

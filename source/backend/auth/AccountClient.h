@@ -12,8 +12,7 @@
 
 struct HttpAnswer;
 
-// This device's session with the cloud's accounts. Its secret is kept encrypted in a file of its own, beside those
-// for other clouds: a new game and a log-out delete the preferences, but not the account.
+// This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
  public:
   // The session counts for the cloud that the player calls `realm`; its address may change.
@@ -49,7 +48,6 @@ class AccountClient final : public Object {
   Failure Take(const HttpAnswer& answer);
   void OnRenewed(const HttpAnswer& answer);
   void Forget();
-  void Load();
   void Store() const;
 
   const std::string address, realm;
