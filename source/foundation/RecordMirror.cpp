@@ -72,13 +72,14 @@ class Fingerprint final : public Fields {
   std::uint64_t sum = 0x2545F4914F6CDD1D;
 };
 
-// Visits each member of both parts, always in the same order.
+// Visits each member of both parts, always in the same order. The name of a write comes with each by itself.
 using Visit = std::function<void(std::string_view folder, const Members::Member& member)>;
 void ForEachMember(PlayerData& player, const Visit& visit) {
   const auto visitPart = [&](std::string_view folder, auto& part) {
     Members members;
     part.Describe(members);
-    for (const Members::Member& member : members.all) visit(folder, member);
+    for (const Members::Member& member : members.all)
+      if (member.value != &player.privateData.lastWrite) visit(folder, member);
   };
   visitPart("private/", player.privateData);
   visitPart("public/", player.publicData);
@@ -96,6 +97,8 @@ bool IsDeed(const void* member) {
   const PlayerData& player = SaveManager::playerData();
   const PrivateData& data = player.privateData;
   const void* const deeds[]{&player.publicData.currentLevelPlayed,
+                            &player.publicData.playerName,
+                            &player.publicData.profileFaceName,
                             &data.currentChallengingLevel,
                             &data.totalCoins,
                             &data.totalGems,

@@ -29,6 +29,16 @@ BackendUser UserOf(const std::string& id, const std::string& name, const std::ve
   return {id, name, providers.empty() ? "" : providers.back(), providers};
 }
 
+RequestResult<Admission> AdmissionOf(const HttpAnswer& answer) {
+  if (const Failure failure = FailureOf(answer)) return {{}, failure};
+  Account account;
+  if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{}, {{error}}};
+  if (account.id.empty()) return {{}, {{"the answer holds no account"}}};
+  return {
+      Admission{UserOf(account.id, account.name, account.providers), account.secret, account.token, account.seconds},
+      {}};
+}
+
 std::string ToJson(const Credential& credential) {
   return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) +
          (credential.Password.empty() ? "" : ",\"password\":" + Json::Quote(credential.Password)) + "}";
@@ -46,8 +56,8 @@ AccountClient::AccountClient(std::string address, std::string realm)
   isSignedIn = true;
 }
 
-void AccountClient::Store() const {
-  Sessions::Keep({realm, user.UserId, user.DisplayName, user.ProviderData, secret, isNew});
+void AccountClient::Keep() const {
+  if (isSignedIn) Sessions::Keep({realm, user.UserId, user.DisplayName, user.ProviderData, secret, isNew});
 }
 
 // --- Signing in and out
@@ -68,11 +78,19 @@ void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std:
 
 void AccountClient::OnFilled() {
   isNew = false;
-  if (isSignedIn) Store();
+  Keep();
 }
 
-void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
-  Ask("signin", ToJson(credential), false, std::move(onDone));
+void AccountClient::SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone) {
+  HttpClient::Instance()->Send(
+      {.address = address + "/accounts/signin", .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
+      {this, [onDone](const HttpAnswer& answer) { onDone(AdmissionOf(answer)); }});
+}
+
+void AccountClient::Enter(const Admission& admission) {
+  isNew = false;
+  Take(admission);
+  StateChanged();
 }
 
 void AccountClient::SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone) {
@@ -84,17 +102,17 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
   DropToken();  // one that has ended would be refused as a wrong password is
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
-               HttpClient::Instance()->Send({.address = address + "/accounts/link",
-                                             .method = "POST",
-                                             .body = ToJson(credential),
-                                             .token = token,
-                                             .timeOut = timeOut},
-                                            {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
-                                               if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
-                                               const Failure failure = Take(answer);
-                                               onDone({failure ? std::nullopt : std::optional(user), failure},
-                                                      answer.status == 409);
-                                             }});
+               HttpClient::Instance()->Send(
+                   {.address = address + "/accounts/link",
+                    .method = "POST",
+                    .body = ToJson(credential),
+                    .token = token,
+                    .timeOut = timeOut},
+                   {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
+                      if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
+                      const Failure failure = Take(answer);
+                      onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
+                    }});
              }});
 }
 
@@ -115,19 +133,20 @@ void AccountClient::Forget() {
 }
 
 Failure AccountClient::Take(const HttpAnswer& answer) {
-  if (const Failure failure = FailureOf(answer)) return failure;
-  Account account;
-  if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{error}};
-  if (account.id.empty()) return {{"the answer holds no account"}};
-  user = UserOf(account.id, account.name, account.providers);
-  isSignedIn = true;
-  if (!account.secret.empty()) secret = account.secret;
-  if (!account.token.empty()) {
-    token = account.token;
-    tokenEnd = Clock::RealTime() + account.seconds - spareSeconds;
-  }
-  Store();
+  const RequestResult<Admission> admission = AdmissionOf(answer);
+  if (!admission.result) return admission.exceptions;
+  Take(*admission.result);
+  Keep();
   return {};
+}
+
+void AccountClient::Take(const Admission& admission) {
+  user = admission.user;
+  isSignedIn = true;
+  if (!admission.secret.empty()) secret = admission.secret;
+  if (admission.token.empty()) return;
+  token = admission.token;
+  tokenEnd = Clock::RealTime() + admission.seconds - spareSeconds;
 }
 
 // --- The token

@@ -12,6 +12,13 @@
 
 struct HttpAnswer;
 
+// What the cloud tells of an account that it lets the player into.
+struct Admission {
+  BackendUser user;
+  std::string secret, token;
+  int seconds = 0;  // for which the token holds
+};
+
 // This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
  public:
@@ -29,7 +36,11 @@ class AccountClient final : public Object {
 
   using OnUser = Callback<RequestResult<BackendUser>>;
   void SignInAnonymously(OnUser onDone);
-  void SignIn(const Credential& credential, OnUser onDone);
+  // To an older account: who was signed in before still is. The account's record is read first, then the player enters
+  // it, and once the record is on the disk the session is kept. Whatever ends this on the way leads back.
+  void SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone);
+  void Enter(const Admission& admission);
+  void Keep() const;
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
   void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
@@ -46,9 +57,9 @@ class AccountClient final : public Object {
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
+  void Take(const Admission& admission);
   void OnRenewed(const HttpAnswer& answer);
   void Forget();
-  void Store() const;
 
   const std::string address, realm;
   bool isSignedIn = false;

@@ -22,7 +22,8 @@ namespace {
 
 void LoadTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
 
-void SignInAnonymously(Callback<> onDone) {
+void BecomeGuest(Callback<> onDone) {
+  BackendManager::Instance()->Auth->SignOut();
   BackendManager::Instance()->Auth->SignInAnonymously({Core::Instance(), [onDone](RequestResult<BackendUser>) {
                                                          Log::Info("WSettings Linked Anonymous!");
                                                          onDone();
@@ -59,7 +60,7 @@ void WSettings::OnRecordTaken() {
 void WSettings::LogOut() {
   object->GetOrAdd<AccountFlow>()->LogOut([](bool isInCloud) {
     if (isInCloud) return ResetGame([] { LoadTitle(); });
-    SignInAnonymously([] { LoadTitle(); });
+    BecomeGuest([] { LoadTitle(); });
   });
 }
 
@@ -74,11 +75,14 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.currentLanguage = old.currentLanguage;
   player.recordedOrders = old.recordedOrders;
   player.claims = old.claims;
+  player.device = old.device;
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
-  SaveManager::SaveGame();
+  // The session ends last: whatever breaks off before leads back into the account, and Play brings its game. Else the
+  // next guest would have it.
+  SaveManager::SaveGameAndTell(
+      {Core::Instance(), [OnComplete](bool isSaved) { isSaved ? BecomeGuest(OnComplete) : OnComplete(); }});
   Feature::Tell(&Feature::Moments::onRecordReplaced);
-  SignInAnonymously(std::move(OnComplete));
   Core::Instance()->ReAddAllInternetRequiredManagers();
 }
