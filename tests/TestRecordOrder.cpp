@@ -47,14 +47,17 @@ void CheckWhole() {
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
+// On each, and nothing is lost once all were opened.
 void CheckOn(std::initializer_list<Device*> devices, int leastLevel) {
+  int level = 0;
   for (Device* device : devices) {
     device->Open();
     Game::Frames(1);
-    CHECK(Shown().currentLevelPlayed >= leastLevel);
     CheckWhole();
+    level = Shown().currentLevelPlayed;
     device->Close(false);
   }
+  CHECK(level >= leastLevel);
 }
 
 // Writes past the cloud, so that no game hears of it.

@@ -134,16 +134,17 @@ TEST_CASE("Whatever the devices of an account do by turns, one record counts, an
       if (!isOnline) cloud.Restart();
     }
 
-    // At rest, on each device in turn. Before the second one is heard of, a late prize on the first may make a record
-    // that is as far the newest.
+    // At rest, on each device in turn: first all hear of the record that counts, then each pays the prizes into it that
+    // only it had. Before the second one is heard of, a late prize on the first may make a record that is as far the
+    // newest.
     const auto winner = std::ranges::max_element(holdings);
-    for (std::size_t turn = 0; turn < 2 * count; ++turn) {
+    for (std::size_t turn = 0; turn < 3 * count; ++turn) {
       devices[turn % count].Open();
       Game::Frames(1);
       GiveOwed();
       for (const int number : taken) TakePresent(number);  // its request may never have come
       Game::Frames(1);
-      if (turn >= count) {
+      if (turn >= 2 * count) {
         const Holding now = Hold();
         CHECK(now.levels == winner->levels);
         CHECK(now.challengeLevels == winner->challengeLevels);
