@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/BoxCollider.h"
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -25,7 +26,7 @@ struct DecorItemsController::Layer {
   const char* name;
   Pictures DecorItemsController::* pictures;
   std::vector<std::string> DecorDataRow::* places;
-  std::string (DecorDataRow::*sprite)(int) const;
+  std::string (DecorDataRow::* sprite)(int) const;
   bool takesTouches;
 };
 const DecorItemsController::Layer DecorItemsController::layers[] = {
@@ -179,6 +180,10 @@ Vector2 DecorItemsController::Feet() const {
   const Vector2 place = GetSpritePosition();
   if (decorSpriteRenderers.empty()) return place;
   return {place.x, place.y + decorSpriteRenderers.front()->Bounds().min.y};
+}
+
+Box DecorItemsController::OnScreen() const {
+  return decorSpriteRenderers.empty() ? Box{} : Camera::OnScreen(*decorSpriteRenderers.front()->object);
 }
 
 bool DecorItemsController::IsWallOrFloor() const {
