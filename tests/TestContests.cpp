@@ -14,14 +14,19 @@
 #include "engine/Clock.h"
 #include "engine/Image.h"
 #include "engine/SoundClip.h"
+#include "engine/Text.h"
 #include "engine/Vault.h"
+#include "foundation/Outside.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 using namespace std::chrono;
 
@@ -330,4 +335,40 @@ TEST_CASE("A contest's room has music of its own, and the own room the home's") 
     finishLoading();
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
+}
+
+TEST_CASE("Whose design comes a second too late reads that, and nothing of the connection") {
+  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
+  CloudGame game(cloud.address);
+  Clock::SetUtcNow(monday);
+  StartGame();
+  REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; }));
+  VotingService::Instance()->PrepareRoom();
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  catalogue.InitDownloadId({});
+  Game::Frames(1);
+  catalogue.DownloadFreeDecorDataAsset(0, {}, {});
+  Game::Frames(4);
+  const VotingSetting* contest = VotingService::Instance()->Visible();
+  REQUIRE(contest);
+  PlayerData& player = SaveManager::playerData();
+  player.privateData.dialogueShowed.assign(200, true);
+  player.privateData.currentVotingId = contest->votingId;
+  player.privateData.isFreeDecorRoom = true;
+  player.publicData.currentRoomFreeDecor = 1;
+  for (const VotingRequirement& wish : contest->requirements)
+    for (const auto& [id, row] : catalogue.allData)
+      if (wish.IsMetBy(row)) FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor(row))->hasPlaced = true;
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; }));
+  // No photo comes about here, so the cloud gets none in time.
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  DecorSceneController::Find()->freeDecorSceneController->SubmitVisitFreeDecor();
+  const auto tells = [](const char* key) {
+    const auto* window = World::Find<WInfo>();
+    if (!window) return false;
+    const auto texts = window->object->GetAllBelow<Text>();
+    return std::ranges::any_of(texts, [&](const Text* text) { return text->text == outside->translate(key, ""); });
+  };
+  CHECK(Game::Until([&] { return tells("submission_too_late"); }));
 }

@@ -74,12 +74,15 @@ Routine<> FreeDecorSceneController::Submit() {
     WebRequestManager::UploadVisitFreeDecorImage(picture, player, onDone);
 }
 
-// At the last moment nobody hands in a design again.
+// The cloud takes no design that comes a second too late, and home needn't tell that again.
 void FreeDecorSceneController::OnSubmitFailed() {
   const VotingSetting* contest = VotingService::Instance()->Own();
-  if (roomIdx > 0 && contest && contest->PhaseNow() != Phase::SUBMISSION)
+  if (roomIdx > 0 && contest && contest->PhaseNow() != Phase::SUBMISSION) {
+    SaveManager::playerData().hasShowStartVoting = true;
+    SaveManager::SaveGame();
     return void(Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"),
                                     .message = outside->translate("submission_too_late", "Designs are closed now.")}));
+  }
   Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
                       .message = outside->translate("dependency_failed_info", "Failed connecting to our server"),
                       .posButtonText = outside->translate("retry", "Retry"),

@@ -26,7 +26,7 @@ struct DecorItemsController::Layer {
   const char* name;
   Pictures DecorItemsController::* pictures;
   std::vector<std::string> DecorDataRow::* places;
-  std::string (DecorDataRow::* sprite)(int) const;
+  std::string (DecorDataRow::*sprite)(int) const;
   bool takesTouches;
 };
 const DecorItemsController::Layer DecorItemsController::layers[] = {
