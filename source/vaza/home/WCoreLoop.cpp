@@ -4,6 +4,7 @@
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
+#include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
