@@ -351,6 +351,7 @@ struct ContestGame {
 TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the own room the home's") {
   for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
     GoTo(room);
+    Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
 }

@@ -10,7 +10,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowController.h"
@@ -107,7 +106,6 @@ void WSeasonalAnnouncement::ShowOver() {
 void WSeasonalAnnouncement::OnButtonClick(std::string_view name) {
   if (blockClick) return;
   blockClick = true;
-  AudioManager::PlayEffect("button_click");
   CloseWithAnimation(name == "go" ? &ShowSeasonRooms : name == "ok" ? &LeaveSeasonRoom : nullptr);
 }
 
