@@ -15,6 +15,7 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/ContestEntry.h"
 #include "freedecor/contest/ContestRoom.h"
@@ -143,6 +144,12 @@ void Tell(bool& isTold, const char* key, const char* button, Callback<> action) 
                                                        *button ? outside->translate(button, button) : "", action});
 }
 
+// The room was furnished, but nobody will see it.
+bool HasMissed(const VotingSetting& contest) {
+  return Player().privateData.currentVotingId == contest.votingId && !Player().publicData.hasSubmitFreeDecorVoting &&
+         FreeDecorData::CountPlaced(1) > 0;
+}
+
 // One at most in each phase; the reminder comes on the last day to those who heard of the contest before.
 void ShowNews(const VotingSetting& contest) {
   const Callback<> go{VotingService::Instance(), &ContestEntry::GoToRoom};
@@ -151,7 +158,7 @@ void ShowNews(const VotingSetting& contest) {
   const Phase phase = contest.PhaseNow();
   if (phase == Phase::SUBMISSION) {
     player.hasShowSubmissionStarted |= player.privateData.currentVotingId == contest.votingId;  // who is there knows
-    const bool isLastDay = contest.SubmitEnd() - outside->now() < 24 * 3600;
+    const bool isLastDay = contest.IsLastDay();
     if (!player.hasShowSubmissionStarted) {
       player.hasShowSubmissionReminder = isLastDay;
       Tell(player.hasShowSubmissionStarted, "submission_start_info", goButton, go);
@@ -160,11 +167,12 @@ void ShowNews(const VotingSetting& contest) {
     }
   }
   if (phase == Phase::VOTING && !player.hasShowStartVoting)
-    Tell(player.hasShowStartVoting, "submission_ended_info", "voting_title",
-         {VotingService::Instance(), &ContestEntry::Vote});
+    Tell(player.hasShowStartVoting, HasMissed(contest) ? "submission_too_late" : "submission_ended_info",
+         "voting_title", {VotingService::Instance(), &ContestEntry::Vote});
   if (phase == Phase::CLAIM && !player.hasShowStartClaimResult &&
       player.privateData.currentVotingId == contest.votingId)
-    Tell(player.hasShowStartClaimResult, "voting_session_ended_info", "ok",
+    Tell(player.hasShowStartClaimResult,
+         player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok",
          {VotingService::Instance(), &ContestEntry::ShowResult});
 }
 

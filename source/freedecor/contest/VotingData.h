@@ -51,6 +51,10 @@ struct VotingSetting {
   // By the server's time; none is available while that isn't known.
   Phase PhaseNow() const;
   DateTime NextPhase() const;
+  // "Ends in 2d"
+  std::string TimeLeft() const;
+  // For designs.
+  bool IsLastDay() const;
   std::string ShownName() const;
 
   void Describe(Fields& f);
