@@ -72,7 +72,7 @@ class Fingerprint final : public Fields {
   std::uint64_t sum = 0x2545F4914F6CDD1D;
 };
 
-// Visits each member of both parts, always in the same order. The name of a write comes with each by itself.
+// Visits each member of both parts, always in the same order.
 using Visit = std::function<void(std::string_view folder, const Members::Member& member)>;
 void ForEachMember(PlayerData& player, const Visit& visit) {
   const auto visitPart = [&](std::string_view folder, auto& part) {

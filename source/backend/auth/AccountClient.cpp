@@ -102,17 +102,17 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
   DropToken();  // one that has ended would be refused as a wrong password is
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
-               HttpClient::Instance()->Send(
-                   {.address = address + "/accounts/link",
-                    .method = "POST",
-                    .body = ToJson(credential),
-                    .token = token,
-                    .timeOut = timeOut},
-                   {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
-                      if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
-                      const Failure failure = Take(answer);
-                      onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
-                    }});
+               HttpClient::Instance()->Send({.address = address + "/accounts/link",
+                                             .method = "POST",
+                                             .body = ToJson(credential),
+                                             .token = token,
+                                             .timeOut = timeOut},
+                                            {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
+                                               if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
+                                               const Failure failure = Take(answer);
+                                               onDone({failure ? std::nullopt : std::optional(user), failure},
+                                                      answer.status == 409);
+                                             }});
              }});
 }
 

@@ -162,8 +162,8 @@ void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
 void FrameWrites::SendAlone(const HeldWrites::Ticket& ticket) {
   HeldWrites::Texts values = HeldWrites::Read({ticket});
   if (values.empty()) return;
-  const auto name = LastWrite();
-  if (!TreePath::IsWithin(name.first, BackendDbManager::Clean(ticket.path))) values.insert(name);
+  const auto write = LastWrite();
+  if (!TreePath::IsWithin(write.first, BackendDbManager::Clean(ticket.path))) values.insert(write);
   const auto finish = [this, ticket](Failure failure) {
     if (failure.isFinal) Log::Error("[FrameWrites] " + ticket.path + " is refused: " + failure.messages.front());
     if (!failure || failure.isFinal) HeldWrites::Release({ticket});

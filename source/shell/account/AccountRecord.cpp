@@ -193,11 +193,11 @@ void Follow(const Parts& copy) {
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
   const SaveManager::Together together;
-  const bool takesCopy = choice.Decide() == Winner::Cloud;
+  const Winner winner = choice.Decide();
   const Purchases purchases = PurchasesOf(player, copy);
   const std::vector<IAPPurchaseData> owedToGuest = OwedToGuest(player, choice);
-  if (takesCopy || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
-  if (takesCopy) Take(player, copy, choice);
+  if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
+  if (winner == Winner::Cloud) Take(player, copy, choice);
   BelongToUser();
   Follow(copy);
   *SaveManager::forceLoadServerData = false;
@@ -206,9 +206,9 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   Core::Instance()->iapManager->TakeOver(owedToGuest);
   FillFromProvider();
   SaveManager::SaveGame();
-  if (takesCopy) Feature::Tell(&Feature::Moments::onRecordReplaced);
+  if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
   if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
-  SendWhatLacks(copy, choice.Decide());
+  SendWhatLacks(copy, winner);
   Claims::AskAgain();
 }
 
