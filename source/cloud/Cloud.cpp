@@ -188,6 +188,7 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         (checked.check = check)->Run();
         return Respond(checked, effort);
       }
+    if (request.check && request.check->lacksMemory) throw Refusal{503, "no password can be checked now: try again"};
     // Of many guesses at once only the first are answered.
     if (request.check) Guesses::Check(tree, request.sender, WayIn(request).key, Now());
     if (request.check && !request.check->isRight)
