@@ -244,7 +244,7 @@ void Cloud::DoDueWork(std::chrono::milliseconds time) {
   while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
 }
 
-// In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
+// In a step of its own: what fails holds up no other. While the store can't write, all waits.
 bool Cloud::DoNextDueWork(std::int64_t until) {
   if (nextDueWork > until) return false;
   Agenda::Entry entry;
@@ -257,10 +257,25 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
       DueWork::Do(work, entry);
     });
   });
-  if (!fault) return true;
-  if (IsAway(*fault)) return false;
-  Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
-  return !FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); });
+  if (!fault || (!IsAway(*fault) && PutOff(entry, *fault))) return true;
+  constexpr std::int64_t pause = 1000;
+  nextDueWork = Now() + pause;
+  return false;
+}
+
+// The day's work and other chains would end for good with one value that can't be read for a moment.
+bool Cloud::PutOff(const Agenda::Entry& entry, const Refusal& fault) {
+  constexpr std::int64_t anHour = 3'600'000;
+  constexpr int unknown = 501;
+  Log::Error("[Cloud] " + entry.name + " failed: " + fault.reason);
+  return !FaultOf([&] {
+    Do([&](const Work& work) {
+      agenda.LookAnew();
+      if (agenda.First() != entry) return;  // another cloud has done it
+      agenda.Remove(entry.name);
+      if (fault.status != unknown) agenda.Set({entry.name, work.now + anHour, entry.details});
+    });
+  });
 }
 
 void Cloud::GoOn(std::chrono::milliseconds time) {
