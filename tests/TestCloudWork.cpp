@@ -299,6 +299,14 @@ TEST_CASE("A mark is taken once, together with what else changes, and the same c
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now" + mine) == 409);
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now/another") == 404);
   CHECK(desk.Take("a/b", own + "/presents/b") == 400);
+
+  // Half a year later the answer may be forgotten, but the prize doesn't come anew.
+  for (const auto& [days, isKnown] : {std::pair(183, true), {183, false}}) {
+    desk.now += days * day;
+    desk.Renew("mira");
+    const nlohmann::json answer = desk.Take("four", "dreamVazaFeed/test/prizes/now" + mine);
+    CHECK((isKnown ? answer.is_object() : answer == 409));
+  }
 }
 
 TEST_CASE("The game's own cloud lives in the game's time and tells by itself what is due there") {

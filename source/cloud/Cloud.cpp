@@ -143,7 +143,7 @@ std::int64_t Cloud::Now() const {
 
 // --- Every request
 
-Work Cloud::Here() { return {tree, agenda, news, Now()}; }
+Work Cloud::Here() { return {tree, agenda, news, *store, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
   if (clouds.IsLate()) MeetOthers();
