@@ -330,8 +330,8 @@ TEST_CASE("What steps have changed doesn't pile up beside the file, however much
   const auto store = Open(folder.path);
   std::uintmax_t written = 0, kept = 1;
   while (written < 2 * kept && written < 1'000'000'000) {
-    store->Do([&] { store->Set("large", std::string(1'000'000, 'x')); });
     written += 1'000'000;
+    store->Do([&] { store->Set("large", std::string(1'000'000, static_cast<char>('a' + written / 1'000'000 % 26))); });
     kept = std::filesystem::file_size(folder.path + "/cloud.db-wal");
   }
   CHECK(written >= 2 * kept);
