@@ -101,7 +101,7 @@ struct Years : CloudDesk {
     cloud.reset();
     std::map<std::string, std::int64_t> bytes;
     std::string error;
-    Store::Open(place, error)->ForEach("", "\xFF", SIZE_MAX, [&](std::string_view key, std::string_view value) {
+    Store::Open(place, error)->ForEach("", "\xFF", 1'000'000, [&](std::string_view key, std::string_view value) {
       const std::size_t depth = key.starts_with("tree/") ? 2 : 1;
       bytes[TreePath::First(key, depth)] += static_cast<std::int64_t>(key.size() + value.size());
     });
