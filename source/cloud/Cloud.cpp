@@ -13,6 +13,7 @@
 #include "cloud/MachineAddresses.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
+#include "cloud/PageTexts.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -542,9 +543,10 @@ Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfig
 Answer Cloud::OnBrand(const Request& request) {
   const std::string place = request.PathFrom(1);
   if (request.method == "POST" && place == "trackData") return ToAnswer(nlohmann::json::object());
-  if (request.method == "GET" && place == "page")
-    return {200, "<!doctype html><title>Lorvane</title><p>Thank you for coming by. Your gift waits in the game.",
-            "text/html"};
+  if (request.method == "GET" && place == "page") {
+    const PageTexts texts(request.languages);
+    return {200, texts.Page(texts.Of("page_thanks"), texts.Paragraph("page_gift")), "text/html"};
+  }
   if (request.method != "GET" || !place.ends_with("/dynamicGameInfo")) throw NoSuchThing();
   return ToAnswer(nlohmann::json{{"bidReqThresh", 0}, {"clickthroughLinks", {"/api/page"}}});
 }
