@@ -85,6 +85,14 @@ void SetClipboard(std::string_view text) {
   if (HasDesktop()) SDL_SetClipboardText(kept->clipboard.c_str());
 }
 
+std::string Clipboard() {
+  if (!HasDesktop()) return kept->clipboard;
+  char* text = SDL_GetClipboardText();
+  std::string copy(text);
+  SDL_free(text);
+  return copy;
+}
+
 bool OpenLink(const std::string& address) {
   constexpr std::array schemes{"https://", "http://", "mailto:", "market://", "amzn://"};
   if (std::none_of(schemes.begin(), schemes.end(), [&](const char* scheme) { return address.starts_with(scheme); }))

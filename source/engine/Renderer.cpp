@@ -41,6 +41,7 @@ struct RendererState {
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
   double frameTime = 1 / 60.;
+  SDL_Rect typingArea{};  // as input methods know it
 };
 std::unique_ptr<RendererState> renderer;
 
@@ -95,6 +96,14 @@ Vector2 ToCanvas(int x, int y) {
   return share * Screen::Size() * Vector2{1, -1};
 }
 
+SDL_Rect ToWindow(const Box& box) {
+  int width, height;
+  SDL_GetWindowSize(renderer->window, &width, &height);
+  const Vector2 scale = Vector2{static_cast<float>(width), static_cast<float>(height)} / Screen::Size();
+  const Vector2 corner = (Screen::Size() / 2 + Vector2{box.min.x, -box.max.y}) * scale, size = box.Size() * scale;
+  return {static_cast<int>(corner.x), static_cast<int>(corner.y), static_cast<int>(size.x), static_cast<int>(size.y)};
+}
+
 void Handle(const SDL_WindowEvent& event) {
   DrawAnew();  // another window may have lain over this one
   switch (event.event) {
@@ -118,20 +127,61 @@ void FillScreen(bool on) {
     Preferences::SetInt(fillsScreen, on);
 }
 
+struct Shortcut {
+  SDL_Keycode key;
+  int with;  // these held; others don't count
+  Input::Key meaning;
+};
+constexpr Shortcut shortcuts[] = {
+    {SDLK_a, KMOD_CTRL, Input::Key::SelectAll},
+    {SDLK_c, KMOD_CTRL, Input::Key::Copy},
+    {SDLK_INSERT, KMOD_CTRL, Input::Key::Copy},
+    {SDLK_x, KMOD_CTRL, Input::Key::Cut},
+    {SDLK_DELETE, KMOD_SHIFT, Input::Key::Cut},
+    {SDLK_v, KMOD_CTRL, Input::Key::Paste},
+    {SDLK_INSERT, KMOD_SHIFT, Input::Key::Paste},
+    {SDLK_ESCAPE, 0, Input::Key::Escape},
+    {SDLK_AC_BACK, 0, Input::Key::Escape},
+    {SDLK_RETURN, 0, Input::Key::Return},
+    {SDLK_KP_ENTER, 0, Input::Key::Return},
+    {SDLK_TAB, 0, Input::Key::Tab},
+    {SDLK_BACKSPACE, 0, Input::Key::Backspace},
+    {SDLK_DELETE, 0, Input::Key::Delete},
+    {SDLK_LEFT, 0, Input::Key::Left},
+    {SDLK_RIGHT, 0, Input::Key::Right},
+    {SDLK_HOME, 0, Input::Key::Home},
+    {SDLK_END, 0, Input::Key::End},
+};
+
+// Where letters aren't Latin, shortcuts lie where Latin ones would.
+SDL_Keycode LatinKey(const SDL_Keysym& pressed) {
+  const bool isOther = pressed.sym >= 0x80 && !(pressed.sym & SDLK_SCANCODE_MASK);
+  const bool isLetter = pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z;
+  return isOther && isLetter ? SDLK_a + (pressed.scancode - SDL_SCANCODE_A) : pressed.sym;
+}
+
 void Handle(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
-  const SDL_Keycode key = event.keysym.sym;
-  if (key == SDLK_F11 || ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && event.keysym.mod & KMOD_ALT)) {
+  const SDL_Keycode key = LatinKey(event.keysym);
+  const int held = event.keysym.mod;
+  if (key == SDLK_F11 || ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && held & KMOD_ALT)) {
     if (down && !event.repeat) FillScreen(!(SDL_GetWindowFlags(renderer->window) & SDL_WINDOW_FULLSCREEN));
     return;
   }
-  switch (key) {
-    case SDLK_ESCAPE:
-    case SDLK_AC_BACK: return Input::FeedKey(Input::Key::Escape, down);
-    case SDLK_RETURN:
-    case SDLK_KP_ENTER: return Input::FeedKey(Input::Key::Return, down);
-    case SDLK_BACKSPACE: return Input::FeedKey(Input::Key::Backspace, down);
-  }
+  const auto shortcut = std::ranges::find_if(
+      shortcuts, [&](const Shortcut& one) { return one.key == key && (one.with == 0 || held & one.with); });
+  if (shortcut != std::end(shortcuts)) Input::FeedKey(shortcut->meaning, down, held & KMOD_SHIFT);
+}
+
+// Input methods open their lists beside the cursor. While nobody types they take no keys.
+void FollowTyping() {
+  const std::optional<Box> place = Input::TypingPlace();
+  if (place.has_value() != (SDL_IsTextInputActive() == SDL_TRUE)) place ? SDL_StartTextInput() : SDL_StopTextInput();
+  if (!place) return Input::FeedUnfinished({});
+  const SDL_Rect area = ToWindow(*place);
+  if (SDL_RectEquals(&area, &renderer->typingArea)) return;
+  renderer->typingArea = area;
+  SDL_SetTextInputRect(&area);
 }
 
 // The driver stays loaded when drawing ends: starting it takes long, and the next run may draw again.
@@ -139,6 +189,7 @@ bool LoadDriver(bool window) {
   static bool isLoaded = false;
   if (isLoaded) return true;
   if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   // Where there is no screen, SDL takes a hidden one by itself.
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
@@ -236,6 +287,7 @@ void Renderer::WaitForEvents(double seconds) {
 }
 
 bool Renderer::PollEvents() {
+  FollowTyping();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     renderer->sameFrames = 0;
@@ -245,6 +297,11 @@ bool Renderer::PollEvents() {
       case SDL_KEYDOWN:
       case SDL_KEYUP: Handle(event.key); break;
       case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
+      case SDL_TEXTEDITING: Input::FeedUnfinished({event.edit.text, event.edit.start}); break;
+      case SDL_TEXTEDITING_EXT:
+        Input::FeedUnfinished({event.editExt.text, event.editExt.start});
+        SDL_free(event.editExt.text);
+        break;
       case SDL_MOUSEWHEEL: Input::FeedWheel(event.wheel.preciseY); break;
       case SDL_MOUSEMOTION:
         Input::FeedPointer(ToCanvas(event.motion.x, event.motion.y), event.motion.state & SDL_BUTTON_LMASK);
