@@ -184,4 +184,10 @@ TEST_CASE_FIXTURE(Field, "unfinished letters of an input method show, but don't 
   Input::FeedUnfinished({});
   Press("日本");
   CHECK(input->Value() == "a日本b");
+  Input::FeedUnfinished({"ご", 1});
+  TextInput* other = MakeInput({0, 200});
+  other->Focus();
+  CHECK(input->Value() == "a日本ごb");
+  Frames(0.02f);
+  CHECK(other->text->text.empty());
 }

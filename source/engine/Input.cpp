@@ -39,6 +39,7 @@ struct State {
   std::vector<Stroke> strokes;
   Unfinished unfinished;
   std::optional<Box> typingPlace;
+  bool typingRests = false;  // for a frame, which ends what an input method has begun
   float wheel = 0, fedWheel = 0;
 
   Ref<SceneObject> hovered;
@@ -196,7 +197,16 @@ float Wheel() { return state->wheel; }
 bool ClaimEscape() { return std::exchange(state->escapeWentDown, false); }
 std::vector<Stroke> TakeStrokes() { return std::exchange(state->strokes, {}); }
 const Unfinished& UnfinishedText() { return state->unfinished; }
-void ShowTypingAt(const Box& place) { state->typingPlace = place; }
+
+std::string TakeUnfinished() {
+  state->typingRests = !state->unfinished.text.empty();
+  return std::exchange(state->unfinished, {}).text;
+}
+
+void ShowTypingAt(const Box& place) {
+  if (!state->typingRests) state->typingPlace = place;
+}
+
 std::optional<Box> TypingPlace() { return state->typingPlace; }
 
 SceneObject* ObjectAt(Vector2 point) {
@@ -231,6 +241,7 @@ void FeedWheel(float amount) { state->fedWheel += amount; }
 void Sample() {
   TakeFedStrokes();
   state->typingPlace.reset();
+  state->typingRests = false;
   state->wheel = std::exchange(state->fedWheel, 0);
 
   const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;

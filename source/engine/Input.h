@@ -43,6 +43,8 @@ struct Unfinished {
   int cursor = 0;
 };
 const Unfinished& UnfinishedText();
+// The input method begins anew; what it had counts as it stands.
+std::string TakeUnfinished();
 
 // Whoever takes strokes says in each frame where the cursor stands on the screen: input methods work only then, beside
 // that place.

@@ -64,6 +64,7 @@ void TextInput::Focus() {
 
 void TextInput::Unfocus() {
   if (!IsFocused()) return;
+  if (const std::string unfinished = Input::TakeUnfinished(); !unfinished.empty()) Put(unfinished);
   *focused = nullptr;
   line.MoveTo(0, false);  // a long text shows its beginning
   Show();
@@ -252,9 +253,10 @@ void TextInput::ShowCursor(const EditedLine& shown, std::size_t unfinishedEnd) {
   if (!IsFocused()) return;
   const Box room = text->Bounds();
   const float middle = room.Center().y, half = 0.6f * text->fontSize, thin = 0.08f * text->fontSize;
+  const Box sight{room.min - Vector2{thin, half}, room.max + Vector2{thin, half}};
   const auto mark = [&](Place place, float low, float high, Color color) {
     const float from = std::min(place.begin, place.end) + shift, to = std::max(place.begin, place.end) + shift;
-    marks->marks.push_back({Box{{from, low}, {to, high}}, color});
+    marks->marks.push_back({Box{{from, low}, {to, high}}.Cut(sight), color});
   };
   for (std::size_t i = shown.Begin(); i < std::min(shown.End(), places.size()); ++i)
     mark(places[i], middle - half, middle + half, marks->color);
