@@ -42,6 +42,7 @@ struct RendererState {
   int stillAfter = 0;       // so many of them
   double frameTime = 1 / 60.;
   SDL_Rect typingArea{};  // as input methods know it
+  bool isCommand = false;  // the last key, so its letter isn't meant
 };
 std::unique_ptr<RendererState> renderer;
 
@@ -164,6 +165,7 @@ void Handle(const SDL_KeyboardEvent& event) {
   const bool down = event.type == SDL_KEYDOWN;
   const SDL_Keycode key = LatinKey(event.keysym);
   const int held = event.keysym.mod;
+  renderer->isCommand = down && held & KMOD_CTRL && !(held & KMOD_ALT) && !(key & SDLK_SCANCODE_MASK);
   if (key == SDLK_F11 || ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && held & KMOD_ALT)) {
     if (down && !event.repeat) FillScreen(!(SDL_GetWindowFlags(renderer->window) & SDL_WINDOW_FULLSCREEN));
     return;
@@ -296,7 +298,9 @@ bool Renderer::PollEvents() {
       case SDL_WINDOWEVENT: Handle(event.window); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP: Handle(event.key); break;
-      case SDL_TEXTINPUT: Input::FeedText(event.text.text); break;
+      case SDL_TEXTINPUT:
+        if (!renderer->isCommand) Input::FeedText(event.text.text);
+        break;
       case SDL_TEXTEDITING: Input::FeedUnfinished({event.edit.text, event.edit.start}); break;
       case SDL_TEXTEDITING_EXT:
         Input::FeedUnfinished({event.editExt.text, event.editExt.start});
