@@ -41,7 +41,8 @@ struct RendererState {
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
   double frameTime = 1 / 60.;
-  SDL_Rect typingArea{};  // as input methods know it
+  SDL_Rect ownPlace{};     // of the window, while it doesn't fill the screen
+  SDL_Rect typingArea{};   // as input methods know it
   bool isCommand = false;  // the last key, so its letter isn't meant
 };
 std::unique_ptr<RendererState> renderer;
@@ -60,12 +61,16 @@ void FitToWindow() {
   Screen::SetPixels(width, height);
 }
 
+// How many pictures of the screen each of the game's stays: 60 a second are enough, about half of them aren't.
+constexpr int PicturesEach(int rate) { return std::max((rate + 5) / 60, 1); }
+static_assert(PicturesEach(59) == 1 && PicturesEach(100) == 1 && PicturesEach(119) == 2 && PicturesEach(144) == 2);
+
 // The screen sets the pace, as far as it can: a clock of our own would get out of step with it.
 void KeepPaceWithScreen() {
   SDL_DisplayMode screen{};
   SDL_GetCurrentDisplayMode(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen);
   const int rate = screen.refresh_rate < 30 ? 60 : screen.refresh_rate;  // some don't know theirs
-  const auto pictures = std::max(static_cast<int>(std::lround(rate / 60.)), 1);
+  const int pictures = PicturesEach(rate);
   SDL_GL_SetSwapInterval(pictures);
   renderer->frameTime = static_cast<double>(pictures) / rate;
 }
@@ -105,15 +110,21 @@ SDL_Rect ToWindow(const Box& box) {
   return {static_cast<int>(corner.x), static_cast<int>(corner.y), static_cast<int>(size.x), static_cast<int>(size.y)};
 }
 
+// Who has put the game away gets the screen's rest and lock back.
+void Rest(bool on) {
+  on ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+  Engine::Pause(on);
+}
+
 void Handle(const SDL_WindowEvent& event) {
   DrawAnew();  // another window may have lain over this one
   switch (event.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: return FitToWindow();
     case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepPaceWithScreen();
     case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_HIDDEN: return Engine::Pause(true);
+    case SDL_WINDOWEVENT_HIDDEN: return Rest(true);
     case SDL_WINDOWEVENT_RESTORED:
-    case SDL_WINDOWEVENT_SHOWN: return Engine::Pause(false);
+    case SDL_WINDOWEVENT_SHOWN: return Rest(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
     case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
   }
@@ -121,11 +132,39 @@ void Handle(const SDL_WindowEvent& event) {
 
 // Of the player's own: a new window doesn't fill the screen unasked.
 constexpr const char* fillsScreen = "Fills the screen";
+constexpr const char* isMaximized = "Window is maximized";
+constexpr const char* windowWidth = "Window's width";
+constexpr const char* windowHeight = "Window's height";
 
-// Without it the window has its last size again.
+bool HasFlag(SDL_WindowFlags flag) { return SDL_GetWindowFlags(renderer->window) & flag; }
+
+// For the next start, and for the end of a full screen.
+void RememberPlace() {
+  if (HasFlag(SDL_WINDOW_FULLSCREEN)) return;
+  Preferences::SetInt(isMaximized, HasFlag(SDL_WINDOW_MAXIMIZED));
+  if (HasFlag(SDL_WINDOW_MAXIMIZED)) return;
+  SDL_Rect& place = renderer->ownPlace;
+  SDL_GetWindowPosition(renderer->window, &place.x, &place.y);
+  SDL_GetWindowSize(renderer->window, &place.w, &place.h);
+  Preferences::SetInt(windowWidth, place.w);
+  Preferences::SetInt(windowHeight, place.h);
+}
+
+void PutWindow(const SDL_Rect& place) {
+  SDL_SetWindowSize(renderer->window, place.w, place.h);
+  SDL_SetWindowPosition(renderer->window, place.x, place.y);
+}
+
+// The window takes the screen's size itself: not every desktop has a window manager that gives it.
 void FillScreen(bool on) {
-  if (SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0)
-    Preferences::SetInt(fillsScreen, on);
+  RememberPlace();
+  const bool hasOwnPlace = !HasFlag(SDL_WINDOW_MAXIMIZED);
+  SDL_Rect screen;
+  if (on && hasOwnPlace && SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen) == 0)
+    PutWindow(screen);
+  if (SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0) return;
+  if (!on && hasOwnPlace) PutWindow(renderer->ownPlace);
+  Preferences::SetInt(fillsScreen, on);
 }
 
 struct Shortcut {
@@ -167,7 +206,7 @@ void Handle(const SDL_KeyboardEvent& event) {
   const int held = event.keysym.mod;
   renderer->isCommand = down && held & KMOD_CTRL && !(held & KMOD_ALT) && !(key & SDLK_SCANCODE_MASK);
   if (key == SDLK_F11 || ((key == SDLK_RETURN || key == SDLK_KP_ENTER) && held & KMOD_ALT)) {
-    if (down && !event.repeat) FillScreen(!(SDL_GetWindowFlags(renderer->window) & SDL_WINDOW_FULLSCREEN));
+    if (down && !event.repeat) FillScreen(!HasFlag(SDL_WINDOW_FULLSCREEN));
     return;
   }
   const auto shortcut = std::ranges::find_if(
@@ -190,15 +229,15 @@ void FollowTyping() {
 bool LoadDriver(bool window) {
   static bool isLoaded = false;
   if (isLoaded) return true;
-  if (!window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (window) {
+    // Where both are there, only the first one's pictures are sharp on a desktop with a scale.
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "wayland,x11", SDL_HINT_DEFAULT);
+  } else {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read that Ctrl+C was pressed
+  }
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
-  // Where there is no screen, SDL takes a hidden one by itself.
-  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    SDL_SetError("no screen was found");
-    return false;
-  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -207,17 +246,20 @@ bool LoadDriver(bool window) {
   return isLoaded;
 }
 
-// Smaller than asked for where the desktop is; its frame needs room too.
+// As large as the last one. The first one is as large as asked for, or as the desktop has room for it and its frame.
 SDL_Window* MakeWindow(int width, int height) {
-  SDL_Rect desktop;
-  float share = 1;
-  if (SDL_GetDisplayUsableBounds(0, &desktop) == 0)
-    share = std::min({1.f, 0.95f * static_cast<float>(desktop.w) / static_cast<float>(width),
-                      0.9f * static_cast<float>(desktop.h) / static_cast<float>(height)});
-  const auto fitted = [share](int length) { return static_cast<int>(share * static_cast<float>(length)); };
+  SDL_Rect desktop{0, 0, width, height};
+  SDL_GetDisplayUsableBounds(0, &desktop);
+  int ownWidth = Preferences::GetInt(windowWidth), ownHeight = Preferences::GetInt(windowHeight);
+  if (ownWidth <= 0 || ownHeight <= 0 || ownWidth > desktop.w || ownHeight > desktop.h) {
+    const double share = std::min({1., 0.95 * desktop.w / width, 0.9 * desktop.h / height});
+    ownWidth = static_cast<int>(share * width);
+    ownHeight = static_cast<int>(share * height);
+  }
+  const unsigned look = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                        (Preferences::GetInt(isMaximized) ? SDL_WINDOW_MAXIMIZED : 0);
   SDL_Window* window =
-      SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, fitted(width), fitted(height),
-                       SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+      SDL_CreateWindow("Lorvane", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, ownWidth, ownHeight, look);
   if (window) SDL_SetWindowMinimumSize(window, 640, 360);  // smaller ones can't be read
   return window;
 }
@@ -255,7 +297,9 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
     renderer->window = window ? MakeWindow(width, height) : SDL_CreateWindow("Lorvane", 0, 0, 1, 1, SDL_WINDOW_OPENGL);
   if (renderer->window) renderer->context = SDL_GL_CreateContext(renderer->window);
   if (!renderer->context) {
-    error = SDL_GetError();
+    error = SDL_WasInit(SDL_INIT_VIDEO) ? "Lorvane needs a graphics card and a driver with OpenGL ES 3.0."
+                                        : "Lorvane needs a display.";
+    error += std::string(" (") + SDL_GetError() + ")";
     Close();
     return false;
   }
@@ -271,6 +315,7 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
 
 void Renderer::Close() {
   if (!renderer) return;
+  if (renderer->isShown && renderer->context) RememberPlace();
   GraphicsCard::Close();
   if (renderer->context) SDL_GL_DeleteContext(renderer->context);
   if (renderer->window) SDL_DestroyWindow(renderer->window);
