@@ -42,6 +42,7 @@ struct RendererState {
   int stillAfter = 0;       // so many of them
   double frameTime = 1 / 60.;
   SDL_Rect ownPlace{};     // of the window, while it doesn't fill the screen
+  SDL_Point ownFrame{};    // what the desktop adds at its left and top
   SDL_Rect typingArea{};   // as input methods know it
   bool isCommand = false;  // the last key, so its letter isn't meant
 };
@@ -138,6 +139,12 @@ constexpr const char* windowHeight = "Window's height";
 
 bool HasFlag(SDL_WindowFlags flag) { return SDL_GetWindowFlags(renderer->window) & flag; }
 
+SDL_Point FrameSize() {
+  SDL_Point size{};
+  SDL_GetWindowBordersSize(renderer->window, &size.y, &size.x, nullptr, nullptr);
+  return size;
+}
+
 // For the next start, and for the end of a full screen.
 void RememberPlace() {
   if (HasFlag(SDL_WINDOW_FULLSCREEN)) return;
@@ -146,6 +153,7 @@ void RememberPlace() {
   SDL_Rect& place = renderer->ownPlace;
   SDL_GetWindowPosition(renderer->window, &place.x, &place.y);
   SDL_GetWindowSize(renderer->window, &place.w, &place.h);
+  renderer->ownFrame = FrameSize();
   Preferences::SetInt(windowWidth, place.w);
   Preferences::SetInt(windowHeight, place.h);
 }
@@ -153,6 +161,15 @@ void RememberPlace() {
 void PutWindow(const SDL_Rect& place) {
   SDL_SetWindowSize(renderer->window, place.w, place.h);
   SDL_SetWindowPosition(renderer->window, place.x, place.y);
+}
+
+// The frame comes back a little later, and moves what lies in it.
+void PutBack() {
+  SDL_Rect place = renderer->ownPlace;
+  const SDL_Point frame = FrameSize();
+  place.x -= renderer->ownFrame.x - frame.x;
+  place.y -= renderer->ownFrame.y - frame.y;
+  PutWindow(place);
 }
 
 // The window takes the screen's size itself: not every desktop has a window manager that gives it.
@@ -163,7 +180,7 @@ void FillScreen(bool on) {
   if (on && hasOwnPlace && SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen) == 0)
     PutWindow(screen);
   if (SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0) return;
-  if (!on && hasOwnPlace) PutWindow(renderer->ownPlace);
+  if (!on && hasOwnPlace) PutBack();
   Preferences::SetInt(fillsScreen, on);
 }
 
