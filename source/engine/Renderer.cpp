@@ -253,6 +253,7 @@ bool LoadDriver(bool window) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read that Ctrl+C was pressed
   }
+  SDL_SetHint(SDL_HINT_APP_NAME, "Lorvane");  // who keeps the screen awake, as the desktop tells it
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
