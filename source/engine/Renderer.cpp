@@ -172,10 +172,10 @@ void PutBack() {
   PutWindow(place);
 }
 
-// The window takes the screen's size itself: not every desktop has a window manager that gives it.
+// Under X11 the window takes the screen's size itself: there may be no window manager that gives it.
 void FillScreen(bool on) {
   RememberPlace();
-  const bool hasOwnPlace = !HasFlag(SDL_WINDOW_MAXIMIZED);
+  const bool hasOwnPlace = !HasFlag(SDL_WINDOW_MAXIMIZED) && std::string_view(SDL_GetCurrentVideoDriver()) == "x11";
   SDL_Rect screen;
   if (on && hasOwnPlace && SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen) == 0)
     PutWindow(screen);
@@ -253,7 +253,7 @@ bool LoadDriver(bool window) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read that Ctrl+C was pressed
   }
-  SDL_SetHint(SDL_HINT_APP_NAME, "Lorvane");  // who keeps the screen awake, as the desktop tells it
+  SDL_SetHint(SDL_HINT_APP_NAME, "Lorvane");             // who keeps the screen awake, as the desktop tells it
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
