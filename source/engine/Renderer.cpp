@@ -145,17 +145,21 @@ SDL_Point FrameSize() {
   return size;
 }
 
-// For the next start, and for the end of a full screen.
 void RememberPlace() {
-  if (HasFlag(SDL_WINDOW_FULLSCREEN)) return;
-  Preferences::SetInt(isMaximized, HasFlag(SDL_WINDOW_MAXIMIZED));
-  if (HasFlag(SDL_WINDOW_MAXIMIZED)) return;
+  if (HasFlag(SDL_WINDOW_FULLSCREEN) || HasFlag(SDL_WINDOW_MAXIMIZED)) return;
   SDL_Rect& place = renderer->ownPlace;
   SDL_GetWindowPosition(renderer->window, &place.x, &place.y);
   SDL_GetWindowSize(renderer->window, &place.w, &place.h);
   renderer->ownFrame = FrameSize();
-  Preferences::SetInt(windowWidth, place.w);
-  Preferences::SetInt(windowHeight, place.h);
+}
+
+// For the next start.
+void SaveLook() {
+  RememberPlace();
+  Preferences::SetInt(fillsScreen, HasFlag(SDL_WINDOW_FULLSCREEN));
+  Preferences::SetInt(isMaximized, HasFlag(SDL_WINDOW_MAXIMIZED));
+  Preferences::SetInt(windowWidth, renderer->ownPlace.w);
+  Preferences::SetInt(windowHeight, renderer->ownPlace.h);
 }
 
 void PutWindow(const SDL_Rect& place) {
@@ -179,9 +183,8 @@ void FillScreen(bool on) {
   SDL_Rect screen;
   if (on && hasOwnPlace && SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen) == 0)
     PutWindow(screen);
-  if (SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0) return;
+  SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!on && hasOwnPlace) PutBack();
-  Preferences::SetInt(fillsScreen, on);
 }
 
 struct Shortcut {
@@ -242,20 +245,36 @@ void FollowTyping() {
   SDL_SetTextInputRect(&area);
 }
 
+bool Start(const char* drivers) {
+  SDL_SetHint(SDL_HINT_VIDEODRIVER, drivers);
+  return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+bool HasScale() {
+  constexpr int points = 100;
+  SDL_Window* probe = SDL_CreateWindow("Lorvane", 0, 0, points, points, SDL_WINDOW_HIDDEN | SDL_WINDOW_ALLOW_HIGHDPI);
+  int width = points, height = points;
+  if (probe) SDL_GetWindowSizeInPixels(probe, &width, &height);
+  SDL_DestroyWindow(probe);
+  return width > points;
+}
+
+// On a desktop with a scale only Wayland's own windows are sharp. Elsewhere X11 is better, also there: it tells when
+// the window was put away.
+bool StartForWindow() {
+  if (Start("wayland") && HasScale()) return true;
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return Start("x11,wayland");
+}
+
 // The driver stays loaded when drawing ends: starting it takes long, and the next run may draw again.
 bool LoadDriver(bool window) {
   static bool isLoaded = false;
   if (isLoaded) return true;
-  if (window) {
-    // Where both are there, only the first one's pictures are sharp on a desktop with a scale.
-    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "wayland,x11", SDL_HINT_DEFAULT);
-  } else {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read that Ctrl+C was pressed
-  }
-  SDL_SetHint(SDL_HINT_APP_NAME, "Lorvane");             // who keeps the screen awake, as the desktop tells it
-  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long unfinished texts come in pieces
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  if (!window) SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would read that Ctrl+C was pressed
+  SDL_SetHint(SDL_HINT_APP_NAME, "Lorvane");                   // who keeps the screen awake, as the desktop tells it
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");        // else long unfinished texts come in pieces
+  if (!(window ? StartForWindow() : Start("offscreen"))) return false;
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -333,7 +352,7 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
 
 void Renderer::Close() {
   if (!renderer) return;
-  if (renderer->isShown && renderer->context) RememberPlace();
+  if (renderer->isShown && renderer->context) SaveLook();
   GraphicsCard::Close();
   if (renderer->context) SDL_GL_DeleteContext(renderer->context);
   if (renderer->window) SDL_DestroyWindow(renderer->window);
