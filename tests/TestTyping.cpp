@@ -101,9 +101,12 @@ TEST_CASE_FIXTURE(Field, "what is pasted is cut to the room there is, and comes 
   Press("Left Left Left Left Paste");
   CHECK(input->Value() == "Helloall of you  you");
   CHECK(input->Value().size() == 20);
+  Device::SetClipboard("secret\n");
+  Press("SelectAll Paste");
+  CHECK(input->Value() == "secret");
   Device::SetClipboard("\xC3\x28 broken");
   Press("SelectAll Paste");
-  CHECK(input->Value().size() == 20);
+  CHECK(input->Value() == "secret");
 }
 
 TEST_CASE_FIXTURE(Field, "a password can't be copied") {

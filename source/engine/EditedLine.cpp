@@ -17,8 +17,9 @@ std::size_t ByteOf(std::string_view text, std::size_t character) {
   return byte;
 }
 
+// The break behind a copied line, as a password may be, isn't part of it.
 std::string InOneLine(std::string_view text) {
-  std::string line(text);
+  std::string line(text.substr(0, text.find_last_not_of("\r\n") + 1));
   const auto steers = [](char byte) { return (byte >= 0 && byte < ' ') || byte == 0x7F; };
   std::ranges::replace_if(
       line, [](char byte) { return byte == '\n' || byte == '\t'; }, ' ');
