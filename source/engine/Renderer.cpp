@@ -41,8 +41,9 @@ struct RendererState {
   int sameFrames = 0;       // since then
   int stillAfter = 0;       // so many of them
   double frameTime = 1 / 60.;
-  SDL_Rect ownPlace{};     // of the window, while it doesn't fill the screen
-  SDL_Point ownFrame{};    // what the desktop adds at its left and top
+  SDL_Rect ownPlace{};   // of the window, while it doesn't fill the screen
+  SDL_Point ownFrame{};  // what the desktop adds at its left and top
+  bool isMaximized = false;
   SDL_Rect typingArea{};   // as input methods know it
   bool isCommand = false;  // the last key, so its letter isn't meant
 };
@@ -146,7 +147,9 @@ SDL_Point FrameSize() {
 }
 
 void RememberPlace() {
-  if (HasFlag(SDL_WINDOW_FULLSCREEN) || HasFlag(SDL_WINDOW_MAXIMIZED)) return;
+  if (HasFlag(SDL_WINDOW_FULLSCREEN)) return;
+  renderer->isMaximized = HasFlag(SDL_WINDOW_MAXIMIZED);
+  if (renderer->isMaximized) return;
   SDL_Rect& place = renderer->ownPlace;
   SDL_GetWindowPosition(renderer->window, &place.x, &place.y);
   SDL_GetWindowSize(renderer->window, &place.w, &place.h);
@@ -157,7 +160,8 @@ void RememberPlace() {
 void SaveLook() {
   RememberPlace();
   Preferences::SetInt(fillsScreen, HasFlag(SDL_WINDOW_FULLSCREEN));
-  Preferences::SetInt(isMaximized, HasFlag(SDL_WINDOW_MAXIMIZED));
+  Preferences::SetInt(isMaximized, renderer->isMaximized);
+  if (renderer->ownPlace.w == 0) return;  // maximized from the start on
   Preferences::SetInt(windowWidth, renderer->ownPlace.w);
   Preferences::SetInt(windowHeight, renderer->ownPlace.h);
 }
@@ -179,12 +183,13 @@ void PutBack() {
 // Under X11 the window takes the screen's size itself: there may be no window manager that gives it.
 void FillScreen(bool on) {
   RememberPlace();
-  const bool hasOwnPlace = !HasFlag(SDL_WINDOW_MAXIMIZED) && std::string_view(SDL_GetCurrentVideoDriver()) == "x11";
+  const bool hasOwnPlace = !renderer->isMaximized && std::string_view(SDL_GetCurrentVideoDriver()) == "x11";
   SDL_Rect screen;
   if (on && hasOwnPlace && SDL_GetDisplayBounds(std::max(SDL_GetWindowDisplayIndex(renderer->window), 0), &screen) == 0)
     PutWindow(screen);
   SDL_SetWindowFullscreen(renderer->window, on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!on && hasOwnPlace) PutBack();
+  if (!on && renderer->isMaximized) SDL_MaximizeWindow(renderer->window);
 }
 
 struct Shortcut {
@@ -343,6 +348,7 @@ bool Renderer::Open(bool window, int width, int height, std::string& error) {
   GraphicsCard::Open();
   if (window) {
     ShowIcon(renderer->window);
+    RememberPlace();
     if (Preferences::GetInt(fillsScreen)) FillScreen(true);
     FitToWindow();
     KeepPaceWithScreen();
