@@ -17,6 +17,7 @@
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
@@ -201,6 +202,7 @@ TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games")
   std::map<std::string, Folder> moments;
   const auto watch = [&](float seconds) {
     for (; seconds > 0; seconds -= 0.02f) {
+      SaveFile::Finish();  // nothing changes while it's copied
       const auto file = [&](const char* name) { return Files::Read(phone.folder.path + name).value_or(""); };
       const std::string now = file("/playerData.sav") + file("/cloud.session");
       if (!moments.contains(now))
@@ -516,7 +518,12 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
     CHECK(signIn("a/b", "open sesame") == "Type a name of 2 letters or more, without a slash.");
     CHECK(window->name->Value() == "a/b");
     CHECK(signIn("Mira", "short") == "Type a password of 8 letters or more.");
-    signIn("Mira", "open sesame");
+    // By keys alone, and faster than the frames.
+    signIn("", "");
+    Input::FeedText("Mira");
+    Input::FeedKey(Input::Key::Tab, true);
+    Input::FeedText("open sesame");
+    Input::FeedKey(Input::Key::Return, true);
     Phone::Frames(1);
     CHECK(!BackendManager::Instance()->Auth->IsAnonymous());
   }
@@ -581,7 +588,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   // A browser reads where the link leads: who invites, and with what the game starts.
   const CloudSocket browser(cloud.port);
   const auto open = [&](const std::string& address) {
-    browser.Ask("GET", address.substr(cloud.address.size()));
+    browser.Ask("GET", address.substr(address.find("/l/")));
     return browser.Read();
   };
   const std::string answer = open(invitation);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/auth/KnownSession.h"
 #include "backend/auth/Sessions.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
@@ -48,11 +49,13 @@ std::string ToJson(const Credential& credential) {
 
 AccountClient::AccountClient(std::string address, std::string realm)
     : address(std::move(address)), realm(std::move(realm)) {
-  const std::optional<Session> session = Sessions::Of(this->realm);
-  if (!session) return;
-  user = UserOf(session->id, session->name, session->providers);
-  secret = session->secret;
-  isNew = session->isNew;
+  if (const std::optional<Session> session = Sessions::Of(this->realm)) Take(*session);
+}
+
+void AccountClient::Take(const Session& session) {
+  user = UserOf(session.id, session.name, session.providers);
+  secret = session.secret;
+  isNew = session.isNew;
   isSignedIn = true;
 }
 
@@ -63,9 +66,11 @@ void AccountClient::Keep() const {
 // --- Signing in and out
 
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
+  ++asking;
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/" + act, .method = "POST", .body = body, .timeOut = timeOut},
       {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+         --asking;
          const bool wasNew = std::exchange(isNew, makesNew);
          const Failure failure = Take(answer);
          if (failure) isNew = wasNew;
@@ -76,15 +81,35 @@ void AccountClient::Ask(const char* act, const std::string& body, bool makesNew,
 
 void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
 
+void AccountClient::Begin(bool mayBeNew) {
+  ++asking;
+  KnownSession::Find(address, realm, {this, [this, mayBeNew](const std::optional<Session>& known, Failure failure) {
+                                        --asking;
+                                        if (failure || isSignedIn) return;
+                                        if (known) return GoOnWith(*known);
+                                        if (mayBeNew) SignInAnonymously({});
+                                      }});
+}
+
+void AccountClient::GoOnWith(const Session& session) {
+  Take(session);
+  Keep();
+  StateChanged();
+}
+
 void AccountClient::OnFilled() {
   isNew = false;
   Keep();
 }
 
 void AccountClient::SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone) {
+  ++asking;
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/signin", .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
-      {this, [onDone](const HttpAnswer& answer) { onDone(AdmissionOf(answer)); }});
+      {this, [this, onDone](const HttpAnswer& answer) {
+         --asking;
+         onDone(AdmissionOf(answer));
+       }});
 }
 
 void AccountClient::Enter(const Admission& admission) {
@@ -121,6 +146,7 @@ void AccountClient::SignOut() {
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/signout", .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"},
       {});
+  Sessions::Forget(realm);
   Forget();
 }
 
@@ -128,7 +154,6 @@ void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
-  Sessions::Forget(realm);
   StateChanged();
 }
 
@@ -177,6 +202,7 @@ void AccountClient::OnRenewed(const HttpAnswer& answer) {
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
   if (failure.errorCode != 401 || !isSignedIn) return;
   Log::Warning("[AccountClient] The cloud doesn't know the account any more");
+  Sessions::SetAside(realm);
   Forget();
   Lost();
 }

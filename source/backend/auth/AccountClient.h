@@ -11,6 +11,7 @@
 #include "engine/Object.h"
 
 struct HttpAnswer;
+struct Session;
 
 // What the cloud tells of an account that it lets the player into.
 struct Admission {
@@ -35,7 +36,12 @@ class AccountClient final : public Object {
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
 
   using OnUser = Callback<RequestResult<BackendUser>>;
+  // Always as somebody new.
   void SignInAnonymously(OnUser onDone);
+  // As whom the player was here by another address of this cloud; else as somebody new, if they may be.
+  void Begin(bool mayBeNew);
+  // A second request would make a second account.
+  bool IsSigningIn() const { return asking > 0; }
   // To an older account: who was signed in before still is. The account's record is read first, then the player enters
   // it, and once the record is on the disk the session is kept. Whatever ends this on the way leads back.
   void SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone);
@@ -58,10 +64,13 @@ class AccountClient final : public Object {
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void Take(const Admission& admission);
+  void Take(const Session& session);
+  void GoOnWith(const Session& session);
   void OnRenewed(const HttpAnswer& answer);
   void Forget();
 
   const std::string address, realm;
+  int asking = 0;  // for an account
   bool isSignedIn = false;
   bool isNew = false;
   BackendUser user;

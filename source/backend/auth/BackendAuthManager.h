@@ -29,6 +29,9 @@ class BackendAuthManager final : public Object {
   void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {}, Callback<Entry> beforeEntry = {});
   void Enter(const Entry& entry);
   void SignInAnonymously(OnUser callback);
+  // Without a question: the device's account, also if it came by another address of this cloud, or else a new one if
+  // wished. Does nothing for who has signed in or is about to.
+  void Begin(bool mayBeNew);
   void SignInWithCredential(AuthType type, OnUser callback = {}, Callback<Entry> beforeEntry = {});
   void SignInWithCredential(const Credential& credential, OnUser callback = {}, Callback<Entry> beforeEntry = {});
   // The first time makes a new account.
