@@ -276,36 +276,30 @@ TEST_CASE("A name that is missing or none holds up nobody, also beside a damaged
 }
 
 // Its writes have no name, but what its player did has another date.
-TEST_CASE("An older game on the same account is understood, and takes part") {
-  for (const bool hasPlayedOffline : {false, true}) {
-    CAPTURE(hasPlayedOffline);
+TEST_CASE("What an older game has done on the same account is understood") {
+  for (const bool isPhoneOffline : {false, true}) {
+    CAPTURE(isPhoneOffline);
     CloudFixture cloud;
     Device phone(cloud.address);
     phone.Open();
     Begin();
     const std::string node = Node();
-    const auto winElsewhere = [&](int levels) {
-      const nlohmann::json saved = CloudGame::Read(node + "/private/ai").get<std::int64_t>() + 1;
-      BackendManager::Instance()->DB->UpdateDirectly(
-          {{node + "/private/e", std::to_string(firstCoins + levels * coinsOfLevel)},
-           {node + "/public/b", std::to_string(firstLevel + levels)},
-           {node + "/private/ai", saved.dump()}},
-          {[](Failure failure) { CHECK_FALSE(failure); }});
-    };
-    if (hasPlayedOffline) {
-      Unheard unheard(cloud);
+    if (isPhoneOffline) {
       cloud.Stop();
       Game::Frames(1);
       Furnish(3);
-      unheard.Put(node + "/private/e", firstCoins + 5 * coinsOfLevel);
-      unheard.Put(node + "/public/b", firstLevel + 5);
-      unheard.Put(node + "/private/ai", unheard.tree.Read(node + "/private/ai").get<std::int64_t>() + 1);
-      cloud.Restart();
     } else {
-      winElsewhere(5);
+      phone.Close(false);
     }
-    Game::Frames(3);
-    phone.Close(false);
+    Unheard older(cloud);
+    older.Put(node + "/private/e", firstCoins + 5 * coinsOfLevel);
+    older.Put(node + "/public/b", firstLevel + 5);
+    older.Put(node + "/private/ai", older.tree.Read(node + "/private/ai").get<std::int64_t>() + 1);
+    if (isPhoneOffline) {
+      cloud.Restart();
+      Game::Frames(3);
+      phone.Close(false);
+    }
     CheckOn({&phone}, firstLevel + 5);
   }
 }
