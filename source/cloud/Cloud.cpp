@@ -321,7 +321,7 @@ std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   if (request.path.empty() || request.path[0] != "accounts") return nullptr;
   const std::string path = request.PathFrom(0);
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
-  if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
+  if (path != "accounts/email" && !(isByProvider && (options.asksPasswords || request.isByProxy))) return nullptr;
   const Accounts::Way way = WayIn(request);
   Guesses::Check(tree, request.sender, way.key, Now());
   return std::make_shared<PasswordCheck>(accounts.CheckFor(way, TextOf(request.Json(), "password")));
@@ -363,11 +363,11 @@ Answer Cloud::OnTree(const Request& request) {
 // --- Changes
 
 // Nobody may have noticed yet that the former one has ended. What still comes of it must not undo anything.
-std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former) {
+std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former, bool isByProxy) {
   if (!former.empty()) CloseStream(former);
   const std::string id = clouds.Id() + Vault::RandomId().substr(clouds.Id().size());
   Do([&](const Work&) { book.Open(id); });
-  return streams.Open(id, Now(), options.asksPasswords);
+  return streams.Open(id, Now(), options.asksPasswords || isByProxy);
 }
 
 void Cloud::CloseStream(const std::string& id) {

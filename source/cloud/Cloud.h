@@ -97,7 +97,8 @@ class Cloud {
     std::string seeds;                  // the file of nodes that a new cloud has; may be empty
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
     bool replacesDamaged = false;       // a damaged file: its players bring back what they have
-    bool asksPasswords = false;         // also for accounts of providers, which otherwise need only a name
+    // Also for accounts of providers, which otherwise need only a name. Whoever comes through a proxy needs one anyway.
+    bool asksPasswords = false;
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
@@ -126,7 +127,7 @@ class Cloud {
   int UntilDueWork() const;
 
   // The stream for "GET /events", in the place of the game's former one.
-  std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {});
+  std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {}, bool isByProxy = false);
   void CloseStream(const std::string& id);
   bool HasStream(const std::string& id) const { return streams.Has(id); }
 

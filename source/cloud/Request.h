@@ -31,6 +31,7 @@ struct Request {
   int turn = 0;        // number of a write within that stream; 0 is none
   std::string body;
   std::string sender;                    // the address from which it came
+  bool isByProxy = false;                // which may stand open to everybody
   std::string host;                      // the cloud's address, as the sender knows it
   std::shared_ptr<PasswordCheck> check;  // that was run for it
 };
