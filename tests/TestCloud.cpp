@@ -132,6 +132,21 @@ TEST_CASE("Who guesses one account's password keeps nobody beside them from anot
   CHECK(signIn("somebody new", "open sesame") == 200);
 }
 
+TEST_CASE("Who guesses a password gets no more tries by other providers, known or made up") {
+  CloudDesk desk;
+  desk.asksPasswords = true;
+  desk.Open();
+  const auto signIn = [&](const std::string& provider, const char* password) {
+    const nlohmann::json way{{"provider", provider}, {"account", "Ann"}, {"password", password}};
+    const nlohmann::json answer = desk.Ask("", "POST", "/accounts/signin", way.dump());
+    return answer.is_object() ? 200 : answer.get<int>();
+  };
+  CHECK(signIn("facebook", "open sesame") == 200);
+  for (const int status : {401, 401, 401, 401, 429, 429})
+    CHECK(signIn("made up " + std::to_string(desk.now++), "a wrong one") == status);
+  CHECK(signIn("apple", "open sesame") == 429);
+}
+
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
   CloudDesk desk;
   const auto signIn = [&](const char* sender, const char* password) {

@@ -189,9 +189,9 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         return Respond(checked, effort);
       }
     // Of many guesses at once only the first are answered.
-    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).key, Now());
+    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).Person(), Now());
     if (request.check && !request.check->isRight)
-      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).key); });
+      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).Person()); });
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
@@ -303,7 +303,7 @@ Answer Cloud::OnAccounts(const Request& request) {
 
   if (act != "link") {
     const nlohmann::json account = accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now());
-    if (request.check) Guesses::NoteSuccess(Here(), request.sender, WayIn(request).key);
+    if (request.check) Guesses::NoteSuccess(Here(), request.sender, WayIn(request).Person());
     return ToAnswer(account);
   }
   const std::string caller = Caller(request);
@@ -323,7 +323,7 @@ std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
   if (path != "accounts/email" && !(isByProvider && (options.asksPasswords || request.isByProxy))) return nullptr;
   const Accounts::Way way = WayIn(request);
-  Guesses::Check(tree, request.sender, way.key, Now());
+  Guesses::Check(tree, request.sender, way.Person(), Now());
   return std::make_shared<PasswordCheck>(accounts.CheckFor(way, TextOf(request.Json(), "password")));
 }
 
