@@ -147,6 +147,19 @@ TEST_CASE("Who guesses a password gets no more tries by other providers, known o
   CHECK(signIn("apple", "open sesame") == 429);
 }
 
+TEST_CASE("In the cloud of a single game nobody else signs in, while browsers need no key") {
+  const Folder folder;
+  std::string error;
+  const auto cloud = Cloud::Open({.data = folder.path, .key = "sesame"}, error);
+  const auto ask = [&cloud](const char* method, const char* address) {
+    return cloud->Respond(Request(method, address)).status;
+  };
+  CHECK(ask("POST", "/accounts/new?key=sesame") == 200);
+  for (const char* address : {"/accounts/new", "/accounts/new?key=", "/accounts/signin?key=x", "/accounts/email"})
+    CHECK(ask("POST", address) == 403);
+  CHECK(ask("GET", "/l/?link=x") == 200);
+}
+
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
   CloudDesk desk;
   const auto signIn = [&](const char* sender, const char* password) {

@@ -320,6 +320,9 @@ Accounts::Way Cloud::WayIn(const Request& request) const {
 std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   if (request.path.empty() || request.path[0] != "accounts") return nullptr;
   const std::string path = request.PathFrom(0);
+  const std::pair<const std::string, std::string> key("key", options.key);
+  if (!options.key.empty() && !std::ranges::count(request.parameters, key))
+    throw Refusal{403, "this cloud is another game's own"};
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
   if (path != "accounts/email" && !(isByProvider && (options.asksPasswords || request.isByProxy))) return nullptr;
   const Accounts::Way way = WayIn(request);

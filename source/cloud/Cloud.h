@@ -54,6 +54,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   POST /accounts/renew   {"secret"}                    a new token (and no secret)
 //   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
 //   POST /accounts/signout {"secret"}                    the secret ends
+// The cloud of a single game wants its key with each of them, as "?key=KEY".
 //
 // The tree. Empty segments of a path don't count, a missing node is null, whole numbers keep 64 bits,
 // children "0", "1", ... read back as a list, {".sv": "timestamp"} becomes the time in milliseconds.
@@ -99,6 +100,7 @@ class Cloud {
     bool replacesDamaged = false;       // a damaged file: its players bring back what they have
     // Also for accounts of providers, which otherwise need only a name. Whoever comes through a proxy needs one anyway.
     bool asksPasswords = false;
+    std::string key = {};  // to the accounts of a single game's own cloud; empty: nobody needs one
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
