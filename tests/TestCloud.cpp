@@ -160,6 +160,17 @@ TEST_CASE("In the cloud of a single game nobody else signs in, while browsers ne
   CHECK(ask("GET", "/l/?link=x") == 200);
 }
 
+TEST_CASE("A short link leads to its own cloud, with its parameters") {
+  CloudDesk desk;
+  for (const auto& [link, place] :
+       {std::pair("http://elsewhere.example/sign-in?link=%253Fa%253Db%26c=d", "/l/?link=%3Fa%3Db&c=d"),
+        std::pair("http://elsewhere.example/", "/l/")}) {
+    const std::string made =
+        desk.Ask("", "POST", "/v1/shortLinks", std::string("longDynamicLink=") + link)["shortLink"];
+    CHECK(desk.cloud->Respond(Request("GET", made)).location == place);
+  }
+}
+
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {
   CloudDesk desk;
   const auto signIn = [&](const char* sender, const char* password) {

@@ -562,5 +562,6 @@ Answer Cloud::OnLink(const Request& request) {
   if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
-  return {302, {}, "text/plain", *link};
+  // Anybody makes one, and people trust them.
+  return {302, {}, "text/plain", "/l/" + link->substr(std::min(link->find('?'), link->size()))};
 }

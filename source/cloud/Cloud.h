@@ -88,8 +88,8 @@ Answer ToAnswer(const Refusal& refusal);
 //                                   a number that changes with it
 //   GET /config                     remote configuration by key, without a token
 //   GET /api/GAME/dynamicGameInfo   the day's links to a brand's page; POST /api/trackData takes what was counted
-//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there,
-//                                   which is a page of this cloud, GET /l/
+//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads to a page of this
+//                                   cloud, GET /l/, with the parameters of LINK
 class Cloud {
  public:
   struct Options {
