@@ -38,7 +38,7 @@ std::string LedTeam(const Function::Call& call) {
 
 const Function create("CreateTeam", [](const Function::Call& call) -> Function::Result {
   if (!Teams::Of(call.tree, call.caller).empty()) throw Refusal{409, "you are in a team already"};
-  const std::string name = Form::Name(call.Text("teamName")), description = call.Text("description");
+  const std::string name = Form::Name(call.Text("teamName")), description = Form::Line(call.Text("description"));
   if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20)
     throw Refusal{400, "no team can be called that"};
   constexpr int newTeams = 20;  // a day: with room for a thousand, so that no school notices
