@@ -167,7 +167,7 @@ void Cloud::Tell(const News& told) {
   if (Streams::Stream* stream = streams.Find(told.stream)) {
     const StreamRequest request(ReadJson(told.wishes));
     for (const std::string& name : request.forget) streams.Forget(*stream, name);
-    streams.Listen(*stream, request.listen);
+    streams.Listen(*stream, told.player, request.listen);
   }
   streams.Changed(told.written);
   while (options.now && streams.HasNews()) streams.TellSome(std::chrono::seconds(1));
@@ -338,7 +338,7 @@ Answer Cloud::OnTree(const Request& request) {
   path = TreePath::Clean(path);
   const std::string caller = Caller(request);
   if (request.method == "GET") {
-    Rights::CheckRead(caller, path);
+    Rights::CheckRead(caller, tree, path);
     if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) {
       const Tree::Limit none(tree, SIZE_MAX);  // it isn't the player's work
       Do([first](const Work& work) { first->Do(work); });
@@ -407,9 +407,10 @@ Answer Cloud::OnEvents(const Request& request) {
   if (!book.IsOpen(stream)) throw Refusal{404, "there is no such stream"};
   if (request.body.size() > Limits::wishes) throw Refusal{413, "nobody listens to so much"};
   const StreamRequest asked(request.Json());
-  for (const auto& [name, wish] : asked.listen) Rights::CheckRead(caller, wish.first);
+  for (const auto& [name, wish] : asked.listen) Rights::CheckListen(caller, wish.first);
   book.Leave(stream, {caller, asked.atEnd});
-  if (!asked.listen.empty() || !asked.forget.empty()) news.stream = stream, news.wishes = request.body;
+  if (!asked.listen.empty() || !asked.forget.empty())
+    news.stream = stream, news.player = caller, news.wishes = request.body;
   return ToAnswer(nlohmann::json::object());
 }
 

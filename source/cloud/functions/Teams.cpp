@@ -97,6 +97,10 @@ std::string Teams::LinePath(const std::string& team, const std::string& line) {
   return "team/chat/" + team + "/" + line;
 }
 
+std::string Teams::AwayPath(const std::string& team, const std::string& player) {
+  return "team/away/" + team + "/" + player;
+}
+
 std::string Teams::Of(const Tree& tree, const std::string& player) {
   const nlohmann::json team = tree.Read(StatusPath(player) + "/teamId");
   return team.is_string() ? team.get<std::string>() : std::string();
@@ -175,7 +179,9 @@ void Teams::Answer(const Work& work, const std::string& team, const std::string&
 
 void Teams::Enter(const Work& work, const std::string& team, const std::string& player) {
   Withdraw(work, player, 0);
-  work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}}, {StatusPath(player) + "/teamId", team}});
+  work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}},
+              {StatusPath(player) + "/teamId", team},
+              {AwayPath(team, player), nullptr}});
   work.Write({{InfoPath(team) + "/memberCount", work.tree.Read("team/members/" + team).size()}});
 }
 
@@ -186,7 +192,8 @@ void Teams::Leave(const Work& work, const std::string& team, const std::string& 
   const nlohmann::json members = work.tree.Read("team/members/" + team);
   const std::string eldest = Eldest(members);
   if (eldest.empty()) {
-    for (const char* part : {"info/", "members/", "online/", "chat/"}) work.Write({{"team/" + (part + team), nullptr}});
+    for (const char* part : {"info/", "members/", "online/", "chat/", "away/"})
+      work.Write({{"team/" + (part + team), nullptr}});
     return;
   }
   work.Write({{InfoPath(team) + "/memberCount", members.size()}});

@@ -20,6 +20,8 @@ std::string InfoPath(const std::string& team);
 std::string MemberPath(const std::string& team, const std::string& player);
 std::string StatusPath(const std::string& player);
 std::string LinePath(const std::string& team, const std::string& line);
+// There who was sent away is known, until the leader lets them in again.
+std::string AwayPath(const std::string& team, const std::string& player);
 
 // The team of a player; empty without one.
 std::string Of(const Tree& tree, const std::string& player);
