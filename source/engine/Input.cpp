@@ -154,13 +154,6 @@ bool IsUnblockable(const SceneObject* object) {
   return object;
 }
 
-bool IsBlocked(const SceneObject& object) {
-  if (!state->blocked || IsUnblockable(&object)) return false;
-  const auto* canvas = object.GetAbove<Canvas>();
-  const auto& blocked = state->blockedCanvases;
-  return !canvas || std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
-}
-
 SceneObject* InterfaceObjectAt(Vector2 point) {
   const DrawOrder order;
   for (auto item = order.Items().rbegin(); item != order.Items().rend(); ++item)
@@ -198,6 +191,13 @@ void Block(bool blocked) {
   state->blockedCanvases.clear();
   if (blocked)
     for (Canvas* canvas : World::FindAll<Canvas>(true)) state->blockedCanvases.push_back(canvas);
+}
+
+bool IsBlocked(const SceneObject& object) {
+  if (!state->blocked || IsUnblockable(&object)) return false;
+  const auto* canvas = object.GetAbove<Canvas>();
+  const auto& blocked = state->blockedCanvases;
+  return !canvas || std::find(blocked.begin(), blocked.end(), canvas) != blocked.end();
 }
 
 void FeedPointer(Vector2 position, bool down) { state->fedPointer.push_back({position, down}); }

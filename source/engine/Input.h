@@ -33,6 +33,7 @@ SceneObject* ObjectAt(Vector2 point);
 // While blocked, only objects on the layer "Unblockable" take taps, with all below them, and canvases
 // that were added since. Blocking again takes in those of the present moment.
 void Block(bool blocked);
+bool IsBlocked(const SceneObject& object);
 
 // What the window hands over, or a script in its place; they take effect in the next frame.
 void FeedPointer(Vector2 position, bool down);

@@ -95,6 +95,7 @@ void DecorSceneController::OnFirstFrame() {
   UpdateView();
   Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
+  StartRoutine(WelcomeNewDay());
 }
 
 // Without what it needs, a later room isn't home any more, but the first one. That is settled before the counters read
