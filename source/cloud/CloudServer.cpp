@@ -141,6 +141,7 @@ std::string HomeOf(const std::string& address) {
   in6_addr place{};
   if (inet_pton(AF_INET, address.c_str(), &place) == 1) return address;
   if (inet_pton(AF_INET6, address.c_str(), &place) != 1) return "somebody";
+  if (IN6_IS_ADDR_LOOPBACK(&place)) return "127.0.0.1";
   if (IN6_IS_ADDR_V4MAPPED(&place)) return inet_ntop(AF_INET, place.s6_addr + 12, text.data(), text.size());
   std::fill(place.s6_addr + 8, std::end(place.s6_addr), 0);
   return inet_ntop(AF_INET6, &place, text.data(), text.size());

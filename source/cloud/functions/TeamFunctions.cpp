@@ -81,7 +81,7 @@ const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::
   if (Person::Find(info.value("leader", "")) &&
       !Shares::Take(call, call.sender, "places in " + team, newMembers, Shares::Tomorrow(call)))
     throw Refusal{429, "too many came into this team from there today"};
-  if (info.value("open", false) && !call.tree.Has(Teams::AwayPath(team, call.caller))) {
+  if (Teams::IsOpenTo(call.tree, team, call.caller)) {
     Teams::Enter(call, team, call.caller);
     Teams::Tell(call, team, call.caller, Teams::UserJoined);
     TeamPeople::OnJoined(call, team, call.caller);
@@ -108,9 +108,7 @@ const Function leave("LeaveTeam", [](const Function::Call& call) -> Function::Re
 const Function kick("KickMember", [](const Function::Call& call) -> Function::Result {
   const std::string team = LedTeam(call), player = call.Text("userId");
   if (player == call.caller || Teams::Of(call.tree, player) != team) throw Refusal{404, "there is no such member"};
-  Teams::Leave(call, team, player);
-  call.Write({{Teams::AwayPath(team, player), true}});
-  Teams::Tell(call, team, player, Teams::UserKicked, call.caller);
+  Teams::SendAway(call, team, player, call.caller);
   return {};
 });
 

@@ -49,6 +49,9 @@ const Crowd chats(
       return Teams::Members(tree, std::string(TreePath::Split(chat)[2]));
     });
 
+// Who was sent away.
+std::string AwayPath(const std::string& team, const std::string& player) { return "team/away/" + team + "/" + player; }
+
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
   while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;
   return std::to_string(time);
@@ -95,10 +98,6 @@ std::string Teams::MemberPath(const std::string& team, const std::string& player
 std::string Teams::StatusPath(const std::string& player) { return "team/players/" + player; }
 std::string Teams::LinePath(const std::string& team, const std::string& line) {
   return "team/chat/" + team + "/" + line;
-}
-
-std::string Teams::AwayPath(const std::string& team, const std::string& player) {
-  return "team/away/" + team + "/" + player;
 }
 
 std::string Teams::Of(const Tree& tree, const std::string& player) {
@@ -152,6 +151,10 @@ std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
   return std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(time));
 }
 
+bool Teams::IsOpenTo(const Tree& tree, const std::string& team, const std::string& player) {
+  return tree.Read(InfoPath(team) + "/open") == true && !tree.Has(AwayPath(team, player));
+}
+
 std::string Teams::Ask(const Work& work, const std::string& team, const std::string& player) {
   constexpr std::size_t mostRequests = 30;
   const std::string pending = StatusPath(player) + "/pendingTeams/" + team;
@@ -200,6 +203,12 @@ void Teams::Leave(const Work& work, const std::string& team, const std::string& 
   if (work.tree.Read(InfoPath(team) + "/leader") != player) return;
   work.Write({{InfoPath(team) + "/leader", eldest}});
   Tell(work, team, eldest, LeaderChanged);
+}
+
+void Teams::SendAway(const Work& work, const std::string& team, const std::string& player, const std::string& leader) {
+  Leave(work, team, player);
+  work.Write({{AwayPath(team, player), true}});
+  Tell(work, team, player, UserKicked, leader);
 }
 
 void Teams::GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player) {

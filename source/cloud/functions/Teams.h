@@ -20,8 +20,6 @@ std::string InfoPath(const std::string& team);
 std::string MemberPath(const std::string& team, const std::string& player);
 std::string StatusPath(const std::string& player);
 std::string LinePath(const std::string& team, const std::string& line);
-// There who was sent away is known, until the leader lets them in again.
-std::string AwayPath(const std::string& team, const std::string& player);
 
 // The team of a player; empty without one.
 std::string Of(const Tree& tree, const std::string& player);
@@ -40,6 +38,8 @@ std::string SearchKey(std::string name);
 // By which open teams are ordered: the level that they ask for, then the time.
 std::int64_t OpenIndex(int level, std::int64_t time);
 
+// Whether the player may come in without asking. Who was sent away has to ask, until somebody lets them in again.
+bool IsOpenTo(const Tree& tree, const std::string& team, const std::string& player);
 // Asks to come in. Gives the line's key; empty when that was asked before. Who asks very many teams withdraws the
 // oldest requests.
 std::string Ask(const Work& work, const std::string& team, const std::string& player);
@@ -50,6 +50,7 @@ void Answer(const Work& work, const std::string& team, const std::string& line, 
 void Enter(const Work& work, const std::string& team, const std::string& player);
 // Whoever has been there longest leads then, and the last one closes the team.
 void Leave(const Work& work, const std::string& team, const std::string& player);
+void SendAway(const Work& work, const std::string& team, const std::string& player, const std::string& leader);
 // A heart for who asked for some, as from a friend.
 void GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player);
 
