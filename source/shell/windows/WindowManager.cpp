@@ -100,7 +100,10 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   SceneObject* canvas = overlayCanvas ? overlayCanvas : mainCanvas;
   controller->object->SetParent(canvas, SceneObject::Keeping::Local);
   if (controller == activeController) return;
-  if (Core::Instance()->tooltipManager) Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (TooltipManager* tooltips = Core::Instance()->tooltipManager) {
+    tooltips->HideTooltipImmediately();
+    tooltips->EndGains();
+  }
   // Over a window that takes taps during a talk, an answer has to be possible, too.
   const bool isNew = std::erase(controllersList, controller) == 0;
   if (isNew && activeController && activeController->object->layer == "Unblockable")
