@@ -365,6 +365,7 @@ TEST_CASE("A contest's room has music of its own, and the own room the home's") 
     player.publicData.currentRoomFreeDecor = room;
     Core::Instance()->LoadScene(SceneID::DecorScene);
     finishLoading();
+    Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
 }

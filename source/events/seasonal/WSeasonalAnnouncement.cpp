@@ -11,7 +11,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowController.h"
@@ -125,7 +124,6 @@ void WSeasonalAnnouncement::ShowOver() {
 void WSeasonalAnnouncement::OnButtonClick(std::string_view name) {
   if (blockClick) return;
   blockClick = true;
-  AudioManager::PlayEffect("button_click");
   CloseWithAnimation(name == "go" ? &ShowSeasonRooms : name == "ok" ? &LeaveSeasonRoom : nullptr);
 }
 

@@ -71,6 +71,7 @@ void WindowManager::OnCreate() {
 void WindowManager::OnFrame() {
   if (Core::Instance()->BlockInput() || !activeController || !Input::ClaimEscape()) return;
   if (activeController->IsTweening()) return;
+  AudioManager::PlayEffect("button_click");
   const auto* interceptor = activeController->object->Get<WindowControllerEscapeInterceptor>();
   if (interceptor && interceptor->IsActiveAndEnabled()) return interceptor->OnEscapePressed();
   if (activeController->closableByPressingBack) CloseActiveWindow();
@@ -123,7 +124,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     activatedAction();
     return Call(*controller, &WindowBase::OnWindowReactivated);
   }
-  AudioManager::PlayEffect("window_appears");
+  AudioManager::PlayEffect(controller->sound);
   controller->AnimateShowWindow(position, [controller, activatedAction] {
     Call(*controller, &WindowBase::OnWindowOpen);
     Tell("window_opened");
