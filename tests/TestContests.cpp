@@ -14,14 +14,19 @@
 #include "engine/Clock.h"
 #include "engine/Image.h"
 #include "engine/SoundClip.h"
+#include "engine/Text.h"
 #include "engine/Vault.h"
+#include "foundation/Outside.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 using namespace std::chrono;
 
@@ -343,29 +348,70 @@ TEST_CASE("Furniture for a contest is what its client wishes for") {
   CHECK(countOthers() == 0);
 }
 
-TEST_CASE("A contest's room has music of its own, and the own room the home's") {
-  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
-  CloudGame game(cloud.address);
-  Clock::SetUtcNow(monday);
+namespace {
+
+// A game on that Monday, whose player takes part in the contest.
+struct ContestGame {
+  ContestGame() {
+    Clock::SetUtcNow(monday);
+    StartGame();
+    FinishLoading();
+    Game::Frames(0.5f);
+    FinishLoading();
+    VotingService::Instance()->PrepareRoom();
+    Game::Frames(2);
+    contest = VotingService::Instance()->Visible();
+    REQUIRE(contest);
+    player.privateData.dialogueShowed.assign(200, true);
+    player.privateData.currentVotingId = contest->votingId;
+    player.privateData.isFreeDecorRoom = true;
+    player.publicData.currentLevelPlayed = 12;
+  }
   // Scenes are read beside the game.
-  const auto finishLoading = [] { REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; })); };
-  StartGame();
-  Game::Frames(0.5f);
-  finishLoading();
-  VotingService::Instance()->PrepareRoom();
-  Game::Frames(2);
-  const VotingSetting* contest = VotingService::Instance()->Visible();
-  REQUIRE(contest);
-  PlayerData& player = SaveManager::playerData();
-  player.privateData.dialogueShowed.assign(200, true);
-  player.privateData.currentVotingId = contest->votingId;
-  player.privateData.isFreeDecorRoom = true;
-  player.publicData.currentLevelPlayed = 12;
-  for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
+  static void FinishLoading() {
+    REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; }));
+  }
+  void GoTo(int room) {
     player.publicData.currentRoomFreeDecor = room;
     Core::Instance()->LoadScene(SceneID::DecorScene);
-    finishLoading();
+    FinishLoading();
+  }
+
+  CloudFixture cloud{[] { return monday.UnixMilliseconds(); }};
+  CloudGame game{cloud.address};
+  PlayerData& player = SaveManager::playerData();
+  const VotingSetting* contest = nullptr;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the own room the home's") {
+  for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
+    GoTo(room);
     Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
+}
+
+TEST_CASE_FIXTURE(ContestGame, "Whose design comes a second too late reads that, and nothing of the connection") {
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  catalogue.InitDownloadId({});
+  Game::Frames(1);
+  catalogue.DownloadFreeDecorDataAsset(0, {}, {});
+  REQUIRE(Game::Until([&] { return catalogue.IsRoomThere(0); }));
+  player.publicData.currentRoomFreeDecor = 1;
+  for (const VotingRequirement& wish : contest->requirements)
+    for (const auto& [id, row] : catalogue.allData)
+      if (wish.IsMetBy(row)) FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor(row))->hasPlaced = true;
+  GoTo(1);
+  // No photo comes about here, so the cloud gets none in time.
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  DecorSceneController::Find()->freeDecorSceneController->SubmitVisitFreeDecor();
+  const auto tells = [](const char* key) {
+    const auto* window = World::Find<WInfo>();
+    if (!window) return false;
+    const auto texts = window->object->GetAllBelow<Text>();
+    return std::ranges::any_of(texts, [&](const Text* text) { return text->text == outside->translate(key, ""); });
+  };
+  CHECK(Game::Until([&] { return tells("submission_too_late"); }));
 }

@@ -282,6 +282,22 @@ TEST_CASE("Neighbours ask for hearts, too, and mostly give them back; weeks away
   CHECK(thanked < 28);
 }
 
+TEST_CASE("Neighbours who have left ask for nothing, and others come in their place") {
+  Newcomer desk;
+  desk.Win();
+  const nlohmann::json friends = desk.Social()["e"];
+  std::int64_t last = 0;
+  for (const auto& [id, entry] : friends.items()) last = std::max(last, Person::Find(id)->Leaves());
+  desk.Pass(last + 4 * day - desk.now);
+  desk.Ask("mira", "DELETE", desk.home + "/social/g.json");
+  desk.Pass(30 * day);
+  CHECK(desk.Mails(Mailbox::Request) == 0);
+  desk.Win();
+  CHECK(desk.Social()["e"].size() == friends.size() + 3);
+  desk.Pass(10 * day);
+  CHECK(desk.Mails(Mailbox::Request) > 0);
+}
+
 TEST_CASE("On each day with an invitation somebody new comes, up to twelve") {
   Newcomer desk;
   desk.Win();

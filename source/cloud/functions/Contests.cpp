@@ -233,11 +233,12 @@ const DueWork players("designs", [](const DueWork::Call& call) {
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
   nlohmann::json setting = tree.Read("contests/rooms/" + contest.Room());
-  const year_month_day date = contest.monday;
-  char start[24];
-  std::snprintf(start, sizeof start, "%04d-%02u-%02uT00:00:00Z", static_cast<int>(date.year()),
-                static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
-  setting.update({{"votingId", id}, {"startDate", start}, {"internalTesting", id.ends_with(forTesters)}});
+  Schedule::Day next = contest.monday + days(7);
+  while (!ContestOn(next)) next += days(7);
+  setting.update({{"votingId", id},
+                  {"startDate", Schedule::Text(contest.monday)},
+                  {"nextStartDate", Schedule::Text(next)},
+                  {"internalTesting", id.ends_with(forTesters)}});
   return setting;
 }
 

@@ -152,6 +152,10 @@ void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
   UpdateFireplaceLight();
 }
 
+void DecorController::PutOutFire() {
+  if (fireAnim) fireAnim->SetActive(false);
+}
+
 // Looks are tried on by hiding the piece with all that hangs on it.
 void DecorController::UpdateFireplaceLight() {
   const DecorDataRow* row = fireAnim ? Fireplace() : nullptr;

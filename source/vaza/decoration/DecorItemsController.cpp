@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/BoxCollider.h"
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -181,6 +182,10 @@ Vector2 DecorItemsController::Feet() const {
   const Vector2 place = GetSpritePosition();
   if (decorSpriteRenderers.empty()) return place;
   return {place.x, place.y + decorSpriteRenderers.front()->Bounds().min.y};
+}
+
+Box DecorItemsController::OnScreen() const {
+  return decorSpriteRenderers.empty() ? Box{} : Camera::OnScreen(*decorSpriteRenderers.front()->object);
 }
 
 bool DecorItemsController::IsWallOrFloor() const {

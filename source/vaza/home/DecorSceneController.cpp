@@ -17,6 +17,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -102,6 +103,7 @@ void DecorSceneController::OnFirstFrame() {
 // in which room they are.
 void DecorSceneController::ChooseRoom() {
   ContestRoom::LeaveWhenOver();
+  Core::Instance()->seasonalManager->LeaveRoomWhenOver();
   int& room = SaveManager::playerData().publicData.currentRoom;
   if (SaveManager::playerData().privateData.isFreeDecorRoom || OpenPictures(room)) return;
   room = 0;
