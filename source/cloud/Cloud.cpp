@@ -10,6 +10,7 @@
 #include "cloud/Guesses.h"
 #include "cloud/InvitationPage.h"
 #include "cloud/Limits.h"
+#include "cloud/MachineAddresses.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
 #include "cloud/PasswordCheck.h"
@@ -299,6 +300,10 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "new") return ToAnswer(accounts.SignUp(Now()));
   if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
+  if (act == "known") {
+    const std::vector<std::string> beginnings = body.value("secrets", nlohmann::json::array());
+    return ToAnswer(nlohmann::json{{"proofs", accounts.Prove(beginnings, TextOf(body, "word"), request.place)}});
+  }
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
   if (act != "link") {
@@ -556,11 +561,18 @@ Answer Cloud::OnShorten(const Request& request) {
   const std::string id = Vault::Sha256(link->second).substr(0, 12);
   store->Set("link/" + id, link->second);
   Neighbours::Invite(Here(), ParameterOf(ParameterOf(link->second, "link"), "invitedby"));
-  return ToAnswer(nlohmann::json{{"shortLink", "/l/" + id}});
+  const std::string host = HostForFriends(request);
+  return ToAnswer(nlohmann::json{{"shortLink", (host == request.host ? "" : "http://" + host) + "/l/" + id}});
+}
+
+// Who plays on the cloud's machine may know it by an address that leads friends to their own.
+std::string Cloud::HostForFriends(const Request& request) const {
+  return options.isForOthers ? MachineAddresses::ForOthers(request.host) : request.host;
 }
 
 Answer Cloud::OnLink(const Request& request) {
-  if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
+  if (request.path.size() == 1)
+    return {200, InvitationPage(tree, request, HostForFriends(request), options.game), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
   // Anybody makes one, and people trust them.

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/auth/KnownSession.h"
 #include "backend/auth/Sessions.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
@@ -38,11 +39,13 @@ std::string ToJson(const Credential& credential) {
 
 AccountClient::AccountClient(std::string address, std::string realm, std::string key)
     : address(std::move(address)), realm(std::move(realm)), key(std::move(key)) {
-  const std::optional<Session> session = Sessions::Of(this->realm);
-  if (!session) return;
-  user = UserOf(session->id, session->name, session->providers);
-  secret = session->secret;
-  isNew = session->isNew;
+  if (const std::optional<Session> session = Sessions::Of(this->realm)) Take(*session);
+}
+
+void AccountClient::Take(const Session& session) {
+  user = UserOf(session.id, session.name, session.providers);
+  secret = session.secret;
+  isNew = session.isNew;
   isSignedIn = true;
 }
 
@@ -57,8 +60,10 @@ std::string AccountClient::AddressFor(const std::string& act) const {
 }
 
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
+  ++asking;
   HttpClient::Instance()->Send({.address = AddressFor(act), .method = "POST", .body = body, .timeOut = timeOut},
                                {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+                                  --asking;
                                   const bool wasNew = std::exchange(isNew, makesNew);
                                   const Failure failure = Take(answer);
                                   if (failure) isNew = wasNew;
@@ -68,6 +73,22 @@ void AccountClient::Ask(const char* act, const std::string& body, bool makesNew,
 }
 
 void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
+
+void AccountClient::Begin(bool mayBeNew) {
+  ++asking;
+  KnownSession::Find(address, realm, {this, [this, mayBeNew](const std::optional<Session>& known, Failure failure) {
+                                        --asking;
+                                        if (failure || isSignedIn) return;
+                                        if (known) return GoOnWith(*known);
+                                        if (mayBeNew) SignInAnonymously({});
+                                      }});
+}
+
+void AccountClient::GoOnWith(const Session& session) {
+  Take(session);
+  Store();
+  StateChanged();
+}
 
 void AccountClient::OnFilled() {
   isNew = false;
@@ -105,6 +126,7 @@ void AccountClient::SignOut() {
   if (!isSignedIn) return;
   HttpClient::Instance()->Send(
       {.address = AddressFor("signout"), .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"}, {});
+  Sessions::Forget(realm);
   Forget();
 }
 
@@ -112,7 +134,6 @@ void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
-  Sessions::Forget(realm);
   StateChanged();
 }
 
@@ -160,6 +181,7 @@ void AccountClient::OnRenewed(const HttpAnswer& answer) {
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
   if (failure.errorCode != 401 || !isSignedIn) return;
   Log::Warning("[AccountClient] The cloud doesn't know the account any more");
+  Sessions::SetAside(realm);
   Forget();
   Lost();
 }
