@@ -90,6 +90,18 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   desk.Join("theo");
   CHECK(desk.Ask("theo", "POST", "/accounts/link", account) == 409);
   CHECK(desk.Ask("", "POST", "/accounts/signin", account)["id"] == desk.players["mira"]["id"]);
+
+  // Nor do secrets. The ten stay that were used last, and none goes for one that has ended.
+  std::vector<nlohmann::json> devices;
+  for (int i = 0; i < 12; ++i) {
+    devices.push_back(desk.Ask("", "POST", "/accounts/signin", account));
+    if (i % 4 == 3) desk.Ask("", "POST", "/accounts/signout", devices.back().dump());
+    desk.Renew("mira");
+  }
+  std::string known;
+  for (const nlohmann::json& device : devices)
+    known += desk.Ask("", "POST", "/accounts/renew", device.dump()) == 401 ? '-' : '+';
+  CHECK(known == "-++-+++-+++-");
   desk.Ask("", "POST", "/accounts/signout", R"({"secret":")" + secret + "\"}");
   CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
   CHECK(desk.Ask("mira", "GET", path) == 401);  // a token ends with its secret

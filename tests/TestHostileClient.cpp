@@ -76,6 +76,20 @@ struct SmallSiege : Siege {
   explicit SmallSiege(const FewFiles& = {}) {}
 };
 
+// Less than a password check needs.
+struct LittleMemory {
+  LittleMemory() {
+    std::size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages;
+    getrlimit(RLIMIT_AS, &memory);
+    const rlimit little{.rlim_cur = pages * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) + (8 << 20),
+                        .rlim_max = memory.rlim_max};
+    setrlimit(RLIMIT_AS, &little);
+  }
+  ~LittleMemory() { setrlimit(RLIMIT_AS, &memory); }
+  rlimit memory{};
+};
+
 // Its id.
 std::string OpenStream(const CloudSocket& events) {
   events.Ask("GET", "/events");
@@ -436,6 +450,22 @@ TEST_CASE("No address fills the cloud's disk, nor do many") {
   const std::int64_t before = left;
   fill("1.1.1.1", 3'600'000);
   CHECK(left < before);
+}
+
+TEST_CASE("A password that can't be checked for want of memory is neither right nor wrong") {
+  const Siege cloud;
+  const CloudSocket guest(cloud.port);
+  const auto ask = [&guest](const char* email) {
+    guest.Ask("POST", "/accounts/email", R"({"email":")" + std::string(email) + R"(","password":"open sesame"})");
+    return guest.Status();
+  };
+  CHECK(ask("ann@x.de") == 200);
+  {
+    const LittleMemory memory;
+    for (int i = 0; i < 5; ++i) CHECK(ask("ann@x.de") == 503);
+    CHECK(ask("new@x.de") == 503);
+  }
+  CHECK(ask("ann@x.de") == 200);
 }
 
 TEST_CASE("Who guesses passwords holds up nobody") {

@@ -37,3 +37,16 @@ TEST_CASE("When all seats are taken, one of the address that holds most is given
   for (const int socket : {10, 11, 12}) CHECK_FALSE(seats.Take(socket, "new"));
   CHECK(seats.Take(13, "new") == 10);
 }
+
+TEST_CASE("Of many streams one goes that listens to nothing, wherever it is among them") {
+  constexpr int streams = 20;
+  for (int idle = 0; idle < streams; ++idle) {
+    Seats seats(streams);
+    for (int socket = 0; socket < streams; ++socket) {
+      CHECK_FALSE(seats.Take(socket, "crowd"));
+      seats.BecomeStream(socket);
+      if (socket != idle) seats.Listen(socket);
+    }
+    CHECK(seats.Take(streams, "late") == idle);
+  }
+}

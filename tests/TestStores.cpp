@@ -343,6 +343,18 @@ TEST_CASE("A file knows at once how much a step adds to it") {
   CHECK(store->BytesLeft() > 999'999);  // what was deleted is room for others
 }
 
+TEST_CASE("What steps have changed doesn't pile up beside the file, however much they write") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  std::uintmax_t written = 0, kept = 1;
+  while (written < 2 * kept && written < 1'000'000'000) {
+    written += 1'000'000;
+    store->Do([&] { store->Set("large", std::string(1'000'000, static_cast<char>('a' + written / 1'000'000 % 26))); });
+    kept = std::filesystem::file_size(folder.path + "/cloud.db-wal");
+  }
+  CHECK(written >= 2 * kept);
+}
+
 TEST_CASE("An address that can't be used is refused without telling its password") {
   for (const char* address : {"postgresql://mira:se@cret@127.0.0.1:1/x", "postgresql://mira:se/cret@127.0.0.1/x",
                               "postgresql://mira:secret", "postgresql://mira:%secret@127.0.0.1:1/x",

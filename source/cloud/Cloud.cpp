@@ -13,6 +13,7 @@
 #include "cloud/MachineAddresses.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
+#include "cloud/PageTexts.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -144,7 +145,7 @@ std::int64_t Cloud::Now() const {
 
 // --- Every request
 
-Work Cloud::Here() { return {tree, agenda, news, Now()}; }
+Work Cloud::Here() { return {tree, agenda, news, *store, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
   if (clouds.IsLate()) MeetOthers();
@@ -189,6 +190,7 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         (checked.check = check)->Run();
         return Respond(checked, effort);
       }
+    if (request.check && request.check->lacksMemory) throw Refusal{503, "no password can be checked now: try again"};
     // Of many guesses at once only the first are answered.
     if (request.check) Guesses::Check(tree, request.sender, WayIn(request).Person(), Now());
     if (request.check && !request.check->isRight)
@@ -244,7 +246,7 @@ void Cloud::DoDueWork(std::chrono::milliseconds time) {
   while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
 }
 
-// In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
+// In a step of its own: what fails holds up no other. While the store can't write, all waits.
 bool Cloud::DoNextDueWork(std::int64_t until) {
   if (nextDueWork > until) return false;
   Agenda::Entry entry;
@@ -257,10 +259,25 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
       DueWork::Do(work, entry);
     });
   });
-  if (!fault) return true;
-  if (IsAway(*fault)) return false;
-  Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
-  return !FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); });
+  if (!fault || (!IsAway(*fault) && PutOff(entry, *fault))) return true;
+  constexpr std::int64_t pause = 1000;
+  nextDueWork = Now() + pause;
+  return false;
+}
+
+// The day's work and other chains would end for good with one value that can't be read for a moment.
+bool Cloud::PutOff(const Agenda::Entry& entry, const Refusal& fault) {
+  constexpr std::int64_t anHour = 3'600'000;
+  constexpr int unknown = 501;
+  Log::Error("[Cloud] " + entry.name + " failed: " + fault.reason);
+  return !FaultOf([&] {
+    Do([&](const Work& work) {
+      agenda.LookAnew();
+      if (agenda.First() != entry) return;  // another cloud has done it
+      agenda.Remove(entry.name);
+      if (fault.status != unknown) agenda.Set({entry.name, work.now + anHour, entry.details});
+    });
+  });
 }
 
 void Cloud::GoOn(std::chrono::milliseconds time) {
@@ -546,9 +563,10 @@ Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfig
 Answer Cloud::OnBrand(const Request& request) {
   const std::string place = request.PathFrom(1);
   if (request.method == "POST" && place == "trackData") return ToAnswer(nlohmann::json::object());
-  if (request.method == "GET" && place == "page")
-    return {200, "<!doctype html><title>Lorvane</title><p>Thank you for coming by. Your gift waits in the game.",
-            "text/html"};
+  if (request.method == "GET" && place == "page") {
+    const PageTexts texts(request.languages);
+    return {200, texts.Page(texts.Of("page_thanks"), texts.Paragraph("page_gift")), "text/html"};
+  }
   if (request.method != "GET" || !place.ends_with("/dynamicGameInfo")) throw NoSuchThing();
   return ToAnswer(nlohmann::json{{"bidReqThresh", 0}, {"clickthroughLinks", {"/api/page"}}});
 }

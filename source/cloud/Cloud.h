@@ -155,6 +155,7 @@ class Cloud {
   void Tell(const News& told);
   void NoteDueWork();
   bool DoNextDueWork(std::int64_t until);
+  bool PutOff(const Agenda::Entry& entry, const Refusal& fault);
   bool EndStream(const std::string& id);
   void EndSomeStreams();
 

@@ -136,12 +136,17 @@ sqlite3_stmt* FileStore::Prepare(const char* sql) {
   return statement;
 }
 
+// Once until it can write again: on a full disk the log would take what is left.
+void FileStore::Complain() {
+  if (!std::exchange(hasComplained, true)) Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+}
+
 void FileStore::Run(sqlite3_stmt* statement, std::string_view first, std::string_view second) {
   if (sqlite3_bind_parameter_count(statement) > 0) Bind(statement, 1, first);
   if (sqlite3_bind_parameter_count(statement) > 1) Bind(statement, 2, second);
   if (sqlite3_step(statement) != SQLITE_DONE) {
     hasFailed = true;
-    Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+    Complain();
   }
   sqlite3_reset(statement);
 }
@@ -151,7 +156,7 @@ bool FileStore::Next(sqlite3_stmt* statement) {
   if (result == SQLITE_ROW) return true;
   sqlite3_reset(statement);
   if (result == SQLITE_DONE) return false;
-  Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+  Complain();
   throw Refusal{500, "the cloud can't read this"};
 }
 
@@ -242,6 +247,7 @@ void FileStore::ForLastKeys(std::string_view from, std::string_view before, std:
 // grows until the last few pages are done between two steps.
 void FileStore::CarryOver(int pages) {
   constexpr int many = 2000, tooMany = 20'000;
+  hasComplained = false;
   if (beside) beside->Finish();
   if (isCarrying) return;
   if (pages < carried) carried = 0;  // the log has begun anew

@@ -34,6 +34,26 @@ std::string PageTexts::Of(const std::string& key) const {
   return lines.substr(begin, lines.find('\n', begin) - begin);
 }
 
-std::string PageTexts::Attributes() const {
-  return "lang=\"" + language + "\" dir=\"" + (language == "ar" ? "rtl" : "ltr") + "\"";
+std::string PageTexts::Paragraph(const std::string& key) const { return "<p>" + Escaped(Of(key)) + "</p>"; }
+
+std::string PageTexts::Page(const std::string& title, const std::string& content) const {
+  constexpr const char* style =
+      "body{font:20px sans-serif;max-width:36em;margin:3em auto;padding:0 1em;color:#4a2a5c;background:#fff6e5}"
+      "h1{font-size:1.5em}code{display:block;padding:1em;border-radius:1em;background:#fff;overflow-wrap:anywhere;"
+      "direction:ltr}";
+  return "<!doctype html><html lang=\"" + language + "\" dir=\"" + (language == "ar" ? "rtl" : "ltr") +
+         "\"><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\">"
+         "<title>Lorvane</title><style>" +
+         style + "</style><h1>" + Escaped(title) + "</h1>" + content;
+}
+
+std::string PageTexts::Escaped(const std::string& text) {
+  std::string escaped;
+  for (const char c : text) {
+    if (std::string_view("<>&\"'").find(c) == std::string_view::npos)
+      escaped += c;
+    else
+      escaped += "&#" + std::to_string(c) + ";";
+  }
+  return escaped;
 }

@@ -5,19 +5,23 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 #include <sstream>
 
 #include "cloud/Claim.h"
+#include "cloud/Computed.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/Shares.h"
+#include "cloud/Store.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Person.h"
@@ -210,25 +214,51 @@ Tree::Values SimulatedDesigns(const Tree& tree, const Contest& contest, const st
   Tree::Values values;
   for (const auto& [player, number] : Designers(contest)) {
     if (!HasHandedIn(contest, player, today)) continue;
-    const Person person = *Person::Find(player);
-    values["freeDecor/players/" + player] = {{"playerName", person.Name()}, {"profileFaceName", person.Face()}};
     values.merge(Design(tree, contest, id, player, StarsOf(tree, contest, id, player), today));
   }
   return values;
 }
 
-// Those of players may be very many: each day they follow some at a time, from the player in the details on.
-const DueWork players("designs", [](const DueWork::Call& call) {
+const Computed names("freeDecor/players/*", [](const Computed::Call& call) -> Computed::Result {
+  const auto person = Person::Find(call.names[0]);
+  if (!person) return {};
+  return nlohmann::json{{"playerName", person->Name()}, {"profileFaceName", person->Face()}};
+});
+
+// Those of players may be very many: some at a time, from the player in the details on. True when these were the last.
+using Act = std::function<void(const std::string& player, double stars)>;
+bool ForSome(const DueWork& work, const DueWork::Call& call, const Act& act) {
   constexpr std::size_t atOnce = 10;
   const Query some(
       {{"orderBy", "\"$key\""}, {"startAt", call.details.dump()}, {"limitToFirst", std::to_string(atOnce + 1)}});
   const nlohmann::ordered_json judged = call.tree.Read(JudgedPath(call.key), some);
-  const Contest contest = Find(call.key);
   std::size_t count = 0;
   for (const auto& [player, stars] : judged.items()) {
-    if (++count > atOnce) return players.Plan(call, call.key, call.now, player);
-    call.Write(Design(call.tree, contest, call.key, player, stars, Schedule::DayOf(call.now)));
+    if (++count > atOnce) return work.Plan(call, call.key, call.now, player), false;
+    act(player, stars);
   }
+  return true;
+}
+
+// Each day they follow the others.
+const DueWork players("designs", [](const DueWork::Call& call) {
+  const Contest contest = Find(call.key);
+  ForSome(players, call, [&](const std::string& player, double stars) {
+    call.Write(Design(call.tree, contest, call.key, player, stars, Schedule::DayOf(call.now)));
+  });
+});
+
+constexpr int remembered = 12;  // weeks: there is no contest around the turn of the year
+
+// With the photos, which lie beside the tree.
+const DueWork forget("old contest", [](const DueWork::Call& call) {
+  const bool isAll = ForSome(forget, call, [&](const std::string& player, double) {
+    call.store.Delete("image/voting_submissions/" + player + "/" + call.key + ".jpg");
+  });
+  if (!isAll) return;
+  for (const std::string& branch :
+       {root + call.key, JudgedPath(call.key), OfferedPath(call.key), "contests/votes/" + call.key})
+    Forget::At(call, branch, call.now);
 });
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
@@ -253,6 +283,9 @@ const EachDay contests("contests", [](const EachDay::Call& call) {
       players.Plan(call, id, call.now, "");
     }
   call.Write(values);
+  for (const std::string& id : call.tree.Names("freeDecor/votingGP"))
+    if (const auto old = FindContest(id); old && old->monday <= Schedule::Monday(call.today) - weeks(remembered))
+      forget.Plan(call, id, call.now, "");
 });
 
 // --- Votes
@@ -403,8 +436,7 @@ bool Contests::HasPaintedHome(const std::string& player) {
 
 std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_t now) {
   const Schedule::Day today = Schedule::DayOf(now);
-  constexpr int farthest = 12;  // weeks: there is none around the turn of the year
-  for (int week = 0; week < farthest; ++week) {
+  for (int week = 0; week < remembered; ++week) {
     const auto contest = ContestOn(Schedule::Monday(today) - days(7 * week));
     if (!contest || contest->Phase(today) != Schedule::Contest::Prize) continue;
     const std::string id = contest->Id();
@@ -419,8 +451,6 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
       if (Number(tree.Read(VotesPath(id, player)), "backers") >= backersNeeded)
         compare(player, StarsOf(tree, *contest, id, player));
     nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
-    if (const auto person = Person::Find(best.second); person && !winner.is_object())
-      winner = {{"playerName", person->Name()}, {"profileFaceName", person->Face()}};
     if (!winner.is_object()) winner = nlohmann::json::object();
     winner["playerId"] = best.second;
     winner["votingId"] = id;

@@ -9,6 +9,7 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
@@ -99,14 +100,6 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// What was played in an old one may be very much: it goes some at a time.
-const DueWork forget("old tournament", [](const DueWork::Call& call) {
-  const std::string from = call.details.is_string() ? call.details.get<std::string>() : "",
-                    next = call.tree.RemoveSome("tournament/" + call.key, from);
-  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
-  if (!next.empty()) forget.Plan(call, call.key, call.now + pause, next);
-});
-
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
 const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
@@ -128,7 +121,7 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   for (const auto& [id, record] : before.items())
     if (!known.contains(id)) {
       values["tournament/settings/" + id] = nullptr;
-      forget.Plan(call, id, call.now);
+      Forget::At(call, "tournament/" + id, call.now);
     }
   call.Write(values);
 });
