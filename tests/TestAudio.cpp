@@ -21,7 +21,7 @@ struct Fixture : Game {
 
   const SoundClip* menu = Clip("BGM_Menu");
   const SoundClip* game = Clip("BGM_Game");
-  const SoundClip* pop = Clip("bomb");
+  const SoundClip* pop = Clip("bomb_1");
 };
 
 }  // namespace

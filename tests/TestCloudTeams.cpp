@@ -2,6 +2,7 @@
 
 #include "CloudDesk.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/SearchKey.h"
 #include "cloud/functions/Teams.h"
 
 namespace {
@@ -9,6 +10,15 @@ namespace {
 // Older clouds kept when a team was asked last, which isn't always the key of the line that asked.
 const Function askedLater("test-asked-later", [](const Function::Call& call) -> Function::Result {
   call.Write({{Teams::StatusPath(call.caller) + "/pendingTeams/" + call.Text("teamId"), call.now}});
+  return {};
+});
+
+const Function readTeams("test-teams", [](const Function::Call& call) -> Function::Result {
+  return {.data = call.tree.Read("team/" + call.Text("path"))};
+});
+
+const Function asOlder("test-as-older", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"server/searchKeys", nullptr}, {Teams::InfoPath(call.Text("teamId")) + "/sn", "old"}});
   return {};
 });
 
@@ -39,7 +49,10 @@ struct Club : CloudDesk {
   nlohmann::json JoinTeam(const std::string& who, int level = 50) {
     return Call(who, "JoinTeam", {{"level", level}, {"playerName", who}, {"facebookId", ""}});
   }
-  nlohmann::json Read(const std::string& path) { return Ask("mira", "GET", "/tree/team/" + path + ".json"); }
+  // As the cloud itself does.
+  nlohmann::json Read(const std::string& path) {
+    return Ask("mira", "POST", "/functions/test-teams", nlohmann::json{{"path", path}}.dump())["data"];
+  }
   // The lines of the chat, each by its type, who it's about, and the notice's kind.
   std::string Chat() {
     std::string lines;
@@ -51,6 +64,14 @@ struct Club : CloudDesk {
           " " + line["type"].dump() + (line.contains("autoGenMsgType") ? line["autoGenMsgType"].dump() : "") + ", ";
     }
     return lines;
+  }
+  // Who wrote to them, and which of the game's texts.
+  std::string Letters(const std::string& who) {
+    std::string letters;
+    const nlohmann::json box = Ask(who, "GET", "/tree/users/" + ids[who] + "/social/g.json");
+    for (const auto& [key, mail] : box.items())
+      if (mail["e"] == 0) letters += mail["c"].get<std::string>() + ": " + mail["k"].get<std::string>() + ", ";
+    return letters;
   }
   std::string FirstLine() { return Read("chat/" + team).items().begin().key(); }
 
@@ -75,8 +96,46 @@ TEST_CASE("An open team takes who is far enough, and the next eldest leads when 
   CHECK(club.Read("info/" + club.team)["leader"] == club.ids["theo"]);
   CHECK(club.Call("theo", "KickMember", {{"userId", club.ids["ada"]}})["success"] == true);
   CHECK(club.Chat() == "theo 33, ada 33, mira 34, theo 35, ada 30, ");
+  CHECK(club.Letters("ada") == "Tea Time: team_letter_away, ");
   CHECK(club.Call("theo", "LeaveTeam", {{"reset", false}})["success"] == true);
   for (const char* part : {"info/", "members/", "chat/"}) CHECK(club.Read(part + club.team) == nullptr);
+}
+
+TEST_CASE("Who leads and has given up playing makes way for the eldest who plays, if there is one") {
+  constexpr std::int64_t hour = 3'600'000;
+  Club club;
+  club.JoinTeam("theo");
+  club.JoinTeam("ada");
+  const auto pass = [&club](std::int64_t hours) {
+    club.now += hours * hour;
+    for (const auto& [name, id] : club.ids) club.Renew(name);
+    return club.Read("info/" + club.team)["leader"];
+  };
+  CHECK(pass(std::int64_t{15} * 24) == club.ids["mira"]);  // nobody has won a level
+  for (const char* levels : {"1", "2"}) {
+    club.Ask("ada", "PUT", "/tree/users/" + club.ids["ada"] + "/public/b.json", levels);
+    club.now += 90'000;
+  }
+  CHECK(pass(10) == club.ids["ada"]);
+  CHECK(club.Letters("mira") == "Tea Time: team_letter_leader, ");
+  CHECK(club.Read("players/" + club.ids["mira"])["teamId"] == club.team);
+}
+
+TEST_CASE("A team is found however its name is written, also one that an older cloud has kept") {
+  struct Case {
+    const char *name, *search;
+  };
+  for (const auto& [name, search] :
+       {Case{"Die Fünf", "DIE FÜNF"}, Case{"Große Liebe", "GROSSE LI"}, Case{"Οι Πέντε", "ΟΙ ΠΕΝΤΕ"},
+        Case{"Σοφός", "σοφοσ"}, Case{"Пять Друзей", "ПЯТЬ"}, Case{"お茶", "お茶"}, Case{"Tea Time", "tea t"}}) {
+    CAPTURE(name);
+    CHECK(SearchKey(name).starts_with(SearchKey(search)));
+  }
+  Club club;
+  club.Call("mira", "test-as-older", nlohmann::json::object());
+  CHECK(club.Read("info/" + club.team)["sn"] == "old");
+  club.Open();
+  CHECK(club.Read("info/" + club.team)["sn"] == "tea time");
 }
 
 TEST_CASE("Guests who come, leave a line and go don't empty a team's chat") {
@@ -96,6 +155,39 @@ TEST_CASE("Guests who come, leave a line and go don't empty a team's chat") {
   const nlohmann::json chat = club.Read("chat/" + club.team);
   CHECK(chat.size() == 100);
   CHECK(std::ranges::count_if(chat, [&](const auto& line) { return line["userId"] == club.ids["mira"]; }) == 5);
+}
+
+TEST_CASE("Who was sent away from an open team hears no more of it, and asks to come back") {
+  Club club;
+  club.JoinTeam("theo");
+  const auto listen = [&](const std::string& who) {
+    const auto stream = club.cloud->OpenStream();
+    const nlohmann::json wishes{{"talk", {{"path", "team/chat/" + club.team}}}, {"team", {{"path", "team/info"}}}};
+    CHECK(club.Ask(who, "POST", "/events/" + stream->id, nlohmann::json{{"listen", wishes}}.dump()).is_object());
+    return stream;
+  };
+  const auto hears = [](Streams::Stream& stream, const char* what) {
+    const bool isHeard = stream.waiting.find(what) != std::string::npos;
+    stream.waiting.clear();
+    return isHeard;
+  };
+  const auto theo = listen("theo"), ada = listen("ada");
+  CHECK(hears(*theo, R"("listener":"talk")"));
+  CHECK(ada->waiting.find(R"("listener":"team")") != std::string::npos);
+  CHECK_FALSE(hears(*ada, R"("listener":"talk")"));
+
+  CHECK(club.Call("mira", "KickMember", {{"userId", club.ids["theo"]}})["success"] == true);
+  CHECK_FALSE(hears(*theo, R"("listener":"talk")"));
+  for (int i = 0; i < 2; ++i) CHECK(club.JoinTeam("theo")["message"] == "request has been sent");
+  CHECK(club.JoinTeam("ada")["message"] == "join success");
+  CHECK(hears(*ada, R"("listener":"talk")"));
+  const nlohmann::json chat = club.Read("chat/" + club.team);
+  for (const auto& [key, line] : chat.items())
+    if (line["type"] == 2) CHECK(club.Call("mira", "AcceptRequest", {{"requestId", key}}).is_object());
+  CHECK(club.Read("players/" + club.ids["theo"])["teamId"] == club.team);
+  CHECK(hears(*theo, R"("listener":"talk")"));
+  club.Call("theo", "LeaveTeam", {{"reset", false}});
+  CHECK(club.JoinTeam("theo")["message"] == "join success");
 }
 
 TEST_CASE("How often a player left counts anew when the game says so") {
@@ -321,6 +413,11 @@ TEST_CASE("Guests don't keep others out of the simulated teams") {
   CHECK(desk.Ask("mira", "POST", "/functions/JoinTeam", join)["success"] == true);
   CHECK(desk.Read("players/" + desk.id)["teamId"] == team);
   CHECK(members() == 50);
+
+  // Games don't ask for a place in a full team: one is free the next day.
+  desk.now += std::int64_t{34} * 60 * minute;
+  desk.Renew("mira");
+  CHECK(members() == 49);
 }
 
 TEST_CASE("Where a player leads, people ask to come in; after weeks away there's no flood of them") {

@@ -14,14 +14,19 @@
 #include "engine/Clock.h"
 #include "engine/Image.h"
 #include "engine/SoundClip.h"
+#include "engine/Text.h"
 #include "engine/Vault.h"
+#include "foundation/Outside.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "shell/AudioManager.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/DecorSceneController.h"
 
 using namespace std::chrono;
 
@@ -29,6 +34,12 @@ namespace {
 
 const Function lastWinner("test-winner", [](const Function::Call& call) -> Function::Result {
   return {.data = Contests::LastWinner(call.tree, call.now).value_or(nullptr)};
+});
+
+// The judges' stars for the caller's design.
+const Function judge("test-judge", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"contests/judged/" + call.Text("votingId") + "/" + call.caller, call.arguments["stars"]}});
+  return {};
 });
 
 constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
@@ -138,6 +149,37 @@ TEST_CASE("Guests of one address don't decide what a design is worth") {
   desk.sender = "10.0.0.8";
   vote("ann", true);
   CHECK(seen() == before + 6);
+}
+
+TEST_CASE("Everybody sees the picture of a winner for whom others voted, at two more addresses") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), photo = Vault::ToBase64(SentPhoto());
+  const auto judge = [&](const std::string& who, int stars) {
+    desk.Renew(who);
+    desk.Call(who, "test-judge", {{"votingId", id}, {"stars", stars}});
+  };
+  for (const auto& [who, address] : {std::pair("alone", "10.0.0.1"), {"loved", "10.0.0.2"}, {"here", ""}}) {
+    desk.sender = address;
+    const nlohmann::json picture{{"imagebinary", photo}, {"userid", desk.Join(who)}, {"votingid", id}};
+    REQUIRE(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
+  }
+  desk.Wait(3);
+  const auto vote = [&](const char* address, const char* who) {
+    desk.sender = address;
+    desk.Join("voter");
+    const nlohmann::json votes{{desk.players[who]["id"].get<std::string>(), true}};
+    CHECK(desk.Call("voter", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}).is_object());
+  };
+  for (const char* address : {"10.0.0.1", "10.0.0.1", "10.0.0.3", "10.0.0.3"}) vote(address, "alone");
+  for (const char* address : {"10.0.0.1", "10.0.0.3"}) vote(address, "loved");
+  judge("alone", 30);
+  judge("here", 20);
+  judge("loved", 10);
+  desk.Wait(2);
+  const auto winner = [&] { return desk.Call("ann", "test-winner", {})["data"]["playerId"]; };
+  CHECK(winner() == desk.players["here"]["id"]);
+  judge("here", 1);
+  CHECK(winner() == desk.players["loved"]["id"]);
 }
 
 TEST_CASE("However many designs there are, each is offered to voters as often as the others, and all of them grow") {
@@ -306,28 +348,70 @@ TEST_CASE("Furniture for a contest is what its client wishes for") {
   CHECK(countOthers() == 0);
 }
 
-TEST_CASE("A contest's room has music of its own, and the own room the home's") {
-  CloudFixture cloud([] { return monday.UnixMilliseconds(); });
-  CloudGame game(cloud.address);
-  Clock::SetUtcNow(monday);
+namespace {
+
+// A game on that Monday, whose player takes part in the contest.
+struct ContestGame {
+  ContestGame() {
+    Clock::SetUtcNow(monday);
+    StartGame();
+    FinishLoading();
+    Game::Frames(0.5f);
+    FinishLoading();
+    VotingService::Instance()->PrepareRoom();
+    Game::Frames(2);
+    contest = VotingService::Instance()->Visible();
+    REQUIRE(contest);
+    player.privateData.dialogueShowed.assign(200, true);
+    player.privateData.currentVotingId = contest->votingId;
+    player.privateData.isFreeDecorRoom = true;
+    player.publicData.currentLevelPlayed = 12;
+  }
   // Scenes are read beside the game.
-  const auto finishLoading = [] { REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; })); };
-  StartGame();
-  Game::Frames(0.5f);
-  finishLoading();
-  VotingService::Instance()->PrepareRoom();
-  Game::Frames(2);
-  const VotingSetting* contest = VotingService::Instance()->Visible();
-  REQUIRE(contest);
-  PlayerData& player = SaveManager::playerData();
-  player.privateData.dialogueShowed.assign(200, true);
-  player.privateData.currentVotingId = contest->votingId;
-  player.privateData.isFreeDecorRoom = true;
-  player.publicData.currentLevelPlayed = 12;
-  for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
+  static void FinishLoading() {
+    REQUIRE(Game::Until([] { return !Core::Instance()->isLoadingScene; }));
+  }
+  void GoTo(int room) {
     player.publicData.currentRoomFreeDecor = room;
     Core::Instance()->LoadScene(SceneID::DecorScene);
-    finishLoading();
+    FinishLoading();
+  }
+
+  CloudFixture cloud{[] { return monday.UnixMilliseconds(); }};
+  CloudGame game{cloud.address};
+  PlayerData& player = SaveManager::playerData();
+  const VotingSetting* contest = nullptr;
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the own room the home's") {
+  for (const auto& [room, music] : {std::pair(1, contest->bgName), std::pair(0, std::string("BGM_Menu"))}) {
+    GoTo(room);
+    Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
+}
+
+TEST_CASE_FIXTURE(ContestGame, "Whose design comes a second too late reads that, and nothing of the connection") {
+  FreeDecorData& catalogue = *FreeDecorData::Instance();
+  catalogue.InitDownloadId({});
+  Game::Frames(1);
+  catalogue.DownloadFreeDecorDataAsset(0, {}, {});
+  REQUIRE(Game::Until([&] { return catalogue.IsRoomThere(0); }));
+  player.publicData.currentRoomFreeDecor = 1;
+  for (const VotingRequirement& wish : contest->requirements)
+    for (const auto& [id, row] : catalogue.allData)
+      if (wish.IsMetBy(row)) FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor(row))->hasPlaced = true;
+  GoTo(1);
+  // No photo comes about here, so the cloud gets none in time.
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  DecorSceneController::Find()->freeDecorSceneController->SubmitVisitFreeDecor();
+  const auto tells = [](const char* key) {
+    const auto* window = World::Find<WInfo>();
+    if (!window) return false;
+    const auto texts = window->object->GetAllBelow<Text>();
+    return std::ranges::any_of(texts, [&](const Text* text) { return text->text == outside->translate(key, ""); });
+  };
+  CHECK(Game::Until([&] { return tells("submission_too_late"); }));
 }

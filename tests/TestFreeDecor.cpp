@@ -119,13 +119,21 @@ TEST_CASE("A piece that is let go comes to rest by its rule") {
   CHECK(Snapping::Settle(stands, area, wide) == Vector2{0, -3});
 }
 
-TEST_CASE("No piece rests under a button in a lower corner") {
+TEST_CASE("No piece rests where the tools would hide it") {
   const Box back{{-9, -5}, {-7, -3}}, confirm{{7, -5}, {9, -3}};
   const Vector2 size{2, 2};
   CHECK(Snapping::Clear(back, Box::Around({-8.5f, -4}, size)) == Vector2{-8.5f, -2});
   CHECK(Snapping::Clear(back, Box::Around({-7, -4.5f}, size)) == Vector2{-6, -4.5f});
   CHECK(Snapping::Clear(confirm, Box::Around({7, -4.5f}, size)) == Vector2{6, -4.5f});
   CHECK(Snapping::Clear(back, Box::Around({-5, -4}, size)) == Vector2{-5, -4});
+
+  // The tools between them: so much has to look out above, or beside them, that it can be grasped.
+  const Box tools{{-5, -5}, {5, -3}};
+  CHECK(Snapping::LookOut(tools, Box::Around({2, -4}, size)) == Vector2{2, -3});
+  CHECK(Snapping::LookOut(tools, Box::Around({2, -4}, {0.5f, 0.5f})) == Vector2{2, -2.75f});
+  CHECK(Snapping::LookOut(tools, Box::Around({2, -3}, size)) == Vector2{2, -3});
+  CHECK(Snapping::LookOut(tools, Box::Around({0, -4}, {12, 2})) == Vector2{0, -4});
+  CHECK(Snapping::LookOut(tools, Box::Around({7, -4}, size)) == Vector2{7, -4});
 }
 
 TEST_CASE("The cloud tells since when it serves each package as it is") {

@@ -84,20 +84,24 @@ TEST_CASE_FIXTURE(Home, "complete rooms count up to the first locked one") {
   CHECK(rules.GetRoomCompleteCount(RoomType::REGULAR) == 1);
 }
 
-TEST_CASE_FIXTURE(Home, "every look has its pictures, in the game or in the package of its room") {
+TEST_CASE_FIXTURE(Home,
+                  "every room has its sketch and every look its pictures, in the game or in the package of its room") {
   Packages::Open();
-  CHECK(DecorData::Instance().Data.size() == 4);
+  CHECK(DecorData::Instance().Data.size() == 5);
   std::set<std::string> packed;
   for (const auto& [version, package] : AssetBundleManager::Instance()->kept)
     for (const Sprite* sprite : package.sprites) packed.insert(sprite->name);
-  for (const auto& [room, rows] : DecorData::Instance().Data)
+  for (const auto& [room, rows] : DecorData::Instance().Data) {
+    const auto expect = [&](const std::string& sprite) {
+      const bool isPacked = room >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT && packed.contains(sprite);
+      CHECK_MESSAGE((isPacked || Sprite::Find(sprite)), sprite);
+    };
+    expect("sketch_" + std::to_string(room));
     for (const DecorDataRow& row : rows) {
-      const auto expect = [&](const std::string& sprite) {
-        CHECK_MESSAGE((room == 3 ? packed.contains(sprite) : Sprite::Find(sprite) != nullptr), sprite);
-      };
       for (std::size_t i = 0; i < row.Position.size(); ++i) expect(row.PieceSprite(i));
       for (std::size_t i = 0; i < row.ShadowPosition.size(); ++i) expect(row.ShadowSprite(i));
       for (std::size_t i = 0; i < row.LinePosition.size(); ++i) expect(row.LineSprite(i));
       expect(row.IconSprite());
     }
+  }
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <map>
+#include <random>
 #include <set>
 
 #include "GameFixture.h"
@@ -96,7 +97,8 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
   OwnRoom game;
   const std::vector<std::string> kinds{"1-1", "1-2", "2-1", "3-1", "7-1"};
   for (int seed = 1; seed <= 6; ++seed) {
-    Random::Seed(seed);
+    std::mt19937 chance(seed);  // a new run begins the game's own chance anew
+    const auto below = [&chance](std::size_t count) { return chance() % count; };
     Owned().clear();
     SaveManager::SaveGame();
     game.Restart();
@@ -109,33 +111,36 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
         if (piece.hasPlaced) places[piece.uniqueId] = piece.position + "/" + piece.scale;
     };
     for (int step = 0; step < 60; ++step) {
-      const int act = Random::Range(0, 8);
+      const std::size_t act = below(8);
       CAPTURE(seed);
       CAPTURE(step);
       CAPTURE(act);
       FreeDecorSceneController& editor = OwnRoom::Editor();
-      const std::string piece = Owned().empty() ? "" : Random::Choice(Owned()).uniqueId;
+      const std::string piece = Owned().empty() ? "" : Owned()[below(Owned().size())].uniqueId;
       const std::size_t before = Owned().size();
       if (act == 0 || piece.empty()) {
-        FreeDecorData::CreateNewDecor(FreeDecorData::Instance()->allData.at(Random::Choice(kinds)));
+        FreeDecorData::CreateNewDecor(FreeDecorData::Instance()->allData.at(kinds[below(kinds.size())]));
         SaveManager::SaveGame();
         CHECK(Owned().size() == before + 1);
       } else if (act <= 2) {
         editor.PlaceDecor(piece)->SelectItem();
       } else if (act == 3 && editor.DecorItemSelected()) {
-        editor.DecorItemSelected()->object->SetPosition({Random::Range(-9.f, 9.f), Random::Range(-5.f, 5.f)});
+        editor.DecorItemSelected()->object->SetPosition(
+            {static_cast<float>(below(19)) - 9, static_cast<float>(below(11)) - 5});
         editor.DecorItemSelected()->ConstrainColliders();
       } else if (act == 4) {
         editor.OnButtonClick("confirm_customize_decor");
         note();
       } else if (act == 5) {
         editor.OnButtonClick("store_item");
+        note();
       } else if (act == 6) {
         const FreeDecorDataRow& row = *FreeDecorData::Instance()->Find(piece.substr(0, piece.find('_')));
         editor.SellItemDecor(piece);
         OwnRoom::Answer("pos");
         CHECK(!FreeDecorData::FindOwned(piece));
         gems += row.SellPrice;
+        note();
       } else if (editor.DecorItemSelected()) {
         editor.OnButtonClick("back_customize_decor");
         OwnRoom::Answer("pos");
@@ -152,7 +157,16 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
       }
       CHECK(ids.size() == Owned().size());
       std::set<std::string> shown;
-      for (const auto& item : OwnRoom::Editor().decorItemList) shown.insert(item->uniqueId);
+      for (const auto& item : OwnRoom::Editor().decorItemList) {
+        shown.insert(item->uniqueId);
+        if (OwnRoom::Editor().DecorItemSelected()) continue;
+        // Once the tools have left, all that is seen is kept.
+        const FreeDecorSaveData& kept = *FreeDecorData::FindOwned(item->uniqueId);
+        FreeDecorSaveData seen;
+        item->WriteTo(seen);
+        CHECK(kept.hasPlaced);
+        CHECK(seen.position == kept.position);
+      }
       CHECK(shown.size() == OwnRoom::Editor().decorItemList.size());
       CHECK(std::ranges::includes(ids, shown));
       CHECK(SaveManager::playerData().privateData.totalGems == gems);

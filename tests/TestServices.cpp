@@ -4,8 +4,10 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/GemsManager.h"
+#include "engine/Device.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
+#include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "foundation/Outside.h"
@@ -13,6 +15,7 @@
 #include "services/AdMediation.h"
 #include "services/AdPlaceholder.h"
 #include "services/AttributionObjectScript.h"
+#include "services/GDPRUIController.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/ReportLog.h"
 #include "services/WrapperClass.h"
@@ -21,6 +24,7 @@
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -251,4 +255,21 @@ TEST_CASE_FIXTURE(Game, "the board's reports reach each service, keys with their
   hub->log = false;
   ZelmorAnalytics::Event("silent");
   CHECK(heard == R"(start sum keys({"level":"5","mode":"hard"}) bad(none) twice(none) )");
+}
+
+TEST_CASE_FIXTURE(Game, "a newcomer can read what to agree to, in each language") {
+  Core::Instance()->Init();
+  LocalizationTable& texts = *LocalizationTable::Instance();
+  auto* dialog = Templates::Make("InitScene/Kestrova GDPR")->Get<GDPRUIController>();
+  for (const std::string& language : texts.Languages()) {
+    texts.SetCurrentLanguage(language);
+    dialog->ShowTOS();
+    CHECK(Device::LastLink().ends_with("/pages/terms." + language + ".html"));
+    dialog->ShowPrivacyPolicy();
+    CHECK(Device::LastLink().ends_with("/pages/privacy." + language + ".html"));
+  }
+  Setup::Set("publisher.address", "https://publisher.example");
+  dialog->ShowTOS();
+  CHECK(Device::LastLink() == "https://publisher.example/tos.php");
+  dialog->Accept();
 }

@@ -11,7 +11,7 @@ namespace {
 struct Fixture : Game {
   Fixture() {
     source = SceneObject::Make("speaker")->Add<SoundSource>();
-    source->clip = SoundClip::Find("Sounds/SFX/bomb");
+    source->clip = SoundClip::Find("Sounds/SFX/bomb_1");
   }
 
   // Frames of 0.05 s until the source is silent.
@@ -28,9 +28,9 @@ struct Fixture : Game {
 
 TEST_CASE_FIXTURE(Fixture, "clips are found by name and path") {
   REQUIRE(source->clip);
-  CHECK(source->clip->name == "bomb");
+  CHECK(source->clip->name == "bomb_1");
   CHECK(source->clip->length > 0.3f);
-  CHECK(SoundClip::Find("bomb") == source->clip);
+  CHECK(SoundClip::Find("bomb_1") == source->clip);
   CHECK(SoundClip::Find("Sounds/BGM_Menu")->length == doctest::Approx(78.26).epsilon(0.001));
   CHECK(SoundClip::Find("Sounds/SFX/no_such_sound") == nullptr);
   CHECK(SoundClip::Find("") == nullptr);

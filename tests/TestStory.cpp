@@ -151,8 +151,8 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
     SaveManager::DeleteSaveGame();
     told.clear();
     Tell();
-    for (int room = 0; room < std::ssize(ClientRoomData::Instance().AllRows()); ++room) {
-      player.publicData.currentRoom = room;
+    for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows()) {
+      player.publicData.currentRoom = room.RoomIdx;
       while (!Missing().empty() || player.publicData.currentLevelPlayed < lastLesson) {
         scene = "Match3Scene";
         CHECK(Tell() <= 1);
@@ -173,13 +173,12 @@ TEST_CASE_FIXTURE(Reader, "in whatever order people furnish, they hear the whole
       const bool waits = needs("ALWAYS_LOCKED") || needs("CHECK_FROM_CODE");
       CHECK_MESSAGE(std::count(told.begin(), told.end(), event.Id) == !waits, event.Events);
     }
-    // What is told of a piece comes before its room is finished.
-    for (int ending : {29, 63, 84, events.back().Id}) {
+    // All that is told of a room comes before its end.
+    for (int ending : {29, 63, 84, 104, 108}) {
       const auto end = std::find(told.begin(), told.end(), ending);
-      const std::string room = events[static_cast<std::size_t>(ending)].Requirement.back().substr(12);
-      for (auto later = end; later != told.end(); ++later)
-        for (const std::string& requirement : events[static_cast<std::size_t>(*later)].Requirement)
-          CHECK_FALSE(requirement.starts_with("decor_bought:" + room));
+      const std::string& room = events[static_cast<std::size_t>(ending)].Requirement.back();
+      for (auto later = end + 1; later < told.end(); ++later)
+        CHECK(std::ranges::count(events[static_cast<std::size_t>(*later)].Requirement, room) == 0);
     }
   }
 }
@@ -195,6 +194,9 @@ void Fulfil(const std::string& requirement) {
   if (key == "game_level")
     player.publicData.currentLevelPlayed = Utilities::ParseNumber(value.substr(value.rfind(' ') + 1));
   if (key == "force_decor") player.publicData.currentRoom = room(value);
+  if (key == "total_category_bought" && value.starts_with(">="))  // behind the room that it counts
+    for (int category = 0; !Utilities::CheckRequirements(player.publicData.currentRoom, requirement); ++category)
+      DecorManager().Build(category, 1);
   if (key == "decor_bought" || key == "all_decor_category_bought") {
     const std::string name = value.substr(0, value.find_first_of("- "));
     player.publicData.currentRoom = room(name);

@@ -119,6 +119,18 @@ TEST_CASE("On a new device the room is downloaded, or the first one is home") {
   CHECK(room == (answer == std::string("cancel") ? 0 : 3));
 }
 
+TEST_CASE("On a new device nobody is asked to download the room of a contest that is over, but told of its end") {
+  CloudFixture cloud;
+  Visit visit(cloud.address);
+  PlayerData& player = SaveManager::playerData();
+  player.privateData.isFreeDecorRoom = true;
+  player.publicData.currentRoomFreeDecor = 1;
+  player.privateData.currentVotingId = "beach_2020_1";
+  Visit::Play();
+  REQUIRE(Game::Until([] { return Visit::IsAt(SceneID::DecorScene) && Visit::IsOnTop("WInfo"); }));
+  CHECK_FALSE(player.privateData.isFreeDecorRoom);
+}
+
 TEST_CASE("Who doesn't want additional content goes on without it") {
   CloudFixture cloud;
   Visit visit(cloud.address);

@@ -36,8 +36,11 @@ import wave
 HERE = os.path.dirname(os.path.abspath(__file__))
 RATE = 44100
 
-# Loudness in dB (as the ear weighs it, loudest 0.1 s). The more often, the quieter.
-PRIZE, EVENT, PLAIN, OFTEN, TINY = -13, -14, -16, -18, -24
+# Loudness in dB as it is heard in the game (as the ear weighs it, loudest 0.1 s). The more often, the quieter; but a
+# group of chips is heard over the music, and no button over the chips.
+PRIZE, EVENT, PLAIN, OFTEN, TINY = -16, -17.5, -19, -20.5, -26
+BOARD = 7             # the board plays its effects at half volume, so their files are louder,
+LOUDEST = -12         # as far as their peaks leave room
 MUSIC = -25           # a whole loop
 PEAK = -2             # dB; no sample goes above
 PAUSE = .125          # the game stops an effect 0.09 s before its end: there it is silent
@@ -359,67 +362,73 @@ def sound(name, kind, *layers, room=.15):
     SOUNDS[name] = kind, layers, room
 
 
+def board(name, kind, *layers, room=.15):
+    """An effect of the board, which AudioAssistant plays."""
+    sound(name, min(kind + BOARD, LOUDEST), *layers, room=room)
+
+
 # --- Chips on the board
 
 for size, note in enumerate('F5 G5 A5 C6 D6'.split(), 1):
-    sound(f'pop_{size}', OFTEN,
+    board(f'pop_{size}', OFTEN,
           bubble(0, note), play(0, 'kalimba', note, vol=.6, length=.2), strike(0, 'F6', 'wood', .12, .4),
           sparkle(.03, .15, size, .02 * size), room=.05)
 
 for size, note in enumerate('F5 G5 A5 C6 D6 F6 G6 A6'.split(), 1):      # one chip after the other reaches its goal
-    sound(f'collect_{size}', TINY + 2, play(0, 'celesta', note, length=.15), strike(0, note, 'gold', .2, .3), room=.05)
+    board(f'collect_{size}', TINY + 2, play(0, 'celesta', note, length=.15), strike(0, note, 'gold', .2, .3), room=.05)
 
 for number, note in enumerate('D4 F4 G4'.split(), 1):
-    sound(f'land_{number}', TINY - 2, strike(0, note, 'wood', ring=.7), air(0, .05, 600, 350, .25, 0), room=0)
+    board(f'land_{number}', TINY - 2, strike(0, note, 'wood', ring=.7), air(0, .05, 600, 350, .25, 0), room=0)
 
-sound('press', TINY, strike(0, 'C5', 'wood', ring=.5), room=0)
-sound('wrong', OFTEN,
+board('press', TINY, strike(0, 'C5', 'wood', ring=.5), room=0)
+board('wrong', OFTEN,
       play(0, 'marimba', 'A4 F4', .09, .7, .12), strike(0, 'A4', 'box', .6), strike(.09, 'F4', 'box', .6), room=.05)
-sound('bubble', OFTEN,
+board('bubble', OFTEN,
       bubble(0, 'C6', length=.1, depth=.3), bubble(.035, 'F6', .5, .08), strike(0, 'F6', 'glass', .12, .15))
-sound('board_shuffle', PLAIN,                   # no group is left: the chips change places
+board('board_shuffle', PLAIN,                   # no group is left: the chips change places
       play(0, 'kalimba', 'C6 A5 F5 D5 C5 F5 A5 C6', .05, .7, .18),
       air(0, .5, 600, 1800, .25, .5), shards(0, 'wood', .4, 8, .25, 'C5', 'C6'))
 for number, notes in enumerate(('F5 C6', 'C6 D6', 'D6 A6'), 1):         # one after the other: the vane motif
-    sound(f'star_{number}', EVENT,
+    board(f'star_{number}', EVENT,
           chime(0, notes, .09, 1, .4 + .15 * number, grow=.2), play(0, 'marimba', notes, .09, .7, .3),
           *[play(.09, 'marimba', 'F4 A4 C5 F5', 0, .3, .7)] * (number == 3),
           sparkle(.1, .15 * number, 3 * number))
 
 # --- Power-ups
 
-sound('rocket', EVENT,
+board('rocket', EVENT,
       air(0, .45, 600, 3400, .8, .35), slide(0, .4, 'F4', 'C6', .45, .3, .7),
       strike(0, 'F4', 'box', .4), air(.02, .38, 3000, 4500, .25, .3, grit=500))
-sound('bomb', EVENT,
-      thump(0, 'F3', 1, .4), air(0, .35, 1800, 350, .7, 0), strike(0, 'F4', 'box', .4),
-      shards(.03, 'wood', .2, 5, .25, 'C5', 'C6'))
-sound('battery', EVENT,
+for number, (note, box) in enumerate((('F3', 'F4'), ('G3', 'D4'), ('D3', 'G4')), 1):
+    board(f'bomb_{number}', EVENT,
+          thump(0, note, 1, .4), air(0, .35, 1800, 350, .7, 0), strike(0, box, 'box', .4),
+          shards(.03, 'wood', .2, 5, .25, 'C5', 'C6'))
+board('battery', EVENT,
       chime(0, 'F5 A5 C6 D6 F6', .045, .7, .3, .1), slide(0, .35, 'F4', 'F5', .35, .2, wobble=45),
       air(0, .35, 2500, 4000, .3, .3, grit=350))
-sound('BombDestroying02', PRIZE,                # two bombs at once
+board('BombDestroying02', PRIZE,                # two bombs at once
       thump(0, 'F3', 1, .6), thump(.06, 'A3', .5, .4), air(0, .6, 2000, 300, .8, 0),
       play(0, 'marimba', 'F3 C4 F4', 0, .35, .6), shards(.04, 'box', .4, 9, .35, 'C4', 'C6'), room=.25)
-sound('mix_rocket_rocket', EVENT,
+board('mix_rocket_rocket', EVENT,
       air(0, .55, 500, 3800, .8, .35), slide(0, .5, 'F4', 'F5', .4, .3, .7), slide(.04, .5, 'C5', 'C6', .4, .3, .7),
       thump(0, 'A3', .4, .2))
-sound('mix_rocket_bomb', PRIZE,
+board('mix_rocket_bomb', PRIZE,
       thump(0, 'F3', 1, .45), air(0, .6, 500, 3200, .9, .3), slide(.03, .5, 'F4', 'C6', .35, .3, .7),
       shards(.05, 'wood', .3, 6, .25, 'C5', 'C6'))
-sound('mix_bomb_bomb', EVENT,                   # 0.5 s of swelling, then BombDestroying02
+board('mix_bomb_bomb', EVENT,                   # 0.5 s of swelling, then BombDestroying02
       play(0, 'marimba', 'F4 A4 C5 D5 F5 A5 C6', .065, .3, .15, .3), air(0, .48, 300, 2000, .5, .9),
       slide(0, .48, 'F3', 'F4', .5, .9, 2), room=.05)
-sound('mix_battery_rocket', EVENT,
+board('mix_battery_rocket', EVENT,
       chime(0, 'F5 A5 C6 D6 F6', .045, .6, .3, .1), air(.08, .5, 600, 3500, .8, .4),
       slide(.08, .45, 'F4', 'F5', .4, .3, wobble=45))
-sound('mix_battery_bomb', PRIZE,
+board('mix_battery_bomb', PRIZE,
       chime(0, 'F5 A5 C6 D6 F6', .045, .5, .3, .1), thump(.12, 'F3', 1, .45),
       air(.12, .4, 1800, 350, .7, 0), air(0, .4, 2500, 4000, .25, .3, grit=350))
-sound('mix_battery_battery', PRIZE,             # the blast comes after 1 s
+board('mix_battery_battery', PRIZE,             # the blast comes after 1 s
       chime(0, 'F4 A4 C5 D5 F5 A5 C6 D6 F6 A6', .098, .25, .3, .12),
       slide(0, 1, 'F4', 'F5', .35, .95, 2, wobble=30), air(0, 1, 400, 2800, .3, .95),
       thump(1, 'F3', 1, .36), air(1, .35, 2400, 350, .7, 0), sparkle(1, .2), room=.1)
-sound('booster_generate', PLAIN,
+board('booster_generate', PLAIN,
       chime(0, 'C5 F5 A5 C6', .05, .7, .3), air(0, .22, 800, 3200, .35, .8), bubble(.2, 'F5', .8), sparkle(.2, .15, 4))
 
 # --- Tools
@@ -441,103 +450,103 @@ sound('collect_energy', EVENT,
 
 # --- Blockers
 
-sound('balloon_move', OFTEN, slide(0, .22, 'C5', 'F5', 1, .3), air(0, .2, 800, 1700, .3, .4))
-sound('balloon_collect', PLAIN,
+board('balloon_move', OFTEN, slide(0, .22, 'C5', 'F5', 1, .3), air(0, .2, 800, 1700, .3, .4))
+board('balloon_collect', PLAIN,
       slide(0, .12, 'F5', 'C6', .4, .5, wobble=35), bubble(.11, 'C6'), chime(.13, 'F6', vol=.6, length=.3))
-sound('cactus_collect', PLAIN, strike(0, 'F4', 'clay', .8), chime(.05, 'A5 D6', .08, .8, .3))
-sound('boltnut_move', PLAIN - 2,
+board('cactus_collect', PLAIN, strike(0, 'F4', 'clay', .8), chime(.05, 'A5 D6', .08, .8, .3))
+board('boltnut_move', PLAIN - 2,
       *[strike(.065 * i, note, 'tin', .8, .4) for i, note in enumerate(('A5', 'C6', 'D6'))],
       air(0, .2, 900, 1400, .2, .4, grit=300))
-sound('boltnut_destroy', PLAIN,
+board('boltnut_destroy', PLAIN,
       strike(0, 'F5', 'steel', 1, .7), slide(.03, .35, 'F4', 'F5', .4, .1, wobble=20), strike(.3, 'C6', 'tin', .25, .5))
-sound('bubble_shoot', OFTEN, air(0, .08, 1200, 600, .35, .1), bubble(.03, 'A5', 1, .15, .5))
-sound('generate_bubble', PLAIN,
+board('bubble_shoot', OFTEN, air(0, .08, 1200, 600, .35, .1), bubble(.03, 'A5', 1, .15, .5))
+board('generate_bubble', PLAIN,
       air(0, .15, 800, 1800, .5, .4, grit=500),
       *[bubble(.07 * i + .07, note, .6 + .1 * i) for i, note in enumerate(('C5', 'F5', 'A5', 'C6'))])
-sound('foam_generate', OFTEN, air(0, .38, 2400, 4000, .5, .3, grit=450), bubbles(0, .3, 8, .7, 'F5', 'F6'))
-sound('concrete_shoot', PLAIN,
+board('foam_generate', OFTEN, air(0, .38, 2400, 4000, .5, .3, grit=450), bubbles(0, .3, 8, .7, 'F5', 'F6'))
+board('concrete_shoot', PLAIN,
       thump(0, 'A3', .6, .14), bubble(0, 'F4', 1, .18, .5), air(.02, .14, 1300, 500, .6, 0, grit=600))
-sound('generate_giftbox', PLAIN,
+board('generate_giftbox', PLAIN,
       air(0, .12, 2400, 3400, .5, .3, grit=400), strike(.06, 'F4', 'box', .5), chime(.1, 'F5 C6', .07, .9, .3))
-sound('chest_close', PLAIN, strike(0, 'F4', 'box'), air(0, .06, 900, 450, .3, 0), strike(.08, 'C6', 'tin', .3, .4))
-sound('treasurechest_hit', PLAIN,
+board('chest_close', PLAIN, strike(0, 'F4', 'box'), air(0, .06, 900, 450, .3, 0), strike(.08, 'C6', 'tin', .3, .4))
+board('treasurechest_hit', PLAIN,
       strike(0, 'F4', 'box'), thump(0, 'A3', .3, .15), shards(.03, 'gold', .12, 4, .25, 'F6', 'D7', .3))
-sound('coinsafe_open', PLAIN,
+board('coinsafe_open', PLAIN,
       strike(0, 'F5', 'steel', .7, .4), air(.05, .2, 500, 1100, .25, .5), chime(.12, 'C6 A6', .06, .5, .25))
-sound('coinsafe_close', PLAIN,
+board('coinsafe_close', PLAIN,
       strike(0, 'F4', 'steel', 1, .6), thump(0, 'A3', .5, .18), strike(.09, 'F5', 'tin', .5, .4))
-sound('coinsafe_destroy', EVENT,
+board('coinsafe_destroy', EVENT,
       strike(0, 'F4', 'steel'), thump(0, 'F3', .6, .3), air(0, .2, 1800, 450, .5, 0),
       shards(.06, 'gold', .4, 10, .5, 'C6', 'C7', .4))
-sound('cuckooclock_show', PLAIN,
+board('cuckooclock_show', PLAIN,
       strike(0, 'F5', 'wood', .5), slide(.04, .16, 'C6', 'C6', 1, .25), slide(.22, .22, 'A5', 'A5', 1, .25),
       air(.04, .14, 1050, 1050, .2, .2, .3), air(.22, .2, 880, 880, .2, .2, .3))
-sound('cuckooclock_destroy', EVENT,
+board('cuckooclock_destroy', EVENT,
       strike(0, 'C5', 'box'), shards(.02, 'wood', .25, 7, .6, 'C5', 'C6', .8),
       slide(.04, .35, 'A5', 'F4', .4, .1, wobble=22), strike(.06, 'F6', 'gold', .2, .5))
-sound('durian_open', PLAIN,
+board('durian_open', PLAIN,
       strike(0, 'C5', 'wood', .7), shards(0, 'wood', .1, 4, .8, 'C5', 'F6', .5), air(0, .12, 2600, 1300, .6, 0, grit=350))
-sound('durian_destroy', PLAIN,
+board('durian_destroy', PLAIN,
       shards(0, 'wood', .1, 4, .7, 'C5', 'C6', .6), air(0, .2, 1100, 2000, .6, .2, grit=400),
       bubble(.05, 'F5', .8), bubble(.12, 'A5', .7))
-sound('pineapple_destroy', PLAIN,
+board('pineapple_destroy', PLAIN,
       strike(0, 'F4', 'wood', .8), air(0, .12, 2600, 1300, .8, 0, grit=350), bubble(.03, 'C5', .7))
-sound('goldbarcement_break', PLAIN,
+board('goldbarcement_break', PLAIN,
       strike(0, 'F4', 'clay', .8), shards(0, 'clay', .18, 7, .7, 'F4', 'F5'), thump(0, 'A3', .4, .14),
       air(0, .18, 2000, 800, .6, 0, grit=350))
-sound('goldbarcement_collect', EVENT,
+board('goldbarcement_collect', EVENT,
       strike(0, 'F5', 'gold'), chime(.07, 'C6 F6', .07, .7, .4), sparkle(.1, .2, 4))
-sound('ironcrate_destroy', EVENT,
+board('ironcrate_destroy', EVENT,
       strike(0, 'F4', 'steel', 1, .8), strike(.05, 'C5', 'steel', .6, .7), thump(0, 'F3', .5, .25),
       shards(.04, 'tin', .2, 6, .35, 'C5', 'C6'))
-sound('lavalamp_break_lamp', PLAIN,
+board('lavalamp_break_lamp', PLAIN,
       strike(0, 'F6', 'glass', .6, .4), shards(0, 'glass', .16, 7, .5, 'C6', 'F7', .35), bubble(.05, 'C5', .8))
-sound('lavalamp_destroy', PLAIN,
+board('lavalamp_destroy', PLAIN,
       strike(0, 'F4', 'tin', .8), *[bubble(.08 * i + .05, note, .9, .15) for i, note in enumerate(('F4', 'A4', 'C5', 'F5'))],
       air(0, .3, 900, 500, .3, .1))
-sound('paintbucket_open', PLAIN, strike(0, 'C5', 'tin', .8), bubble(0, 'A5', .8), air(0, .06, 1600, 1000, .3, 0))
-sound('paintbucket_destroy', PLAIN,
+board('paintbucket_open', PLAIN, strike(0, 'C5', 'tin', .8), bubble(0, 'A5', .8), air(0, .06, 1600, 1000, .3, 0))
+board('paintbucket_destroy', PLAIN,
       strike(0, 'A4', 'tin', .7), air(.02, .35, 2400, 900, .9, .1, 1.1, grit=900), bubbles(.05, .3, 5, .6, 'C5', 'C6'))
-sound('paperlantern_destroy', PLAIN,
+board('paperlantern_destroy', PLAIN,
       air(0, .22, 3000, 1800, .9, .1, grit=300), air(0, .28, 800, 400, .4, .1), chime(.05, 'C6 A5', .08, .4, .35))
-sound('teacup_open', PLAIN, strike(0, 'C6', 'china', .8, .5), strike(.07, 'A5', 'china', .5, .5))
-sound('teacup_destroy', PLAIN,
+board('teacup_open', PLAIN, strike(0, 'C6', 'china', .8, .5), strike(.07, 'A5', 'china', .5, .5))
+board('teacup_destroy', PLAIN,
       strike(0, 'F5', 'china', .8, .6), shards(0, 'china', .25, 8, .6, 'F5', 'F6', .5), air(0, .12, 2600, 1500, .4, 0, grit=400))
-sound('vacuumcleaner_fill', OFTEN,
+board('vacuumcleaner_fill', OFTEN,
       slide(0, .17, 'F4', 'F5', .7, .6), air(0, .17, 800, 2800, .9, .7), bubble(.15, 'F5', .7, .09))
-sound('vacuumcleaner_activate', PLAIN,
+board('vacuumcleaner_activate', PLAIN,
       slide(0, .52, 'F3', 'F4', .5, .4, .6, 28, .6), air(0, .55, 700, 2200, .9, .4), strike(0, 'F4', 'box', .4))
-sound('wallpaper_rip', PLAIN - 1, air(0, .24, 2200, 4200, 1, .4, 1, grit=450), air(0, .2, 900, 1300, .3, .4, grit=450))
-sound('wallpaper_destroy', PLAIN,
+board('wallpaper_rip', PLAIN - 1, air(0, .24, 2200, 4200, 1, .4, 1, grit=450), air(0, .2, 900, 1300, .3, .4, grit=450))
+board('wallpaper_destroy', PLAIN,
       air(0, .35, 1800, 4200, 1, .5, 1, grit=450), air(.28, .16, 900, 450, .5, .2), strike(.3, 'F4', 'wood', .3))
-sound('woodconveyor_break', PLAIN,
+board('woodconveyor_break', PLAIN,
       strike(0, 'A4', 'wood', .7), shards(0, 'wood', .12, 6, .8, 'C5', 'F6', .6), air(0, .08, 2400, 1400, .5, 0, grit=400))
-sound('woodconveyor_destroy', EVENT,
+board('woodconveyor_destroy', EVENT,
       strike(0, 'F4', 'box'), shards(.03, 'box', .3, 7, .8, 'F4', 'F5', .8), thump(0, 'F3', .4, .25),
       air(0, .15, 2000, 800, .6, 0, grit=500))
 
 # What breaks most often stays short.
-sound('crate_hit', OFTEN, strike(0, 'F4', 'box', .9, .6), shards(.02, 'wood', .08, 4, .5, 'C5', 'F6', .5))
-sound('crate_destroy', OFTEN, strike(0, 'C4', 'box'), shards(.01, 'wood', .16, 8, .8, 'A4', 'F6', .6), thump(0, 'F3', .4, .14))
-sound('cup_hit', OFTEN, strike(0, 'A4', 'wood', .5, .5), bubble(.01, 'A4', .5, .1), air(0, .06, 1400, 900, .4, 0, grit=300))
-sound('toaster_pop', OFTEN, strike(0, 'C6', 'tin', .7, .4), slide(0, .09, 'F4', 'C5', .5, .4), bubble(.06, 'F5', .6, .1))
-sound('stone_destroy', OFTEN, strike(0, 'A4', 'clay', .8, .6), shards(0, 'clay', .12, 6, .7, 'A4', 'A5'))
-sound('giftbox_open', PLAIN, air(0, .1, 1600, 3200, .5, .2, grit=400), chime(.05, 'F5 A5 C6', .04, .6, .25))
-sound('lightbulb_on', OFTEN, strike(0, 'A6', 'glass', .5, .3), chime(.04, 'C6 F6', .05, .5, .2))
-sound('lightbulb_break', PLAIN, strike(0, 'F6', 'glass', .7, .4), shards(0, 'glass', .14, 6, .5, 'C6', 'F7', .35))
-sound('jewellerybox_open', PLAIN, strike(0, 'C5', 'box', .5, .5), chime(.06, 'A5 C6 F6', .05, .6, .3))
-sound('vase_hit', PLAIN, strike(0, 'A5', 'china', .9, .5), air(0, .12, 900, 2600, .3, .4))
-sound('vase_break', PLAIN, strike(0, 'C5', 'china', .8, .5), shards(0, 'china', .22, 9, .7, 'F5', 'F6', .5))
-sound('piggybank_hit', PLAIN, strike(0, 'F4', 'clay', .9, .8), shards(.03, 'gold', .12, 3, .25, 'F6', 'C7', .3))
-sound('piggybank_break', EVENT,
+board('crate_hit', OFTEN, strike(0, 'F4', 'box', .9, .6), shards(.02, 'wood', .08, 4, .5, 'C5', 'F6', .5))
+board('crate_destroy', OFTEN, strike(0, 'C4', 'box'), shards(.01, 'wood', .16, 8, .8, 'A4', 'F6', .6), thump(0, 'F3', .4, .14))
+board('cup_hit', OFTEN, strike(0, 'A4', 'wood', .5, .5), bubble(.01, 'A4', .5, .1), air(0, .06, 1400, 900, .4, 0, grit=300))
+board('toaster_pop', OFTEN, strike(0, 'C6', 'tin', .7, .4), slide(0, .09, 'F4', 'C5', .5, .4), bubble(.06, 'F5', .6, .1))
+board('stone_destroy', OFTEN, strike(0, 'A4', 'clay', .8, .6), shards(0, 'clay', .12, 6, .7, 'A4', 'A5'))
+board('giftbox_open', PLAIN, air(0, .1, 1600, 3200, .5, .2, grit=400), chime(.05, 'F5 A5 C6', .04, .6, .25))
+board('lightbulb_on', OFTEN, strike(0, 'A6', 'glass', .5, .3), chime(.04, 'C6 F6', .05, .5, .2))
+board('lightbulb_break', PLAIN, strike(0, 'F6', 'glass', .7, .4), shards(0, 'glass', .14, 6, .5, 'C6', 'F7', .35))
+board('jewellerybox_open', PLAIN, strike(0, 'C5', 'box', .5, .5), chime(.06, 'A5 C6 F6', .05, .6, .3))
+board('vase_hit', PLAIN, strike(0, 'A5', 'china', .9, .5), air(0, .12, 900, 2600, .3, .4))
+board('vase_break', PLAIN, strike(0, 'C5', 'china', .8, .5), shards(0, 'china', .22, 9, .7, 'F5', 'F6', .5))
+board('piggybank_hit', PLAIN, strike(0, 'F4', 'clay', .9, .8), shards(.03, 'gold', .12, 3, .25, 'F6', 'C7', .3))
+board('piggybank_break', EVENT,
       strike(0, 'C4', 'clay'), shards(0, 'clay', .2, 8, .7, 'F4', 'F5'), shards(.05, 'gold', .25, 7, .35, 'F6', 'D7', .4))
 
 # --- Buttons, windows, small things
 
 sound('button_down', TINY, strike(0, 'C5', 'wood', ring=.7), bubble(0, 'C5', .5, .07), room=0)
 sound('button_up', TINY, strike(0, 'F5', 'wood', ring=.7), bubble(0, 'F5', .5, .07), room=0)
-sound('button_click', OFTEN, strike(0, 'C5', 'wood', .7), bubble(.015, 'F5', 1, .13, .2), room=.05)
-sound('window_appears', PLAIN - 2,
+sound('button_click', OFTEN - 2, strike(0, 'C5', 'wood', .7), bubble(.015, 'F5', 1, .13, .2), room=.05)
+sound('window_appears', PLAIN - 5.5,
       air(0, .24, 600, 2200, .5, .5), play(.03, 'marimba', 'C5 F5', .08, length=.28), strike(.11, 'F5', 'wood', .3))
 sound('card_open', PLAIN,                       # the picture shows after 0.35 s
       air(0, .38, 900, 3000, .5, .7), air(.24, .12, 3000, 2200, .4, .3, grit=400), chime(.35, 'F5 A5', .06, .9, .3))
@@ -551,7 +560,7 @@ sound('wheel_tick', TINY, strike(0, 'F5', 'wood', ring=.6), room=0)
 sound('wheel_start', PLAIN,
       air(0, .5, 500, 2200, .5, .4),
       *[strike(when, note, 'wood', .8) for when, note in zip((0, .11, .2, .28, .35, .41), ('C5', 'D5', 'F5', 'G5', 'A5', 'C6'))])
-sound('goal_preview', PLAIN,
+board('goal_preview', PLAIN,
       air(0, .35, 600, 2000, .3, .4), play(0, 'marimba', 'F4 C5 D5', .11, .9, .3), chime(.22, 'D5', vol=.6, length=.35))
 
 # --- Coins, prizes, furniture

@@ -2,9 +2,11 @@
 
 #include <arpa/inet.h>
 #include <microhttpd.h>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <strings.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -24,6 +26,7 @@
 #include "cloud/Beside.h"
 #include "cloud/FairQueue.h"
 #include "cloud/Limits.h"
+#include "cloud/MachineAddresses.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
@@ -117,20 +120,53 @@ std::string AddressOf(MHD_Connection* connection) {
   return text.data();
 }
 
+// The cloud's end of the connection, as the other end names it.
+std::string PlaceOf(MHD_Connection* connection) {
+  sockaddr_storage own{};
+  socklen_t size = sizeof own;
+  getsockname(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+              reinterpret_cast<sockaddr*>(&own), &size);
+  std::array<char, INET6_ADDRSTRLEN> host{};
+  std::array<char, 8> port{};
+  getnameinfo(reinterpret_cast<sockaddr*>(&own), size, host.data(), host.size(), port.data(), port.size(),
+              NI_NUMERICHOST | NI_NUMERICSERV);
+  return std::string(host.data()) + ":" + port.data();
+}
+
 std::string Header(MHD_Connection* connection, const char* name) {
   const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
   return value ? value : "";
 }
 
-// Who comes through a proxy on this machine is whom that names last: what stands before may be made up.
-std::string SenderOf(MHD_Connection* connection) {
-  const std::string address = AddressOf(connection), named = Header(connection, "X-Forwarded-For");
-  if (address != "127.0.0.1" || named.empty()) return address;
-  const std::string last = named.substr(named.find_last_of(", ") + 1);
+// The last address of the last line, which the proxy adds itself: all before may be made up.
+std::optional<std::string> NamedByProxy(MHD_Connection* connection) {
+  std::optional<std::string> named;
+  const auto look = [](void* last, MHD_ValueKind, const char* name, const char* value) {
+    if (!strcasecmp(name, "X-Forwarded-For")) *static_cast<std::optional<std::string>*>(last) = value ? value : "";
+    return MHD_YES;
+  };
+  MHD_get_connection_values(connection, MHD_HEADER_KIND, look, &named);
+  if (named) named->erase(0, named->find_last_of(", \t") + 1);
+  return named;
+}
+
+// A home with IPv6 has all addresses that begin with the same 64 bits.
+std::string HomeOf(const std::string& address) {
+  std::array<char, INET6_ADDRSTRLEN> text{};
   in6_addr place{};
-  const bool isAddress =
-      inet_pton(AF_INET, last.c_str(), &place) == 1 || inet_pton(AF_INET6, last.c_str(), &place) == 1;
-  return isAddress ? last : "somebody";
+  if (inet_pton(AF_INET, address.c_str(), &place) == 1) return address;
+  if (inet_pton(AF_INET6, address.c_str(), &place) != 1) return "somebody";
+  if (IN6_IS_ADDR_LOOPBACK(&place)) return "127.0.0.1";
+  if (IN6_IS_ADDR_V4MAPPED(&place)) return inet_ntop(AF_INET, place.s6_addr + 12, text.data(), text.size());
+  std::fill(place.s6_addr + 8, std::end(place.s6_addr), 0);
+  return inet_ntop(AF_INET6, &place, text.data(), text.size());
+}
+
+// Who comes through a proxy on this machine is whom that names.
+std::string SenderOf(MHD_Connection* connection) {
+  const std::string address = AddressOf(connection);
+  const auto named = address == "127.0.0.1" ? NamedByProxy(connection) : std::nullopt;
+  return named ? HomeOf(*named) : address;
 }
 
 template <class Act>
@@ -333,11 +369,16 @@ struct CloudServer::Sockets {
     exchange.answer = ToAnswer(Refusal{503, "too much is on its way"});
   }
 
-  // Only the head of the request is there.
-  void Begin(Exchange& exchange, const char* method) const {
+  // Only the head of the request is there. Players who come through a proxy share its connections.
+  void Begin(Exchange& exchange, const char* method) {
+    const std::string sender = SenderOf(exchange.connection);
+    seats.GiveTo(exchange.socket, sender);
     exchange.request = Request(method, exchange.address);
-    exchange.request.sender = SenderOf(exchange.connection);
+    exchange.request.sender = sender;
+    exchange.request.isByProxy = NamedByProxy(exchange.connection).has_value();
     exchange.request.host = Header(exchange.connection, "Host");
+    exchange.request.place = PlaceOf(exchange.connection);
+    exchange.request.languages = Header(exchange.connection, "Accept-Language");
     const std::string authorization = Header(exchange.connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(exchange.connection, "Stream");
@@ -385,7 +426,7 @@ struct CloudServer::Sockets {
         isGuess = cloud.CheckFor(request) != nullptr;
         if (isGuess) return;
         if (request.method == "GET" && request.PathFrom(0) == "events") {
-          exchange.stream = cloud.OpenStream(request.stream);
+          exchange.stream = cloud.OpenStream(request.stream, request.isByProxy);
           exchange.stream->address = request.sender;
         } else if (std::size_t& needed = EffortFor(request); needed <= effort || effort == Limits::request) {
           exchange.answer = cloud.Respond(request, effort);
@@ -560,7 +601,8 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
 
   auto server = std::unique_ptr<CloudServer>(new CloudServer);
   Cloud::Options reached = options;
-  reached.asksPasswords |= !address.starts_with("127.");
+  reached.isForOthers = !address.starts_with("127.");
+  reached.asksPasswords |= reached.isForOthers;
   server->cloud = Cloud::Open(reached, error);
   if (!server->cloud) return nullptr;
   server->sockets = std::make_unique<Sockets>(*server->cloud);
@@ -594,6 +636,13 @@ CloudServer::~CloudServer() {
 }
 
 std::string CloudServer::Address() const { return "http://" + host + ":" + std::to_string(port); }
+
+std::vector<std::string> CloudServer::Addresses() const {
+  std::vector<std::string> addresses = host == "0.0.0.0" ? MachineAddresses::All() : std::vector{host};
+  if (addresses.empty()) addresses.push_back("127.0.0.1");  // until there is a network
+  for (std::string& address : addresses) address = "http://" + address + ":" + std::to_string(port);
+  return addresses;
+}
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come

@@ -26,6 +26,10 @@ void Button::Describe(Fields& f) {
   f("face", face)("pressedSprite", pressedSprite)("disabledSprite", disabledSprite);
 }
 
+void Button::OnFirstFrame() {
+  if (equip) equip(*this);
+}
+
 void Button::OnEnable() { ShowState(); }
 void Button::OnDisable() { Press(false); }
 

@@ -14,7 +14,11 @@ struct Sprite;
 // lies on its face (label, icon) goes down with it.
 class Button final : public Component, public IPointerHandler {
  public:
+  // Adds to each button what all of them have, such as a sound.
+  inline static void (*equip)(Button&) = nullptr;
+
   void Describe(Fields& f) override;
+  void OnFirstFrame() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnPointerDown(const PointerEvent&) override;

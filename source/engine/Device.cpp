@@ -7,6 +7,7 @@
 #include <array>
 #include <cstdlib>
 
+#include "engine/Files.h"
 #include "engine/RunState.h"
 
 namespace Device {
@@ -85,12 +86,29 @@ void SetClipboard(std::string_view text) {
   if (HasDesktop()) SDL_SetClipboardText(kept->clipboard.c_str());
 }
 
+std::string Clipboard() {
+  if (!HasDesktop()) return kept->clipboard;
+  char* text = SDL_GetClipboardText();
+  std::string copy(text);
+  SDL_free(text);
+  return copy;
+}
+
+static bool Open(const std::string& address) {
+  kept->link = address;
+  return !HasDesktop() || SDL_OpenURL(address.c_str()) == 0;
+}
+
 bool OpenLink(const std::string& address) {
   constexpr std::array schemes{"https://", "http://", "mailto:", "market://", "amzn://"};
   if (std::none_of(schemes.begin(), schemes.end(), [&](const char* scheme) { return address.starts_with(scheme); }))
     return false;
-  kept->link = address;
-  return !HasDesktop() || SDL_OpenURL(address.c_str()) == 0;
+  return Open(address);
+}
+
+bool OpenPage(const std::string& name) {
+  const Files::Path page = Files::Assets() + "/pages/" + name;
+  return Files::Exists(page) && Open(page);
 }
 
 const std::string& LastLink() { return kept->link; }

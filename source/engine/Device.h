@@ -23,10 +23,13 @@ int CompareVersions(std::string_view a, std::string_view b);
 void Vibrate(std::int64_t milliseconds);
 
 void SetClipboard(std::string_view text);
+std::string Clipboard();
 // Opens a web address outside the game, without a shell. Only http, https and the game's own store
 // and mail links.
 bool OpenLink(const std::string& address);
-// The one that was opened last in this run, or none.
+// Opens a page that the game came with, by its name in assets/pages.
+bool OpenPage(const std::string& name);
+// What was opened last in this run, or none.
 const std::string& LastLink();
 
 }  // namespace Device

@@ -65,6 +65,8 @@ class FreeDecorData final : public Singleton<FreeDecorData> {
   // --- What the player owns. The caller saves.
   static std::string CreateNewDecor(const FreeDecorDataRow& row);
   static FreeDecorSaveData* FindOwned(const std::string& uniqueId);
+  // As the room was saved last.
+  static int CountPlaced(int room);
   // All pieces that stand in rooms of contests go back to the inventory.
   static void StoreAllContestDecorItem();
 

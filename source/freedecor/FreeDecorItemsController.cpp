@@ -128,6 +128,7 @@ void FreeDecorItemsController::ConstrainColliders(Callback<> onComplete) {
   }
   for (const Box& button : freeDecorSceneController->CornerButtons())
     rest = Snapping::Clear(button, Box::Around(rest, Bounds().Size()));
+  rest = Snapping::LookOut(freeDecorSceneController->ToolRow(), Box::Around(rest, Bounds().Size()));
   if (rest == object->Position()) return onComplete();
   constexpr float seconds = 0.08f;
   TweenWorldPosition(object, rest, seconds).Ease(Ease::OutSine).OnDone(std::move(onComplete));

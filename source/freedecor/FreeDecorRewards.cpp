@@ -233,6 +233,11 @@ std::string FreeDecorData::CreateNewDecor(const FreeDecorDataRow& row) {
   return id;
 }
 
+int FreeDecorData::CountPlaced(int room) {
+  return static_cast<int>(std::ranges::count_if(
+      Owned(), [room](const auto& piece) { return piece.hasPlaced && piece.freeDecorRoom == room; }));
+}
+
 void FreeDecorData::StoreAllContestDecorItem() {
   bool hasAny = false;
   for (FreeDecorSaveData& piece : Owned())

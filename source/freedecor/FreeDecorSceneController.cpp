@@ -35,7 +35,7 @@ void FreeDecorSceneController::Describe(Fields& f) {
   f("freeDecorPanel", freeDecorPanel)("freeDecorTopPanel", freeDecorTopPanel)("totalDecor", totalDecor);
   f("sliderPlace", sliderPlace)("sliderTail", sliderTail)("slider", slider)("minText", minText)("plusText", plusText);
   f("scaleButton", scaleButton)("bringToButton", bringToButton)("backButton", backButton);
-  f("confirmButton", confirmButton)("contest", contest);
+  f("confirmButton", confirmButton)("toolRow", toolRow)("contest", contest);
   f.Operation<&FreeDecorSceneController::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -135,15 +135,20 @@ void FreeDecorSceneController::ShowArea(const FreeDecorItemsController& item, bo
     if (const SceneObject* area = collidersContainer->Find(name)) area->Children().at(0)->SetActive(shown);
 }
 
-std::vector<Box> FreeDecorSceneController::CornerButtons() const {
-  const Camera& camera = *Camera::Main();
-  std::vector<Box> boxes;
-  for (const SceneObject* button : {backButton.Get(), confirmButton.Get()}) {
-    const Box onScreen = Camera::OnScreen(*button);
-    boxes.push_back({camera.ToWorld(onScreen.min), camera.ToWorld(onScreen.max)});
-  }
-  return boxes;
+namespace {
+
+Box InWorld(const SceneObject& shown) {
+  const Box onScreen = Camera::OnScreen(shown);
+  return {Camera::Main()->ToWorld(onScreen.min), Camera::Main()->ToWorld(onScreen.max)};
 }
+
+}  // namespace
+
+std::vector<Box> FreeDecorSceneController::CornerButtons() const {
+  return {InWorld(*backButton), InWorld(*confirmButton)};
+}
+
+Box FreeDecorSceneController::ToolRow() const { return InWorld(*toolRow); }
 
 // --- The chosen piece
 
@@ -163,8 +168,8 @@ void FreeDecorSceneController::SelectDecorItem(FreeDecorItemsController* item) {
 
 void FreeDecorSceneController::StashItem(FreeDecorItemsController& item) {
   if (FreeDecorSaveData* record = FreeDecorData::FindOwned(item.uniqueId)) record->hasPlaced = false;
-  SaveManager::SaveGame();
   RemoveItem(item);
+  SaveDecor();
 }
 
 void FreeDecorSceneController::SellItemDecor(const std::string& uniqueId, Callback<> onSold) {
@@ -190,7 +195,7 @@ void FreeDecorSceneController::Sell(const std::string& uniqueId, const std::vect
   std::erase_if(OwnedFurniture(), [&](const FreeDecorSaveData& piece) { return piece.uniqueId == uniqueId; });
   if (FreeDecorItemsController* item = FindItem(uniqueId)) RemoveItem(*item);
   if (price[0].amount > 0) Utilities::AddRegular(price, true, {}, {.actionType = "sell_freedecor"});
-  SaveManager::SaveGame();
+  SaveDecor();
   WrapperClass::LogEvent("Sell Free Decor");
 }
 

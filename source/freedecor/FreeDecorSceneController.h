@@ -37,6 +37,7 @@ class FreeDecorSceneController final : public Component {
 
   void Describe(Fields& f) override;
   void OnFirstFrame() override;
+  void OnFrame() override;
   // Acts as if that button had been pressed.
   void OnButtonClick(std::string_view name);
 
@@ -58,7 +59,7 @@ class FreeDecorSceneController final : public Component {
   FreeDecorItemsController* DecorItemSelected() const { return selected; }
   void SelectDecorItem(FreeDecorItemsController* item);
   void DeselectItem() { SelectDecorItem(nullptr); }
-  // Back to the inventory.
+  // Back to the inventory. This and a sale end the edit as the tick does, and keep what else was moved.
   void StashItem(FreeDecorItemsController& item);
   // Sells a piece that the player owns, after a question.
   void SellItemDecor(const std::string& uniqueId, Callback<> onSold = {});
@@ -68,8 +69,10 @@ class FreeDecorSceneController final : public Component {
   // --- Where pieces may be: "floor"
   const Box* FindArea(const std::string& name) const;
   void ShowArea(const FreeDecorItemsController& item, bool shown) const;
-  // The tools in the lower corners, in world units. A piece under one of them could not be taken again.
+  // The buttons in the lower corners and the row of tools between them, in world units. A piece under one of them
+  // could not be taken again.
   std::vector<Box> CornerButtons() const;
+  Box ToolRow() const;
 
   // --- Others see it
   // The player's own room can be shown anew only after a while. 0 is now; contests have no such pause.
@@ -90,7 +93,7 @@ class FreeDecorSceneController final : public Component {
   Ref<Slider> slider;
   Ref<Text> minText, plusText;
   Ref<SceneObject> scaleButton, bringToButton;
-  Ref<SceneObject> backButton, confirmButton;
+  Ref<SceneObject> backButton, confirmButton, toolRow;
   Ref<ContestRoom> contest;
 
  private:

@@ -1,7 +1,5 @@
 // How the room is shown to others: as a place to visit, or as a design in its contest.
 
-#include <algorithm>
-
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/config/SessionConfig.h"
@@ -42,10 +40,7 @@ double FreeDecorSceneController::SecondsUntilSubmit() const {
 void FreeDecorSceneController::SubmitVisitFreeDecor() {
   if (!SaveManager::playerData().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
   const int least = Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit;
-  const auto placed =
-      std::ranges::count_if(SaveManager::playerData().privateData.freeDecorSaveDatas,
-                            [this](const auto& piece) { return piece.hasPlaced && piece.freeDecorRoom == roomIdx; });
-  if (placed < least) {
+  if (FreeDecorData::CountPlaced(roomIdx) < least) {
     const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
     Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
   } else if (roomIdx > 0 && !VotingRequirementController::IsAllRequirementComplete()) {
@@ -79,7 +74,15 @@ Routine<> FreeDecorSceneController::Submit() {
     WebRequestManager::UploadVisitFreeDecorImage(picture, player, onDone);
 }
 
+// The cloud takes no design that comes a second too late, and home needn't tell that again.
 void FreeDecorSceneController::OnSubmitFailed() {
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  if (roomIdx > 0 && contest && contest->PhaseNow() != Phase::SUBMISSION) {
+    SaveManager::playerData().hasShowStartVoting = true;
+    SaveManager::SaveGame();
+    return void(Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"),
+                                    .message = outside->translate("submission_too_late", "Designs are closed now.")}));
+  }
   Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
                       .message = outside->translate("dependency_failed_info", "Failed connecting to our server"),
                       .posButtonText = outside->translate("retry", "Retry"),
@@ -136,12 +139,13 @@ void FreeDecorSceneController::OnDesignSubmitted() {
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Submit Contest");
+  const std::string thanks = contest->IsLastDay()
+                                 ? outside->translate("contest_submit_last_day", "Thank you for your design!")
+                                 : outside->translate("contest_submit_information", "Thanks for your design!");
   Callback<> showGift;
   if (isFirst)
     showGift = {this, [gift] {
                   Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::SUBMIT_REWARD, {gift}});
                 }};
-  Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"),
-                      .message = outside->translate("contest_submit_information", "Thanks for your design!")},
-                     showGift);
+  Windows().ShowInfo({.title = outside->translate("design_contest", "Design contest"), .message = thanks}, showGift);
 }

@@ -4,6 +4,7 @@
 
 #include "economy/currencies/GemsManager.h"
 #include "engine/Image.h"
+#include "engine/Input.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -43,6 +44,14 @@ void FreeDecorSceneController::OnButtonClick(std::string_view name) {
   if (name != "confirm_customize_decor") return;
   SaveDecor();
   DeselectItem();
+}
+
+// To go back is to give up what was moved.
+void FreeDecorSceneController::OnFrame() {
+  const Core& core = *Core::Instance();
+  if (selected && !core.BlockInput() && !core.isLoadingScene && !core.windowManager->CurrentActiveWindow() &&
+      Input::ClaimEscape())
+    OnBackClick();
 }
 
 // --- Panels

@@ -67,8 +67,8 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   WrapperClass::LogEvent("Buy Free Decor");
   CloseWindow();
   if (!hasRoom)
-    Dialogs().ShowInfo({.title = outside->translate("freedecor_full_title", "Room Full"),
-                        .message = outside->translate("freedecor_full_info", "Your room is now full.")});
+    Dialogs().ShowInfo({.title = outside->translate("freedecor_full_title", "Well furnished!"),
+                        .message = outside->translate("freedecor_full_info", "It waits in your inventory.")});
   if (std::exchange(SaveManager::privateData().hasBoughtFreeDecorFirstItem, true)) return;
   Dialogs().ShowWindow("Decor/WFreeDecorHelp");
 }

@@ -57,3 +57,10 @@ Vector2 Snapping::Clear(const Box& button, const Box& piece) {
   const float inwards = button.Center().x < 0 ? button.max.x - piece.min.x : button.min.x - piece.max.x;
   return piece.Center() + (up < std::abs(inwards) ? Vector2{0, up} : Vector2{inwards, 0});
 }
+
+Vector2 Snapping::LookOut(const Box& row, const Box& piece) {
+  constexpr float grip = 1;
+  const float beside = std::max(row.min.x - piece.min.x, piece.max.x - row.max.x);
+  const float above = piece.max.y - row.max.y, wanted = std::min(grip, piece.Size().y);
+  return piece.Center() + Vector2{0, beside < grip && above < wanted ? wanted - above : 0};
+}

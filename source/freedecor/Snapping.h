@@ -14,4 +14,8 @@ Vector2 Settle(std::string_view rule, const Box& area, const Box& piece);
 // Out from under a button at the lower edge of the screen: above it or beside it, whichever is nearer.
 Vector2 Clear(const Box& button, const Box& piece);
 
+// Out from behind a row at the lower edge of the screen, so far above it that a finger finds the piece. One that sticks
+// out beside it stays.
+Vector2 LookOut(const Box& row, const Box& piece);
+
 }  // namespace Snapping

@@ -5,6 +5,7 @@
 // A file that the pilot plays, one act or one look a line:
 //   tap Play               see WInfo              shot home.png
 //   drag Chip1 Chip2       see Coins "55"         clock +1d      (or to 2026-03-06T12:00:00)
+//                          (a text of two lines has a blank between them)
 //   type Mia               gone WInfo             restart
 //   key Escape             wait 2                 # a remark
 //   play                   play badly             play 5     (the level that waits: until it is won, lost, or 5 moves;

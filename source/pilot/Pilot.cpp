@@ -26,6 +26,7 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/World.h"
+#include "foundation/DataTexts.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
@@ -72,7 +73,7 @@ void Collect(const Objects& objects, std::string_view path, Objects& found) {
 
 bool Shows(const SceneObject& object, std::string_view text) {
   for (const Text* shown : object.GetAllBelow<Text>())
-    if (shown->text == text) return true;
+    if (Utilities::Replace(shown->text, "\n", " ") == text) return true;
   return false;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Setup.h"
+#include "shell/language/LocalizationTable.h"
 
 template struct Registered<GDPRUIController>;
 
@@ -17,8 +18,14 @@ void GDPRUIController::Describe(Fields& f) {
 
 void GDPRUIController::OnCreate() { Clock::SetSpeed(0); }
 
-void GDPRUIController::ShowTOS() { Device::OpenLink(Setup::Text("publisher.address") + "/tos.php"); }
-void GDPRUIController::ShowPrivacyPolicy() { Device::OpenLink(Setup::Text("publisher.address") + "/pp.php"); }
+// The publisher's pages, where there is a site of theirs, else those that came with the game.
+static void ShowPage(const char* ofSite, const char* own) {
+  const std::string site = Setup::Text("publisher.address");
+  site.empty() ? Device::OpenPage(own + ("." + LocalizationTable::Instance()->CurrentLanguage()) + ".html")
+               : Device::OpenLink(site + "/" + ofSite);
+}
+void GDPRUIController::ShowTOS() { ShowPage("tos.php", "terms"); }
+void GDPRUIController::ShowPrivacyPolicy() { ShowPage("pp.php", "privacy"); }
 
 void GDPRUIController::Accept() {
   if (object->IsDoomed()) return;

@@ -5,24 +5,28 @@
 #include <cstdio>
 
 #include "engine/Blur.h"
+#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Photo.h"
 #include "engine/Renderer.h"
+#include "engine/SceneObject.h"
 #include "engine/Texture.h"
 #include "shell/Core.h"
-#include "shell/TooltipManager.h"
 
 template struct Registered<Screenshot>;
 
 namespace {
 
+// Without what hangs or flies over the room.
 std::unique_ptr<Texture> Capture() {
   if (!Renderer::IsOpen()) return nullptr;
-  Core::Instance()->tooltipManager->KillAllTweenAndDeactive();  // messages over the room are no part of it
+  auto* topLayer = Core::Instance()->topLayerCanvasGO->GetOrAdd<CanvasGroup>();
+  topLayer->alpha = 0;
   Renderer::DrawFrame();
+  topLayer->alpha = 1;
   return Renderer::Capture();
 }
 

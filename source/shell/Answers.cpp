@@ -6,13 +6,16 @@
 #include "economy/currencies/GemsManager.h"
 #include "economy/currencies/GlobalPanelController.h"
 #include "economy/lives/LifeManager.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/EnumNames.h"
+#include "engine/SceneObject.h"
 #include "engine/TextInput.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "services/WrapperClass.h"
+#include "shell/ButtonSound.h"
 #include "shell/Core.h"
 #include "shell/TimeManager.h"
 #include "shell/TooltipManager.h"
@@ -29,7 +32,7 @@ namespace {
 
 // None before the start has come so far, and while the game quits.
 template <class Manager>
-Manager* Find(Ref<Manager> Core::* manager) {
+Manager* Find(Ref<Manager> Core::*manager) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
   return core ? (core->*manager).Get() : nullptr;
 }
@@ -47,7 +50,8 @@ Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
 }
 
 void AnswerQuestions() {
-  TextInput::shape = &Utilities::TryFixArabicText;
+  TextInput::shape = &Utilities::ShapeTyped;
+  Button::equip = [](Button& button) { button.object->GetOrAdd<ButtonSound>(); };
   outside->translate = [](const std::string& key, const std::string& fallback) {
     return Utilities::GetTranslationText(key, fallback);
   };

@@ -37,10 +37,7 @@ void AudioAssistant::UpdateMuteStatus() {
 // The next scene's may not have begun yet while something of the last one still arrives.
 void AudioAssistant::Shot(std::string_view name) {
   if (name.empty() || !main || !main->sfx || SaveManager::playerData().muteSound) return;
-  constexpr double pause = 0.02;
-  const auto [last, isFirst] = main->lastShots.emplace(name, Clock::RealTime());
-  if (!isFirst && Clock::RealTime() - last->second < pause) return;
-  last->second = Clock::RealTime();
+  if (!AudioManager::MayBegin(name)) return;
   if (const SoundClip* clip = main->Choose(name)) return main->sfx->PlayOnce(clip);
   Log::Error("[AudioAssistant] There is no sound " + std::string(name));
 }

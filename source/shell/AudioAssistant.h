@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -47,6 +46,5 @@ class AudioAssistant final : public ComponentAssistant<AudioAssistant> {
 
   Ref<SoundSource> music;
   Ref<SoundSource> sfx;
-  std::map<std::string, double, std::less<>> lastShots;
   std::string currentTrack;
 };

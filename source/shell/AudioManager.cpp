@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
+#include <map>
 
 #include "engine/Classes.h"
 #include "engine/Clock.h"
@@ -100,10 +102,20 @@ void AudioManager::PlayBGM(const SoundClip* clip, MusicTransition transition, fl
   if (nextClip) return Log::Warning("Trying to perform a transition on the background music while one is still active");
   nextClip = clip;
   transitionDuration = transitionTime = seconds;
+  oldVolume = musicSource->volume;
   if (transition == MusicTransition::LinearFade) return;
   crossfadeSource = AddMusicSource();
   crossfadeSource->volume = 0;
   PlayMusic(*crossfadeSource, clip, 0, pitch);
+}
+
+void AudioManager::GoOverTo(const SoundClip* clip, float seconds) {
+  if (nextClip && nextClip != clip) {
+    if (crossfadeSource) std::swap(musicSource, crossfadeSource);
+    EndTransition(nextClip);
+  }
+  PlayBGM(clip, MusicTransition::CrossFade, seconds);
+  SetBGMVolume(1);
 }
 
 void AudioManager::PlayMusic(SoundSource& source, const SoundClip* clip, float position, float pitch) {
@@ -118,7 +130,7 @@ void AudioManager::StepTransition() {
   const bool fadesIn = musicSource->clip == nextClip;
   transitionTime += fadesIn ? Clock::RealFrameTime() : -Clock::RealFrameTime();
   const float share = std::clamp(transitionTime / transitionDuration, 0.f, 1.f);
-  musicSource->volume = music.volume * share;
+  musicSource->volume = (fadesIn ? music.volume : oldVolume) * share;
   if (crossfadeSource) crossfadeSource->volume = music.volume * (1 - share);
   if (share != (fadesIn ? 1 : 0)) return;
   if (crossfadeSource) std::swap(musicSource, crossfadeSource);
@@ -146,7 +158,17 @@ bool AudioManager::IsMusicPlaying() const { return musicSource->IsPlaying(); }
 
 // --- Effects
 
+bool AudioManager::MayBegin(std::string_view effect) {
+  static RunState<std::map<std::string, double, std::less<>>> begun;
+  constexpr double pause = 0.02;
+  const auto [last, isFirst] = begun->emplace(effect, Clock::RealTime());
+  if (!isFirst && Clock::RealTime() - last->second < pause) return false;
+  last->second = Clock::RealTime();
+  return true;
+}
+
 void AudioManager::PlayEffect(std::string_view name) {
+  if (!MayBegin(name)) return;
   if (AudioManager* manager = Instance()) manager->PlayOneShot(manager->LoadClip("Sounds/SFX/" + std::string(name)));
 }
 
@@ -253,7 +275,7 @@ void AudioManager::ToggleMute(bool on) {
 
 void AudioManager::SetBGMVolume(float volume) {
   music.SetVolume(volume);
-  musicSource->volume = music.volume;
+  if (!nextClip) musicSource->volume = music.volume;
 }
 
 void AudioManager::SetSFXVolume(float volume) {

@@ -39,6 +39,9 @@ class AudioManager final : public Component {
   void PlayBGM(std::string_view clipPath, Rest... rest) {
     PlayBGM(LoadClip(clipPath), rest...);
   }
+  // The music of a new scene: both sound for a moment, the old one as softly as it was. One that was still on its way
+  // is left out.
+  void GoOverTo(const SoundClip* clip, float seconds);
   void StopBGM();
   void PauseBGM();
   void ResumeBGM();
@@ -70,6 +73,8 @@ class AudioManager final : public Component {
   int IndexOfSoundFxPool(std::string_view name, bool singleton = false) const;
   // An effect by its name, from anywhere.
   static void PlayEffect(std::string_view name);
+  // False while the same effect has only just begun: at once they would be one, and too loud.
+  static bool MayBegin(std::string_view effect);
 
   // --- Switches and volumes, 0 to 1
   bool IsMusicOn() const { return music.isOn; }
@@ -132,6 +137,7 @@ class AudioManager final : public Component {
   const SoundClip* nextClip = nullptr;  // while a transition leads to it
   float transitionDuration = 0;
   float transitionTime = 0;  // left while the old piece fades, then passed
+  float oldVolume = 1;       // of the piece that fades
   Ref<SoundSource> musicSource;
   Ref<SoundSource> crossfadeSource;  // plays the next piece while both sound
 };

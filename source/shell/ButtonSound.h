@@ -3,7 +3,8 @@
 #include "engine/Component.h"
 #include "engine/Pointer.h"
 
-// Lets the button on its object be heard: under the finger, when tapped, and when the finger slides off.
+// Lets the button on its object be heard, as each of them is: under the finger, when tapped, and when the finger slides
+// off.
 class ButtonSound final : public Component, public IPointerHandler {
  public:
   void OnFirstFrame() override;

@@ -36,15 +36,11 @@ const SoundClip* ContestMusic() {
   return contest ? SoundClip::Find(contest->bgName) : nullptr;
 }
 
-// At full volume again: the end of a level plays it softly.
 void PlaySceneMusic(int scene) {
   if (scene == SceneID::InitScene) return;
   AudioManager* audio = AudioManager::Instance();
-  if (const SoundClip* own = scene == SceneID::DecorScene ? ContestMusic() : nullptr)
-    audio->PlayBGM(own);
-  else
-    audio->PlayBGM(SceneID::IsLevel(scene) ? "Sounds/BGM_Game" : "Sounds/BGM_Menu");
-  audio->SetBGMVolume(1);
+  const SoundClip* own = scene == SceneID::DecorScene ? ContestMusic() : nullptr;
+  audio->GoOverTo(own ? own : audio->LoadClip(SceneID::IsLevel(scene) ? "Sounds/BGM_Game" : "Sounds/BGM_Menu"), 0.6f);
 }
 
 }  // namespace

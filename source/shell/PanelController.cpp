@@ -20,6 +20,8 @@ void PanelController::Describe(Fields& f) {
 
 void PanelController::OnCreate() { initialPosition = object->Rect()->anchoredPosition; }
 
+void PanelController::HangAt(float x) { object->Rect()->anchoredPosition.x = initialPosition.x = x; }
+
 void PanelController::TweenIn(Callback<> onComplete) { Slide(true, std::move(onComplete)); }
 void PanelController::TweenOut(Callback<> onComplete) { Slide(false, std::move(onComplete)); }
 

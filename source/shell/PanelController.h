@@ -21,6 +21,8 @@ class PanelController final : public Component {
   bool IsIn() const { return tweenedIn; }
   // How far it is from where it is shown, in canvas units.
   Vector2 WayIn() const;
+  // From now on it is shown there, counted from its anchor.
+  void HangAt(float x);
   // Where something on a panel, or on none, lies in the world once that panel is in.
   static Vector2 RestingPlace(const SceneObject& object);
 

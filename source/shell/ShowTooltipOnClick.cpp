@@ -12,7 +12,6 @@
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Utilities.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 
 template struct Registered<ShowTooltipOnClick>;
@@ -52,7 +51,6 @@ void ShowTooltipOnClick::OnFrame() {
 void ShowTooltipOnClick::OnDestroy() { Hide(); }
 
 void ShowTooltipOnClick::OnClick() {
-  AudioManager::PlayEffect("button_click");
   const Image* image = imageContainingTextureForTooltip;
   if (image && image->sprite && image->IsActiveAndEnabled()) {
     const auto rewards = Utilities::ParseRegular(RewardOf(image->sprite->name), ParseRegularFormat::Normal);

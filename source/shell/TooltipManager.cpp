@@ -115,7 +115,7 @@ void TooltipManager::Paint(TooltipTheme theme) {
   const Color paper = isDark ? Color::Parse("#35204A", {}) : Color();
   for (Image* image : tooltipWidget->GetAllBelow<Image>(true)) image->color = paper;
   tooltipWidget->FindBelow("Tooltip Text")->Get<Text>()->color = isDark ? Color() : Color::Parse("#4A2A5C", {});
-  tooltipWidget->FindBelow("Tooltip Title Text")->Get<Text>()->color = Color::Parse(isDark ? "#FFBE1F" : "#F0505A", {});
+  tooltipWidget->FindBelow("Tooltip Title Text")->Get<Text>()->color = Color::Parse(isDark ? "#FFBE1F" : "#C92F45", {});
 }
 
 void TooltipManager::Place(Vector2 target, TooltipArrow arrow, float offset) {
@@ -168,4 +168,10 @@ void TooltipManager::ShowGotSomethingText(std::string_view text, Vector2 positio
         shown->SetActive(false);
         totalGotSomethingTextVisible = std::max(0, totalGotSomethingTextVisible - 1);
       });
+}
+
+void TooltipManager::EndGains() {
+  if (!textPool) return;
+  for (SceneObject* shown : textPool->object->Children())
+    if (shown->IsActive()) TweenAlpha(shown, 0, 0.15f).Id("global").RealTime();
 }

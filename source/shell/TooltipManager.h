@@ -40,6 +40,8 @@ class TooltipManager final : public Component {
   // From the origin they stack, each lower than the one before.
   void ShowGotSomethingText(std::string_view text, Vector2 position = {}, Color color = {}, float fontSize = 72,
                             float showDuration = 2, bool top = true, float width = 500);
+  // They fade at once: something else is to be read now.
+  void EndGains();
   void KillAllTweenAndDeactive();
 
  private:

@@ -37,11 +37,18 @@ std::string FormatColour(Colour colour) {
   return text;
 }
 
-Colour ChangeTone(Colour colour, const Tones& from, const Tones& to) {
-  constexpr int near = 45 * 45;
-  const auto distance = [&](Colour tone) { return Difference(colour, tone); };
-  const auto nearest = std::ranges::min_element(from, {}, distance);
-  return distance(*nearest) < near ? to[nearest - from.begin()] : colour;
+Colour ChangeTone(Colour colour, const std::vector<Change>& changes) {
+  int nearest = 45 * 45;
+  Colour changed = colour;
+  for (const auto& [from, to] : changes) {
+    for (size_t i = 0; i < from.size(); ++i) {
+      const int distance = Difference(colour, from[i]);
+      if (distance >= nearest) continue;
+      nearest = distance;
+      changed = to[i];
+    }
+  }
+  return changed;
 }
 
 Colour TurnHue(Colour colour, double from, double to) {

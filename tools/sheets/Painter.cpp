@@ -213,9 +213,10 @@ Drawing Painter::OpenDrawing(const std::string& source) const {
 }
 
 void Painter::Recolour(Drawing& drawing, const Layer& layer) const {
-  if (!layer.from.empty()) {
-    const Tones from = table.FindTones(layer.from), to = table.FindTones(layer.to);
-    drawing.Recolour([&](Colour colour) { return ChangeTone(colour, from, to); });
+  if (!layer.tones.empty()) {
+    std::vector<Change> changes;
+    for (const auto& [from, to] : layer.tones) changes.emplace_back(table.FindTones(from), table.FindTones(to));
+    drawing.Recolour([&](Colour colour) { return ChangeTone(colour, changes); });
   }
   if (layer.fromHue != layer.toHue) {
     drawing.Recolour([&](Colour colour) { return TurnHue(colour, layer.fromHue, layer.toHue); });

@@ -58,8 +58,9 @@ void ReadLayerOption(std::istream& words, const std::string& option, Layer& laye
   } else if (option == "mirrored") {
     layer.mirrored = true;
   } else if (option == "tones") {
-    Read(words, layer.from, option);
-    Read(words, layer.to, option);
+    auto& [from, to] = layer.tones.emplace_back();
+    Read(words, from, option);
+    Read(words, to, option);
   } else if (option == "hue") {
     Read(words, layer.fromHue, option);
     Read(words, layer.toHue, option);

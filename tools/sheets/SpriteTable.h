@@ -20,10 +20,10 @@ struct Layer {
   double within = 0;      // radius of a disc in the middle of the picture that cuts it; 0: none
   double rim = 0;         // width of a cream edge around it
   bool mirrored = false;
-  std::string from, to;           // families of tones: the second replaces the first
-  double fromHue = 0, toHue = 0;  // degrees: colours near the first are turned to the second
-  std::string fill;               // a colour for the whole shape
-  std::string effect;             // "grey", "sketch", "wanted", or the tones that replace its own
+  std::vector<std::pair<std::string, std::string>> tones;  // the second of each pair replaces the first
+  double fromHue = 0, toHue = 0;                           // degrees: colours near the first are turned to the second
+  std::string fill;                                        // a colour for the whole shape
+  std::string effect;  // "grey", "sketch", "wanted", or the tones that replace its own
 };
 
 // How one sprite is made: layers in a box, and how large that box is on the canvas.

@@ -11,12 +11,14 @@
 #include "engine/Object.h"
 
 struct HttpAnswer;
+struct Session;
 
 // This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
  public:
-  // The session counts for the cloud that the player calls `realm`; its address may change.
-  AccountClient(std::string address, std::string realm);
+  // The session counts for the cloud that the player calls `realm`; its address may change, and so may its key, which
+  // only the game's own has (Cloud.h).
+  AccountClient(std::string address, std::string realm, std::string key);
 
   // None when nobody is signed in.
   const BackendUser* CurrentUser() const { return isSignedIn ? &user : nullptr; }
@@ -28,7 +30,12 @@ class AccountClient final : public Object {
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
 
   using OnUser = Callback<RequestResult<BackendUser>>;
+  // Always as somebody new.
   void SignInAnonymously(OnUser onDone);
+  // As whom the player was here by another address of this cloud; else as somebody new, if they may be.
+  void Begin(bool mayBeNew);
+  // A second request would make a second account.
+  bool IsSigningIn() const { return asking > 0; }
   void SignIn(const Credential& credential, OnUser onDone);
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
@@ -43,14 +50,18 @@ class AccountClient final : public Object {
   void DropToken() { token.clear(); }
 
  private:
+  std::string AddressFor(const std::string& act) const;
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void OnRenewed(const HttpAnswer& answer);
   void Forget();
+  void Take(const Session& session);
+  void GoOnWith(const Session& session);
   void Store() const;
 
-  const std::string address, realm;
+  const std::string address, realm, key;
+  int asking = 0;  // for an account
   bool isSignedIn = false;
   bool isNew = false;
   BackendUser user;

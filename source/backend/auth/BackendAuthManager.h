@@ -17,12 +17,16 @@ class BackendAuthManager final : public Object {
   static RunState<Event<>> SignedIn;  // as another user than before
   static RunState<Event<>> SignedOut;
 
-  void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm);
+  void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm,
+            const std::string& key);
   void Destroy();
 
   // What every sign-in button calls: signs in, or links if an anonymous user is signed in.
   void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {});
   void SignInAnonymously(OnUser callback);
+  // Without a question: the device's account, also if it came by another address of this cloud, or else a new one if
+  // wished. Does nothing for who has signed in or is about to.
+  void Begin(bool mayBeNew);
   void SignInWithCredential(AuthType type, OnUser callback = {});
   void SignInWithCredential(const Credential& credential, OnUser callback = {});
   // The first time makes a new account.

@@ -30,7 +30,6 @@ RunState<Event<int>> BackendManager::BackendInitialized;
 RunState<std::string> BackendManager::inviteURL;
 
 namespace {
-constexpr const char* own = "own";
 constexpr int available = 0, other = 7;  // of the client's states
 }  // namespace
 
@@ -55,21 +54,24 @@ void BackendManager::Init(Callback<int> onComplete) {
   if (!writes) writes = object->Add<FrameWrites>();
   address = CloudAddress::Spell(Setup::Text("cloud.address"));
   dependencyStatus = available;
-  if (address == own) StartOwnCloud();
+  if (address == CloudAddress::own) StartOwnCloud();
   IsCheckingDependency = false;
   Log::Info("Backend dependency status: " + std::to_string(dependencyStatus));
   StartRoutine(CheckDependency());
 }
 
-// In the game's own process, with its file in the player's folder.
+// In the game's own process, with its file in the player's folder. Its players have well-known names, so nobody else on
+// this machine may sign in.
 void BackendManager::StartOwnCloud() {
   MoveOwnClock();
+  ownKey = Vault::RandomId();
   std::string error;
   ownCloud = CloudServer::Start({.data = Files::Data(),
                                  .content = Files::Built() + "/bundles",
                                  .seeds = Files::Assets() + "/cloud/seeds.json",
                                  .now = [this] { return ownCloudTime.load(); },
-                                 .replacesDamaged = true},
+                                 .replacesDamaged = true,
+                                 .key = ownKey},
                                 "127.0.0.1", 0, error);
   if (ownCloud) return void(address = ownCloud->Address());
   Log::Error("[BackendManager] The game's own cloud can't start: " + error);
@@ -91,10 +93,10 @@ void BackendManager::MoveOwnClock() {
 Routine<> BackendManager::CheckDependency() {
   co_await While([this] { return IsCheckingDependency; });
   if (dependencyStatus == available) {
-    const std::string realm = ownCloud ? own : address;
+    const std::string realm = ownCloud ? CloudAddress::own : address;
     providerManager = std::make_unique<BackendProviderManager>();
     Auth = std::make_unique<BackendAuthManager>();
-    Auth->Init(providerManager.get(), address, realm);
+    Auth->Init(providerManager.get(), address, realm, ownKey);
     DB = std::make_unique<BackendDbManager>(*Auth->Client(), address);
     DB->Init();
     Functions = std::make_unique<BackendFunctionsManager>();

@@ -132,7 +132,7 @@ class BackendManager final : public Singleton<BackendManager> {
   void RemoveTimeout(const std::string& id);
   void ClearTimeout();
 
-  // --- Links that invite friends
+  // --- Links that invite friends; empty where nobody could open one
   static RunState<std::string> inviteURL;  // the last one, or none
   static void GenerateInvitationURI(Callback<std::string> onComplete);
   // What a short link stands for: an address with parameters.
@@ -159,6 +159,7 @@ class BackendManager final : public Singleton<BackendManager> {
 
   std::string address;
   std::unique_ptr<CloudServer> ownCloud;
+  std::string ownKey;  // to its accounts, for this run
   std::atomic<std::int64_t> ownCloudTime = 0;
   std::int64_t askedForWork = 0;  // of the own cloud, that was due at this time
   int dependencyStatus = 0;

@@ -8,14 +8,15 @@
 namespace {
 
 struct Piece {
-  const char* name;  // of its texts: "news_gift_title" and so on
+  const char* name;    // of its texts: "news_gift_title" and so on
+  const char* window;  // one with a present shows it
   const char* task;
   const char* parameter;
 };
 constexpr std::array pieces{
-    Piece{"gift", "reward", "100 money|1 hammer"},
-    Piece{"rooms", "decor_action", "changeroom"},
-    Piece{"helpers", "reward", "1 double_bomb|1 double_drill"},
+    Piece{"gift", "News Present", "reward", "100 money|1 hammer"},
+    Piece{"rooms", "News Card", "decor_action", "changeroom"},
+    Piece{"helpers", "News Present", "reward", "1 double_bomb|1 double_drill"},
 };
 
 // The key is new each month: what was seen once doesn't come again.
@@ -25,7 +26,7 @@ nlohmann::json Record(const Schedule::Days& shown) {
   const Piece& piece = pieces[static_cast<std::size_t>(month) % pieces.size()];
   const std::string texts = std::string("news_") + piece.name;
   return {{"news_" + std::to_string(month),
-           {{"prefabName", "News Card"},
+           {{"prefabName", piece.window},
             {"requirement", "game_level:>= 30"},
             {"textDict", {{"Title", texts + "_title"}, {"Text", texts + "_text"}, {"Label", texts + "_button"}}},
             {"buttonTaskString", piece.task},

@@ -18,11 +18,14 @@ constexpr int mostRequests = 2;
 
 // "neighbour-7-3/PLAYER": the key of all that lies between two friends.
 std::string Key(const std::string& person, const std::string& player) { return person + "/" + player; }
+std::pair<std::string, std::string> Parts(const std::string& key) {
+  const std::size_t end = key.find('/');
+  return {key.substr(0, end), key.substr(end + 1)};
+}
 
 // Puts a mail of that kind into the player's box, unless enough of them wait there.
 void Send(const DueWork::Call& call, Mailbox::Type type, int most) {
-  const std::size_t end = call.key.find('/');
-  const std::string id = call.key.substr(0, end), player = call.key.substr(end + 1);
+  const auto [id, player] = Parts(call.key);
   const auto person = Person::Find(id);
   if (person && Mailbox::Count(call.tree, player, type) < most)
     Mailbox::Put(call, player, type, {{"a", id}, {"c", person->Name()}, {"d", {"1 lives"}}});
@@ -31,7 +34,11 @@ void Send(const DueWork::Call& call, Mailbox::Type type, int most) {
 const DueWork heart("heart", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
 const DueWork thanks("thanks", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
 
+// Whoever has left, or is a friend no more, asks for nothing.
 const DueWork wish("wish", [](const DueWork::Call& call) {
+  const auto [id, player] = Parts(call.key);
+  const auto person = Person::Find(id);
+  if (!person || person->Leaves() <= call.now || !call.tree.Has(Friends::Entry(player, id))) return;
   Send(call, Mailbox::Request, mostRequests);
   wish.Plan(call, call.key, call.now + Between(60 * hour, 84 * hour, Chance(call.key, call.now)));
 });

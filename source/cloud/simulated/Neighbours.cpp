@@ -46,10 +46,10 @@ const DueWork newcomer("newcomer", [](const DueWork::Call& call) {
 }  // namespace
 
 void Neighbours::Welcome(const Work& work, const std::string& player) {
-  // Who was invited has a friend already.
+  // Who was invited has a friend already. Those who have left stay friends, but are company no more.
   const nlohmann::json friends = FriendsOf(work.tree, player);
   for (const auto& [id, entry] : friends.items())
-    if (Person::Find(id)) return;
+    if (const auto person = Person::Find(id); person && person->Leaves() > work.now) return;
   const auto fits = [&](const Person& person) {
     const int levels = person.Levels(work.now);
     return levels >= 10 && levels <= 150 && person.Leaves() > work.now + stays;

@@ -7,7 +7,8 @@ struct Work;
 // Simulated people who become a player's friends.
 namespace Neighbours {
 
-// After a won level: who has no friends gets three; the first time with a letter that introduces them and a present.
+// After a won level: who has no friends that still play gets three; the first time with a letter that introduces them
+// and a present.
 void Welcome(const Work& work, const std::string& player);
 // The player made a link that invites friends: on each such day somebody new to the game comes by it.
 void Invite(const Work& work, const std::string& player);

@@ -59,8 +59,9 @@ class GlobalPanelBase : public Component {
   // Lets go of it, without `force` only once it has come to rest, and falls back.
   void SetPanelToNull(bool force = false);
   GlobalPanelController* Panel() const { return panel; }
-  // A counter that comes in over all windows and stays until it is let go.
-  GlobalPanelController* ShowPanelAboveWindows();
+  // A counter that comes in over all windows and stays until it is let go. It covers the home's own, or hangs at the
+  // left margin where there is no other.
+  GlobalPanelController* ShowPanelAboveWindows(bool isAlone = false);
   // The bound counter came to rest: what waited for that can happen.
   void OnPanelAtRest();
   // Nothing flies any more.

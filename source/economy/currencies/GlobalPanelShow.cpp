@@ -10,6 +10,7 @@
 #include "engine/Image.h"
 #include "engine/ObjectPool.h"
 #include "engine/Random.h"
+#include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
@@ -97,14 +98,16 @@ void GlobalPanelBase::OnPanelAtRest() {
     SetPanelToNull(true);
 }
 
-GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows() {
+GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows(bool isAlone) {
   SceneObject* ground = Core::Instance()->topLayerCanvasGO->Find("Counters");
   ground->PutFirst();
   SceneObject* made = Templates::Make(LookOf(Type()).panel, ground);
   auto* controller = made->Get<GlobalPanelController>();
   controller->isAboveBlackBG = true;
   SetPanel(controller, true, true);
-  made->Get<PanelController>()->TweenIn();
+  auto* slide = made->Get<PanelController>();
+  if (isAlone) slide->HangAt(made->Rect()->Size().x / 2 + 55);
+  slide->TweenIn();
   return controller;
 }
 

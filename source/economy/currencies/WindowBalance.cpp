@@ -13,14 +13,14 @@
 
 template struct Registered<WindowBalance>;
 
-void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt); }
+void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt)("isAlone", isAlone); }
 
 // One is enough for windows that lie on each other.
 void WindowBalance::OnEnable() {
   if (SaveManager::playerData().publicData.currentLevelPlayed < opensAt) return;
   GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
   const GlobalPanelController* bound = currency.Panel();
-  if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows();
+  if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows(isAlone);
 }
 
 void WindowBalance::OnFrame() {

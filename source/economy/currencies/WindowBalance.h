@@ -15,7 +15,8 @@ class WindowBalance final : public Component {
   void OnFrame() override;
 
   GlobalPanelType type = GlobalPanelType::Gem;
-  int opensAt = 0;  // levels to win until there is something to buy
+  int opensAt = 0;       // levels to win until there is something to buy
+  bool isAlone = false;  // no other counter is on the screen
 
  private:
   Ref<GlobalPanelController> shown;

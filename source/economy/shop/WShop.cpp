@@ -88,12 +88,8 @@ void WShop::OnDestroy() { LoyaltyFunctions::TrackStoreExit(); }
 
 void WShop::OnButtonClick(std::string_view name) {
   if (name != "close") return;
-  object->GetOrAdd<CanvasGroup>()->interactable = false;
-  bottomPanel->TweenOut();
-  topPanel->TweenOut({this, [this] {
-                        closeAction();
-                        CloseWindow();
-                      }});
+  closeAction();
+  CloseWindow();
 }
 
 // --- Sections

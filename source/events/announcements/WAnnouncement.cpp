@@ -4,6 +4,8 @@
 
 #include "engine/Classes.h"
 #include "engine/Device.h"
+#include "engine/Fields.h"
+#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "events/announcements/AnnouncementManager.h"
@@ -13,6 +15,7 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -23,9 +26,9 @@ namespace {
 
 AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
 
-void GiveReward(const std::string& rewards) {
-  Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {},
-                        {.freeCollectionType = "announcement_reward"});
+std::vector<RegularData> RewardOf(const AnnouncementData& news) {
+  if (news.buttonTaskString != "reward") return {};
+  return Utilities::ParseRegular(news.buttonTaskParameter, ParseRegularFormat::NormalWithAmount);
 }
 
 // What else the news' button can do.
@@ -40,8 +43,14 @@ const std::map<std::string_view, void (*)(const std::string&)> tasks{
 
 }  // namespace
 
+void WAnnouncement::Describe(Fields& f) {
+  WindowBase::Describe(f);
+  f("present", present);
+}
+
 // A text keeps what its template says when the news have nothing for it.
 void WAnnouncement::OnFirstFrame() {
+  if (present) FillRows(*present, RewardOf(News().Current()), RewardView::Fill);
   const auto& texts = News().Current().textDict;
   for (Text* text : object->GetAllBelow<Text>(true)) {
     const std::string& name = text->object->name;
@@ -70,5 +79,5 @@ void WAnnouncement::OnWindowClosed() {
   const AnnouncementData news = News().Current();
   News().Close();
   if (!hasClickedAnnouncementButton) return WrapperClass::LogEvent("close_announcement");
-  if (news.buttonTaskString == "reward") GiveReward(news.buttonTaskParameter);
+  Utilities::AddRegular(RewardOf(news), true, {}, {.freeCollectionType = "announcement_reward"});
 }

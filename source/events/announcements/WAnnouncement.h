@@ -6,11 +6,13 @@
 // configuration.
 class WAnnouncement final : public WindowBase {
  public:
+  void Describe(Fields& f) override;
   void OnFirstFrame() override;
   void OnWindowClosed() override;
   // The button: the window closes, then it happens.
   void OnButtonClick(std::string_view name) override;
 
  private:
+  Ref<SceneObject> present;  // the card that is copied for each reward, where the window has one
   bool hasClickedAnnouncementButton = false;
 };

@@ -150,7 +150,6 @@ Routine<> FortuneWheelController::SpinOnceSeen() {
 
 void FortuneWheelController::OnActionButtonClick() {
   if (isSpinning || !Wheel().WheelIsReady()) return;
-  AudioManager::PlayEffect("button_click");
   isSpinning = true;
   UpdateView();
   StartRoutine(Spin(FortuneWheel::RandomSpinReward()));

@@ -54,7 +54,6 @@ void WDailyBonus::ShakeAllCards() {
 
 void WDailyBonus::OnCardClick(std::size_t index) {
   if (clickCount <= 0 || std::ranges::count(revealedCardIdx, index)) return;
-  AudioManager::PlayEffect("button_click");
   --clickCount;
   revealedCardIdx.push_back(index);
   itemGotString.push_back(cards->Draw());

@@ -37,14 +37,14 @@ void DivevidUzaziruvu::ShowStep(int step) {
                                                        std::to_string(SeasonalManager::WHOOPEE_WEDNESDAY_REWARD));
 }
 
-// The lid opens, and cookies fall to the place of the new one.
+// The lid flies off, out of the way, and cookies fall to the place of the new one.
 Routine<> DivevidUzaziruvu::Move(bool isWon) {
   co_await Seconds(0.5f);
   const int step = Step();
   if (!isWon || step >= QuestManagerV2::TotalStep(quest)) co_return;
   const float closed = lid->Rect()->anchoredPosition.y;
   TweenRotation(lid, 24, 0.3f);
-  co_await TweenAnchoredY(lid, closed + 190, 0.3f).Ease(Ease::OutBack);
+  co_await TweenAnchoredY(lid, closed + 900, 0.3f).Ease(Ease::OutBack);
   const Vector2 place = cookiesBlocks.at(static_cast<std::size_t>(step))->LocalPosition();
   constexpr int count = 5;
   for (int i = 0; i < count; ++i) {

@@ -37,11 +37,12 @@ void QuestWidget::Show(bool showTitle) {
   requirementText->object->Parent()->Parent()->SetActive(showTitle && isLocked);
   requirementText->SetText(RemoteEventManager::UnlockText(QuestManagerV2::LevelToUnlock(quest)));
   ShowStep(Step());
-  Repeat(this, 0, 1, [this] { UpdateCooldown(); }).RealTime();
+  if (showTitle) Repeat(this, 0, 1, [this] { UpdateCooldown(); }).RealTime();
 }
 
+// Once the quest's last day is over, it has nothing more to give.
 void QuestWidget::UpdateCooldown() {
-  cooldownText->object->Parent()->SetActive(QuestManagerV2::Instance().IsQuestAvailable(quest));
+  if (!QuestManagerV2::Instance().IsQuestAvailable(quest)) return CloseThis();
   cooldownText->SetText(
       Deadline(CooldownManager::GetCooldownTextFromTimeLeft(QuestManagerV2::EndDate(quest) - outside->now())));
 }

@@ -15,6 +15,7 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/Requirements.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -22,6 +23,7 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "vaza/rooms/ClientRoomData.h"
+#include "vaza/rooms/RoomUtilities.h"
 
 template struct Registered<SeasonalManager>;
 
@@ -119,6 +121,34 @@ bool SeasonalManager::shouldShowAnnouncement() const {
     if (!rooms.ClientSprite(picture)) return false;
   if (!IsNewEnough()) return false;
   return TimeLeft() > 0 ? !hasShowAnnouncement : Player().canShowSeasonalEndedAnnouncement;
+}
+
+// --- After it
+
+namespace {
+
+bool CanBeEntered(int room) {
+  const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
+  return row && row->RoomType == RoomType::REGULAR && SaveManager::playerData().publicData.roomUnlocked[room] &&
+         Utilities::IsDecorDownloaded(room) && Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
+}
+
+}  // namespace
+
+bool SeasonalManager::LeaveRoom() {
+  PublicData& player = SaveManager::playerData().publicData;
+  if (player.currentRoom != ROOM || Utilities::CheckDecorCategoryComplete(ROOM)) return false;
+  int room = static_cast<int>(player.roomUnlocked.size()) - 1;
+  while (room >= 0 && !CanBeEntered(room)) --room;
+  if (room < 0) return false;
+  player.currentRoom = room;
+  SaveManager::SaveGame();
+  return true;
+}
+
+void SeasonalManager::LeaveRoomWhenOver() const {
+  const bool isTold = TimeLeft() > 0 || !Player().canShowSeasonalEndedAnnouncement;
+  if (seasonalData && !isAnySeasonAvailable() && isTold) LeaveRoom();
 }
 
 // --- Coupons of the quests

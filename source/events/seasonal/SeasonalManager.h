@@ -32,8 +32,8 @@ struct SeasonalData {
 // while somebody plays.
 //
 // The cloud announces it (cloud/functions/Seasons.cpp). Who comes home then joins it with an empty purse, and its room
-// gives its gifts anew. After its end nothing is sold there (DecorManager::IsRoomForSale), and WSeasonalAnnouncement
-// leads out of a room that isn't finished.
+// gives its gifts anew. After its end nothing is sold there (DecorManager::IsRoomForSale), and nobody stays in a room
+// that isn't finished.
 class SeasonalManager final : public Component {
  public:
   static constexpr int LEVEL_TO_UNLOCK = 30;
@@ -70,6 +70,12 @@ class SeasonalManager final : public Component {
   // --- The announcement: once a run until the season's end, once more after it
   bool shouldShowAnnouncement() const;
   bool hasShowAnnouncement = false;
+
+  // --- After it. A finished room stays the player's. Another one is left for the last room that is open, also by who
+  // looks at the own room just now; false when there was nothing to leave.
+  static bool LeaveRoom();
+  // The same for whoever comes home after the end was told, and closed that window in another way.
+  void LeaveRoomWhenOver() const;
 
   // --- Coupons of the quests "monday" (booster jars) and "whoopee" (cookies), once a day
   bool IsActiveAndCanClaim(std::string_view quest);

@@ -9,16 +9,13 @@
 #include "engine/Tween.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
-#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/rooms/ClientRoomData.h"
-#include "vaza/rooms/RoomUtilities.h"
 #include "vaza/rooms/WChangeRoom.h"
 
 template struct Registered<WSeasonalAnnouncement>;
@@ -40,26 +37,10 @@ void ShowSeasonRooms() {
   window->Get<WChangeRoom>()->OnButtonClick("seasonal");
 }
 
-bool CanBeEntered(int room) {
-  const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
-  return row && row->RoomType == RoomType::REGULAR && SaveManager::playerData().publicData.roomUnlocked[room] &&
-         Utilities::IsDecorDownloaded(room) && Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
-}
-
-// A finished room stays the player's. Another one is left for the last room that is open, also by who looks at the own
-// room just now.
 void LeaveSeasonRoom() {
-  PlayerData& player = SaveManager::playerData();
-  if (player.publicData.currentRoom != SeasonalManager::ROOM ||
-      Utilities::CheckDecorCategoryComplete(SeasonalManager::ROOM))
-    return;
-  int room = static_cast<int>(player.publicData.roomUnlocked.size()) - 1;
-  while (room >= 0 && !CanBeEntered(room)) --room;
-  if (room < 0) return;
+  if (!SeasonalManager::LeaveRoom()) return;
   Core::Instance()->dialogueManager->DialogueEvent("change_room_button_clicked");
-  player.publicData.currentRoom = room;
-  SaveManager::SaveGame();
-  if (!player.privateData.isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
+  if (!SaveManager::playerData().privateData.isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 
 // From its edge to where it stands in the template.
@@ -125,7 +106,6 @@ void WSeasonalAnnouncement::ShowOver() {
 void WSeasonalAnnouncement::OnButtonClick(std::string_view name) {
   if (blockClick) return;
   blockClick = true;
-  AudioManager::PlayEffect("button_click");
   CloseWithAnimation(name == "go" ? &ShowSeasonRooms : name == "ok" ? &LeaveSeasonRoom : nullptr);
 }
 

@@ -10,11 +10,13 @@
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/ContestEntry.h"
 #include "freedecor/contest/ContestRoom.h"
@@ -136,11 +138,26 @@ void BeginAnew(const std::string& contest) {
   Player().hasShowStartVoting = Player().hasShowStartClaimResult = false;
 }
 
-void Tell(bool& isTold, const char* key, const char* button, Callback<> action) {
+void Tell(bool& isTold, const char* key, const char* button, Callback<> action, const std::string& more = "") {
   isTold = true;
   SaveManager::SaveGame();
-  HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, ""),
+  HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, "") + more,
                                                        *button ? outside->translate(button, button) : "", action});
+}
+
+// Who likes to furnish is told how long there will be nothing to do.
+std::string RestAfter(const VotingSetting& contest) {
+  constexpr double usual = 24 * 3600;
+  if (contest.nextStartDate - contest.ClaimEnd() < usual) return "";
+  const std::string text = outside->translate("contest_rests", "The next contest begins in {0}.");
+  return "\n" + Utilities::Replace(
+                    text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(contest.nextStartDate - outside->now()));
+}
+
+// The room was furnished, but nobody will see it.
+bool HasMissed(const VotingSetting& contest) {
+  return Player().privateData.currentVotingId == contest.votingId && !Player().publicData.hasSubmitFreeDecorVoting &&
+         FreeDecorData::CountPlaced(1) > 0;
 }
 
 // One at most in each phase; the reminder comes on the last day to those who heard of the contest before.
@@ -151,7 +168,7 @@ void ShowNews(const VotingSetting& contest) {
   const Phase phase = contest.PhaseNow();
   if (phase == Phase::SUBMISSION) {
     player.hasShowSubmissionStarted |= player.privateData.currentVotingId == contest.votingId;  // who is there knows
-    const bool isLastDay = contest.SubmitEnd() - outside->now() < 24 * 3600;
+    const bool isLastDay = contest.IsLastDay();
     if (!player.hasShowSubmissionStarted) {
       player.hasShowSubmissionReminder = isLastDay;
       Tell(player.hasShowSubmissionStarted, "submission_start_info", goButton, go);
@@ -160,12 +177,13 @@ void ShowNews(const VotingSetting& contest) {
     }
   }
   if (phase == Phase::VOTING && !player.hasShowStartVoting)
-    Tell(player.hasShowStartVoting, "submission_ended_info", "voting_title",
-         {VotingService::Instance(), &ContestEntry::Vote});
+    Tell(player.hasShowStartVoting, HasMissed(contest) ? "submission_too_late" : "submission_ended_info",
+         "voting_title", {VotingService::Instance(), &ContestEntry::Vote});
   if (phase == Phase::CLAIM && !player.hasShowStartClaimResult &&
       player.privateData.currentVotingId == contest.votingId)
-    Tell(player.hasShowStartClaimResult, "voting_session_ended_info", "ok",
-         {VotingService::Instance(), &ContestEntry::ShowResult});
+    Tell(player.hasShowStartClaimResult,
+         player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok",
+         {VotingService::Instance(), &ContestEntry::ShowResult}, RestAfter(contest));
 }
 
 void TellEnd() {

@@ -20,7 +20,7 @@
 template struct Registered<ContestRoom>;
 
 void ContestRoom::Describe(Fields& f) {
-  f("title", title)("requirements", requirements);
+  f("title", title)("timeLeft", timeLeft)("requirements", requirements);
   f.Operation<&ContestRoom::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -30,13 +30,17 @@ void ContestRoom::OnButtonClick(std::string_view) {
 
 RunState<bool> ContestRoom::wasLeft;
 
+bool ContestRoom::IsOver() {
+  const VotingService& service = *VotingService::Instance();
+  return service.IsInitialized() && !SaveManager::playerData().privateData.currentVotingId.empty() &&
+         (!service.Own() || service.Own()->PhaseNow() == Phase::ENDED);
+}
+
 // Without a network nothing is known of contests: then all of it stays in the room, and the player is in the first one.
 void ContestRoom::LeaveWhenOver() {
   PlayerData& player = SaveManager::playerData();
-  const VotingService& service = *VotingService::Instance();
-  const VotingSetting* contest = service.Own();
-  const bool isOver = service.IsInitialized() && !player.privateData.currentVotingId.empty() &&
-                      (!contest || contest->PhaseNow() == Phase::ENDED);
+  const VotingSetting* contest = VotingService::Instance()->Own();
+  const bool isOver = IsOver();
   if (isOver) FreeDecorData::StoreAllContestDecorItem();
   if (!player.privateData.isFreeDecorRoom || player.publicData.currentRoomFreeDecor < 1) return;
   if (!isOver && contest && FreeDecorData::Instance()->decorBGSpriteDict.contains(contest->bgName)) return;
@@ -71,6 +75,8 @@ void ContestRoom::FollowPhase() {
   if (!isOpen && editor.DecorItemSelected()) editor.DeselectItem();
   editor.blockEditFreeDecor = !isOpen;
   requirements->SetActive(isOpen);
+  timeLeft->SetActive(isOpen);
+  if (isOpen) timeLeft->GetBelow<Text>()->SetText(contest->TimeLeft());
 }
 
 // It comes and goes with the home's panels. Of the buttons behind the wishes none looks out at their edges.

@@ -17,13 +17,15 @@ class ContestRoom final : public Component {
   // For the home screen, before it chooses a room: furniture of a contest that is over goes back to the inventory, and
   // nobody stays in a room that isn't there.
   static void LeaveWhenOver();
+  // The player's last contest is known to have ended.
+  static bool IsOver();
   // The player was in one that is over, and isn't told of it yet.
   static RunState<bool> wasLeft;
   // For the editor. `room` gets the contest's walls.
   void Show(SceneObject& room);
 
   Ref<Text> title;
-  Ref<SceneObject> requirements;
+  Ref<SceneObject> timeLeft, requirements;
 
  private:
   void FollowPhase();

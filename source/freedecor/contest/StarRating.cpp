@@ -9,6 +9,8 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
+#include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 
 template struct Registered<StarRating>;
 
@@ -16,7 +18,7 @@ void StarRating::Describe(Fields& f) { f("mask", mask)("strip", strip)("starRate
 
 std::string StarRating::Format(float stars) {
   const double cut = std::floor(static_cast<double>(stars) * 100 + 0.0001) / 100;
-  return types::WriteNumber(static_cast<float>(cut));
+  return Utilities::Replace(types::WriteNumber(static_cast<float>(cut)), ".", outside->translate("decimal_point", "."));
 }
 
 void StarRating::Show(float stars) {

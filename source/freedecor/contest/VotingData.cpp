@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Fields.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
@@ -21,7 +22,7 @@ void VotingRequirement::Describe(Fields& f) {
 
 void VotingSetting::Describe(Fields& f) {
   f("votingId", votingId)("votingName", votingName)("characterName", characterName)("androidVersion", androidVersion);
-  f("startDate", startDate)("submitDuration", submitDuration)("votingDuration", votingDuration);
+  f("startDate", startDate)("nextStartDate", nextStartDate)("submitDuration", submitDuration)("votingDuration", votingDuration);
   f("claimDuration", claimDuration)("internalTesting", internalTesting)("voteReward", voteReward);
   f("voteCountPerDay", voteCountPerDay)("submitGemReward", submitGemReward)("votingRewards", votingRewards);
   f("requirements", requirements)("bgName", bgName);
@@ -61,6 +62,15 @@ DateTime VotingSetting::NextPhase() const {
     case Phase::VOTING: return VotingEnd();
     default: return ClaimEnd();
   }
+}
+
+std::string VotingSetting::TimeLeft() const {
+  return Utilities::Replace(outside->translate("seasonal_decor_announcement_3", "Ends in {0}"), "{0}",
+                            CooldownManager::GetCooldownTextFromTimeLeft(NextPhase() - outside->now()));
+}
+
+bool VotingSetting::IsLastDay() const {
+  return PhaseNow() == Phase::SUBMISSION && SubmitEnd() - outside->now() <= 24 * 3600;
 }
 
 std::string VotingSetting::ShownName() const {

@@ -86,7 +86,7 @@ std::string LinesOf(const VotingRequirement& wish) {
                               : line.key == std::string("category")
                                   ? outside->translate(line.value, line.value)
                                   : outside->translate(line.key + ("_" + line.value), line.value);
-    const std::string label = "<color=#8A6A98>" + outside->translate(line.key, line.key) + "</color>";
+    const std::string label = "<color=#745088>" + outside->translate(line.key, line.key) + "</color>";
     lines += (lines.empty() ? "" : "\n") + Utilities::InReadingOrder({label, ":", " ", value});
   }
   return lines;

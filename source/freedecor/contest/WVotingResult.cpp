@@ -23,6 +23,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingRewards.h"
 #include "services/WrapperClass.h"
+#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/widgets/RewardView.h"
@@ -60,6 +61,7 @@ void WVotingResult::InitWithData(const std::any& data) {
 }
 
 void WVotingResult::OnWindowOpen() {
+  if (!EarnedPrizes().empty()) AudioManager::PlayEffect("win_prize");
   if (result.design) stars->CountUp(result.design->Stars());
 }
 

@@ -21,7 +21,6 @@
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/ISingleUseBooster.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
@@ -89,7 +88,6 @@ bool BoosterButton::CanUse() const {
 
 void BoosterButton::OnClick() {
   if (!CanUse()) return;
-  AudioManager::PlayEffect("button_click");
   if (isLocked) return ExplainLock();
   if (Core::Instance()->amuletsManager->GetCurrentAmuletOwned(dataRow->Idx) > 0)
     Arm();

@@ -31,8 +31,7 @@ Routine<> QuestJar::Open(std::vector<std::string> rewards, std::shared_ptr<Boost
       SendMoves(count);
   }
   for (const Tween& flight : std::vector(flights)) co_await flight;
-  co_await TweenWorldY(object, object->Position().y - height, 1).Delay(0.5f);
-  object->Destroy();
+  TweenWorldY(object, object->Position().y - height, 1).Delay(0.5f).OnDone(this, [this] { object->Destroy(); });
 }
 
 void QuestJar::SendMoves(int count) {

@@ -17,7 +17,7 @@ class QuestJar final : public Component {
  public:
   void Describe(Fields& f) override;
 
-  // Each reward is a name and a count: "bomb:2". Lasts until the jar has gone.
+  // Each reward is a name and a count: "bomb:2". Lasts until all have arrived; the jar leaves while one plays.
   Routine<> Open(std::vector<std::string> rewards, std::shared_ptr<BoosterPlacement> placement);
 
   Ref<SceneObject> reward;  // the picture that is copied for each

@@ -19,7 +19,6 @@
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/boosters/BoosterPicker.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
@@ -106,7 +105,6 @@ void WHeadStartBooster::OnButtonClick(std::string_view name) {
   const bool hasNothingBehind = TestingManager::TESTING_BUILD() && !*TestingManager::pausing;
   if (blockClick || (name == "close" && hasNothingBehind)) return;
   blockClick = true;
-  AudioManager::PlayEffect("button_click");
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   EventPanel::Instance().TweenOutItem();
   Core::Instance()->boosterShopManager->TweenOutBoosterShop();

@@ -14,7 +14,6 @@
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/GivingUp.h"
-#include "shell/AudioManager.h"
 #include "shell/windows/WindowController.h"
 
 template struct Registered<WFreeMoves>;
@@ -44,7 +43,6 @@ void WFreeMoves::OnFirstFrame() {
 }
 
 void WFreeMoves::OnButtonClick(std::string_view name) {
-  AudioManager::PlayEffect("button_click");
   if (name == "watch") {
     WrapperClass::SetOnRewardGranted({SessionAssistant::main.Get(), [] { AdsGranted(); }});
     WrapperClass::ShowAd(AdsID::Helper, AdsTarget::LevelFailed);

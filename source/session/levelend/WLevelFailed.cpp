@@ -24,7 +24,6 @@
 #include "session/levelend/GivingUp.h"
 #include "session/view/TargetCounter.h"
 #include "session/view/TargetPanel.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/UIAssistant.h"
 #include "shell/language/RightToLeft.h"
@@ -115,7 +114,6 @@ void WLevelFailed::OnFrame() {
 }
 
 void WLevelFailed::OnButtonClicked(std::string_view btnName) {
-  AudioManager::PlayEffect("button_click");
   if (blockClick) return;
   if (btnName == "play") Buy();
   if (btnName == "giveup") GiveUp();

@@ -15,7 +15,6 @@
 #include "events/quests/VivuzuDedidu.h"
 #include "foundation/SaveManager.h"
 #include "session/SessionAssistant.h"
-#include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 
@@ -106,6 +105,5 @@ void WProgressLoseInfo::OnFrame() {
 }
 
 void WProgressLoseInfo::OnButtonClick(std::string_view name) {
-  AudioManager::PlayEffect("button_click");
   if (name == "continue") SessionAssistant::main->Leave();
 }

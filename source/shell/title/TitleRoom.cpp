@@ -6,6 +6,7 @@
 #include "engine/SceneObject.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/contest/ContestRoom.h"
 #include "freedecor/contest/VotingService.h"
 #include "shell/Core.h"
 #include "shell/title/TitleSceneController.h"
@@ -34,11 +35,13 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 
 }  // namespace
 
-// The player's own room, or a contest's. Without a network it opens when all of it is on this device.
+// The player's own room, or a contest's. Without a network it opens when all of it is on this device. One that is over
+// needs nothing any more: home leads out of it, and tells.
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   const int room = SaveManager::playerData().publicData.currentRoomFreeDecor;
   if (room > 0) co_await AskForContest();
+  if (room > 0 && ContestRoom::IsOver()) co_return;
   if (catalogue.IsRoomThere(room)) co_return;
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
   CloseLoading();

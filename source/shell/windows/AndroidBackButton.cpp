@@ -8,5 +8,5 @@
 template struct Registered<AndroidBackButton>;
 
 void AndroidBackButton::OnFrame() {
-  if (Input::ClaimEscape()) object->Get<Button>()->Click();
+  if (!Input::IsBlocked(*object) && Input::ClaimEscape()) object->Get<Button>()->Click();
 }

@@ -11,7 +11,7 @@
 
 template struct Registered<ExitConfirmation>;
 
-void ExitConfirmation::OnFrame() {
+void ExitConfirmation::OnLateFrame() {
   Core& core = *Core::Instance();
   if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
   if (!Input::ClaimEscape()) return;

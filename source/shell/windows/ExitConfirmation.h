@@ -5,6 +5,6 @@
 // Asks, when Escape is pressed on a screen from which there is no way back, whether to end the game.
 class ExitConfirmation final : public Component {
  public:
-  void OnFrame() override;
+  void OnLateFrame() override;  // whatever else Escape can leave comes first
   static void Ask();
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/Callback.h"
 #include "engine/Component.h"
@@ -16,6 +17,7 @@ class WindowController final : public Component {
   bool clearsHome = false;
   // What lies behind it gets dark. One that speaks of just that leaves it bright.
   bool darkens = true;
+  std::string sound = "window_appears";  // as it opens
 
   void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
   void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});

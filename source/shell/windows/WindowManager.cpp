@@ -71,6 +71,7 @@ void WindowManager::OnCreate() {
 void WindowManager::OnFrame() {
   if (Core::Instance()->BlockInput() || !activeController || !Input::ClaimEscape()) return;
   if (activeController->IsTweening()) return;
+  AudioManager::PlayEffect("button_click");
   const auto* interceptor = activeController->object->Get<WindowControllerEscapeInterceptor>();
   if (interceptor && interceptor->IsActiveAndEnabled()) return interceptor->OnEscapePressed();
   if (activeController->closableByPressingBack) CloseActiveWindow();
@@ -100,7 +101,10 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   SceneObject* canvas = overlayCanvas ? overlayCanvas : mainCanvas;
   controller->object->SetParent(canvas, SceneObject::Keeping::Local);
   if (controller == activeController) return;
-  if (Core::Instance()->tooltipManager) Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (TooltipManager* tooltips = Core::Instance()->tooltipManager) {
+    tooltips->HideTooltipImmediately();
+    tooltips->EndGains();
+  }
   // Over a window that takes taps during a talk, an answer has to be possible, too.
   const bool isNew = std::erase(controllersList, controller) == 0;
   if (isNew && activeController && activeController->object->layer == "Unblockable")
@@ -120,7 +124,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     activatedAction();
     return Call(*controller, &WindowBase::OnWindowReactivated);
   }
-  AudioManager::PlayEffect("window_appears");
+  AudioManager::PlayEffect(controller->sound);
   controller->AnimateShowWindow(position, [controller, activatedAction] {
     Call(*controller, &WindowBase::OnWindowOpen);
     Tell("window_opened");

@@ -93,11 +93,13 @@ void FriendsItem::Ask() {
 void FriendsItem::Claim() {
   const Friend& who = AllFriends().GetFriend(friendId);
   if (AllFriends().CanClaimReferral(who)) return AllFriends().ClaimReferral(friendId);
+  // Of a friend whom the player invited, the friend's levels count.
+  const std::string reason =
+      who.hasClaimedReferralReward ? outside->translate("reward_claimed", "You have claimed this reward")
+      : who.isInvited ? outside->translate("complete_requirement_friend", "Your friend has to win 49 levels first.")
+                      : outside->translate("complete_requirement", "Please complete requirement first");
   TooltipManager& tooltips = *Core::Instance()->tooltipManager;
   tooltips.HideTooltipImmediately();
-  tooltips.ShowTooltip(
-      "",
-      who.hasClaimedReferralReward ? outside->translate("reward_claimed", "You have claimed this reward")
-                                   : outside->translate("complete_requirement", "Please complete requirement first"),
-      claimArea->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 300, 0.5f, 6, TooltipTheme::Black);
+  tooltips.ShowTooltip("", reason, claimArea->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 300, 0.5f, 6,
+                       TooltipTheme::Black);
 }

@@ -138,6 +138,6 @@ void WProfile::ShowFact(std::string_view row, const std::string& label, const st
   line.SetActive(!value.empty());
   Text &name = *line.Find("Label")->Get<Text>(), &fact = *line.Find("Value")->Get<Text>();
   if (Utilities::IsCurrentLanguageArabic()) fact.align = Text::Align::Left;  // the end of the row
-  SetText(name, Utilities::InReadingOrder({label, " :"}));
+  SetText(name, Utilities::InReadingOrder({label, ":"}));
   fact.SetText(value);
 }

@@ -106,7 +106,7 @@ void InboxItem::ShowTexts(const std::vector<Mail>& group) {
       Utilities::Replace(outside->translate("and_others", "and {0} more"), "{0}", std::to_string(group.size() - 1));
   const std::string deed = isGiven ? outside->translate("sent_you_lives", "Sent you lives")
                                    : outside->translate("asked_for_lives", "Asked for lives");
-  Write(*title, others + "\n<color=#B84A00>" + deed + "</color>");
+  Write(*title, others + "\n<color=#A04000>" + deed + "</color>");
 }
 
 void InboxItem::ShowBody(bool isOpen) {

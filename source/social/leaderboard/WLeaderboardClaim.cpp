@@ -83,7 +83,12 @@ void WLeaderboardClaim::OnPaid(Failure failure) {
   if (failure && !failure.isFinal) return void(Core::Instance()->windowManager->ShowNoData());
   Tweens::Kill("claim " + data.leaderboardId);
   isBlockClick = true;
+  isPaid = !failure;
   CloseWindow();
+}
+
+void WLeaderboardClaim::OnWindowClosed() {
+  if (isPaid) data.onPaid();
 }
 
 void WLeaderboardClaim::Wait(bool isWaiting) {

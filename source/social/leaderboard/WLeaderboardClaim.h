@@ -14,7 +14,7 @@ struct WLeaderboardClaimData {
   std::string leaderboardId;
   int rank = 0;
   std::vector<std::string> prizes;
-  Callback<> onClosed = {};  // once they are paid
+  Callback<> onPaid = {};  // once the window has closed
 };
 
 // The prize for a good place last month. Who was among the first three sees first what title that is.
@@ -23,7 +23,7 @@ class WLeaderboardClaim final : public WindowBase {
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;
   void OnButtonClick(std::string_view name) override;
-  void OnWindowClosed() override { data.onClosed(); }
+  void OnWindowClosed() override;
 
   Ref<Text> title, description;
   Ref<SceneObject> medal;   // the title, with a light behind it
@@ -40,4 +40,5 @@ class WLeaderboardClaim final : public WindowBase {
 
   WLeaderboardClaimData data;
   bool isBlockClick = false;
+  bool isPaid = false;
 };

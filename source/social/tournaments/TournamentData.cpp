@@ -1,6 +1,7 @@
 #include "social/tournaments/TournamentData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "backend/cloud/BackendManager.h"
@@ -81,11 +82,16 @@ std::string TournamentData::RoomPath() const {
   return "tournament/" + settings.id + "/rooms/" + mine.RoomType() + "/roomIds/" + mine.room + "/players";
 }
 
-// An ended tournament gets its result at any moment, and each day the rivals have moved far.
+// Also after the clock was put right.
+bool TournamentData::HasJustRead() const {
+  constexpr double tenMinutes = 600;
+  return std::abs(outside->now() - lastRead) < tenMinutes;
+}
+
+// An ended tournament gets its result at any moment, and rivals move all the time.
 bool TournamentData::IsCacheGood() const {
   return myTournamentData && !ranking.empty() && participantProgresslastRefresh != -1 &&
-         LevelsWon() - participantProgresslastRefresh <= 2 && lastRead.Date() == outside->now().Date() &&
-         !(IsTournamentEnded() && Rank() == -1);
+         LevelsWon() - participantProgresslastRefresh <= 2 && HasJustRead() && !(IsTournamentEnded() && Rank() == -1);
 }
 
 void TournamentData::LoadMyProgressInThisTournament(bool canUseCache, Callback<> onComplete) {

@@ -70,6 +70,7 @@ class TournamentData final : public Object {
   void UpdateMyTournamentDataProgress(int amount);
 
  private:
+  bool HasJustRead() const;
   bool IsCacheGood() const;
   void OnEntryRead(const std::string& json, const Callback<>& onComplete);
   void SettleJoining();

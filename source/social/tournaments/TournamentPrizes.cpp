@@ -93,6 +93,7 @@ void TournamentPrizes::ShowMove(Image& oldLeague, Image& arrow, Image& newLeague
   oldLeague.sprite = Sprite::Find(SpriteOf(before));
   newLeague.sprite = Sprite::Find(SpriteOf(now));
   arrow.color = Color::Parse(now > before ? "#37B934" : "#F0505A", {});
+  arrow.object->SetLocalRotation(now > before ? -45 : -135);
   for (const Image* part : {&oldLeague, &arrow}) part->object->SetActive(now != before);
   if (now == before) newLeague.object->Rect()->anchoredPosition.x = 0;
 }

@@ -92,10 +92,14 @@ void DecorController::HideDecor(int category) {
 void DecorController::AnimateBoughtDecor(int category) {
   DecorItemsController& view = *categoryIdxSpriteRenderersMap.at(category);
   const Vector2 place = view.GetSpritePosition();
-  if (view.IsWallOrFloor()) return DecorBoughtEffect::Show(place);
+  if (view.IsWallOrFloor()) {
+    AudioManager::PlayEffect("show_furniture");
+    return DecorBoughtEffect::Show(place);
+  }
   view.TweenFadeAnimation();
   After(&view, DecorItemsController::timeToLand, [place, feet = view.Feet()] {
     constexpr float edgeOfFloor = -1.2f;
+    AudioManager::PlayEffect("show_furniture");
     DecorBoughtEffect::Show(place);
     if (feet.y < edgeOfFloor) DecorBoughtEffect::StirDust(feet);
   });
@@ -146,6 +150,10 @@ void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
     return;
   fireAnim = Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(row->CategoryIdx)->object);
   UpdateFireplaceLight();
+}
+
+void DecorController::PutOutFire() {
+  if (fireAnim) fireAnim->SetActive(false);
 }
 
 // Looks are tried on by hiding the piece with all that hangs on it.

@@ -41,6 +41,8 @@ class DecorController final : public Component {
 
   // --- The fire of a room that has a fireplace, lit once that is bought, or by the story
   void LightUpChristmasFireplace(bool checkRequirement);
+  // Until the room's next UpdateView.
+  void PutOutFire();
 
   OrderedMap<int, Ref<DecorItemsController>> categoryIdxSpriteRenderersMap;
   Ref<DecorSceneController> sceneController;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/BoxCollider.h"
+#include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
@@ -23,8 +24,8 @@ template struct Registered<DecorItemsController>;
 // What lies over what, from the back.
 struct DecorItemsController::Layer {
   const char* name;
-  Pictures DecorItemsController::* pictures;
-  std::vector<std::string> DecorDataRow::* places;
+  Pictures DecorItemsController::*pictures;
+  std::vector<std::string> DecorDataRow::*places;
   std::string (DecorDataRow::*sprite)(int) const;
   bool takesTouches;
 };
@@ -88,6 +89,7 @@ void DecorItemsController::Show(const DecorDataRow& row, int layer) {
     SpriteRenderer& picture = *pictures[i];
     picture.object->SetActive(i < places.size());
     if (i >= places.size()) continue;
+    Tweens::Kill(picture.object);
     picture.color = {};
     picture.sprite = GetDecorSprite((row.*its.sprite)(static_cast<int>(i)));
     picture.sortingOrder = (i < row.SortingOrder.size() ? row.SortingOrder[i] : 0) * LayerCount + layer;
@@ -117,7 +119,8 @@ void DecorItemsController::ShowLine() {
 }
 
 void DecorItemsController::HideLine() {
-  for (SpriteRenderer* line : lineSpriteRenderers) line->object->SetActive(false);
+  for (SpriteRenderer* line : lineSpriteRenderers)
+    TweenAlpha(line->object, 0, 0.1f).OnDone(this, [line = Ref(line)] { line->object->SetActive(false); });
 }
 
 // --- Motion
@@ -179,6 +182,10 @@ Vector2 DecorItemsController::Feet() const {
   const Vector2 place = GetSpritePosition();
   if (decorSpriteRenderers.empty()) return place;
   return {place.x, place.y + decorSpriteRenderers.front()->Bounds().min.y};
+}
+
+Box DecorItemsController::OnScreen() const {
+  return decorSpriteRenderers.empty() ? Box{} : Camera::OnScreen(*decorSpriteRenderers.front()->object);
 }
 
 bool DecorItemsController::IsWallOrFloor() const {

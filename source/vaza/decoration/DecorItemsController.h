@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Box.h"
 #include "engine/Component.h"
 #include "engine/Pointer.h"
 #include "engine/Tween.h"
@@ -39,6 +40,8 @@ class DecorItemsController final : public Component, public IPointerHandler {
   // Where its first piece stands in the world, and with what it touches the floor.
   Vector2 GetSpritePosition() const;
   Vector2 Feet() const;
+  // Its first piece, in canvas units.
+  Box OnScreen() const;
   bool IsWallOrFloor() const;
   // Of a downloaded room, or one that the game came with.
   static const Sprite* GetDecorSprite(std::string_view name);

@@ -209,6 +209,7 @@ void DecorShopManager::ShowLooks(int category) {
   constexpr float edges = 112;
   panel.SetSize({row->object->Rect()->Size().x + confirmSize + edges, panel.Size().y});
   if (!looks.empty()) panel.anchoredPosition = Utilities::ToVector2(looks.front().ShopPanelPosition);
+  Home().decorCollection->LookPast(*Home().decorController->categoryIdxSpriteRenderersMap.at(category));
 }
 
 void DecorShopManager::SelectDecor(int category, int variant) {

@@ -17,6 +17,7 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -95,12 +96,14 @@ void DecorSceneController::OnFirstFrame() {
   UpdateView();
   Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();
   core.dialogueManager->DialogueEvent("scene_loaded");
+  StartRoutine(WelcomeNewDay());
 }
 
 // Without what it needs, a later room isn't home any more, but the first one. That is settled before the counters read
 // in which room they are.
 void DecorSceneController::ChooseRoom() {
   ContestRoom::LeaveWhenOver();
+  Core::Instance()->seasonalManager->LeaveRoomWhenOver();
   int& room = SaveManager::playerData().publicData.currentRoom;
   if (SaveManager::playerData().privateData.isFreeDecorRoom || OpenPictures(room)) return;
   room = 0;

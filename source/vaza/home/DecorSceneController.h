@@ -177,4 +177,5 @@ class DecorSceneController final : public Component {
 
   // --- What comes up by itself
   Routine<> CheckForPopUp();
+  Routine<> WelcomeNewDay();
 };

@@ -4,9 +4,13 @@
 #include "economy/currencies/CoinsManager.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/SceneObject.h"
+#include "foundation/Days.h"
+#include "foundation/Outside.h"
 #include "services/LocalNotificationManager.h"
 #include "services/ReviewsManager.h"
 #include "shell/Core.h"
+#include "shell/PanelController.h"
+#include "shell/SceneID.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
@@ -27,6 +31,16 @@ Routine<> DecorSceneController::CheckForPopUp() {
   co_await HomePopUp::Quiet();
   co_await HomePopUp::ShowAll();
   isCheckingPopUp = false;
+}
+
+// What a day brings comes with a visit. So whoever is at home at midnight comes anew, once nothing else goes on.
+Routine<> DecorSceneController::WelcomeNewDay() {
+  const DateTime arrival = outside->now();
+  co_await Until([arrival] { return Days::IsNewSince(arrival); });
+  co_await Until([this] {
+    return HasCompleteCheckPopup() && HomePopUp::Quiet().done() && bottomPanel->IsIn() && !bottomPanel->IsTweening();
+  });
+  Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 
 namespace {

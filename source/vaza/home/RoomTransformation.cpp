@@ -101,6 +101,7 @@ Routine<> RoomTransformation::Furnish() {
   DecorController& room = *Home().decorController;
   defaultDecorController = room.Clone();
   room.UpdateView();
+  room.PutOutFire();  // it's lit when all is there
   for (const auto& [category, view] : room.categoryIdxSpriteRenderersMap) view->PutInFront();
   co_await Seconds(1);  // even for a hasty tap the sketch is seen
   co_await WaitForTap();

@@ -1,18 +1,27 @@
 #include "vaza/home/WCoreLoop.h"
 
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
+#include "engine/Text.h"
+#include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 template struct Registered<WCoreLoop>;
 
 void WCoreLoop::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("contentAnimation", contentAnimation);
+  f("contentAnimation", contentAnimation)("text", text);
+}
+
+void WCoreLoop::OnFirstFrame() {
+  if (LevelData::Instance()->HasPassedNormalLeveling())
+    SetText(*text, outside->translate("core_loop_text_at_the_end", "Coins now come from elsewhere!"));
 }
 
 void WCoreLoop::OnWindowOpen() {
@@ -34,5 +43,7 @@ void WCoreLoop::LeadToPlay() {
   home->TweenInAllPanel();
   home->decorShopManager->HideDecorSelection(true, true);
   home->decorShopManager->ShowDecorBubbleAndLine();
-  home->CheckPlayButtonArrow();
+  // Won levels always bring coupons.
+  if (ClientRoomData::Instance().isSeasonalRoom() || !LevelData::Instance()->HasPassedNormalLeveling())
+    home->CheckPlayButtonArrow();
 }

@@ -2,7 +2,7 @@
 
 #include "shell/windows/WindowBase.h"
 
-// Tells who has won every level that new ones are on their way, and that harder ones wait meanwhile.
+// Tells who has won every level that harder ones wait, and where coins come from now.
 class WMaxLevelNotif final : public WindowBase {
  public:
   void Describe(Fields& f) override;

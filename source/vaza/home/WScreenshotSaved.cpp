@@ -7,6 +7,7 @@
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
+#include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -37,7 +38,7 @@ const ClientRoomDataRow* ShownRoom() {
 void WScreenshotSaved::Describe(Fields& f) {
   WindowBase::Describe(f);
   f("titleText", titleText)("descText", descText)("btnSave", btnSave)("btnShare", btnShare)("photo", photo);
-  f("client", client);
+  f("client", client)("helper", helper);
 }
 
 void WScreenshotSaved::InitWithData(const std::any& data) {
@@ -50,7 +51,8 @@ void WScreenshotSaved::InitWithData(const std::any& data) {
     const std::string happy = Utilities::Replace(room->ClientSprite, "normal", "happy");
     client->sprite = ClientRoomData::Instance().ClientSprite(happy);
   }
-  client->object->SetActive(client->sprite != nullptr);
+  // Vadiz stands on the other side already.
+  client->object->SetActive(client->sprite && client->sprite->name != helper->sprite->name);
   SetText(*descText,
           outside->translate("screenshot_desc", "You can save the design to your device or share it to your friends!"));
   btnShare->SetActive(*BackendManager::IsInitialized && BackendManager::User());
@@ -86,7 +88,7 @@ void WScreenshotSaved::Share() {
 
 void WScreenshotSaved::ShareWith(std::string link) {
   const std::string message = outside->translate("screenshot_share_message", "Look at my room!");
-  object->GetOrAdd<ShareApp>()->ShareImage(path, Device::ProductName(), message + "\n" + link);
+  object->GetOrAdd<ShareApp>()->ShareImage(path, Device::ProductName(), ShareApp::WithLink(message, link));
   WrapperClass::LogEvent("Screenshot Share");
   LoyaltyFunctions::TrackAction("SCREENSHOT_SHARED");
 }

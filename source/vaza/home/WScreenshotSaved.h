@@ -35,7 +35,7 @@ class WScreenshotSaved final : public WindowBase {
   Ref<Button> btnSave;
   Ref<SceneObject> btnShare;
   Ref<Image> photo;
-  Ref<Image> client;
+  Ref<Image> client, helper;
 
   std::string path;
   Callback<> closeAction;

@@ -12,7 +12,6 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/seasonal/SeasonalManager.h"
-#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
@@ -157,8 +156,9 @@ void ClientScrollViewCell::Show(State newState) {
   const bool isKnown = state != State::Placeholder && state != State::ComingSoon;
   roomName->SetText(isKnown ? clientData.ShownName() : outside->translate("coming_soon", "Coming soon"));
   desc->object->SetActive(state != State::Placeholder);
-  const char* description = clientData.RoomType == RoomType::FREE_DECOR ? "free_decor_desc_" : "room_desc_";
-  desc->SetText(outside->translate(description + std::to_string(clientData.RoomIdx), clientData.Desc));
+  const std::string description = (clientData.RoomType == RoomType::FREE_DECOR ? "free_decor_desc_" : "room_desc_") +
+                                  (IsOtherPhase() ? "closed" : std::to_string(clientData.RoomIdx));
+  desc->SetText(outside->translate(description, clientData.Desc));
   Utilities::CheckArabicMultiline(desc);
   SetLabel("Client Name",
            outside->translate("name_" + Utilities::ToLower(clientData.ClientName), clientData.ClientName));
@@ -202,9 +202,7 @@ void ClientScrollViewCell::ShowPictures() {
 void ClientScrollViewCell::ShowPieces() {
   Widget("Progress").SetActive(state == State::Enter);
   if (state != State::Enter) return;
-  const auto placed = std::ranges::count_if(
-      SaveManager::playerData().privateData.freeDecorSaveDatas,
-      [this](const auto& piece) { return piece.freeDecorRoom == clientData.RoomIdx && piece.hasPlaced; });
+  const int placed = FreeDecorData::CountPlaced(clientData.RoomIdx);
   constexpr int most = FreeDecorSceneController::MAX_FREE_DECOR_ITEM;
   SetBar(std::to_string(placed) + "/" + std::to_string(most), static_cast<float>(placed) / most);
 }
@@ -239,9 +237,7 @@ void ClientScrollViewCell::ShowTimeLeft() {
                                                      clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));
   label->SetActive(isRunning && seconds > 0);
   if (!label->IsActive()) return;
-  const std::string text = outside->translate("seasonal_decor_announcement_3", "Ends in {0}");
-  const std::string left = Utilities::Replace(text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(seconds));
-  label->GetBelow<Text>()->SetText(isContest ? left : season.CountdownText());
+  label->GetBelow<Text>()->SetText(isContest ? contest->TimeLeft() : season.CountdownText());
   Tweens::Kill(label);
   After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->ShowTimeLeft(); }).RealTime();
 }
