@@ -283,8 +283,7 @@ class Level:
                                               for column in self.board.columns if column):
             wrong("ingredients hang over a gap")
 
-        if self.board.starved(set().union(*(self.board.places(mark) for mark, name in self.blockers.items()
-                                            if name in STAND_LONG))) > MOST_STARVED:
+        if self.board.starved(self.places_of(*STAND_LONG)) > MOST_STARVED:
             wrong("too many cells stay empty")
         for name in self.landings() - set(self.goals):
             wrong(f"cacti lie on {name}, which isn't asked for")
@@ -307,16 +306,18 @@ class Level:
             if not GIVES.get(name, {name}) <= set(self.goals):
                 wrong(f"{name} without its goal")
 
+    def places_of(self, *names):
+        return self.board.places(*(mark for mark, name in self.blockers.items() if name in names))
 
     def landings(self):
         """What fills most of a row below a cactus."""
-        cacti = set().union(*(self.board.places(mark) for mark, name in self.blockers.items() if "Cactus" in name))
-        highest = min((y for _, y in cacti), default=self.board.height)
-        return {name for mark, name in self.blockers.items() if "Cactus" not in name and KINDS[name].sort == "stands"
-                for y, row in enumerate(self.board.rows) if y > highest and 2 * row.count(mark) > len(row.replace(".", ""))}
+        highest = min((y for _, y in self.places_of("Cactus", "BigCactus")), default=self.board.height)
+        rows = [row.replace(".", "") for row in self.board.rows[highest + 1:]]
+        return {name for mark, name in self.blockers.items() if KINDS[name].sort == "stands"
+                if any(2 * row.count(mark) > len(row) for row in rows)}
 
 
-STAND_LONG = {"GiantPiggyBank", "VacuumCleaner"}
+STAND_LONG = ["GiantPiggyBank", "VacuumCleaner"]
 NEED_POWER_UPS = {"PiggyBank", "IronCrate", "Durian", "GiantPiggyBank"}
 GIVES = {"SantaClausBag": {"GiftBox"}, "BubbleShooter": {"Bubble"}, "Sponge": {"Sponge", "Bubble"}}
 MUST_BE_ASKED = {*GIVES, "Toaster", "ConcreteMixer", "Cactus", "BigCactus", "Balloon"}
