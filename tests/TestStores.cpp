@@ -50,6 +50,24 @@ void CutOthers(Database& database) {
 
 }  // namespace
 
+TEST_CASE("What a cloud keeps is for its owner only, also from before") {
+  using std::filesystem::perms;
+  const Folder folder;
+  const auto areOthersOut = [&folder] {
+    return std::ranges::all_of(std::filesystem::directory_iterator(folder.path), [](const auto& file) {
+      return (file.status().permissions() & (perms::group_all | perms::others_all)) == perms::none;
+    });
+  };
+  const auto store = Open(folder.path);
+  store->Set("a", "b");
+  CHECK(areOthersOut());
+  for (const auto& file : std::filesystem::directory_iterator(folder.path))
+    std::filesystem::permissions(file, perms::group_read | perms::others_read, std::filesystem::perm_options::add);
+  CHECK_FALSE(areOthersOut());
+  const auto again = Open(folder.path);
+  CHECK(areOthersOut());
+}
+
 TEST_CASE("A file and a database keep the same, in the same order") {
   const Folder folder;
   std::filesystem::create_directories(folder.path);

@@ -23,6 +23,8 @@ class Accounts {
   // How one signs in: with an account of a provider, or an e-mail address.
   struct Way {
     std::string key, provider, name;
+    // Whose password is asked for: with all providers one name is one person.
+    const std::string& Person() const { return name.empty() ? key : name; }
   };
   static Way OfProvider(const std::string& provider, const std::string& account);
   Way OfEmail(const std::string& email) const;

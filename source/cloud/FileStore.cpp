@@ -1,6 +1,9 @@
 #include "cloud/FileStore.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -59,6 +62,13 @@ class Value {
   sqlite3_blob* blob = nullptr;
 };
 
+// For its owner only: there are addresses in it, and passwords' hashes. What is made beside it later gets the same
+// rights. One that is there isn't opened, since closing it would end the locks of who uses it.
+void MakePrivate(const std::string& file) {
+  if (const int made = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600); made >= 0) close(made);
+  for (const char* part : {"", "-wal", "-shm", ".damaged"}) chmod((file + part).c_str(), 0600);
+}
+
 }  // namespace
 
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
@@ -68,6 +78,7 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
   const char* setUp =
       "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-64000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
+  MakePrivate(file);
   int fault = sqlite3_open(file.c_str(), &database);
   if (fault == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);

@@ -311,14 +311,9 @@ void ShowIcon(SDL_Window* window) {
   if (!icon) return;
   PackedSheet sheet = Sprite::ReadSheet(icon->sheet);
   if (!sheet.Width()) return;
-  const Vector2 size = icon->area.Size();
-  const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
-  Texture::Pixels pixels;
-  for (int y = 0; y < height; ++y) {
-    const std::uint8_t* row =
-        sheet.Row(static_cast<int>(icon->area.min.y) + y) + static_cast<std::size_t>(icon->area.min.x) * 4;
-    pixels.insert(pixels.end(), row, row + static_cast<std::size_t>(width) * 4);
-  }
+  const int left = static_cast<int>(icon->area.min.x), top = static_cast<int>(icon->area.min.y);
+  const int width = static_cast<int>(icon->area.Size().x), height = static_cast<int>(icon->area.Size().y);
+  Texture::Pixels pixels = sheet.Read(left, top, left + width, top + height);
   SDL_Surface* picture =
       SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetWindowIcon(window, picture);
@@ -441,6 +436,8 @@ bool Renderer::IsStill() { return renderer && renderer->sameFrames > renderer->s
 
 int Renderer::DrawCalls() { return renderer ? static_cast<int>(renderer->batch.Calls().size()) : 0; }
 
+bool Renderer::IsLoading() { return renderer && renderer->batch.IsLoading(); }
+
 std::unique_ptr<Texture> Renderer::Capture() {
   if (!renderer) return nullptr;
   // What a window has shown is no longer there to be read.
@@ -454,7 +451,7 @@ std::unique_ptr<Texture> Renderer::Capture() {
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
   for (int y = height - 1; y >= 0; --y)
     pixels.insert(pixels.end(), upwards.begin() + row * y, upwards.begin() + row * (y + 1));
-  return std::make_unique<Texture>(width, height, [pixels] { return pixels; });
+  return std::make_unique<Texture>(width, height, std::move(pixels));
 }
 
 bool Renderer::SavePicture(const std::string& path) {

@@ -31,4 +31,6 @@ class Renderer {
   static std::unique_ptr<Texture> Capture();
   static bool SavePicture(const std::string& path);
   static int DrawCalls();
+  // Pictures are on their way that nobody misses yet.
+  static bool IsLoading();
 };

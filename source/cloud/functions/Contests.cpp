@@ -102,6 +102,11 @@ const Ordered byStars("contests/judged/*", "$value"), byPlayer("contests/judged/
 std::string OfferedPath(const std::string& contest) { return "contests/offered/" + contest; }
 const Ordered seldomOffered("contests/offered/*", "$value");
 
+// What real players said of a design.
+std::string VotesPath(const std::string& contest, const std::string& player) {
+  return "contests/votes/" + contest + "/" + player;
+}
+
 // --- Stars
 
 std::vector<nlohmann::json> PlacedPieces(const Tree& tree, const std::string& player) {
@@ -170,7 +175,7 @@ nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& 
                    double stars, Schedule::Day today) {
   const auto voting = std::clamp<std::int64_t>((today - contest.monday).count() - 2, 0, 3);  // days, and then some
   const double pace = 40 + 60 * Chance(player + " is seen", Schedule::Start(contest.monday));
-  const nlohmann::json votes = tree.Read("contests/votes/" + id + "/" + player);
+  const nlohmann::json votes = tree.Read(VotesPath(id, player));
   const double real = Number(votes, "views");
   constexpr double trust = 20;  // votes that weigh as much as the judges
   if (real > 0) stars = (trust * stars + real + 4 * Number(votes, "votes")) / (trust + real);
@@ -321,6 +326,14 @@ bool Counts(const Function::Call& call, const std::string& contest, const std::s
   return Shares::Take(call, call.sender, "votes in " + contest + " for " + player, voters, end);
 }
 
+// Each address backs a design once, and its designer's has done so by handing it in. Everybody sees the picture of who
+// wins, so a guest can't put any there without others.
+constexpr int backersNeeded = 2;
+bool Backs(const Work& work, const std::string& sender, const std::string& contest, const std::string& player,
+           std::int64_t end) {
+  return Shares::Take(work, sender, "backs " + player + " in " + contest, 1, end);
+}
+
 const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
   const std::string id = call.Text("votingId");
   const Contest contest = FindVoting(call, id);
@@ -332,13 +345,15 @@ const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Functi
   const std::int64_t end = Schedule::Start(contest.monday + days(7));
   Tree::Values values, marks;
   for (const auto& [player, isChosen] : data->items()) {
-    const std::string path = "contests/votes/" + id + "/" + player;
+    const std::string path = VotesPath(id, player);
     if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
     const bool isNew = !known.contains(player), wasChosen = !isNew && known[player] == true;
     if (isNew && !Counts(call, id, player, end)) continue;
     const nlohmann::json before = call.tree.Read(path);
+    const bool isBacker = isChosen == true && !wasChosen && Backs(call, call.sender, id, player, end);
     values[path] = {{"views", Number(before, "views") + isNew},
-                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen}};
+                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen},
+                    {"backers", Number(before, "backers") + isBacker}};
     marks[VoterPath(id, call.caller) + "/" + player] = isChosen == true;
   }
   call.Write(values);
@@ -385,12 +400,15 @@ void Contests::Enter(const Work& work, const std::string& player, const std::str
   if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
   const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
   work.Write({{JudgedPath(id) + "/" + player, std::round(stars * 100) / 100}});
+  const std::int64_t end = Schedule::Start(contest.monday + days(7));
+  Backs(work, sender, id, player, end);
+  // On the cloud's own machine nobody else votes.
+  if (sender.empty()) work.Write({{VotesPath(id, player) + "/backers", backersNeeded}});
   // Guests at one address could hand in so many that voters see no others. What is too much comes after all others.
   constexpr int shown = 30;
   constexpr double last = 1'000'000;
   if (const std::string offered = OfferedPath(id) + "/" + player;
-      !work.tree.Has(offered) &&
-      !Shares::Take(work, sender, "designs in " + id, shown, Schedule::Start(contest.monday + days(7))))
+      !work.tree.Has(offered) && !Shares::Take(work, sender, "designs in " + id, shown, end))
     work.Write({{offered, last + Chance(player, Schedule::Start(contest.monday))}});
   work.Write(Design(work.tree, contest, id, player, stars, today));
 }
@@ -427,8 +445,11 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
       best = std::min(best, {Number(Row(tree, *contest, id, player, stars, today), "starRate"), player});
     };
     for (const auto& [player, number] : Designers(*contest)) compare(player, StarsOf(tree, *contest, id, player));
-    const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", 10));
-    for (const auto& [player, row] : first.items()) compare(player, StarsOf(tree, *contest, id, player));
+    constexpr int looked = 100;  // guests may have put many before it
+    const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", looked));
+    for (const auto& [player, row] : first.items())
+      if (Number(tree.Read(VotesPath(id, player)), "backers") >= backersNeeded)
+        compare(player, StarsOf(tree, *contest, id, player));
     nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
     if (!winner.is_object()) winner = nlohmann::json::object();
     winner["playerId"] = best.second;

@@ -152,7 +152,7 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   constexpr int tried = 12;
   std::set<std::string> newest;
   for (int place = 0; place < std::min(number, tried); ++place) newest.insert(pathOf(number - place));
-  if (const std::string place = Races::FindPlace(call, newest, call.caller); !place.empty()) return place;
+  if (const std::string place = Races::FindPlace(call, newest, call.caller, call.sender); !place.empty()) return place;
   const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =
@@ -160,6 +160,7 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
                   {.league = league, .statistic = target.substr(0, target.find(' ')), .end = end}, call.now);
   values[rooms + "/last"] = number + 1;
   call.Write(values);
+  Races::TakePlace(call, room, call.sender);
   finish.Plan(call, room, end + Races::untilRanks);
   return room;
 }
