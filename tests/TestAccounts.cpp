@@ -120,7 +120,8 @@ TEST_CASE("On a second phone the account brings its game along, also when it cou
   Phone second(cloud.address);
   Phone::Reach(3, 5);
   *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.isLost = request.method == "GET" && request.address.find("/users/") != std::string::npos};
+    return HttpClient::Trouble{.isLost =
+                                   request.method == "GET" && request.address.find("/users/") != std::string::npos};
   };
   Phone::Login("Mira");
   CHECK(Phone::Told() == "The data couldn't be fetched.");
@@ -468,7 +469,9 @@ TEST_CASE("A refill clock that is far ahead leads to the title once in a run, wh
   }
 }
 
-TEST_CASE("Who has lost the save, or has an old one, gets the game back from the cloud, also without an account of a provider") {
+TEST_CASE(
+    "Who has lost the save, or has an old one, gets the game back from the cloud, also without an account of a "
+    "provider") {
   for (const bool hasOldSave : {false, true}) {
     CAPTURE(hasOldSave);
     CloudFixture cloud;

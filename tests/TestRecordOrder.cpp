@@ -251,8 +251,13 @@ TEST_CASE("What a cloud has lost of its last minutes comes back from the device,
 }
 
 TEST_CASE("A name that is missing or none holds up nobody, also beside a damaged copy") {
-  const std::vector<nlohmann::json> names{
-      nullptr, "x", 5, {{"a", 5}}, {{"a", {{"b", 1}}}}, {{"a", std::string(5000, 'y')}}, {{"a", "x"}, {"b", "x"}, {"c", "x"}}};
+  const std::vector<nlohmann::json> names{nullptr,
+                                          "x",
+                                          5,
+                                          {{"a", 5}},
+                                          {{"a", {{"b", 1}}}},
+                                          {{"a", std::string(5000, 'y')}},
+                                          {{"a", "x"}, {"b", "x"}, {"c", "x"}}};
   for (const bool isDamaged : {false, true})
     for (const nlohmann::json& name : names) {
       CAPTURE(isDamaged);

@@ -56,9 +56,8 @@ void Furnish(std::size_t category) {
 }
 
 void TakePresent(int number) {
-  presents.Take({.mark = "dreamVazaFeed/test/presents/p" + std::to_string(number) + "/" +
-                         BackendManager::User()->UserId},
-                {});
+  presents.Take(
+      {.mark = "dreamVazaFeed/test/presents/p" + std::to_string(number) + "/" + BackendManager::User()->UserId}, {});
 }
 
 // Only the first start needs the cloud.
@@ -149,8 +148,8 @@ TEST_CASE("Whatever the devices of an account do by turns, one record counts, an
         CHECK(now.levels == winner->levels);
         CHECK(now.challengeLevels == winner->challengeLevels);
         if (winner == holdings.begin()) CHECK(now.pieces == winner->pieces);
-        CHECK(Data().totalCoins == SaveManager::INITIAL_COINS + coinsOfLevel * (now.levels - 5) -
-                                       coinsOfPiece * PiecesOf(now));
+        CHECK(Data().totalCoins ==
+              SaveManager::INITIAL_COINS + coinsOfLevel * (now.levels - 5) - coinsOfPiece * PiecesOf(now));
         CHECK(std::ssize(Data().purchasedIAPs) == purchases);
         CHECK(Data().totalGems == gemsOfPurchase * purchases + std::ssize(taken));
         CHECK(HeldWrites::IsEmpty());

@@ -108,7 +108,7 @@ void AccountClient::OnFilled() {
 void AccountClient::SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone) {
   ++asking;
   HttpClient::Instance()->Send(
-      {.address = address + "/accounts/signin", .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
+      {.address = AddressFor("signin"), .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
       {this, [this, onDone](const HttpAnswer& answer) {
          --asking;
          onDone(AdmissionOf(answer));
