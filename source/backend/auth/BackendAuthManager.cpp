@@ -67,10 +67,7 @@ void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser
     return signInCallback(Refused("Already anonymous"));
   }
   Log::Info("Will try to link to " + Name(type));
-  FirstTimeLinkedAction = std::move(linkCallback);
-  SignInAction = std::move(signInCallback);
-  BeforeEntry = std::move(beforeEntry);
-  LinkWithCredential(type);
+  LinkWithCredential(type, {std::move(signInCallback), std::move(linkCallback), std::move(beforeEntry)});
 }
 
 void BackendAuthManager::SignInAnonymously(OnUser callback) { auth->SignInAnonymously(std::move(callback)); }
@@ -116,38 +113,37 @@ void BackendAuthManager::SignInUsingEmail(const std::string& email, const std::s
 
 // --- Linking
 
-void BackendAuthManager::LinkWithCredential(AuthType type) {
-  if (!isLoggedIn) return FirstTimeLinkedAction(Refused("Please login to Anonymous first"));
-  if (IsUserLinkedTo(type)) return FirstTimeLinkedAction(Refused("User has already linked to this provider"));
-  providerManager->GetCredential(type, {this, [this, type](RequestResult<Credential> credential) {
+void BackendAuthManager::LinkWithCredential(AuthType type, const Listeners& listeners) {
+  providerManager->GetCredential(type, {this, [this, type, listeners](RequestResult<Credential> credential) {
                                           const std::string what = "Link to " + Name(type) + " get credential ";
                                           Log::Info(what + (credential.result ? "is success!" : "failed!"));
-                                          if (credential.result) return LinkWithCredential(*credential.result);
+                                          if (credential.result)
+                                            return LinkWithCredential(*credential.result, listeners);
                                           RequestResult<BackendUser> none =
                                               Refused("Get credential from this provider fail!");
                                           none.isCancelled = credential.isCancelled;
-                                          FirstTimeLinkedAction(none);
+                                          listeners.onLinked(none);
                                         }});
 }
 
-void BackendAuthManager::LinkWithCredential(const Credential& credential) {
-  auth->Link(credential, {this, [this, credential](RequestResult<BackendUser> result, bool isTaken) {
-                            OnLinked(credential, result, isTaken);
+void BackendAuthManager::LinkWithCredential(const Credential& credential, const Listeners& listeners) {
+  auth->Link(credential, {this, [this, credential, listeners](RequestResult<BackendUser> result, bool isTaken) {
+                            OnLinked(credential, result, isTaken, listeners);
                           }});
 }
 
-void BackendAuthManager::OnLinked(const Credential& credential, const RequestResult<BackendUser>& result,
-                                  bool isTaken) {
+void BackendAuthManager::OnLinked(const Credential& credential, const RequestResult<BackendUser>& result, bool isTaken,
+                                  const Listeners& listeners) {
   if (isTaken) {
     Log::Info("Link crendential already in use! Proceed to login.");
-    return SignInWithCredential(credential, SignInAction, BeforeEntry);
+    return SignInWithCredential(credential, listeners.onSignedIn, listeners.beforeEntry);
   }
   Log::Info("Link to " + credential.Provider + (result.result ? " success!" : " has exception."));
   if (result.result) {
     user = *result.result;
     providerManager->Remember(credential);
   }
-  FirstTimeLinkedAction(result);
+  listeners.onLinked(result);
 }
 
 void BackendAuthManager::SignOut() {

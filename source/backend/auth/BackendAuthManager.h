@@ -37,8 +37,7 @@ class BackendAuthManager final : public Object {
   void SignInWithCredential(const Credential& credential, OnUser callback = {}, Callback<Entry> beforeEntry = {});
   // The first time makes a new account.
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback);
-  void LinkWithCredential(AuthType type);
-  void LinkWithCredential(const Credential& credential);
+  void LinkWithCredential(const Credential& credential) { LinkWithCredential(credential, {}); }
   void SignOut();
 
   bool IsLoggedIn() const { return isLoggedIn; }
@@ -53,13 +52,19 @@ class BackendAuthManager final : public Object {
  private:
   void OnStateChanged();
   void OnTokenChanged();
-  void OnLinked(const Credential& credential, const RequestResult<BackendUser>& result, bool isTaken);
+  // Who hears what becomes of a link. It goes along with the request: the answer may come after a second one has begun.
+  struct Listeners {
+    OnUser onSignedIn, onLinked;
+    Callback<Entry> beforeEntry;
+  };
+  void LinkWithCredential(AuthType type, const Listeners& listeners);
+  void LinkWithCredential(const Credential& credential, const Listeners& listeners);
+  void OnLinked(const Credential& credential, const RequestResult<BackendUser>& result, bool isTaken,
+                const Listeners& listeners);
 
   std::unique_ptr<AccountClient> auth;
   BackendUser user;
   bool hasUser = false;
   BackendProviderManager* providerManager = nullptr;
-  OnUser FirstTimeLinkedAction, SignInAction;
-  Callback<Entry> BeforeEntry;
   bool isLoggedIn = false;
 };

@@ -54,8 +54,14 @@ void WelcomeSocialAccount() {
 
 }  // namespace
 
+// What still comes is for nobody: the next try has a flow of its own.
 void AccountFlow::Wait(float seconds) {
-  LimitWait({this, [this] { CloseLoading([] { Tell(noAnswer); }); }}, seconds);
+  LimitWait({this,
+             [this] {
+               CloseLoading([] { Tell(noAnswer); });
+               Destroy();
+             }},
+            seconds);
 }
 
 void AccountFlow::GiveUp(const Notice& notice) {
