@@ -75,8 +75,8 @@ struct Phone : CloudGame {
     return *Core::Instance()->windowManager->ShowWindow("AllScene/WSettings")->Get<WSettings>();
   }
   // Whoever has played here is asked whether this game may go.
-  static void Login(const char* account, const char* answer = "pos") {
-    Settings().LoginOrLinkAccount(AuthType::Google);
+  static void Login(const char* account, const char* answer = "pos", AuthType provider = AuthType::Google) {
+    Settings().LoginOrLinkAccount(provider);
     Choose(account);
     Frames(1);
     WInfo* info = World::Find<WInfo>();
@@ -290,6 +290,49 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   Phone::Play();
   Phone::CheckGame(3, 5);
+
+  // Nor for who tries again at once, and now thinks of another account.
+  WSettings& settings = Phone::Settings();
+  settings.LoginOrLinkAccount(AuthType::Google);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.method == "GET" ? 0.f : 6.f};
+  };
+  Phone::Choose("Mira");
+  Game::Frames(10);
+  REQUIRE(World::Find<WInfo>());
+  World::Find<WInfo>()->OnButtonClick("pos");
+  Game::Frames(1);
+  settings.LoginOrLinkAccount(AuthType::Google);
+  Game::Frames(10);
+  CHECK(World::Find<WProviderAccount>());
+  CHECK(Phone::Told().empty());
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+}
+
+TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is remembered") {
+  for (const AuthType provider : {AuthType::Facebook, AuthType::Apple}) {
+    CAPTURE(static_cast<int>(provider));
+    CloudFixture cloud;
+    {
+      Phone first(cloud.address);
+      Phone::Reach(30, 900);
+      Phone::Login("Mira", "", provider);
+    }
+    Phone phone(cloud.address);
+    Phone::Reach(3, 5);
+    Phone::Login("Mira", "neg", provider);
+    phone.CloudGame::Restart();
+    CHECK_FALSE(World::Find<WProviderAccount>());
+    Phone::ShowTitle();
+    Phone::Play();
+    CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+    CHECK(SaveManager::publicData().socialId.empty());
+    Phone::CheckGame(3, 5);
+    // Another account can be chosen.
+    Phone::Settings().LoginOrLinkAccount(provider);
+    Game::Frames(0.5f);
+    CHECK(World::Find<WProviderAccount>());
+  }
 }
 
 TEST_CASE("What changed offline on one device never goes over what another has won meanwhile") {

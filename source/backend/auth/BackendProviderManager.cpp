@@ -51,7 +51,6 @@ void BackendProviderManager::GetCredential(AuthType type, OnCredential onDone) {
 }
 
 void BackendProviderManager::Finish(const RequestResult<Credential>& result) {
-  if (result.result && result.result->Password.empty()) Remember(*result.result);
   const OnCredential onDone = std::exchange(GetCredentialActionCompleted, {});
   onDone(result);
 }

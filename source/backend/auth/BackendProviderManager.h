@@ -19,7 +19,8 @@ class BackendProviderManager final : public Object {
   bool SignInSupported(AuthType type) const;
   // Answers exactly once, also when the player cancels. A second request replaces the first.
   void GetCredential(AuthType type, OnCredential onDone);
-  // Who is logged in there on this device. A password has to be found right first.
+  // Who is logged in there on this device. To be told once the player plays with that account: its password may be
+  // wrong, or they keep the game that they have.
   void Remember(const Credential& credential);
   void SignOut(AuthType type);
   // Who is logged in to the social network on this device, or none.
