@@ -1,10 +1,12 @@
 #include <cstdlib>
+#include <filesystem>
 #include <random>
 
 #include "CloudGame.h"
 #include "Device.h"
 #include "backend/cloud/Claims.h"
 #include "cloud/Claim.h"
+#include "shell/windows/WSettings.h"
 
 namespace {
 
@@ -106,5 +108,31 @@ TEST_CASE("A prize that was noted in a backup and paid after that isn't paid aga
   phone.Open();
   Game::Frames(2);
   CHECK(Gems() == 1);
+  phone.Close(false);
+}
+
+TEST_CASE("A prize that comes while the player logs out waits for the account's record") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  Tap(1);
+  Game::Frames(0.5f);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.find("Claim") != std::string::npos ? 0.3f : 0};
+  };
+  Tap(2);
+  Game::Frames(0.1f);
+  // The new player can't be saved, so the session doesn't end.
+  const std::string obstacle = Files::Data() + "/playerData.sav.next.new";
+  std::filesystem::create_directories(obstacle + "/in the way");
+  WSettings::ResetGame();
+  Game::Frames(1);
+  CHECK(Gems() == 0);
+  std::filesystem::remove_all(obstacle);
+  *HttpClient::trouble = nullptr;
+  phone.Close(false);
+  phone.Open();
+  Game::Frames(1);
+  CHECK(Gems() == 2);
   phone.Close(false);
 }

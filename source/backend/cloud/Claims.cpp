@@ -78,8 +78,8 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
 
 void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
   claims->asked.erase(note.id);
-  const BackendUser* user = BackendManager::User();
-  if (!user || user->UserId != note.player) return;
+  // A prize goes into its player's record only: until that one is here again, its note waits.
+  if (!AccountRecord::IsOfUser() || BackendManager::User()->UserId != note.player) return;
   if (!error) {
     PayPrize(note, answer);
     return Tell(note.id, {});
@@ -108,6 +108,7 @@ Claims::Claims(const char* kind, Pay pay) : kind(kind) { Kinds()[kind] = pay; }
 void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
   if (const Failure failure = BackendManager::CheckIfCanUpdatedata()) return onPaid(failure);
   if (!*BackendManager::IsOnline) return onPaid({{"There is no connection"}});
+  if (!AccountRecord::IsOfUser()) return onPaid({{"The record belongs to another account"}});
   if (!FindNote(prize.mark)) {
     ClaimNote& note = Notes().emplace_back(ClaimNote{.id = Vault::RandomId(),
                                                      .player = BackendManager::User()->UserId,
