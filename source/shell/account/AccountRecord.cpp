@@ -278,6 +278,17 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
   SendWhole(player, true, std::move(onFilled));
 }
 
+namespace {
+
+// An order that this device has obeyed counts no more, though the cloud may not have heard of that yet.
+bool IsOrdered(const Parts& copy, const std::string& account) {
+  PrivateGlimpse soon;
+  Json::Read(HeldWrites::Complete("users/" + account + "/private", copy.privateJson), soon);
+  return soon.isOrdered;
+}
+
+}  // namespace
+
 RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& account, bool prefersCloud) {
   const PlayerData& player = SaveManager::playerData();
   PrivateGlimpse privateValues;
@@ -292,7 +303,7 @@ RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& accoun
           .publicPart = Look<PublicData>(copy.publicJson),
           .there = {publicValues.levels, privateValues.challengeLevels, privateValues.saved},
           .isKnown = IsKnown(privateValues),
-          .isOrdered = privateValues.isOrdered};
+          .isOrdered = IsOrdered(copy, account)};
 }
 
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
