@@ -336,3 +336,55 @@ TEST_CASE("Who merely opens the game elsewhere throws nobody out") {
     phone.Close(false);
   }
 }
+
+TEST_CASE("What the operators have put right is taken over once, also when the cloud doesn't hear of that at first") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  Begin();
+  const std::string node = Node();
+  phone.Close(false);
+  Unheard(cloud).Put(node + "/private/cc", true);
+  phone.Open([] {
+    *HttpClient::trouble = [](const HttpRequest& request) {
+      return HttpClient::Trouble{.isLost = request.method != "GET" && !request.address.ends_with("/events")};
+    };
+  });
+  cloud.Stop();
+  Game::Frames(0.1f);
+  *HttpClient::trouble = nullptr;
+  Win();
+  Win();
+  cloud.Restart();
+  Game::Frames(5);
+  CHECK_FALSE(AccountRecord::IsBehind());
+  phone.Close(false);
+  CheckOn({&phone}, firstLevel + 2);
+}
+
+TEST_CASE("What the record that counts hasn't got doesn't stay from the one before") {
+  CloudFixture cloud;
+  Device phone(cloud.address), tablet(cloud.address);
+  phone.Open();
+  Begin();
+  phone.Close(false);
+  tablet.Open();
+  tablet.Close(false);
+  cloud.Stop();
+  phone.Open();
+  Data().weeklyEventProgress.emplace().currentLevel = 2;
+  Core::Instance()->coinsManager->Add(coinsOfLevel);
+  Game::Frames(0.5f);
+  phone.Close(false);
+  tablet.Open();
+  Win();
+  tablet.Close(false);
+  cloud.Restart();
+  for (Device* device : {&tablet, &phone, &tablet}) {
+    device->Open();
+    Game::Frames(1);
+    CHECK_FALSE(Data().weeklyEventProgress);
+    CheckWhole();
+    device->Close(false);
+  }
+}

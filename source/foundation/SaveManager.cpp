@@ -133,15 +133,16 @@ bool SetFirstDay(PlayerData& player) {
 
 // --- The cloud's copy
 
-// The records inside a part, by their keys.
+// The records inside a part, by their keys, also those that may be absent.
 struct RecordFinder final : Fields {
   void Field(const char* name, const Type& type, void* member) override {
-    if (type.kind == Type::Kind::Record) found[name] = {&type, member};
+    if (type.kind == Type::Kind::Record || type.kind == Type::Kind::Optional) found[name] = {&type, member};
   }
   std::map<std::string, std::pair<const Type*, void*>> found;
 };
 
-// Records that the text brings are replaced whole, like lists: what it leaves out of them is unset.
+// Records that the text brings are replaced whole, like lists: what it leaves out of them is unset. One that may be
+// absent is absent if the text lacks it, since the cloud has no node for it then.
 template <class Part>
 void UnsetRecordsIn(std::string_view json, Part& part) {
   std::map<std::string, JsonText> sent;
@@ -151,7 +152,7 @@ void UnsetRecordsIn(std::string_view json, Part& part) {
   part.Describe(records);
   unset.Describe(unsetRecords);
   for (const auto& [name, record] : records.found)
-    if (sent.contains(name) && sent[name] != JsonText()) {
+    if (record.first->kind == Type::Kind::Optional || (sent.contains(name) && sent[name] != JsonText())) {
       const auto& [type, member] = unsetRecords.found[name];
       Json::Read(Json::Write(*type, member), *type, record.second);
     }
