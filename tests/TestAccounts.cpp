@@ -335,6 +335,41 @@ TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is
   }
 }
 
+TEST_CASE("Who has lost the session and chooses somebody else's account is asked before the own game goes") {
+  CloudFixture cloud;
+  for (const char* name : {"Theo", "Mira"}) {
+    Phone phone(cloud.address);
+    Phone::Reach(30, 900);
+    Phone::Login(name, "", AuthType::Apple);
+    if (name != std::string("Mira")) continue;
+    Files::Write(phone.folder.path + "/cloud.session", "damaged");
+    phone.CloudGame::Restart();
+    Phone::Choose("Theo");
+    REQUIRE(World::Find<WInfo>());
+    World::Find<WInfo>()->OnButtonClick("neg");
+    Game::Frames(1);
+    CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  }
+}
+
+TEST_CASE("Who signs in while the disk is full is still signed in at the next start") {
+  CloudFixture cloud;
+  {
+    Phone first(cloud.address);
+    Phone::Reach(30, 900);
+    Phone::Login("Mira");
+  }
+  Phone second(cloud.address);
+  const std::string obstacle = second.folder.path + "/playerData.sav.next.new";
+  std::filesystem::create_directories(obstacle + "/in the way");
+  Phone::Login("Mira");
+  std::filesystem::remove_all(obstacle);
+  Game::Frames(10);
+  second.Restart();
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  Phone::CheckGame(30, 900);
+}
+
 TEST_CASE("What changed offline on one device never goes over what another has won meanwhile") {
   CloudFixture cloud;
   CloudGame tablet(cloud.address);

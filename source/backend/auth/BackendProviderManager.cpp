@@ -9,9 +9,13 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Preferences.h"
+#include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "engine/Vault.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
+#include "shell/account/AccountFlow.h"
 #include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WindowManager.h"
 
@@ -70,7 +74,8 @@ std::string BackendProviderManager::SocialId() const { return Files::Read(Social
 
 void BackendProviderManager::CallUpdateCallback() {
   const Core* core = Core::Instance();
-  if (isAppleChecked || !*Core::alreadyInit || core->isLoadingScene || !BackendManager::User()) return;
+  const bool isStarting = !*Core::alreadyInit || core->isLoadingScene || Scenes::ActiveIndex() == SceneID::InitScene;
+  if (isAppleChecked || isStarting || !BackendManager::User()) return;
   isAppleChecked = true;
   if (const std::string account = Preferences::GetText(Constants::PP_APPLE_USERID); !account.empty())
     CheckCredentialStatusForUserId(account);
@@ -82,8 +87,8 @@ void BackendProviderManager::CheckCredentialStatusForUserId(const std::string& a
     return Log::Info("Check Apple credential NotFound!");
   }
   Log::Info("Check Apple credential authorized!");
-  BackendAuthManager& auth = *BackendManager::Instance()->Auth;
-  if (!auth.IsUserLinkedTo(AuthType::Apple)) auth.SignInWithCredential(AuthType::Apple);
+  if (BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Apple)) return;
+  Core::Instance()->object->GetOrAdd<AccountFlow>()->Login(AuthType::Apple, {});
 }
 
 std::string BackendProviderManager::GenerateRandomString(int length) {

@@ -7,12 +7,14 @@
 #include "backend/cloud/HeldWrites.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
+#include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -52,6 +54,15 @@ void WelcomeSocialAccount() {
   SaveManager::playerData().needToShowLoginInfo = 1;
 }
 
+// A full disk may take a while to be cleared.
+void KeepSessionOnceSaved() {
+  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
+  SaveManager::SaveGameAndTell({auth, [auth](bool isSaved) {
+                                  if (isSaved) return auth->Client()->Keep();
+                                  After(auth, 5, &KeepSessionOnceSaved).RealTime().Id("global");
+                                }});
+}
+
 }  // namespace
 
 // What still comes is for nobody: the next try has a flow of its own.
@@ -68,6 +79,8 @@ void AccountFlow::GiveUp(const Notice& notice) {
   EndWait();
   CloseLoading({Core::Instance(), [notice] { Tell(notice); }});
 }
+
+void AccountFlow::GoOnFromTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
 
 // --- Signing in
 
@@ -137,9 +150,7 @@ void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   auth->Enter(entry);
   AccountRecord::Settle(copy, true);
-  SaveManager::SaveGameAndTell({auth, [auth](bool isSaved) {
-                                  if (isSaved) auth->Client()->Keep();
-                                }});
+  KeepSessionOnceSaved();
   CloseLoading(place.onRecordTaken);
 }
 

@@ -26,8 +26,10 @@ class AccountFlow final : public CloudWait {
     float seconds = 30;            // the longest wait for an answer
     Notice failed = noConnection;  // tells the player that the sign-in failed
     Callback<> onLinked;
-    Callback<> onRecordTaken;
+    Callback<> onRecordTaken = [] { GoOnFromTitle(); };
   };
+  // As another player's game does.
+  static void GoOnFromTitle();
 
   void Login(AuthType authType, Place place);
   // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
