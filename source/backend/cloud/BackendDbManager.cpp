@@ -321,12 +321,16 @@ void BackendDbManager::WriteOnDisconnect(const std::string& path, const std::str
   if (connection == Connection::Open) Register({});
 }
 
+// What lies in the record of who was signed in before waits for them: the cloud would refuse all others with it.
 void BackendDbManager::Register(const std::vector<int>& names) {
   if (streamId.empty()) return;
+  const BackendUser* user = account.CurrentUser();
+  const std::string own = "users/" + (user ? user->UserId : "");
   std::string wishes;
   for (const int name : names) {
     const Listener& listener = listeners[name];
-    if (listener.path.starts_with(".info/")) continue;
+    const bool isOthers = TreePath::IsWithin(listener.path, "users") && !TreePath::IsWithin(listener.path, own);
+    if (isOthers || listener.path.starts_with(".info/")) continue;
     if (!wishes.empty()) wishes += ',';
     wishes += "\"" + std::to_string(name) + "\":{\"path\":" + Json::Quote(listener.path);
     wishes += (listener.query.empty() ? "" : "," + listener.query) + "}";

@@ -135,7 +135,11 @@ void WTeam::ShowPage(SceneObject& shown) {
                          : outside->translate("teams", "Teams"));
 }
 
+// Another player's game goes on from the title.
 void WTeam::Connect() {
   object->GetOrAdd<AccountFlow>()->Login(
-      AuthType::Facebook, {.seconds = 10, .failed = AccountFlow::loginFailed, .onLinked = {this, &WTeam::UpdateView}});
+      AuthType::Facebook, {.seconds = 10,
+                           .failed = AccountFlow::loginFailed,
+                           .onLinked = {this, &WTeam::UpdateView},
+                           .onRecordTaken = {this, [] { Core::Instance()->LoadScene(SceneID::TitleScene); }}});
 }
