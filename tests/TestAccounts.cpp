@@ -352,6 +352,43 @@ TEST_CASE("Who has lost the session and chooses somebody else's account is asked
   }
 }
 
+TEST_CASE("After a log-out the next player hears what changes, also once the connection was lost") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  Phone::Play();
+  Phone::LogOut();
+  BackendDbManager& database = *BackendManager::Instance()->DB;
+  const std::string node = "users/" + BackendManager::User()->UserId + "/private/e";
+  static RunState<std::string> heard;
+  database.Listen(node, {BackendManager::Instance(), [](Snapshot coins) { *heard = coins.json; }});
+  cloud.Restart();
+  Game::Frames(3);
+  database.Set(node, "77", {});
+  Game::Frames(1);
+  CHECK(*heard == "77");
+}
+
+TEST_CASE("Whoever doesn't enter an account after all takes no place there from its devices") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  Engine::Stop();
+  {
+    Phone guest(cloud.address);
+    Phone::Reach(3, 5);
+    for (int times = 0; times < 12; ++times) Phone::Login("Mira", "neg");
+  }
+  Engine::Start({.dataFolder = phone.folder.path});
+  phone.Begin();
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  BackendManager::Instance()->Auth->Client()->DropToken();
+  CHECK(CloudGame::Read("users/$uid/public/b") == 30);
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+}
+
 TEST_CASE("Who signs in while the disk is full is still signed in at the next start") {
   CloudFixture cloud;
   {

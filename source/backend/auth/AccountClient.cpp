@@ -146,10 +146,14 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
 
 void AccountClient::SignOut() {
   if (!isSignedIn) return;
-  HttpClient::Instance()->Send(
-      {.address = AddressFor("signout"), .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"}, {});
+  End(secret);
   Sessions::Forget(realm);
   Forget();
+}
+
+void AccountClient::End(const std::string& secret) const {
+  HttpClient::Instance()->Send(
+      {.address = AddressFor("signout"), .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"}, {});
 }
 
 void AccountClient::Forget() {

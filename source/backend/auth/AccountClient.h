@@ -48,6 +48,8 @@ class AccountClient final : public Object {
   void SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone);
   void Enter(const Admission& admission);
   void Keep() const;
+  // Who stays outside gives the new session back: an account has room for few, and the others' would go.
+  void Decline(const Admission& admission) { End(admission.secret); }
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
   void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
@@ -69,6 +71,7 @@ class AccountClient final : public Object {
   void Take(const Session& session);
   void GoOnWith(const Session& session);
   void OnRenewed(const HttpAnswer& answer);
+  void End(const std::string& secret) const;
   void Forget();
 
   const std::string address, realm, key;

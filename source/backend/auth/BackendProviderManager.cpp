@@ -88,7 +88,8 @@ void BackendProviderManager::CheckCredentialStatusForUserId(const std::string& a
   }
   Log::Info("Check Apple credential authorized!");
   if (BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Apple)) return;
-  Core::Instance()->object->GetOrAdd<AccountFlow>()->Login(AuthType::Apple, {});
+  Core::Instance()->object->GetOrAdd<AccountFlow>()->Login(
+      AuthType::Apple, {.onRecordTaken = [] { Core::Instance()->LoadScene(SceneID::TitleScene); }});
 }
 
 std::string BackendProviderManager::GenerateRandomString(int length) {

@@ -14,7 +14,6 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
-#include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -80,8 +79,6 @@ void AccountFlow::GiveUp(const Notice& notice) {
   CloseLoading({Core::Instance(), [notice] { Tell(notice); }});
 }
 
-void AccountFlow::GoOnFromTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
-
 // --- Signing in
 
 void AccountFlow::Login(AuthType authType, Place from) {
@@ -95,7 +92,6 @@ void AccountFlow::Login(AuthType authType, Place from) {
 }
 
 void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult) {
-  if (timeOut) return;
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
   if (requestResult.exceptions) return GiveUp(ReasonOf(requestResult.exceptions, noConnection));
@@ -106,7 +102,6 @@ void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult
 }
 
 void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
-  if (timeOut) return;
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
   GiveUp(ReasonOf(requestResult.exceptions, place.failed));
@@ -114,21 +109,21 @@ void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
 
 // The account exists already. Until its record is here the player stays who they were.
 void AccountFlow::ReadRecord(Entry entry) {
-  if (timeOut) return;
   Wait(place.seconds);
+  const auto stayOutside = [entry] { BackendManager::Instance()->Auth->Client()->Decline(entry.admission); };
   BackendManager::FetchPlayerData(
-      entry.admission, {this, [this, entry](PlayerParts copy, Failure failure) {
-                          if (timeOut) return;
+      entry.admission, {this, [this, entry, stayOutside](PlayerParts copy, Failure failure) {
                           const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
                           for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
-                          if (failure || choice.Decide() == RecordChoice::Winner::Nobody) return GiveUp(noRecord);
+                          if (failure || choice.Decide() == RecordChoice::Winner::Nobody)
+                            return stayOutside(), GiveUp(noRecord);
                           EndWait();
-                          AskFirst(choice, {this, [this, entry, copy] { Enter(entry, copy); }});
+                          AskFirst(choice, {this, [this, entry, copy] { Enter(entry, copy); }}, {this, stayOutside});
                         }});
 }
 
 // Whoever has played here as a guest may not know that this game goes.
-void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
+void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside) {
   const bool losesGame = choice.owner == RecordChoice::Owner::Another && choice.here.levels > 0 &&
                          choice.Decide() == RecordChoice::Winner::Cloud;
   if (!losesGame) return enter();
@@ -136,13 +131,14 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
   std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
   message = Utilities::Replace(message, "{0}", level(choice.there.levels));
   message = Utilities::Replace(message, "{1}", level(choice.here.levels));
-  CloseLoading({this, [message, enter] {
+  CloseLoading({this, [message, enter, stayOutside] {
                   Core::Instance()->windowManager->ShowInfo(
                       {.title = outside->translate("two_games_title", "Two games"),
                        .message = message,
                        .posButtonText = outside->translate("continue", "Continue"),
                        .negButtonText = outside->translate("cancel", "Cancel"),
-                       .posAction = enter});
+                       .posAction = enter,
+                       .negAction = stayOutside});
                 }});
 }
 
@@ -162,7 +158,6 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
   if (!AccountRecord::IsOfUser()) return void(StartRoutine(AwaitWrites(std::move(onReady))));
   BackendManager::UpdatePendingPlayerData();
   BackendManager::FetchPlayerDataFromServer({this, [this, onReady](PlayerParts copy, Failure failure) {
-                                               if (timeOut) return;
                                                if (failure || AccountRecord::Settle(copy, false))
                                                  return GiveUp(noConnection);
                                                StartRoutine(AwaitWrites(onReady));
@@ -171,8 +166,7 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
 
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
   const bool isInCloud = AccountRecord::IsOfUser();
-  co_await Until([this, isInCloud] { return timeOut || !isInCloud || HeldWrites::IsEmpty(); });
-  if (timeOut) co_return;
+  co_await Until([isInCloud] { return !isInCloud || HeldWrites::IsEmpty(); });
   EndWait();
   onReady(isInCloud);
 }

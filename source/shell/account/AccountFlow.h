@@ -26,10 +26,8 @@ class AccountFlow final : public CloudWait {
     float seconds = 30;            // the longest wait for an answer
     Notice failed = noConnection;  // tells the player that the sign-in failed
     Callback<> onLinked;
-    Callback<> onRecordTaken = [] { GoOnFromTitle(); };
+    Callback<> onRecordTaken;
   };
-  // As another player's game does.
-  static void GoOnFromTitle();
 
   void Login(AuthType authType, Place place);
   // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
@@ -41,7 +39,7 @@ class AccountFlow final : public CloudWait {
   void SignInFailed(RequestResult<BackendUser> requestResult);
   void FirstTimeLinkComplete(RequestResult<BackendUser> requestResult);
   void ReadRecord(Entry entry);
-  void AskFirst(const RecordChoice& choice, Callback<> enter);
+  void AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside);
   void Enter(const Entry& entry, const PlayerParts& copy);
   Routine<> AwaitWrites(Callback<bool> onReady);
 
