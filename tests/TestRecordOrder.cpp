@@ -213,6 +213,36 @@ TEST_CASE("What was read before another device played on, and is written after t
   }
 }
 
+TEST_CASE("A record that is read while another device writes is that of one moment") {
+  CloudFixture cloud;
+  Device laptop(cloud.address), tablet(cloud.address);
+  tablet.Open();
+  Begin();
+  tablet.Close(false);
+  laptop.Open();
+  const std::string node = Node();
+  const nlohmann::json before = Unheard(cloud).tree.Read(node);
+  Win();
+  const nlohmann::json after = Unheard(cloud).tree.Read(node);
+  laptop.Close(false);
+  Unheard(cloud).Put(node, before);
+  tablet.Open();
+  // The levels are read after the coins.
+  *HttpClient::trouble = [&after](const HttpRequest& request) {
+    HttpClient::Trouble trouble;
+    if (request.address.find("/public.json") != std::string::npos) trouble.answer = after["public"].dump();
+    return trouble;
+  };
+  BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure) {
+    AccountRecord::Settle(copy, false);
+    Win();
+  }});
+  Game::Frames(0.2f);
+  *HttpClient::trouble = nullptr;
+  tablet.Close(false);
+  CheckOn({&tablet, &laptop}, firstLevel + 1);
+}
+
 TEST_CASE("A device that got an old save back finds what was won since") {
   CloudFixture cloud;
   Device phone(cloud.address);

@@ -81,16 +81,6 @@ void BackendManager::ClearPendingData() {
 
 // --- Reads
 
-void BackendManager::FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete) {
-  if (!*IsInitialized) return;
-  if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
-  Instance()->DB->FetchData({PlayerPath() + "private/", PlayerPath() + "public/", PlayerPath() + "social/"},
-                            {Instance(), [onComplete](std::vector<Snapshot> parts, Failure failure) {
-                               if (failure) return onComplete({}, failure);
-                               onComplete({parts[0].json, parts[1].json, parts[2].json}, {});
-                             }});
-}
-
 namespace {
 
 struct AllParts {
@@ -100,14 +90,28 @@ struct AllParts {
 
 std::string TextOf(const JsonText& part) { return part == JsonText() ? std::string() : part.json; }
 
+void TellParts(const std::string& json, Failure failure, const Callback<PlayerParts, Failure>& onComplete) {
+  AllParts parts;
+  if (!failure && !json.empty())
+    if (const std::string error = Json::Read(json, parts); !error.empty()) failure = {{error}};
+  if (failure) return onComplete({}, failure);
+  onComplete({TextOf(parts.privatePart), TextOf(parts.publicPart), TextOf(parts.socialPart)}, {});
+}
+
 }  // namespace
+
+// At once: between two reads another device may write.
+void BackendManager::FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete) {
+  if (!*IsInitialized) return;
+  if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
+  Instance()->DB->FetchDirectly(PlayerPath(), {Instance(), [onComplete](Snapshot record, Failure failure) {
+                                                 TellParts(record.json, failure, onComplete);
+                                               }});
+}
 
 void BackendManager::FetchPlayerData(const Admission& account, Callback<PlayerParts, Failure> onComplete) {
   const auto take = [onComplete](const HttpAnswer& answer) {
-    if (answer.HasFailed()) return onComplete({}, FailureOf(answer));
-    AllParts parts;
-    if (const std::string error = Json::Read(answer.body, parts); !error.empty()) return onComplete({}, {{error}});
-    onComplete({TextOf(parts.privatePart), TextOf(parts.publicPart), TextOf(parts.socialPart)}, {});
+    TellParts(answer.body, answer.HasFailed() ? FailureOf(answer) : Failure(), onComplete);
   };
   HttpClient::Instance()->Send({.address = Instance()->address + "/tree/users/" + account.user.UserId + ".json",
                                 .token = account.token,
