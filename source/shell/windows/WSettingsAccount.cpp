@@ -66,7 +66,7 @@ void WSettings::LogOut() {
 
 void WSettings::ResetGame(Callback<> OnComplete) {
   const PlayerData old = SaveManager::playerData();
-  SaveManager::DeleteSaveGame();
+  if (!SaveManager::DeleteSaveGame()) return OnComplete();
   PlayerData& player = SaveManager::playerData();
   player.muteMusic = old.muteMusic;
   player.muteSound = old.muteSound;
