@@ -29,6 +29,7 @@
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
+#include "shell/windows/WAccountWarning.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WSettings.h"
@@ -350,6 +351,49 @@ TEST_CASE("Who has lost the session and chooses somebody else's account is asked
     Game::Frames(1);
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   }
+}
+
+TEST_CASE("Who has lost both the save and the session signs in again with the account's record, or not at all") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira", "", AuthType::Facebook);
+  Engine::Stop();
+  for (const char* file : {"/playerData.sav", "/playerData.sav.previous", "/cloud.session"})
+    Files::Delete(phone.folder.path + file);
+  Engine::Start({.dataFolder = phone.folder.path});
+  phone.Begin();
+  Phone::Reach(3, 5);
+  for (const bool isReadable : {false, true}) {
+    *HttpClient::trouble = [isReadable](const HttpRequest& request) {
+      return HttpClient::Trouble{.isLost =
+                                     !isReadable && request.method == "GET" && request.address.ends_with(".json")};
+    };
+    Core::Instance()
+        ->windowManager->ShowWindow("AllScene/WAccountWarning")
+        ->Get<WAccountWarning>()
+        ->OnButtonClick("login");
+    Game::Frames(2);
+    CHECK(BackendManager::IsAuthLoggedIn() == isReadable);
+    isReadable ? Phone::CheckGame(30, 900) : Phone::CheckGame(3, 5);
+    Core::Instance()->windowManager->CloseAllWindow();
+    Game::Frames(1);
+  }
+}
+
+TEST_CASE("Who logs out while the save can't be deleted leaves no game to the next player") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  SaveFile::Finish();
+  const std::string previous = phone.folder.path + "/playerData.sav.previous";
+  Files::Delete(previous);
+  std::filesystem::create_directories(previous + "/in the way");
+  Phone::LogOut();
+  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  Phone::Play();
+  Phone::CheckGame(30, 900);
 }
 
 TEST_CASE("After a log-out the next player hears what changes, also once the connection was lost") {

@@ -4,12 +4,9 @@
 #include "backend/auth/BackendProviderManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
-#include "engine/Log.h"
-#include "foundation/Outside.h"
+#include "engine/SceneObject.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
-#include "shell/windows/WInfo.h"
-#include "shell/windows/WindowManager.h"
+#include "shell/account/AccountFlow.h"
 
 template struct Registered<WAccountWarning>;
 
@@ -25,19 +22,8 @@ void WAccountWarning::OnWindowClosed() {
 }
 
 void WAccountWarning::OnButtonClick(std::string_view name) {
-  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
-  if (name != "login" || !auth) return;
-  auth->SignInWithCredential(
-      AuthType::Facebook,
-      {this, [this](RequestResult<BackendUser> signIn) {
-         if (signIn.result) {
-           Log::Info("[ForceSignIn] Sign In Success:" + signIn.result->UserId);
-           return CloseWindow();
-         }
-         Log::Info(std::string("[ForceSignIn] Sign In Fail! Is it cancelled: ") +
-                   (signIn.isCancelled ? "True" : "False") +
-                   ", or exceptions: " + (signIn.exceptions ? "True" : "False"));
-         Core::Instance()->windowManager->ShowInfo({.title = outside->translate("error", "Error"),
-                                                    .message = outside->translate("login_failed", "Login Failed")});
-       }});
+  if (name != "login") return;
+  const Callback<> close{this, [this] { CloseWindow(); }};
+  object->GetOrAdd<AccountFlow>()->Login(
+      AuthType::Facebook, {.failed = AccountFlow::loginFailed, .onLinked = close, .onRecordTaken = close});
 }
