@@ -32,6 +32,7 @@ struct PlayerData {
   OrderedMap<std::string, std::string> pendingRawDataToSave;  // of older records: JSON texts by path
   OrderedMap<std::string, JsonText> pendingDataToSave;        // values by path
   KnownWrites knownWrites;
+  std::string obeyedWrite;        // the last one in the cloud when the operators' copy was taken over
   std::vector<ClaimNote> claims;  // of all who played here
   std::string device;             // as the records of those players call it, once a prize was paid here
   std::vector<LoginCustomData> pendingLoginCustomDatas;

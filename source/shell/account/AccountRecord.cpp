@@ -65,6 +65,12 @@ bool IsKnown(const PrivateGlimpse& copy) {
          copy.saved == (last.name.empty() ? LastDeed() : last.saved);
 }
 
+// The order that this device has obeyed stands there until the cloud has got a write since.
+bool IsOrdered(const PrivateGlimpse& copy) {
+  const std::string last = KnownWrites::Write::From(copy.lastWrite).name;
+  return copy.isOrdered && (last.empty() || last != SaveManager::playerData().obeyedWrite);
+}
+
 // Nothing of another player's record may stay beside what the account has. The cloud keeps no empty part,
 // so an account without a social one has no friends and mails yet.
 void BeginAnew(PlayerData& player, const Parts& copy) {
@@ -182,12 +188,14 @@ bool IsAtTitle() {
   return scene == SceneID::InitScene || scene == SceneID::TitleScene;
 }
 
-// The next write follows what the cloud has now.
-void Follow(const Parts& copy) {
+std::string LastWriteOf(const Parts& copy) {
   PrivateGlimpse values;
   Json::Read(copy.privateJson, values);
-  SaveManager::playerData().knownWrites.SetLast(KnownWrites::Write::From(values.lastWrite).name);
+  return KnownWrites::Write::From(values.lastWrite).name;
 }
+
+// The next write follows what the cloud has now.
+void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy)); }
 
 // Brings both together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
@@ -200,6 +208,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   if (winner == Winner::Cloud) Take(player, copy, choice);
   BelongToUser();
   Follow(copy);
+  if (choice.isOrdered) player.obeyedWrite = LastWriteOf(copy);
   *SaveManager::forceLoadServerData = false;
   player.privateData.forceLoadFromBackend = false;
   KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
@@ -278,17 +287,6 @@ void AccountRecord::Adopt(Callback<Failure> onFilled) {
   SendWhole(player, true, std::move(onFilled));
 }
 
-namespace {
-
-// An order that this device has obeyed counts no more, though the cloud may not have heard of that yet.
-bool IsOrdered(const Parts& copy, const std::string& account) {
-  PrivateGlimpse soon;
-  Json::Read(HeldWrites::Complete("users/" + account + "/private", copy.privateJson), soon);
-  return soon.isOrdered;
-}
-
-}  // namespace
-
 RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& account, bool prefersCloud) {
   const PlayerData& player = SaveManager::playerData();
   PrivateGlimpse privateValues;
@@ -303,7 +301,7 @@ RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& accoun
           .publicPart = Look<PublicData>(copy.publicJson),
           .there = {publicValues.levels, privateValues.challengeLevels, privateValues.saved},
           .isKnown = IsKnown(privateValues),
-          .isOrdered = IsOrdered(copy, account)};
+          .isOrdered = IsOrdered(privateValues)};
 }
 
 Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
