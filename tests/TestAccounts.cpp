@@ -320,7 +320,12 @@ TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is
       Phone::Login("Mira", "", provider);
     }
     Phone phone(cloud.address);
-    Phone::Reach(3, 5);
+    // Who has paid has a game, too.
+    const bool hasWon = provider == AuthType::Facebook;
+    if (hasWon)
+      Phone::Reach(3, 5);
+    else
+      Device::BuyGems();
     Phone::Login("Mira", "neg", provider);
     phone.CloudGame::Restart();
     CHECK_FALSE(World::Find<WProviderAccount>());
@@ -328,7 +333,8 @@ TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is
     Phone::Play();
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
     CHECK(SaveManager::publicData().socialId.empty());
-    Phone::CheckGame(3, 5);
+    CHECK(SaveManager::publicData().currentLevelPlayed == (hasWon ? 3 : 0));
+    CHECK(SaveManager::privateData().purchasedIAPs.empty() == hasWon);
     // Another account can be chosen.
     Phone::Settings().LoginOrLinkAccount(provider);
     Game::Frames(0.5f);

@@ -124,8 +124,9 @@ void AccountFlow::ReadRecord(Entry entry) {
 
 // Whoever has played here as a guest may not know that this game goes.
 void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside) {
-  const bool losesGame = choice.owner == RecordChoice::Owner::Another && choice.here.levels > 0 &&
-                         choice.Decide() == RecordChoice::Winner::Cloud;
+  const bool hasPlayed = choice.here.levels > 0 || !SaveManager::privateData().purchasedIAPs.empty();
+  const bool losesGame =
+      hasPlayed && choice.owner == RecordChoice::Owner::Another && choice.Decide() == RecordChoice::Winner::Cloud;
   if (!losesGame) return enter();
   const auto level = [](int won) { return std::to_string(won + 1); };
   std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
