@@ -393,6 +393,22 @@ TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the o
   }
 }
 
+TEST_CASE_FIXTURE(ContestGame, "Once designs are closed only a furnished room is a home") {
+  player.publicData.currentRoomFreeDecor = 1;
+  FreeDecorSaveData* piece = FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor({}));
+  piece->hasPlaced = true;
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  GoTo(1);
+  CHECK(player.privateData.isFreeDecorRoom);
+  piece->hasPlaced = false;
+  outside->now = [end = contest->SubmitEnd()] { return end.AddSeconds(-1); };
+  GoTo(1);
+  CHECK(player.privateData.isFreeDecorRoom);
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  GoTo(1);
+  CHECK_FALSE(player.privateData.isFreeDecorRoom);
+}
+
 TEST_CASE_FIXTURE(ContestGame, "Whose design comes a second too late reads that, and nothing of the connection") {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   catalogue.InitDownloadId({});
