@@ -92,7 +92,8 @@ void WFreeDecorPromo::OnButtonClick(std::string_view name) {
         WConfirmationData{
             .title = outside->translate("mystery_sale", "Mystery Sale"),
             .description = outside->translate("mystery_sale_question", "Let this offer go?"),
-            .confirmAction = {this, [this] { CloseWindow(); }}});
+            .confirmAction = {this, [this] { CloseWindow(); }},
+            .isWayBack = true});
     return;
   }
   if (alreadyWatchAds) return Buy();
