@@ -54,14 +54,13 @@ void WTournament::ShowProfile() {
   if (player.privateData.doneProfileTutorial || windows->CurrentActiveWindow() ||
       (!hasRaced && player.publicData.currentLevelPlayed <= levels) || !HomePopUp::HasRoom(itsWindows))
     return;
-  windows->ShowWindow("AllScene/WSettings", {}, true, {windows, [windows] {
-                                                         windows->ShowWindow(
-                                                             "Title/WChangeProfilePicture",
-                                                             outside->translate("rivals_see_picture",
-                                                                                "Your rivals see it. Choose a face!"));
-                                                         SaveManager::playerData().privateData.doneProfileTutorial =
-                                                             true;
-                                                         SaveManager::SaveGame();
-                                                       }});
+  windows->ShowWindow("AllScene/WSettings", {}, true,
+                      {windows, [windows] {
+                         windows->ShowWindow(
+                             "Title/WChangeProfilePicture",
+                             outside->translate("rivals_see_picture", "Your rivals see it. Choose a face!"));
+                         SaveManager::playerData().privateData.doneProfileTutorial = true;
+                         SaveManager::SaveGame();
+                       }});
   HomePopUp::Read(itsWindows);
 }
