@@ -291,7 +291,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(2);
     claim();
     Game::Frames(1);
-    CHECK(record().totalCoins == coins + 250);
+    CHECK(record().totalCoins == coins + 100);
     CHECK(record().totalGems == gems + 20);
     CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
   }
