@@ -510,7 +510,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   // A browser reads where the link leads: who invites, and with what the game starts.
   const CloudSocket browser(cloud.port);
   const auto open = [&](const std::string& address) {
-    browser.Ask("GET", address.substr(cloud.address.size()));
+    browser.Ask("GET", address.substr(address.find("/l/")));
     return browser.Read();
   };
   const std::string answer = open(invitation);

@@ -1,4 +1,5 @@
 #include "CloudDesk.h"
+#include "cloud/SecretProof.h"
 #include "cloud/Store.h"
 
 TEST_CASE("The tree gives back what was written, also after a new start") {
@@ -165,6 +166,19 @@ TEST_CASE("What can't be read is told as a fault, not as nothing") {
   CHECK(desk.Ask("mira", "GET", home).dump().substr(0, 10) == "500");
 }
 
+TEST_CASE("A cloud proves that it knows a secret, at the address where it was asked, without being told it") {
+  CloudDesk desk;
+  desk.Join("mira");
+  const std::string hash = SecretProof::HashOf(desk.players["mira"]["secret"]);
+  const auto proofs = [&](const std::string& beginning) {
+    const nlohmann::json question{{"word", "tea"}, {"secrets", {beginning, std::string(16, '0')}}};
+    return desk.Ask("", "POST", "/accounts/known", question.dump());
+  };
+  CHECK(proofs(SecretProof::BeginningOf(hash))["proofs"] == nlohmann::json{SecretProof::Of("tea", "", hash)});
+  CHECK(proofs(hash.substr(0, 2)) == 400);  // nobody looks through all of them
+  CHECK(SecretProof::Of("tea", "", hash) != SecretProof::Of("tea", "192.168.1.5:8080", hash));
+}
+
 TEST_CASE("An invitation makes two players friends, who hear of each other") {
   CloudDesk desk;
   const std::string mira = desk.Join("mira"), theo = desk.Join("theo");
@@ -183,6 +197,15 @@ TEST_CASE("An invitation makes two players friends, who hear of each other") {
   CHECK(box("mira", mira)["e"][theo]["l"] == true);
   CHECK(box("mira", mira)["e"][theo]["f"] == "3");
   CHECK(box("mira", mira)["f"] == 1'700'000'000'000);
+  // Whoever has lost the other gets them back when the invitation is opened again.
+  for (const auto& [loser, other] : {std::pair(mira, theo), std::pair(theo, mira)}) {
+    const std::string who = loser == mira ? "mira" : "theo", kept = other == mira ? "mira" : "theo";
+    const nlohmann::json before = box(kept, other)["e"];
+    desk.Ask(who, "DELETE", "/tree/users/" + loser + "/social/e/" + other + ".json");
+    desk.Ask("theo", "POST", "/functions/UpdateFriends", invited + mira + "\"}");
+    CHECK(box(who, loser)["e"].contains(other));
+    CHECK(box(kept, other)["e"] == before);
+  }
   for (const std::string& nobody : {theo, std::string("another"), std::string("a/b"), std::string()})
     CHECK(desk.Ask("theo", "POST", "/functions/UpdateFriends", invited + nobody + "\"}") >= 400);
 

@@ -2,6 +2,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <array>
 #include <atomic>
 #include <cstdlib>
 #include <cstring>
@@ -105,15 +106,47 @@ bool IsSame() {
 // Starts the game once more and lets it come to rest.
 int Compare(const std::string& folder, const std::string& address) {
   StartGame(folder, address);
-  // The cloud may just begin again. Whom it didn't answer then signs up later, as on the title.
-  PlayUntil([] { return *BackendManager::IsOnline; });
-  if (!BackendManager::User()) BackendManager::Instance()->Auth->SignInAnonymously({});
   PlayUntil([] { return BackendManager::User() && HeldWrites::IsEmpty(); });
   for (int i = 0; i < 10; ++i) Game::Frames(0.1f);
   return IsSame() ? 0 : 1;
 }
 
 }  // namespace
+
+TEST_CASE(
+    "Who starts before the cloud does gets an account once it answers, and keeps it at another of its addresses") {
+  const Folder cloudFolder, gameFolder;
+  std::filesystem::create_directories(cloudFolder.path);
+  std::atomic<int>& port = *Share<std::atomic<int>>();
+  const auto serve = [&] { return ServeCloud(cloudFolder.path, port); };
+  const auto end = [](pid_t process) {
+    kill(process, SIGKILL);
+    waitpid(process, nullptr, 0);
+  };
+  const pid_t first = Begin(serve);
+  while (port == 0) usleep(1000);
+  end(first);
+
+  using Id = std::array<char, 64>;
+  Id* ids = Share<std::array<Id, 2>>()->data();
+  const auto play = [&](const char* host, Id& id) {
+    return Begin([&, host] {
+      StartGame(gameFolder.path, host + (":" + std::to_string(port)));
+      PlayUntil([] { return BackendManager::User() && HeldWrites::IsEmpty(); });
+      BackendManager::User()->UserId.copy(id.data(), id.size() - 1);
+      return 0;
+    });
+  };
+  const pid_t early = play("http://127.0.0.1", ids[0]);
+  usleep(300'000);
+  CHECK(ids[0][0] == 0);
+  const pid_t cloud = Begin(serve);
+  waitpid(early, nullptr, 0);
+  waitpid(play("http://localhost", ids[1]), nullptr, 0);
+  end(cloud);
+  CHECK(std::string(ids[0].data()).size() > 20);
+  CHECK(ids[0] == ids[1]);
+}
 
 TEST_CASE("The cloud's record equals the game's after kills of both at any moment") {
   const Folder cloudFolder, gameFolder;

@@ -2,6 +2,7 @@
 
 #include "CloudDesk.h"
 #include "cloud/FunctionResult.h"
+#include "cloud/SearchKey.h"
 #include "cloud/functions/Teams.h"
 
 namespace {
@@ -9,6 +10,11 @@ namespace {
 // Older clouds kept when a team was asked last, which isn't always the key of the line that asked.
 const Function askedLater("test-asked-later", [](const Function::Call& call) -> Function::Result {
   call.Write({{Teams::StatusPath(call.caller) + "/pendingTeams/" + call.Text("teamId"), call.now}});
+  return {};
+});
+
+const Function asOlder("test-as-older", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"server/searchKeys", nullptr}, {Teams::InfoPath(call.Text("teamId")) + "/sn", "old"}});
   return {};
 });
 
@@ -52,6 +58,14 @@ struct Club : CloudDesk {
     }
     return lines;
   }
+  // Who wrote to them, and which of the game's texts.
+  std::string Letters(const std::string& who) {
+    std::string letters;
+    const nlohmann::json box = Ask(who, "GET", "/tree/users/" + ids[who] + "/social/g.json");
+    for (const auto& [key, mail] : box.items())
+      if (mail["e"] == 0) letters += mail["c"].get<std::string>() + ": " + mail["k"].get<std::string>() + ", ";
+    return letters;
+  }
   std::string FirstLine() { return Read("chat/" + team).items().begin().key(); }
 
   std::map<std::string, std::string> ids;
@@ -75,8 +89,46 @@ TEST_CASE("An open team takes who is far enough, and the next eldest leads when 
   CHECK(club.Read("info/" + club.team)["leader"] == club.ids["theo"]);
   CHECK(club.Call("theo", "KickMember", {{"userId", club.ids["ada"]}})["success"] == true);
   CHECK(club.Chat() == "theo 33, ada 33, mira 34, theo 35, ada 30, ");
+  CHECK(club.Letters("ada") == "Tea Time: team_letter_away, ");
   CHECK(club.Call("theo", "LeaveTeam", {{"reset", false}})["success"] == true);
   for (const char* part : {"info/", "members/", "chat/"}) CHECK(club.Read(part + club.team) == nullptr);
+}
+
+TEST_CASE("Who leads and has given up playing makes way for the eldest who plays, if there is one") {
+  constexpr std::int64_t hour = 3'600'000;
+  Club club;
+  club.JoinTeam("theo");
+  club.JoinTeam("ada");
+  const auto pass = [&club](std::int64_t hours) {
+    club.now += hours * hour;
+    for (const auto& [name, id] : club.ids) club.Renew(name);
+    return club.Read("info/" + club.team)["leader"];
+  };
+  CHECK(pass(std::int64_t{15} * 24) == club.ids["mira"]);  // nobody has won a level
+  for (const char* levels : {"1", "2"}) {
+    club.Ask("ada", "PUT", "/tree/users/" + club.ids["ada"] + "/public/b.json", levels);
+    club.now += 90'000;
+  }
+  CHECK(pass(10) == club.ids["ada"]);
+  CHECK(club.Letters("mira") == "Tea Time: team_letter_leader, ");
+  CHECK(club.Read("players/" + club.ids["mira"])["teamId"] == club.team);
+}
+
+TEST_CASE("A team is found however its name is written, also one that an older cloud has kept") {
+  struct Case {
+    const char *name, *search;
+  };
+  for (const auto& [name, search] :
+       {Case{"Die Fünf", "DIE FÜNF"}, Case{"Große Liebe", "GROSSE LI"}, Case{"Οι Πέντε", "ΟΙ ΠΕΝΤΕ"},
+        Case{"Σοφός", "σοφοσ"}, Case{"Пять Друзей", "ПЯТЬ"}, Case{"お茶", "お茶"}, Case{"Tea Time", "tea t"}}) {
+    CAPTURE(name);
+    CHECK(SearchKey(name).starts_with(SearchKey(search)));
+  }
+  Club club;
+  club.Call("mira", "test-as-older", nlohmann::json::object());
+  CHECK(club.Read("info/" + club.team)["sn"] == "old");
+  club.Open();
+  CHECK(club.Read("info/" + club.team)["sn"] == "tea time");
 }
 
 TEST_CASE("Guests who come, leave a line and go don't empty a team's chat") {
@@ -321,6 +373,11 @@ TEST_CASE("Guests don't keep others out of the simulated teams") {
   CHECK(desk.Ask("mira", "POST", "/functions/JoinTeam", join)["success"] == true);
   CHECK(desk.Read("players/" + desk.id)["teamId"] == team);
   CHECK(members() == 50);
+
+  // Games don't ask for a place in a full team: one is free the next day.
+  desk.now += std::int64_t{34} * 60 * minute;
+  desk.Renew("mira");
+  CHECK(members() == 49);
 }
 
 TEST_CASE("Where a player leads, people ask to come in; after weeks away there's no flood of them") {

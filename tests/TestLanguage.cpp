@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <nlohmann/json.hpp>
 #include <regex>
 #include <set>
 
@@ -205,7 +206,9 @@ std::set<char32_t> LettersMissing(std::string_view text) {
 }  // namespace
 
 TEST_CASE_FIXTURE(Game, "Names and words of simulated players can be read without a font that comes later") {
-  CHECK(LettersMissing(*Files::Read(Files::Assets() + "/cloud/seeds.json")).empty());
+  nlohmann::json seeds = nlohmann::json::parse(*Files::Read(Files::Assets() + "/cloud/seeds.json"));
+  seeds["simulated/talk"].erase("JP");  // said only in teams of Japan
+  CHECK(LettersMissing(seeds.dump()).empty());
   for (int i = 0; i < Names::count; ++i) CHECK(LettersMissing(Names::At(i).name).empty());
   CHECK_FALSE(LettersMissing("お茶").empty());
 }
@@ -215,6 +218,7 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   CHECK(LanguagePack::HasFonts("JP"));
   CHECK_FALSE(LanguagePack::HasFonts("KO"));
   for (const char* texts : {"Texts/JP", "Languages/Japanese"}) CHECK(LettersMissing(*Resources::Text(texts)).empty());
+  CHECK(LettersMissing(*Files::Read(Files::Assets() + "/cloud/seeds.json")).empty());
   SceneObject* object = SceneObject::Make("text");
   object->Add<Rectangle>()->SetSize({400, 400});
   auto* text = object->Add<Text>();

@@ -2,7 +2,9 @@
 #include <random>
 
 #include "CloudGame.h"
+#include "CloudLine.h"
 #include "Device.h"
+#include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/http/HttpClient.h"
 #include "backend/http/WebRequestManager.h"
@@ -249,6 +251,30 @@ TEST_CASE("A friend is asked once a day, and again when the request didn't get t
   CHECK_FALSE(canAsk());
   player.Record().socialData.friends["theo"].lastAskLives = outside->now().AddDays(365).UnixMilliseconds();
   CHECK(canAsk());  // the clock was a year ahead
+}
+
+TEST_CASE("Friends stay who they are by now when another one comes") {
+  CloudFixture cloud;
+  Player player(cloud.address);
+  const std::string me = BackendManager::User()->UserId;
+  CloudLine line(cloud.port);
+  const auto come = [&](const char* name) {
+    const nlohmann::json account = line.Ask("POST", "/accounts/new").body;
+    const std::string token = "Authorization: Bearer " + account["token"].get<std::string>() + "\r\n",
+                      home = "/tree/users/" + account["id"].get<std::string>() + "/public.json";
+    CHECK(line.Ask("PUT", home, {{"a", "Guest"}, {"b", 0}}, token).status == 200);
+    CHECK(line.Ask("POST", "/functions/UpdateFriends", {{"inviteId", me}, {"my_name", "Guest"}}, token).status == 200);
+    CHECK(line.Ask("PUT", home, {{"a", name}, {"b", 40}}, token).status == 200);
+    Player::Friends().FetchFriendsAndListen();
+    Game::Frames(0.3f);
+  };
+  come("Theo");
+  come("Ada");
+  REQUIRE(Player::Friends().Count() == 2);
+  for (int i = 0; i < 2; ++i) {
+    CHECK(Player::Friends().GetFriend(i).name == (i ? "Ada" : "Theo"));
+    CHECK(Player::Friends().GetFriend(i).level == "40");
+  }
 }
 
 TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 levels, and once") {

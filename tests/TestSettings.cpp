@@ -1,6 +1,8 @@
 #include "CloudFixture.h"
 #include "CloudGame.h"
+#include "CloudLine.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "cloud/MachineAddresses.h"
 #include "engine/Device.h"
 #include "engine/Patience.h"
 #include "engine/SceneObject.h"
@@ -8,6 +10,7 @@
 #include "engine/Text.h"
 #include "shell/windows/WSettings.h"
 #include "shell/windows/WindowManager.h"
+#include "social/teams/TeamManager.h"
 #include "social/tournaments/TournamentManager.h"
 
 namespace {
@@ -61,6 +64,39 @@ TEST_CASE_FIXTURE(CloudFixture, "who opens the game with a friend's link is thei
   Game::Frames(0.2f);
   CHECK(CloudGame::Read("users/$uid/social/e").contains(mira));
   open("link=");
+}
+
+TEST_CASE("links lead to where a friend can open them, and the game's own cloud has none") {
+  static RunState<std::string> link;
+  const auto linkAt = [](const std::string& address) {
+    const CloudGame game(address);
+    *link = "none yet";
+    BackendManager::GenerateInvitationURI([](const std::string& generated) { *link = generated; });
+    Game::Frames(0.2f);
+    return std::string(*link);
+  };
+  CHECK(linkAt("own") == "");
+
+  const Folder folder;
+  std::string error;
+  const auto cloud = CloudServer::Start({.data = folder.path, .game = "https://lorvane.example"}, "0.0.0.0", 0, error);
+  REQUIRE(cloud);
+  // What the cloud prints, one of which the host's own player gives to others. Without a network there's only this
+  // machine.
+  const std::string port = ":" + std::to_string(cloud->Port()), address = cloud->Addresses().front();
+  CHECK(address.ends_with(port));
+  CHECK(address != "http://0.0.0.0" + port);
+  for (const char* host : {"http://127.0.0.1", "http://localhost"})
+    CHECK_MESSAGE(linkAt(host + port).starts_with(MachineAddresses::All().empty() ? host : address + "/l/"), *link);
+
+  // The page speaks the browser's language.
+  CloudLine browser(cloud->Port());
+  browser.Send("GET", "/l/?link=%3Finvitedby%3Dmira", {}, "Accept-Language: xx, de-AT;q=0.9, en;q=0.8\r\n");
+  std::string page;
+  while (page.find("</code>") == page.npos && browser.Hear(page)) continue;
+  CHECK(page.find("lang=\"de\"") != page.npos);
+  CHECK(page.find("Nach " + std::to_string(TeamManager::levelsNeeded) + " gewonnenen Leveln") != page.npos);
+  CHECK(page.find("href=\"https://lorvane.example\"") != page.npos);
 }
 
 TEST_CASE_FIXTURE(Game, "what players type can't add to the head of their letter") {

@@ -109,6 +109,51 @@ TEST_CASE("On each cloud a device stays the same player, however its address is 
   CHECK_FALSE(Files::Exists(file));
 }
 
+TEST_CASE("A cloud with several addresses has one player at all of them, also after signing in or out") {
+  CloudFixture cloud, other;
+  CloudGame game(cloud.address);
+  const std::string guest = BackendManager::User()->UserId,
+                    elsewhere = "http://localhost" + cloud.address.substr(cloud.address.rfind(':'));
+  const auto idAt = [&game](const std::string& address) {
+    StartAt(game, address);
+    return BackendManager::User() ? BackendManager::User()->UserId : "nobody";
+  };
+  CHECK(idAt(elsewhere) == guest);
+  CHECK(idAt(other.address) != guest);
+  CHECK(idAt(cloud.address) == guest);
+
+  // The game goes on with that of the account, there and here.
+  BackendManager::Instance()->Auth->SignInWithCredential(Credential{"facebook", "Mira"});
+  Game::Frames(0.2f);
+  const std::string mira = BackendManager::User()->UserId;
+  CHECK(mira != guest);
+  CHECK(idAt(elsewhere) == mira);
+  BackendManager::Instance()->Auth->SignOut();
+  const std::string next = idAt(cloud.address);
+  CHECK(next != mira);
+  CHECK(next != guest);
+  CHECK(idAt(elsewhere) == next);
+}
+
+TEST_CASE("A guest is the same again when another cloud has had the address for a while") {
+  CloudFixture home, visited;
+  CloudGame game(home.address);
+  const std::string guest = BackendManager::User()->UserId;
+  // Both networks give their clouds the same address.
+  const auto move = [&](CloudFixture& from, CloudFixture& to) {
+    from.Stop();
+    to.Stop();
+    std::swap(from.port, to.port);
+    from.Start();
+    to.Start();
+    StartAt(game, to.address);
+    Game::Frames(0.5f);
+    return BackendManager::User()->UserId;
+  };
+  CHECK(move(home, visited) != guest);
+  CHECK(move(visited, home) == guest);
+}
+
 TEST_CASE("An e-mail address signs in with its password only") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

@@ -3,6 +3,7 @@
 #include "CloudGame.h"
 #include "CloudSocket.h"
 #include "LogLines.h"
+#include "backend/auth/BackendAuthManager.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Button.h"
@@ -15,6 +16,7 @@
 #include "shell/TimeManager.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/teams/TeamChatController.h"
 #include "social/teams/TeamManager.h"
 
 namespace {
@@ -132,6 +134,62 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
 
   TeamGame::Pass(60);
   CHECK(CloudGame::Read("users/$uid/social/g").size() >= 3);
+}
+
+TEST_CASE("What the cloud didn't take stands in the field again, also when the window was closed meanwhile") {
+  TeamGame game;
+  BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
+  SaveManager::playerData().privateData.firstTimeUnlockTeam = false;
+  TeamGame::Join(TeamGame::FindTeam(true));
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(1);
+  const auto open = [] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WTeam");
+    Game::Frames(0.5f);
+    return World::Find<TeamChatController>();
+  };
+  const auto say = [](const char* text) {
+    TeamChatController* chat = World::Find<TeamChatController>();
+    chat->input->SetValue(text);
+    chat->sendButton->Click();
+  };
+  REQUIRE(open());
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 0.3f, .isLost = true}; };
+  say("Hello");
+  CHECK(World::Find<TeamChatController>()->input->Value() == "");
+  Game::Frames(1);
+  REQUIRE(World::Find<WInfo>());
+  CHECK(World::Find<TeamChatController>()->input->Value() == "Hello");
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(2);
+
+  say("Good night");
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(2);
+  REQUIRE(World::Find<WInfo>());
+  Core::Instance()->windowManager->CloseActiveWindow();
+  Game::Frames(1);
+  *HttpClient::trouble = nullptr;
+  REQUIRE(open());
+  CHECK(World::Find<TeamChatController>()->input->Value() == "Good night");
+}
+
+TEST_CASE("Who is refused a place in a team reads why") {
+  TeamGame game;
+  const auto told = [](const char* fault) {
+    TeamManager::TellFailure(fault);
+    Game::Frames(0.5f);
+    const std::string text = World::Find<WInfo>()->txtMessage->text;
+    Core::Instance()->windowManager->CloseActiveWindow();
+    Game::Frames(1);
+    return text;
+  };
+  const std::string unknown = told("Request timeout");
+  std::set<std::string> reasons{unknown};
+  const nlohmann::json refusals =
+      nlohmann::json::array({"this team is full", "this team asks for a higher level", "there is no such team",
+                             "you are in another team", "too many came into this team from there today"});
+  for (const std::string refusal : refusals) CHECK_MESSAGE(reasons.insert(told(refusal.c_str())).second, refusal);
 }
 
 TEST_CASE("A chat of more than a hundred lines loses its oldest ones, each once") {

@@ -6,12 +6,15 @@
 
 #include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
+#include "cloud/SecretProof.h"
 #include "cloud/Store.h"
 #include "engine/Vault.h"
 
 namespace {
 
-std::string SecretKey(const std::string& secret) { return "secret/" + Vault::Sha256(secret); }
+constexpr std::string_view secrets = "secret/";
+
+std::string SecretKey(const std::string& secret) { return std::string(secrets) + SecretProof::HashOf(secret); }
 std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
 std::string ListKey(const std::string& secret) { return "tokens/" + Vault::Sha256(secret); }
 
@@ -163,6 +166,20 @@ void Accounts::SignOut(const std::string& secret) {
   for (std::string key; keys >> key;) store.Delete(key);
   store.Delete(ListKey(secret));
   store.Delete(SecretKey(secret));
+}
+
+std::vector<std::string> Accounts::Prove(const std::vector<std::string>& beginnings, const std::string& word,
+                                         const std::string& place) const {
+  if (beginnings.size() > SecretProof::mostAsked) throw Refusal{413, "nobody has so many sessions"};
+  std::vector<std::string> proofs;
+  for (const std::string& beginning : beginnings) {
+    if (!SecretProof::IsBeginning(beginning)) throw Refusal{400, "no hash begins so"};
+    const std::string from = std::string(secrets) + beginning;
+    store.ForKeys(from, from + "g", 1, [&](std::string_view key) {
+      proofs.push_back(SecretProof::Of(word, place, std::string(key.substr(secrets.size()))));
+    });
+  }
+  return proofs;
 }
 
 std::string Accounts::WhoHas(const std::string& text, std::int64_t now) const {

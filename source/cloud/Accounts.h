@@ -40,6 +40,9 @@ class Accounts {
   nlohmann::json Link(const std::string& id, const Way& way, const PasswordCheck* check);
   // Ends the secret and all tokens that came with it.
   void SignOut(const std::string& secret);
+  // A proof for each secret that is known here, of those whose hashes begin so (SecretProof.h).
+  std::vector<std::string> Prove(const std::vector<std::string>& beginnings, const std::string& word,
+                                 const std::string& place) const;
 
   // The id of who holds the token; empty when nobody does.
   std::string WhoHas(const std::string& token, std::int64_t now) const;

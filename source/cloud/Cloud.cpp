@@ -10,8 +10,10 @@
 #include "cloud/Guesses.h"
 #include "cloud/InvitationPage.h"
 #include "cloud/Limits.h"
+#include "cloud/MachineAddresses.h"
 #include "cloud/OnFirstRead.h"
 #include "cloud/Ordered.h"
+#include "cloud/PageTexts.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Publications.h"
 #include "cloud/Refusal.h"
@@ -299,6 +301,10 @@ Answer Cloud::OnAccounts(const Request& request) {
   if (act == "new") return ToAnswer(accounts.SignUp(Now()));
   if (act == "renew") return ToAnswer(accounts.Renew(TextOf(body, "secret"), Now()));
   if (act == "signout") return accounts.SignOut(TextOf(body, "secret")), ToAnswer(nlohmann::json::object());
+  if (act == "known") {
+    const std::vector<std::string> beginnings = body.value("secrets", nlohmann::json::array());
+    return ToAnswer(nlohmann::json{{"proofs", accounts.Prove(beginnings, TextOf(body, "word"), request.place)}});
+  }
   if (act != "signin" && act != "email" && act != "link") throw NoSuchThing();
 
   if (act != "link") {
@@ -537,9 +543,10 @@ Answer Cloud::OnConfig(const Request&) { return ToAnswer(tree.Read("remoteConfig
 Answer Cloud::OnBrand(const Request& request) {
   const std::string place = request.PathFrom(1);
   if (request.method == "POST" && place == "trackData") return ToAnswer(nlohmann::json::object());
-  if (request.method == "GET" && place == "page")
-    return {200, "<!doctype html><title>Lorvane</title><p>Thank you for coming by. Your gift waits in the game.",
-            "text/html"};
+  if (request.method == "GET" && place == "page") {
+    const PageTexts texts(request.languages);
+    return {200, texts.Page(texts.Of("page_thanks"), texts.Paragraph("page_gift")), "text/html"};
+  }
   if (request.method != "GET" || !place.ends_with("/dynamicGameInfo")) throw NoSuchThing();
   return ToAnswer(nlohmann::json{{"bidReqThresh", 0}, {"clickthroughLinks", {"/api/page"}}});
 }
@@ -552,12 +559,19 @@ Answer Cloud::OnShorten(const Request& request) {
   const std::string id = Vault::Sha256(link->second).substr(0, 12);
   store->Set("link/" + id, link->second);
   Neighbours::Invite(Here(), ParameterOf(ParameterOf(link->second, "link"), "invitedby"));
-  return ToAnswer(nlohmann::json{{"shortLink", "/l/" + id}});
+  const std::string host = HostForFriends(request);
+  return ToAnswer(nlohmann::json{{"shortLink", (host == request.host ? "" : "http://" + host) + "/l/" + id}});
+}
+
+// Who plays on the cloud's machine may know it by an address that leads friends to their own.
+std::string Cloud::HostForFriends(const Request& request) const {
+  return options.isForOthers ? MachineAddresses::ForOthers(request.host) : request.host;
 }
 
 Answer Cloud::OnLink(const Request& request) {
-  if (request.path.size() == 1) return {200, InvitationPage(tree, request), "text/html"};
+  if (request.path.size() == 1)
+    return {200, InvitationPage(tree, request, HostForFriends(request), options.game), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
-  return {302, {}, "text/plain", *link};
+  return {302, {}, "text/plain", "/l/" + link->substr(std::min(link->find('?'), link->size()))};
 }

@@ -45,7 +45,7 @@ Answer ToAnswer(const Refusal& refusal);
 // "Authorization: Bearer TOKEN" or as "?auth=TOKEN". A refusal has an HTTP status of 400 or above and
 //   {"error": WHY, "errorCode": STATUS, "message": WHY, "success": false}
 //
-// Accounts. All but the last answer {"id", "name", "providers": [], "secret", "token", "seconds"}: the
+// Accounts. All but the last two answer {"id", "name", "providers": [], "secret", "token", "seconds"}: the
 // secret is kept by the game and renews the token, which ends after that many seconds.
 //   POST /accounts/new                                   a new account without a name
 //   POST /accounts/signin  {"provider", "account"}       with a provider's account, new or known; a cloud
@@ -54,6 +54,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   POST /accounts/renew   {"secret"}                    a new token (and no secret)
 //   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
 //   POST /accounts/signout {"secret"}                    the secret ends
+//   POST /accounts/known   {"word", "secrets"}           {"proofs"} that the cloud knows them (SecretProof.h)
 //
 // The tree. Empty segments of a path don't count, a missing node is null, whole numbers keep 64 bits,
 // children "0", "1", ... read back as a list, {".sv": "timestamp"} becomes the time in milliseconds.
@@ -98,6 +99,8 @@ class Cloud {
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
     bool replacesDamaged = false;       // a damaged file: its players bring back what they have
     bool asksPasswords = false;         // also for accounts of providers, which otherwise need only a name
+    bool isForOthers = false;           // than the players of this machine
+    std::string game = {};              // the address where the game is to be had; may be empty
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
@@ -167,6 +170,7 @@ class Cloud {
   Answer OnBrand(const Request& request);
   Answer OnShorten(const Request& request);
   Answer OnLink(const Request& request);
+  std::string HostForFriends(const Request& request) const;
 
   const Options options;
   const std::unique_ptr<Store> store;

@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <microhttpd.h>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
@@ -24,6 +25,7 @@
 #include "cloud/Beside.h"
 #include "cloud/FairQueue.h"
 #include "cloud/Limits.h"
+#include "cloud/MachineAddresses.h"
 #include "cloud/PasswordCheck.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
@@ -115,6 +117,19 @@ std::string AddressOf(MHD_Connection* connection) {
   std::array<char, INET_ADDRSTRLEN> text{};
   inet_ntop(AF_INET, &sender, text.data(), text.size());
   return text.data();
+}
+
+// The cloud's end of the connection, as the other end names it.
+std::string PlaceOf(MHD_Connection* connection) {
+  sockaddr_storage own{};
+  socklen_t size = sizeof own;
+  getsockname(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
+              reinterpret_cast<sockaddr*>(&own), &size);
+  std::array<char, INET6_ADDRSTRLEN> host{};
+  std::array<char, 8> port{};
+  getnameinfo(reinterpret_cast<sockaddr*>(&own), size, host.data(), host.size(), port.data(), port.size(),
+              NI_NUMERICHOST | NI_NUMERICSERV);
+  return std::string(host.data()) + ":" + port.data();
 }
 
 std::string Header(MHD_Connection* connection, const char* name) {
@@ -338,6 +353,8 @@ struct CloudServer::Sockets {
     exchange.request = Request(method, exchange.address);
     exchange.request.sender = SenderOf(exchange.connection);
     exchange.request.host = Header(exchange.connection, "Host");
+    exchange.request.place = PlaceOf(exchange.connection);
+    exchange.request.languages = Header(exchange.connection, "Accept-Language");
     const std::string authorization = Header(exchange.connection, "Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
     exchange.request.stream = Header(exchange.connection, "Stream");
@@ -560,7 +577,8 @@ std::unique_ptr<CloudServer> CloudServer::Start(const Cloud::Options& options, c
 
   auto server = std::unique_ptr<CloudServer>(new CloudServer);
   Cloud::Options reached = options;
-  reached.asksPasswords |= !address.starts_with("127.");
+  reached.isForOthers = !address.starts_with("127.");
+  reached.asksPasswords |= reached.isForOthers;
   server->cloud = Cloud::Open(reached, error);
   if (!server->cloud) return nullptr;
   server->sockets = std::make_unique<Sockets>(*server->cloud);
@@ -594,6 +612,13 @@ CloudServer::~CloudServer() {
 }
 
 std::string CloudServer::Address() const { return "http://" + host + ":" + std::to_string(port); }
+
+std::vector<std::string> CloudServer::Addresses() const {
+  std::vector<std::string> addresses = host == "0.0.0.0" ? MachineAddresses::All() : std::vector{host};
+  if (addresses.empty()) addresses.push_back("127.0.0.1");  // until there is a network
+  for (std::string& address : addresses) address = "http://" + address + ":" + std::to_string(port);
+  return addresses;
+}
 
 void CloudServer::Serve() {
   constexpr std::chrono::milliseconds atOnce(5);  // then it looks who else has come

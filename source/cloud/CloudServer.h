@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 #include <thread>
+#include <vector>
 
 #include "cloud/Cloud.h"
 
@@ -22,6 +23,8 @@ class CloudServer {
 
   int Port() const { return port; }
   std::string Address() const;  // "http://127.0.0.1:8080"
+  // The same for players, who may come by several.
+  std::vector<std::string> Addresses() const;
   std::int64_t NextDueWork() const { return cloud->NextDueWork(); }
 
  private:

@@ -32,6 +32,8 @@ struct Request {
   std::string body;
   std::string sender;                    // the address from which it came
   std::string host;                      // the cloud's address, as the sender knows it
+  std::string place;                     // the same, as numbers: where the sender's connection ends
+  std::string languages;                 // that the sender reads, as in "de-AT,en;q=0.5"
   std::shared_ptr<PasswordCheck> check;  // that was run for it
 };
 

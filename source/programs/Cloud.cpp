@@ -12,16 +12,19 @@
 #include "programs/Usage.h"
 
 // The cloud for many players:
-//   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0]
-// Games reach it with the setting cloud.address=http://HOST:8080. It ends at Ctrl+C.
+//   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0] [--game ADDRESS]
+// Games reach it with the setting cloud.address=http://HOST:8080. Who is invited reads where the game is to be had, if
+// --game says it. It ends at Ctrl+C.
 //
 // Several clouds share a database, whose address then stands in place of the folder: "postgresql://USER@HOST/NAME".
 // The password lies better in PGPASSWORD or ~/.pgpass: all on a machine can see how its programs were started.
 int main(int count, char** arguments) {
   constexpr const char* usage =
-      "cloud --data FOLDER [--port 8080] [--listen 127.0.0.1]   (0.0.0.0 lets other machines in)";
+      "cloud --data FOLDER [--port 8080] [--listen 127.0.0.1] [--game ADDRESS]\n"
+      "--listen 0.0.0.0 lets other machines in; --game tells who is invited where to get the game";
   if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
-  std::map<std::string, std::string> options{{"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}};
+  std::map<std::string, std::string> options{
+      {"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}, {"--game", ""}};
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i];
     if (!options.contains(name)) return Usage::Tell(usage, "There is no option " + name + ".");
@@ -34,6 +37,9 @@ int main(int count, char** arguments) {
       error != std::errc() || end != port.data() + port.size())
     return Usage::Tell(usage, "--port takes a number up to 65535, not \"" + port + "\".");
   if (options["--data"].empty()) return Usage::Tell(usage, "--data is missing: the place for what it keeps.");
+
+  if (!options["--game"].empty() && options["--game"].find("://") == std::string::npos)
+    return Usage::Tell(usage, "--game takes an address such as https://example.org/lorvane.");
 
   // Each player holds a connection.
   rlimit files{};
@@ -50,13 +56,14 @@ int main(int count, char** arguments) {
   std::string error;
   const auto server = CloudServer::Start({.data = options["--data"],
                                           .content = Files::Built() + "/bundles",
-                                          .seeds = Files::Assets() + "/cloud/seeds.json"},
+                                          .seeds = Files::Assets() + "/cloud/seeds.json",
+                                          .game = options["--game"]},
                                          options["--listen"], number, error);
   if (!server) {
     std::fprintf(stderr, "cloud: %s\n", error.c_str());
     return 1;
   }
-  std::printf("The cloud runs at %s\n", server->Address().c_str());
+  for (const std::string& address : server->Addresses()) std::printf("The cloud runs at %s\n", address.c_str());
   std::fflush(stdout);
   int signal = 0;
   sigwait(&ends, &signal);

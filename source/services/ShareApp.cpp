@@ -24,6 +24,10 @@ void ShareApp::ShareImage(const std::string& path, const std::string&, const std
   Share(message, Utilities::Replace(note, "{0}", path.substr(0, path.rfind('/'))));
 }
 
+std::string ShareApp::WithLink(const std::string& message, const std::string& link) {
+  return link.empty() ? message : message + "\n" + link;
+}
+
 void ShareApp::Share(const std::string& message, const std::string& note) {
   if (isProcessing) return;
   isProcessing = true;

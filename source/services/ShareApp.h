@@ -10,6 +10,8 @@ class ShareApp final : public Component {
  public:
   void ShareText(const std::string& subject, const std::string& message);
   void ShareImage(const std::string& path, const std::string& subject, const std::string& message);
+  // The link has a line of its own, if there is one.
+  static std::string WithLink(const std::string& message, const std::string& link);
 
  private:
   void Share(const std::string& message, const std::string& note);

@@ -182,6 +182,7 @@ void Core::LoadAndInitManagers() {
   object->Add<SaveWatch>();
   add(screenshot);
   add(connectionManager);
+  connectionManager->BackendConnectionChanged.Add(this, &Core::OnConnectionChanged);
   add(friendsManager);
   add(mailManager);
   amuletsManager = std::make_unique<AmuletsManager>();

@@ -207,6 +207,7 @@ class Core final : public Singleton<Core> {
   void SetUtilityObjects();
   void LoadAndInitManagers();
   void OnBackendInitialized(int status);
+  void OnConnectionChanged(bool isThere);
   void OnUserSignedIn();
   void InitAttribution();
 

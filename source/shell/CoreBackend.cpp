@@ -28,7 +28,7 @@ void Core::InitBackend() {
 namespace {
 
 // A cloud that lost its file knows nobody. What this device has then goes into a new account, as at first.
-void OnAccountLost() { BackendManager::Instance()->Auth->SignInAnonymously({}); }
+void OnAccountLost() { BackendManager::Instance()->Auth->Begin(true); }
 
 // Whoever played before gets new rooms and stories without being asked.
 void FetchContent() {
@@ -46,13 +46,18 @@ Routine<> FillAccount() {
 
 }  // namespace
 
-// Everybody has an account from the first start on. Who is still logged in to the social network but lost the
-// session is asked first: a guest would begin anew.
 void Core::OnBackendInitialized(int status) {
+  if (status != 0) return;
+  BackendManager::Instance()->Auth->Client()->Lost.Add(this, &OnAccountLost);
+  OnConnectionChanged(true);
+  if (SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
+}
+
+// Everybody has an account from the first start on, or else once the cloud answers. Who is still logged in to the
+// social network but lost the session is asked first: a guest would begin anew.
+void Core::OnConnectionChanged(bool isThere) {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
-  if (status == 0) auth->Client()->Lost.Add(this, &OnAccountLost);
-  if (status == 0 && !auth->IsLoggedIn() && !WAccountWarning::IsDue()) auth->SignInAnonymously({});
-  if (status == 0 && SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
+  if (isThere && auth) auth->Begin(!WAccountWarning::IsDue());
 }
 
 // An older account than this device's has a record already: if this one belongs to another, the next Play takes it.

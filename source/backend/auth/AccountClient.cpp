@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "backend/auth/KnownSession.h"
 #include "backend/auth/Sessions.h"
 #include "backend/http/HttpClient.h"
 #include "engine/Clock.h"
@@ -38,11 +39,13 @@ std::string ToJson(const Credential& credential) {
 
 AccountClient::AccountClient(std::string address, std::string realm)
     : address(std::move(address)), realm(std::move(realm)) {
-  const std::optional<Session> session = Sessions::Of(this->realm);
-  if (!session) return;
-  user = UserOf(session->id, session->name, session->providers);
-  secret = session->secret;
-  isNew = session->isNew;
+  if (const std::optional<Session> session = Sessions::Of(this->realm)) Take(*session);
+}
+
+void AccountClient::Take(const Session& session) {
+  user = UserOf(session.id, session.name, session.providers);
+  secret = session.secret;
+  isNew = session.isNew;
   isSignedIn = true;
 }
 
@@ -53,9 +56,11 @@ void AccountClient::Store() const {
 // --- Signing in and out
 
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
+  ++asking;
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/" + act, .method = "POST", .body = body, .timeOut = timeOut},
       {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+         --asking;
          const bool wasNew = std::exchange(isNew, makesNew);
          const Failure failure = Take(answer);
          if (failure) isNew = wasNew;
@@ -65,6 +70,22 @@ void AccountClient::Ask(const char* act, const std::string& body, bool makesNew,
 }
 
 void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
+
+void AccountClient::Begin(bool mayBeNew) {
+  ++asking;
+  KnownSession::Find(address, realm, {this, [this, mayBeNew](const std::optional<Session>& known, Failure failure) {
+                                        --asking;
+                                        if (failure || isSignedIn) return;
+                                        if (known) return GoOnWith(*known);
+                                        if (mayBeNew) SignInAnonymously({});
+                                      }});
+}
+
+void AccountClient::GoOnWith(const Session& session) {
+  Take(session);
+  Store();
+  StateChanged();
+}
 
 void AccountClient::OnFilled() {
   isNew = false;
@@ -103,6 +124,7 @@ void AccountClient::SignOut() {
   HttpClient::Instance()->Send(
       {.address = address + "/accounts/signout", .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"},
       {});
+  Sessions::Forget(realm);
   Forget();
 }
 
@@ -110,7 +132,6 @@ void AccountClient::Forget() {
   isSignedIn = false;
   secret.clear();
   token.clear();
-  Sessions::Forget(realm);
   StateChanged();
 }
 
@@ -158,6 +179,7 @@ void AccountClient::OnRenewed(const HttpAnswer& answer) {
   for (const auto& use : std::exchange(waiting, {})) use(failure ? std::string() : token, failure);
   if (failure.errorCode != 401 || !isSignedIn) return;
   Log::Warning("[AccountClient] The cloud doesn't know the account any more");
+  Sessions::SetAside(realm);
   Forget();
   Lost();
 }

@@ -11,6 +11,7 @@
 #include "engine/Object.h"
 
 struct HttpAnswer;
+struct Session;
 
 // This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
@@ -28,7 +29,12 @@ class AccountClient final : public Object {
   Event<> Lost;  // the cloud knows the account no more; nobody is signed in now
 
   using OnUser = Callback<RequestResult<BackendUser>>;
+  // Always as somebody new.
   void SignInAnonymously(OnUser onDone);
+  // As whom the player was here by another address of this cloud; else as somebody new, if they may be.
+  void Begin(bool mayBeNew);
+  // A second request would make a second account.
+  bool IsSigningIn() const { return asking > 0; }
   void SignIn(const Credential& credential, OnUser onDone);
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
@@ -48,9 +54,12 @@ class AccountClient final : public Object {
   Failure Take(const HttpAnswer& answer);
   void OnRenewed(const HttpAnswer& answer);
   void Forget();
+  void Take(const Session& session);
+  void GoOnWith(const Session& session);
   void Store() const;
 
   const std::string address, realm;
+  int asking = 0;  // for an account
   bool isSignedIn = false;
   bool isNew = false;
   BackendUser user;

@@ -72,6 +72,10 @@ void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser
 
 void BackendAuthManager::SignInAnonymously(OnUser callback) { auth->SignInAnonymously(std::move(callback)); }
 
+void BackendAuthManager::Begin(bool mayBeNew) {
+  if (!isLoggedIn && !auth->IsSigningIn()) auth->Begin(mayBeNew);
+}
+
 void BackendAuthManager::SignInWithCredential(AuthType type, OnUser callback) {
   providerManager->GetCredential(type, {this, [this, callback](RequestResult<Credential> credential) {
                                           if (credential.result)

@@ -23,6 +23,9 @@ class BackendAuthManager final : public Object {
   // What every sign-in button calls: signs in, or links if an anonymous user is signed in.
   void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {});
   void SignInAnonymously(OnUser callback);
+  // Without a question: the device's account, also if it came by another address of this cloud, or else a new one if
+  // wished. Does nothing for who has signed in or is about to.
+  void Begin(bool mayBeNew);
   void SignInWithCredential(AuthType type, OnUser callback = {});
   void SignInWithCredential(const Credential& credential, OnUser callback = {});
   // The first time makes a new account.

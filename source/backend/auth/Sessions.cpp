@@ -1,5 +1,8 @@
 #include "backend/auth/Sessions.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "backend/cloud/CloudAddress.h"
 #include "engine/Fields.h"
 #include "engine/Files.h"
@@ -34,10 +37,15 @@ void Write(const std::vector<Kept>& sessions) {
     Log::Error("[Sessions] The session can't be kept");
 }
 
-std::vector<Kept> AllBut(const std::string& realm) {
-  std::vector<Kept> sessions = Read();
-  std::erase_if(sessions, [&](const Kept& session) { return session.realm == realm; });
-  return sessions;
+Kept At(const std::string& realm, Session session) {
+  session.realm = realm;
+  return {std::move(session)};
+}
+
+// Who is signed in there; nobody has an empty id.
+std::string PlayerAt(const std::string& realm, const std::vector<Kept>& sessions) {
+  const auto found = std::ranges::find(sessions, realm, &Kept::realm);
+  return found == sessions.end() ? "" : found->id;
 }
 
 }  // namespace
@@ -53,10 +61,28 @@ std::optional<Session> Sessions::Of(const std::string& realm) {
   return {};
 }
 
+// The newest stands last.
 void Sessions::Keep(const Session& session) {
-  std::vector<Kept> sessions = AllBut(session.realm);
+  std::vector<Kept> sessions = Read();
+  const std::string before = PlayerAt(session.realm, sessions);
+  std::erase_if(sessions, [&](const Kept& kept) {
+    return kept.realm == session.realm || (kept.realm.empty() && kept.id == session.id);  // it has found its cloud
+  });
+  for (Kept& kept : sessions)
+    if (kept.id == before) kept = At(kept.realm, session);
   sessions.push_back({session});
   Write(sessions);
 }
 
-void Sessions::Forget(const std::string& realm) { Write(AllBut(realm)); }
+void Sessions::Forget(const std::string& realm) {
+  std::vector<Kept> sessions = Read();
+  std::erase_if(sessions, [player = PlayerAt(realm, sessions)](const Kept& kept) { return kept.id == player; });
+  Write(sessions);
+}
+
+void Sessions::SetAside(const std::string& realm) {
+  std::vector<Kept> sessions = Read();
+  for (Kept& kept : sessions)
+    if (kept.realm == realm) kept.realm.clear();
+  Write(sessions);
+}

@@ -90,6 +90,8 @@ void BackendManager::GenerateInvitationURI(Callback<std::string> onComplete) {
        .contentType = "application/x-www-form-urlencoded",
        .timeOut = WebRequestManager::functionTimeOut},
       {Instance(), [link, onComplete](const HttpAnswer& answer) {
+         // The game's own cloud is asked only since simulated friends come by that.
+         if (Instance()->HasOwnCloud()) return onComplete({});
          OrderedMap<std::string, std::string> body;
          const bool isShort =
              !answer.HasFailed() && Json::Read(answer.body, body).empty() && body.contains("shortLink");

@@ -30,7 +30,6 @@ RunState<Event<int>> BackendManager::BackendInitialized;
 RunState<std::string> BackendManager::inviteURL;
 
 namespace {
-constexpr const char* own = "own";
 constexpr int available = 0, other = 7;  // of the client's states
 }  // namespace
 
@@ -55,7 +54,7 @@ void BackendManager::Init(Callback<int> onComplete) {
   if (!writes) writes = object->Add<FrameWrites>();
   address = CloudAddress::Spell(Setup::Text("cloud.address"));
   dependencyStatus = available;
-  if (address == own) StartOwnCloud();
+  if (address == CloudAddress::own) StartOwnCloud();
   IsCheckingDependency = false;
   Log::Info("Backend dependency status: " + std::to_string(dependencyStatus));
   StartRoutine(CheckDependency());
@@ -91,7 +90,7 @@ void BackendManager::MoveOwnClock() {
 Routine<> BackendManager::CheckDependency() {
   co_await While([this] { return IsCheckingDependency; });
   if (dependencyStatus == available) {
-    const std::string realm = ownCloud ? own : address;
+    const std::string realm = ownCloud ? CloudAddress::own : address;
     providerManager = std::make_unique<BackendProviderManager>();
     Auth = std::make_unique<BackendAuthManager>();
     Auth->Init(providerManager.get(), address, realm);

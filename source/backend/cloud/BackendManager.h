@@ -132,7 +132,7 @@ class BackendManager final : public Singleton<BackendManager> {
   void RemoveTimeout(const std::string& id);
   void ClearTimeout();
 
-  // --- Links that invite friends
+  // --- Links that invite friends; empty where nobody could open one
   static RunState<std::string> inviteURL;  // the last one, or none
   static void GenerateInvitationURI(Callback<std::string> onComplete);
   // What a short link stands for: an address with parameters.

@@ -22,7 +22,7 @@ std::string PartOf(const AddressParts& parts, CURLUPart part) {
 
 std::string CloudAddress::Spell(const std::string& typed) {
   const AddressParts parts(curl_url(), curl_url_cleanup);
-  if (typed == "own" || curl_url_set(parts.get(), CURLUPART_URL, typed.c_str(), CURLU_GUESS_SCHEME) != CURLUE_OK)
+  if (typed == own || curl_url_set(parts.get(), CURLUPART_URL, typed.c_str(), CURLU_GUESS_SCHEME) != CURLUE_OK)
     return typed;
   curl_url_set(parts.get(), CURLUPART_HOST, Utilities::ToLower(PartOf(parts, CURLUPART_HOST)).c_str(), 0);
   std::string address = PartOf(parts, CURLUPART_URL);

@@ -149,6 +149,14 @@ std::string LocationOf(CURL* handle) {
   return location ? location : "";
 }
 
+std::string PlaceOf(CURL* handle) {
+  const char* host = nullptr;
+  long port = 0;
+  curl_easy_getinfo(handle, CURLINFO_PRIMARY_IP, &host);
+  curl_easy_getinfo(handle, CURLINFO_PRIMARY_PORT, &port);
+  return (host ? host : "") + (":" + std::to_string(port));
+}
+
 DateTime DateOf(CURL* handle) {
   curl_header* date = nullptr;
   const bool isTold = curl_easy_header(handle, "date", 0, CURLH_HEADER, -1, &date) == CURLHE_OK;
@@ -209,6 +217,7 @@ void HttpClient::TakeResults() {
     transfer->answer.status = static_cast<int>(status);
     transfer->answer.location = LocationOf(handle);
     transfer->answer.date = DateOf(handle);
+    transfer->answer.place = PlaceOf(handle);
     transfer->isDone = true;
     state->eventsDue = std::max(state->eventsDue, transfer->events);
     hasRoom |= transfer->request.inOrder;

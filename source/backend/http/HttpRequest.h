@@ -23,8 +23,9 @@ struct HttpAnswer {
   std::string error;  // why no answer came; empty when there is one
   int status = 0;
   std::string body;
-  std::string location;  // where it sends on
-  DateTime date = {};    // by the server's clock; unset if it told none
+  std::string location;    // where it sends on
+  DateTime date = {};      // by the server's clock; unset if it told none
+  std::string place = {};  // the server's end of the connection, as in "192.168.1.5:8080"
   bool HasFailed() const { return !error.empty() || status >= 400; }
   // Nearly all answers of the cloud are JSON objects. Another one is none of it: a network that first wants a
   // sign-in of its own answers everything with its page.

@@ -228,11 +228,12 @@ const DueWork players("designs", [](const DueWork::Call& call) {
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
   nlohmann::json setting = tree.Read("contests/rooms/" + contest.Room());
-  const year_month_day date = contest.monday;
-  char start[24];
-  std::snprintf(start, sizeof start, "%04d-%02u-%02uT00:00:00Z", static_cast<int>(date.year()),
-                static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()));
-  setting.update({{"votingId", id}, {"startDate", start}, {"internalTesting", id.ends_with(forTesters)}});
+  Schedule::Day next = contest.monday + days(7);
+  while (!ContestOn(next)) next += days(7);
+  setting.update({{"votingId", id},
+                  {"startDate", Schedule::Text(contest.monday)},
+                  {"nextStartDate", Schedule::Text(next)},
+                  {"internalTesting", id.ends_with(forTesters)}});
   return setting;
 }
 
@@ -277,8 +278,9 @@ const Function designs("GetVotingDataGP", [](const Function::Call& call) -> Func
 std::string VoterPath(const std::string& contest, const std::string& voter) {
   return "contests/voters/" + contest + "/" + voter;
 }
-const DueWork forgetVoter("voter",
-                          [](const DueWork::Call& call) { call.Write({{"contests/voters/" + call.key, nullptr}}); });
+const DueWork forgetVoter("voter", [](const DueWork::Call& call) {
+  call.Write({{"contests/voters/" + call.key, nullptr}});
+});
 
 // A family's votes count. Of a whole class that votes for one of theirs, or against another, only the first ones do.
 bool Counts(const Function::Call& call, const std::string& contest, const std::string& player, std::int64_t end) {

@@ -62,13 +62,21 @@ const Function friendsNews("GetAndUpdateFriendsData", [](const Function::Call& c
   return {.data = found};
 });
 
-// The caller came by an invitation: both find each other in their lists. Once friends, they stay as they are.
+void Add(const Work& work, const std::string& player, const std::string& other, const nlohmann::json& entry) {
+  work.Write({{Friends::Entry(player, other), entry}, {"users/" + player + "/social/f", work.now}});
+  friendLists.Limit(work, "users/" + player + "/social/e");
+}
+
+// The caller came by an invitation: both find each other in their lists. What a list has stays as it is; one that has
+// lost the other gets them back.
 const Function invited("UpdateFriends", [](const Function::Call& call) -> Function::Result {
   const std::string inviter = call.TextIfAny("inviteId");
   CheckId(inviter);
   if (inviter == call.caller || !call.tree.Has("users/" + inviter + "/public"))
     throw Refusal{404, "there is no such player"};
-  if (call.tree.Has(Friends::Entry(call.caller, inviter))) return {};
+  const bool isKnown = call.tree.Has(Friends::Entry(inviter, call.caller)),
+             knows = call.tree.Has(Friends::Entry(call.caller, inviter));
+  if (isKnown && knows) return {};
   // Guests at one address could push all others out of a list.
   constexpr int aDay = 20;
   if (!Shares::Take(call, call.sender, "friends of " + inviter, aDay, Shares::Tomorrow(call)))
@@ -82,11 +90,8 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
                {"l", true}});
   theirs["m"] = true;
   for (nlohmann::json* entry : {&mine, &theirs}) (*entry)["d"] = (*entry)["h"] = call.now;
-  call.Write({{Friends::Entry(inviter, call.caller), mine},
-              {Friends::Entry(call.caller, inviter), theirs},
-              {"users/" + inviter + "/social/f", call.now},
-              {"users/" + call.caller + "/social/f", call.now}});
-  for (const std::string& player : {inviter, call.caller}) friendLists.Limit(call, "users/" + player + "/social/e");
+  if (!isKnown) Add(call, inviter, call.caller, mine);
+  if (!knows) Add(call, call.caller, inviter, theirs);
   return {};
 });
 

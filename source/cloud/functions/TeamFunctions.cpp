@@ -5,6 +5,7 @@
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
+#include "cloud/SearchKey.h"
 #include "cloud/Shares.h"
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/Person.h"
@@ -51,7 +52,7 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
                       {"created", call.now},
                       {"description", description},
                       {"name", name},
-                      {"sn", Teams::SearchKey(name)},
+                      {"sn", SearchKey(name)},
                       {"required_level", level},
                       {"open", isOpen},
                       {"leader", call.caller},
@@ -108,8 +109,7 @@ const Function leave("LeaveTeam", [](const Function::Call& call) -> Function::Re
 const Function kick("KickMember", [](const Function::Call& call) -> Function::Result {
   const std::string team = LedTeam(call), player = call.Text("userId");
   if (player == call.caller || Teams::Of(call.tree, player) != team) throw Refusal{404, "there is no such member"};
-  Teams::Leave(call, team, player);
-  Teams::Tell(call, team, player, Teams::UserKicked, call.caller);
+  Teams::SendAway(call, team, player, call.caller, "team_letter_away");
   return {};
 });
 

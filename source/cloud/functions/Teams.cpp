@@ -5,12 +5,14 @@
 
 #include "cloud/Crowd.h"
 #include "cloud/DueWork.h"
+#include "cloud/EachDay.h"
 #include "cloud/Form.h"
 #include "cloud/Mailbox.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Ordered.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
+#include "cloud/SearchKey.h"
 #include "cloud/TreePath.h"
 #include "cloud/simulated/Person.h"
 
@@ -25,6 +27,18 @@ const DueWork newWeek("team week", [](const DueWork::Call& call) {
   const nlohmann::json members = call.tree.Read("team/members/" + team);
   for (const auto& [player, member] : members.items())
     if (member.contains("helps")) call.Write({{Teams::MemberPath(team, player) + "/helps", nullptr}});
+});
+
+// Older clouds knew only the capitals of English. None had more teams than can be read at once.
+const EachDay searchKeys("team search", [](const EachDay::Call& call) {
+  constexpr const char* done = "server/searchKeys";
+  if (call.tree.Has(done)) return;
+  Tree::Values keys{{done, true}};
+  const nlohmann::json teams = call.tree.ReadFields("team/info", {"name", "sn"});
+  for (const auto& [team, info] : teams.items())
+    if (const std::string key = SearchKey(Form::Text(info, "name")); key != Form::Text(info, "sn"))
+      keys[Teams::InfoPath(team) + "/sn"] = key;
+  call.Write(keys);
 });
 
 // Who has been there longest, players before simulated people; empty when nobody is left.
@@ -138,12 +152,6 @@ void Teams::Tell(const Work& work, const std::string& team, const std::string& p
 
 // --- Members
 
-std::string Teams::SearchKey(std::string name) {
-  for (char& c : name)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c | 0x20);
-  return name;
-}
-
 std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
   return std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(time));
 }
@@ -190,9 +198,26 @@ void Teams::Leave(const Work& work, const std::string& team, const std::string& 
     return;
   }
   work.Write({{InfoPath(team) + "/memberCount", members.size()}});
-  if (work.tree.Read(InfoPath(team) + "/leader") != player) return;
-  work.Write({{InfoPath(team) + "/leader", eldest}});
-  Tell(work, team, eldest, LeaderChanged);
+  if (work.tree.Read(InfoPath(team) + "/leader") == player) Promote(work, team, eldest);
+}
+
+void Teams::SendAway(const Work& work, const std::string& team, const std::string& player, const std::string& by,
+                     const std::string& letter) {
+  Leave(work, team, player);
+  Tell(work, team, player, UserKicked, by);
+  SendLetter(work, team, player, letter);
+}
+
+void Teams::Promote(const Work& work, const std::string& team, const std::string& player) {
+  work.Write({{InfoPath(team) + "/leader", player}});
+  Tell(work, team, player, LeaderChanged);
+}
+
+void Teams::SendLetter(const Work& work, const std::string& team, const std::string& player,
+                       const std::string& letter) {
+  if (Person::Find(player)) return;
+  const std::string name = Form::Name(work.tree.Read(InfoPath(team)), "name");
+  Mailbox::Put(work, player, Mailbox::Letter, {{"c", name}, {"j", letter + "_title"}, {"k", letter}});
 }
 
 void Teams::GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player) {

@@ -33,8 +33,6 @@ std::string Say(const Work& work, const std::string& team, const std::string& pl
 void Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
           const std::string& by = {});
 
-// What searches look for: small letters, which only A to Z have on both sides.
-std::string SearchKey(std::string name);
 // By which open teams are ordered: the level that they ask for, then the time.
 std::int64_t OpenIndex(int level, std::int64_t time);
 
@@ -48,6 +46,13 @@ void Answer(const Work& work, const std::string& team, const std::string& line, 
 void Enter(const Work& work, const std::string& team, const std::string& player);
 // Whoever has been there longest leads then, and the last one closes the team.
 void Leave(const Work& work, const std::string& team, const std::string& player);
+// A letter from the team: its texts are the game's, LETTER_title and LETTER.
+void SendLetter(const Work& work, const std::string& team, const std::string& player, const std::string& letter);
+// Who decided that is named in the chat.
+void SendAway(const Work& work, const std::string& team, const std::string& player, const std::string& by,
+              const std::string& letter);
+// From now on that member leads.
+void Promote(const Work& work, const std::string& team, const std::string& player);
 // A heart for who asked for some, as from a friend.
 void GiveHeart(const Work& work, const std::string& team, const std::string& line, const std::string& player);
 

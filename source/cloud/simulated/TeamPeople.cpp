@@ -107,11 +107,46 @@ void Replace(const Work& work, const std::string& team, const Person& person) {
   }
 }
 
+bool IsActive(const Work& work, const std::string& player) { return Wins::ADay(work.tree, player, work.now) > 0; }
+
+// Who leads would be asked in vain, and the others could only leave: the eldest of the players who are still there
+// takes over.
+void ReplaceLeader(const Work& work, const std::string& team) {
+  const nlohmann::json members = work.tree.Read("team/members/" + team);
+  const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
+  const auto since = [&](const std::string& id) { return members[id].value("joinedSince", std::int64_t{0}); };
+  if (Person::Find(leader) || !members.contains(leader) || since(leader) > work.now - 14 * day ||
+      IsActive(work, leader))
+    return;
+  std::string next;
+  for (const auto& [id, member] : members.items())
+    if (!Person::Find(id) && IsActive(work, id) && (next.empty() || since(id) < since(next))) next = id;
+  if (next.empty()) return;
+  Teams::Promote(work, team, next);
+  Teams::SendLetter(work, team, leader, "team_letter_leader");
+}
+
+// Where one of them leads, a player who hasn't won a level for two weeks gives way, but for who has just come.
+bool FreeAPlace(const Work& work, const std::string& team, std::int64_t justCome) {
+  const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
+  if (!Person::Find(leader)) return false;
+  const nlohmann::json members = work.tree.Read("team/members/" + team);
+  for (const auto& [id, member] : members.items()) {
+    const bool isNew = member.value("joinedSince", std::int64_t{0}) > work.now - justCome;
+    if (isNew || Person::Find(id) || IsActive(work, id)) continue;
+    Teams::SendAway(work, team, id, leader, "team_letter_place");
+    return true;
+  }
+  return false;
+}
+
 const DueWork talk("team talk", [](const DueWork::Call& call) {
   const std::string& team = call.key;
   const Members members = MembersOf(call.tree, team);
   if (!members.players) return;
   talk.Plan(call, team, call.now + Between(3 * hour, 9 * hour, Chance(team, call.now)));
+  ReplaceLeader(call, team);
+  if (members.players + static_cast<int>(members.people.size()) >= Teams::mostMembers) FreeAPlace(call, team, day);
   if (members.people.empty()) return;
   TidyUp(call, team);
   const Person& person = Choose(members.people, team, call.now);
@@ -165,19 +200,7 @@ const DueWork teamHeart("team heart", [](const DueWork::Call& call) {
 
 }  // namespace
 
-bool TeamPeople::MakeRoom(const Work& work, const std::string& team) {
-  const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
-  if (!Person::Find(leader)) return false;
-  const nlohmann::json members = work.tree.Read("team/members/" + team);
-  for (const auto& [id, member] : members.items()) {
-    const bool isNew = member.value("joinedSince", std::int64_t{0}) > work.now - hour;
-    if (isNew || Person::Find(id) || Wins::ADay(work.tree, id, work.now) > 0) continue;
-    Teams::Leave(work, team, id);
-    Teams::Tell(work, team, id, Teams::UserKicked, leader);
-    return true;
-  }
-  return false;
-}
+bool TeamPeople::MakeRoom(const Work& work, const std::string& team) { return FreeAPlace(work, team, hour); }
 
 void TeamPeople::OnFounded(const Work& work, const std::string& team) {
   knock.Plan(work, team, work.now + Between(10 * minute, 40 * minute, Chance(team)));

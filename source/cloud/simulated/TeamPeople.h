@@ -8,8 +8,7 @@ struct Work;
 // and knock where a player leads. All of it only in teams that have a player.
 namespace TeamPeople {
 
-// Somebody wants to come into a full team. Where one of them leads, a player who hasn't won a level for two weeks gives
-// way. False when nobody does.
+// Somebody wants to come into a full team: a player may have to give way. False when nobody does.
 bool MakeRoom(const Work& work, const std::string& team);
 
 void OnFounded(const Work& work, const std::string& team);

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "cloud/OnFirstRead.h"
+#include "cloud/SearchKey.h"
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
@@ -30,7 +31,7 @@ void Found(const Work& work, nlohmann::json info, std::vector<Person> people) {
                {"leader", people.front().Id()},
                {"memberCount", people.size()},
                {"ap", static_cast<int>(people.size()) * 100 * static_cast<int>(1 + 20 * Chance(team, 2))},
-               {"sn", Teams::SearchKey(info["name"])}});
+               {"sn", SearchKey(info["name"])}});
   if (info["open"] == true) info["open_index"] = Teams::OpenIndex(info["required_level"], created);
   values[Teams::InfoPath(team)] = info;
   work.Write(values);

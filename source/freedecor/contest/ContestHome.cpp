@@ -10,6 +10,7 @@
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
@@ -137,11 +138,20 @@ void BeginAnew(const std::string& contest) {
   Player().hasShowStartVoting = Player().hasShowStartClaimResult = false;
 }
 
-void Tell(bool& isTold, const char* key, const char* button, Callback<> action) {
+void Tell(bool& isTold, const char* key, const char* button, Callback<> action, const std::string& more = "") {
   isTold = true;
   SaveManager::SaveGame();
-  HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, ""),
+  HomePopUp::Open("Decor/WVotingInfo", WVotingInfoData{outside->translate(key, "") + more,
                                                        *button ? outside->translate(button, button) : "", action});
+}
+
+// Who likes to furnish is told how long there will be nothing to do.
+std::string RestAfter(const VotingSetting& contest) {
+  constexpr double usual = 24 * 3600;
+  if (contest.nextStartDate - contest.ClaimEnd() < usual) return "";
+  const std::string text = outside->translate("contest_rests", "The next contest begins in {0}.");
+  return "\n" + Utilities::Replace(
+                    text, "{0}", CooldownManager::GetCooldownTextFromTimeLeft(contest.nextStartDate - outside->now()));
 }
 
 // The room was furnished, but nobody will see it.
@@ -173,7 +183,7 @@ void ShowNews(const VotingSetting& contest) {
       player.privateData.currentVotingId == contest.votingId)
     Tell(player.hasShowStartClaimResult,
          player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok",
-         {VotingService::Instance(), &ContestEntry::ShowResult});
+         {VotingService::Instance(), &ContestEntry::ShowResult}, RestAfter(contest));
 }
 
 void TellEnd() {

@@ -22,7 +22,7 @@ void VotingRequirement::Describe(Fields& f) {
 
 void VotingSetting::Describe(Fields& f) {
   f("votingId", votingId)("votingName", votingName)("characterName", characterName)("androidVersion", androidVersion);
-  f("startDate", startDate)("submitDuration", submitDuration)("votingDuration", votingDuration);
+  f("startDate", startDate)("nextStartDate", nextStartDate)("submitDuration", submitDuration)("votingDuration", votingDuration);
   f("claimDuration", claimDuration)("internalTesting", internalTesting)("voteReward", voteReward);
   f("voteCountPerDay", voteCountPerDay)("submitGemReward", submitGemReward)("votingRewards", votingRewards);
   f("requirements", requirements)("bgName", bgName);

@@ -36,6 +36,7 @@ struct VotingSetting {
   std::string characterName;  // the client's picture
   std::string androidVersion;
   DateTime startDate;
+  DateTime nextStartDate;  // of the contest after this one: in winter they rest for weeks
   std::int64_t submitDuration = 0, votingDuration = 0, claimDuration = 0;  // milliseconds
   bool internalTesting = false;
   std::string voteReward;  // for each run of votes

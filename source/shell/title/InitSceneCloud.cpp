@@ -52,6 +52,9 @@ Routine<> InitSceneController::AskCloud() {
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
   co_await While([&core] { return core.windowManager->IsWindowCurrentlyActive("WUpdateApp"); });
+  // Perhaps the cloud knows who comes by another address.
+  if (WAccountWarning::IsDue())
+    co_await CameWithin(2, [] { return !BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
   if (WAccountWarning::IsDue()) co_await AskToSignInAgain();
 }
 
@@ -60,7 +63,7 @@ Routine<> InitSceneController::AskToSignInAgain() {
   const Core& core = *Core::Instance();
   core.windowManager->ShowWindow("AllScene/WAccountWarning");
   co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
-  if (!BackendManager::User()) BackendManager::Instance()->Auth->SignInAnonymously({});
+  BackendManager::Instance()->Auth->Begin(true);
 }
 
 // Without an answer the values of the last run hold.

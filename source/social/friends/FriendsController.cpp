@@ -33,7 +33,7 @@ void Share(const std::string& link) {
   WrapperClass::LogEvent("Invite Friends");
   core.object->GetOrAdd<ShareApp>()->ShareText(
       outside->translate("invitation", "An invitation"),
-      outside->translate("lets_play_together", "Come and play with me!") + "\n" + link);
+      ShareApp::WithLink(outside->translate("lets_play_together", "Come and play with me!"), link));
 }
 
 }  // namespace

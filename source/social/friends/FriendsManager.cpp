@@ -28,6 +28,17 @@ SocialData& Social() { return SaveManager::playerData().socialData; }
 // Where the cloud keeps a member of a friend, by its short key in Friend::Describe.
 std::string PathOf(const std::string& id, const char* key) { return "social/e/" + id + "/" + key; }
 
+void TakeNews(Friend& who, const Friend& now) {
+  who.name = now.name;
+  who.level = now.level;
+  who.facebookId = now.facebookId;
+  who.challengeLevel = now.challengeLevel;
+  who.currentVersion = now.currentVersion;
+  if (!now.profileFaceName.empty()) who.profileFaceName = now.profileFaceName;
+  // What was paid here may not have reached the cloud yet.
+  who.hasClaimedReferralReward |= now.hasClaimedReferralReward;
+}
+
 const Feature friendsFeature("friends",
                              {.onHomeVisit = [] { Core::Instance()->friendsManager->FetchFriendsAndListen(); },
                               .onRecordReplaced = [] { Core::Instance()->friendsManager->UpdateFriendList(); }});
@@ -73,13 +84,15 @@ void FriendsManager::OnStampFetched(DateTime stamp) {
   BackendManager::FetchFriends(
       {this, [this, stamp, id = timeOutId](OrderedMap<std::string, Friend> all, Failure failure) {
          if (id != timeOutId) return;
-         if (!failure) {
-           Social().friends = std::move(all);
-           Social().lastUpdateFriendList = stamp;
-           SaveManager::SaveGame();
-           UpdateFriendList();
-         }
-         EndFetch();
+         if (failure) return EndFetch();
+         // The cloud's list has them as they were when they came.
+         for (auto& [friendId, who] : all)
+           if (HasFriend(friendId)) TakeNews(who, GetFriend(friendId));
+         Social().friends = std::move(all);
+         Social().lastUpdateFriendList = stamp;
+         SaveManager::SaveGame();
+         UpdateFriendList();
+         friends.empty() ? EndFetch() : RenewFriends();
        }});
 }
 
@@ -94,18 +107,8 @@ void FriendsManager::OnFriendsRenewed(const std::string& json) {
   OrderedMap<std::string, Friend> news;
   if (const std::string fault = Json::ReadEach(json, news); !fault.empty())
     return Log::Warning("[FriendsManager] The friends' details can't be read: " + fault);
-  for (const auto& [id, now] : news) {
-    if (!HasFriend(id)) continue;
-    Friend& who = Social().friends.at(id);
-    who.name = now.name;
-    who.level = now.level;
-    who.facebookId = now.facebookId;
-    who.challengeLevel = now.challengeLevel;
-    who.currentVersion = now.currentVersion;
-    if (!now.profileFaceName.empty()) who.profileFaceName = now.profileFaceName;
-    // What was paid here may not have reached the cloud yet.
-    who.hasClaimedReferralReward |= now.hasClaimedReferralReward;
-  }
+  for (const auto& [id, now] : news)
+    if (HasFriend(id)) TakeNews(Social().friends.at(id), now);
   SaveManager::SaveGame();
   FriendListChanged();
 }

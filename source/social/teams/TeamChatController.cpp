@@ -46,6 +46,8 @@ void TeamChatController::OnFrame() {
 void TeamChatController::UpdateView() {
   if (!Core::Instance()->teamManager->HasTeam() || !IsActiveAndEnabled()) return;
   Core::Instance()->teamManager->BeginListeningToTeamPresence();
+  if (const std::string unsaid = Core::Instance()->teamManager->TakeUnsaid(); !unsaid.empty())
+    input->SetValue(unsaid + (input->Value().empty() ? "" : " ") + input->Value());
   ShowOnline();
   ShowAskButton();
   const std::vector<TeamChat> lines = Core::Instance()->teamManager->ThisSessionTeamChatData();

@@ -7,6 +7,7 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ConnectionManager.h"
 #include "backend/http/WebRequestManager.h"
+#include "cloud/SearchKey.h"
 #include "engine/Classes.h"
 #include "engine/JsonRecords.h"
 #include "engine/Log.h"
@@ -45,7 +46,8 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
 }
 
 // Answers with the reason of a failure, after `onSuccess`.
-OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+OnResponse<> Answer(
+    TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
   return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
             if (!error) onSuccess();
             onComplete(error ? error->message : std::string());
@@ -66,7 +68,20 @@ bool TeamManager::HasAccount() {
 bool TeamManager::IsUnlocked() { return Player().currentLevelPlayed >= levelsNeeded && HasAccount(); }
 
 void TeamManager::TellFailure(std::string fault) {
-  if (!fault.empty()) Tell("dependency_failed_info", "Failed connecting to our server");
+  if (fault.empty()) return;
+  struct Reason {
+    const char *fault, *key, *text;
+  };
+  static constexpr Reason reasons[] = {
+      {"this team is full", "team_is_full", "This team is full."},
+      {"the team is full", "team_is_full", "This team is full."},
+      {"this team asks for a higher level", "team_wants_levels", "This team asks for a higher level."},
+      {"there is no such team", "team_is_gone", "This team is no longer there."},
+      {"you are in another team", "team_other", "You are in another team already."},
+      {"too many came into this team from there today", "team_join_tomorrow", "Try again tomorrow."}};
+  const auto* reason = std::ranges::find(reasons, fault, &Reason::fault);
+  if (reason != std::end(reasons)) return Tell(reason->key, reason->text);
+  Tell("dependency_failed_info", "Failed connecting to our server");
 }
 
 void TeamManager::LogEvent(const char* name) {
@@ -212,6 +227,7 @@ void TeamManager::UnBindListenerAndResetFlag() {
   teamChat.clear();
   onlineMembers.clear();
   userDataMap.clear();
+  unsaid.clear();
 }
 
 // --- Coming and going
@@ -360,7 +376,7 @@ std::vector<TeamInfo> ReadTeams(const std::string& json) {
 }  // namespace
 
 void TeamManager::SearchTeam(const std::string& text, OnTeams onComplete) {
-  const std::string key = Utilities::ToLower(text);
+  const std::string key = SearchKey(text);
   const auto query = [](const char* name, const std::string& value) {
     return std::string(name) + "=" + EscapeForAddress(Json::Quote(value));
   };

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "backend/cloud/BackendDbManager.h"
@@ -67,6 +68,8 @@ class TeamManager final : public Component {
   bool HasNews() const;
   void MarkChatRead() const;
   void SendChatMessage(const std::string& text);
+  // What didn't get through, once: the player may say it again.
+  std::string TakeUnsaid() { return std::exchange(unsaid, {}); }
   void RemoveChat(std::string key);
   void AskLivesRequest(OnDone onComplete);
   void SendLives(const std::string& chatId, OnDone onComplete);
@@ -121,6 +124,7 @@ class TeamManager final : public Component {
   std::map<std::string, TeamChat> teamChat;
   std::map<std::string, std::string> onlineMembers;
   std::map<std::string, std::shared_ptr<UserData>> userDataMap;
+  std::string unsaid;
   std::int64_t lastSaid = 0;  // its time is a line's key: no two may have the same
   bool alreadyFetched = false;
   int statusListener = 0;

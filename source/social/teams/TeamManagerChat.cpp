@@ -11,6 +11,8 @@
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
+#include "shell/windows/WInfo.h"
+#include "shell/windows/WindowManager.h"
 #include "social/teams/TeamManager.h"
 
 namespace {
@@ -77,7 +79,14 @@ void TeamManager::SendChatMessage(const std::string& text) {
   lastSaid = std::max(outside->now().UnixMilliseconds(), lastSaid + 1);
   const std::string line = "team/chat/" + myTeamStatus.teamId + "/" + std::to_string(lastSaid) + "/";
   BackendManager::UpdateData(
-      {{line + "userId", Json::Quote(MyIdInChat())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}}, {});
+      {{line + "userId", Json::Quote(MyIdInChat())}, {line + "type", "0"}, {line + "message", Json::Quote(text)}},
+      {this, [this, text](const Failure& failure) {
+         if (!failure) return;
+         unsaid = text;
+         MyTeamChatChanged();
+         Core::Instance()->windowManager->ShowInfo(
+             {.message = outside->translate("chat_not_sent", "That didn't get through. Send it once more.")});
+       }});
 }
 
 // At once also here: the next line that comes must not remove the same one again.

@@ -21,6 +21,14 @@
 
 template struct Registered<TeamMemberItem>;
 
+namespace {
+
+std::string LevelText(int won) {
+  return Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)});
+}
+
+}  // namespace
+
 void TeamMemberItem::Describe(Fields& f) {
   f("plate", plate)("player", player)("place", place)("role", role)("helps", helps)("level", level)("title", title)(
       "online", online);
@@ -59,15 +67,17 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
                          : outside->translate("team_member", "Member"));
   helps->SetText("<sprite name=send_lives_icon> " + std::to_string(member.helps.size()));
   const int won = data->PlayerPublicData().currentLevelPlayed;
-  level->SetText(won < 0 ? ""
-                         : Utilities::InReadingOrder({outside->translate("level", "Level"), " ", std::to_string(won)}));
+  level->SetText(won < 0 ? "" : LevelText(won));
   title->Show(member.id);
   online->SetActive(team.teamId == manager.MyTeamInfo().teamId && manager.IsOnline(member.id));
   kickButton->SetActive(manager.IsLeader() && team.teamId == manager.MyTeamInfo().teamId && !isLeader);
 }
 
 void TeamMemberItem::Kick() {
-  const std::string name = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData().playerName;
+  // There may be two of that name.
+  const PublicData& player = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData();
+  const std::string name = Utilities::InReadingOrder(
+      {player.playerName, " ", "(" + LevelText(std::max(player.currentLevelPlayed, 0)) + ")"});
   Core::Instance()->windowManager->ShowInfo(
       {.message = Utilities::Replace(outside->translate("team_kick_sure", "Send {0} away?"), "{0}", name),
        .posButtonText = outside->translate("team_kick", "Send away"),

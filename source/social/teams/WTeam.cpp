@@ -1,6 +1,8 @@
 #include "social/teams/WTeam.h"
 
 #include "backend/auth/BackendUser.h"
+#include "backend/cloud/BackendManager.h"
+#include "backend/config/ConnectionManager.h"
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
@@ -54,6 +56,10 @@ void WTeam::Describe(Fields& f) {
 void WTeam::OnFirstFrame() {
   Manager().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
   Manager().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
+  Core::Instance()->connectionManager->BackendConnectionChanged.Add(this, [this](bool isThere) {
+    if (isThere) triesLeft = mostTries;
+    UpdateView();
+  });
   Manager().SentAway.Add(this, [](const std::string& team) {
     const std::string text = outside->translate("team_sent_away", "You are no longer in {0}.");
     Core::Instance()->windowManager->ShowInfo(
@@ -103,7 +109,8 @@ void WTeam::UpdateView() {
   firstIcon->sprite = Sprite::Find(hasTeam ? "chat_icon" : "create_team_icon");
   secondTab->SetText(hasTeam ? outside->translate("my_team", "My Team")
                              : outside->translate("team_open_list", "Open Team"));
-  SceneObject* pages[] = {hasTeam ? chatPage.Get() : createPage.Get(), hasTeam ? myTeamPage.Get() : openPage.Get(),
+  SceneObject* myTeam = *BackendManager::IsOnline ? myTeamPage.Get() : noInternetPage.Get();  // it would be an old one
+  SceneObject* pages[] = {hasTeam ? chatPage.Get() : createPage.Get(), hasTeam ? myTeam : openPage.Get(),
                           searchPage.Get(), friendsPage.Get()};
   // Of the others only the pictures look out.
   const std::vector<SceneObject*>& buttons = tabs->Children();
@@ -120,6 +127,7 @@ void WTeam::ShowPage(SceneObject& shown) {
   for (const Ref<SceneObject>* page :
        {&requirementPage, &noInternetPage, &chatPage, &createPage, &myTeamPage, &openPage, &searchPage, &friendsPage})
     (*page)->SetActive(page->Get() == &shown);
+  noInternetPage->Find("Offline")->SetActive(!*BackendManager::IsOnline);
   const bool hasTeam = Manager().HasTeam();
   badge->object->SetActive(hasTeam);
   if (hasTeam) badge->sprite = Sprite::Find(Manager().MyTeamInfo().badge);

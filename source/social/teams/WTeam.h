@@ -25,7 +25,8 @@ class WTeam final : public WindowBase {
   void Connect();
 
   Tab tab = Tab::ChatOrCreate;
-  int triesLeft = 5;
+  static constexpr int mostTries = 5;  // to read the player's team, with each connection
+  int triesLeft = mostTries;
   bool hasShownIntro = false;
   bool hadTeam = false;  // who joins or leaves begins with the first page again
 };

@@ -104,8 +104,9 @@ void WTournament::Share() {
                     {Core::Instance(), [link](std::string path) {
                        Core::Instance()->object->GetOrAdd<ShareApp>()->ShareImage(
                            path, "Lorvane",
-                           outside->translate("tournament_share_message", "Look how I did in the tournament!") + " " +
-                               link);
+                           ShareApp::WithLink(
+                               outside->translate("tournament_share_message", "Look how I did in the tournament!"),
+                               link));
                      }});
               }});
        }});

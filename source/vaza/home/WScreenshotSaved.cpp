@@ -88,7 +88,7 @@ void WScreenshotSaved::Share() {
 
 void WScreenshotSaved::ShareWith(std::string link) {
   const std::string message = outside->translate("screenshot_share_message", "Look at my room!");
-  object->GetOrAdd<ShareApp>()->ShareImage(path, Device::ProductName(), message + "\n" + link);
+  object->GetOrAdd<ShareApp>()->ShareImage(path, Device::ProductName(), ShareApp::WithLink(message, link));
   WrapperClass::LogEvent("Screenshot Share");
   LoyaltyFunctions::TrackAction("SCREENSHOT_SHARED");
 }
