@@ -13,6 +13,7 @@
 #include "economy/offers/SpecialOfferManager.h"
 #include "engine/Button.h"
 #include "engine/Clock.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
@@ -445,7 +446,12 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
     CHECK(signIn("a/b", "open sesame") == "Type a name of 2 letters or more, without a slash.");
     CHECK(window->name->Value() == "a/b");
     CHECK(signIn("Mira", "short") == "Type a password of 8 letters or more.");
-    signIn("Mira", "open sesame");
+    // By keys alone, and faster than the frames.
+    signIn("", "");
+    Input::FeedText("Mira");
+    Input::FeedKey(Input::Key::Tab, true);
+    Input::FeedText("open sesame");
+    Input::FeedKey(Input::Key::Return, true);
     Phone::Frames(1);
     CHECK(!BackendManager::Instance()->Auth->IsAnonymous());
   }

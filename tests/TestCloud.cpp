@@ -90,6 +90,18 @@ TEST_CASE("Tokens end and are renewed; an account of a provider belongs to one p
   desk.Join("theo");
   CHECK(desk.Ask("theo", "POST", "/accounts/link", account) == 409);
   CHECK(desk.Ask("", "POST", "/accounts/signin", account)["id"] == desk.players["mira"]["id"]);
+
+  // Nor do secrets. The ten stay that were used last, and none goes for one that has ended.
+  std::vector<nlohmann::json> devices;
+  for (int i = 0; i < 12; ++i) {
+    devices.push_back(desk.Ask("", "POST", "/accounts/signin", account));
+    if (i % 4 == 3) desk.Ask("", "POST", "/accounts/signout", devices.back().dump());
+    desk.Renew("mira");
+  }
+  std::string known;
+  for (const nlohmann::json& device : devices)
+    known += desk.Ask("", "POST", "/accounts/renew", device.dump()) == 401 ? '-' : '+';
+  CHECK(known == "-++-+++-+++-");
   desk.Ask("", "POST", "/accounts/signout", R"({"secret":")" + secret + "\"}");
   CHECK(desk.Ask("", "POST", "/accounts/renew", R"({"secret":")" + secret + "\"}") == 401);
   CHECK(desk.Ask("mira", "GET", path) == 401);  // a token ends with its secret
@@ -131,6 +143,45 @@ TEST_CASE("Who guesses one account's password keeps nobody beside them from anot
   CHECK(signIn("pupil1", "open sesame") == 200);  // who was here before needn't
   desk.now += 10'000;
   CHECK(signIn("somebody new", "open sesame") == 200);
+}
+
+TEST_CASE("Who guesses a password gets no more tries by other providers, known or made up") {
+  CloudDesk desk;
+  desk.asksPasswords = true;
+  desk.Open();
+  const auto signIn = [&](const std::string& provider, const char* password) {
+    const nlohmann::json way{{"provider", provider}, {"account", "Ann"}, {"password", password}};
+    const nlohmann::json answer = desk.Ask("", "POST", "/accounts/signin", way.dump());
+    return answer.is_object() ? 200 : answer.get<int>();
+  };
+  CHECK(signIn("facebook", "open sesame") == 200);
+  for (const int status : {401, 401, 401, 401, 429, 429})
+    CHECK(signIn("made up " + std::to_string(desk.now++), "a wrong one") == status);
+  CHECK(signIn("apple", "open sesame") == 429);
+}
+
+TEST_CASE("In the cloud of a single game nobody else signs in, while browsers need no key") {
+  const Folder folder;
+  std::string error;
+  const auto cloud = Cloud::Open({.data = folder.path, .key = "sesame"}, error);
+  const auto ask = [&cloud](const char* method, const char* address) {
+    return cloud->Respond(Request(method, address)).status;
+  };
+  CHECK(ask("POST", "/accounts/new?key=sesame") == 200);
+  for (const char* address : {"/accounts/new", "/accounts/new?key=", "/accounts/signin?key=x", "/accounts/email"})
+    CHECK(ask("POST", address) == 403);
+  CHECK(ask("GET", "/l/?link=x") == 200);
+}
+
+TEST_CASE("A short link leads to its own cloud, with its parameters") {
+  CloudDesk desk;
+  for (const auto& [link, place] :
+       {std::pair("http://elsewhere.example/sign-in?link=%253Fa%253Db%26c=d", "/l/?link=%3Fa%3Db&c=d"),
+        std::pair("http://elsewhere.example/", "/l/")}) {
+    const std::string made =
+        desk.Ask("", "POST", "/v1/shortLinks", std::string("longDynamicLink=") + link)["shortLink"];
+    CHECK(desk.cloud->Respond(Request("GET", made)).location == place);
+  }
 }
 
 TEST_CASE("An account from before there were passwords gets its first one on the cloud's own machine") {

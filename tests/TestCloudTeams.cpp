@@ -13,6 +13,10 @@ const Function askedLater("test-asked-later", [](const Function::Call& call) -> 
   return {};
 });
 
+const Function readTeams("test-teams", [](const Function::Call& call) -> Function::Result {
+  return {.data = call.tree.Read("team/" + call.Text("path"))};
+});
+
 const Function asOlder("test-as-older", [](const Function::Call& call) -> Function::Result {
   call.Write({{"server/searchKeys", nullptr}, {Teams::InfoPath(call.Text("teamId")) + "/sn", "old"}});
   return {};
@@ -45,7 +49,10 @@ struct Club : CloudDesk {
   nlohmann::json JoinTeam(const std::string& who, int level = 50) {
     return Call(who, "JoinTeam", {{"level", level}, {"playerName", who}, {"facebookId", ""}});
   }
-  nlohmann::json Read(const std::string& path) { return Ask("mira", "GET", "/tree/team/" + path + ".json"); }
+  // As the cloud itself does.
+  nlohmann::json Read(const std::string& path) {
+    return Ask("mira", "POST", "/functions/test-teams", nlohmann::json{{"path", path}}.dump())["data"];
+  }
   // The lines of the chat, each by its type, who it's about, and the notice's kind.
   std::string Chat() {
     std::string lines;
@@ -148,6 +155,39 @@ TEST_CASE("Guests who come, leave a line and go don't empty a team's chat") {
   const nlohmann::json chat = club.Read("chat/" + club.team);
   CHECK(chat.size() == 100);
   CHECK(std::ranges::count_if(chat, [&](const auto& line) { return line["userId"] == club.ids["mira"]; }) == 5);
+}
+
+TEST_CASE("Who was sent away from an open team hears no more of it, and asks to come back") {
+  Club club;
+  club.JoinTeam("theo");
+  const auto listen = [&](const std::string& who) {
+    const auto stream = club.cloud->OpenStream();
+    const nlohmann::json wishes{{"talk", {{"path", "team/chat/" + club.team}}}, {"team", {{"path", "team/info"}}}};
+    CHECK(club.Ask(who, "POST", "/events/" + stream->id, nlohmann::json{{"listen", wishes}}.dump()).is_object());
+    return stream;
+  };
+  const auto hears = [](Streams::Stream& stream, const char* what) {
+    const bool isHeard = stream.waiting.find(what) != std::string::npos;
+    stream.waiting.clear();
+    return isHeard;
+  };
+  const auto theo = listen("theo"), ada = listen("ada");
+  CHECK(hears(*theo, R"("listener":"talk")"));
+  CHECK(ada->waiting.find(R"("listener":"team")") != std::string::npos);
+  CHECK_FALSE(hears(*ada, R"("listener":"talk")"));
+
+  CHECK(club.Call("mira", "KickMember", {{"userId", club.ids["theo"]}})["success"] == true);
+  CHECK_FALSE(hears(*theo, R"("listener":"talk")"));
+  for (int i = 0; i < 2; ++i) CHECK(club.JoinTeam("theo")["message"] == "request has been sent");
+  CHECK(club.JoinTeam("ada")["message"] == "join success");
+  CHECK(hears(*ada, R"("listener":"talk")"));
+  const nlohmann::json chat = club.Read("chat/" + club.team);
+  for (const auto& [key, line] : chat.items())
+    if (line["type"] == 2) CHECK(club.Call("mira", "AcceptRequest", {{"requestId", key}}).is_object());
+  CHECK(club.Read("players/" + club.ids["theo"])["teamId"] == club.team);
+  CHECK(hears(*theo, R"("listener":"talk")"));
+  club.Call("theo", "LeaveTeam", {{"reset", false}});
+  CHECK(club.JoinTeam("theo")["message"] == "join success");
 }
 
 TEST_CASE("How often a player left counts anew when the game says so") {

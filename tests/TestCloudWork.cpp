@@ -1,3 +1,6 @@
+#include <sys/resource.h>
+
+#include <csignal>
 #include <random>
 
 #include "CloudDesk.h"
@@ -15,6 +18,7 @@
 #include "cloud/Shares.h"
 #include "cloud/Store.h"
 #include "engine/Clock.h"
+#include "engine/Log.h"
 #include "shell/TimeManager.h"
 
 // A small feature: players write wishes, which come true a minute later.
@@ -24,7 +28,7 @@ namespace {
 constexpr std::int64_t minute = 60'000, day = 24 * 60 * minute;
 
 const DueWork fulfil("test wish", [](const DueWork::Call& call) {
-  if (call.details == "fail") throw Refusal{500, "as wished"};
+  if (call.tree.Has("users/" + call.key + " fails")) throw Refusal{500, "as wished"};
   call.Write({{"users/" + call.key, {{"wish", call.details}, {"due", call.due}}}});
 });
 
@@ -132,20 +136,112 @@ TEST_CASE("What its owner puts into a mailbox that no game writes makes nobody w
   CHECK(left["heart"]["a"] == sender);
 }
 
-TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails holds up no other") {
+TEST_CASE("Work is done in time, after weeks and a new start alike, and one that fails comes again") {
   Wishes desk;
   const std::int64_t start = desk.now;
-  desk.Write("PUT", "/wishes", R"({"a":1,"b":"fail","c":3})");
+  desk.Write("PUT", "", R"({"wishes":{"a":1,"b":2,"c":3},"answers":{"b fails":true}})");
   desk.now += minute / 2;
   desk.Write("PUT", "/wishes/c", "4");  // takes the place of the first
   desk.now += minute / 2;
-  CHECK(desk.Read("/answers").size() == 1);
+  CHECK(desk.Read("/answers").size() == 2);
+  desk.Write("DELETE", "/answers/b fails", "");
+  desk.now += 50 * minute;
+  CHECK_FALSE(desk.Read("/answers").contains("b"));
   desk.Open();
   desk.now = start + 100 * day;
-  desk.Ask("", "GET", "/config");
-  desk.now = start + 30 * minute;  // her token still counts
+  desk.Renew("mira");
   CHECK(desk.Read("/answers/c") == nlohmann::json{{"wish", 4}, {"due", start + minute * 3 / 2}});
-  CHECK(desk.Read("/answers").size() == 2);
+  CHECK(desk.Read("/answers/b") == nlohmann::json{{"wish", 2}, {"due", start + 61 * minute}});
+}
+
+// The kinds of work that a store holds are those of the cloud that kept it.
+TEST_CASE("What an older cloud has planned is done, and what nobody knows is let go") {
+  Wishes desk;
+  desk.cloud.reset();
+  std::string error;
+  {
+    const auto store = Store::Open(desk.place, error);
+    Agenda agenda(*store);
+    for (const char* name : {"shares/5/10.0.0.9", "old tournament/cup", "crowd/users/mira/social/g", "no such work/x"})
+      agenda.Set({name, 5, R"({"from":"","done":0})"});
+    store->Set("tree/shares/5/10.0.0.9/votes", "1");
+    store->Set("tree/tournament/cup/players/mira/rank", "1");
+  }
+  desk.Open();
+  desk.cloud.reset();
+  const auto store = Store::Open(desk.place, error);
+  for (const char* gone : {"tree/shares/5", "tree/tournament/cup", "due-at/no such work", "due-at/crowd"})
+    CHECK_FALSE(store->Has(gone));
+}
+
+namespace {
+
+// No file grows.
+struct FullDisk {
+  FullDisk() {
+    signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &files);
+    const rlimit none{.rlim_cur = 1, .rlim_max = files.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() { setrlimit(RLIMIT_FSIZE, &files); }
+  rlimit files{};
+};
+
+}  // namespace
+
+TEST_CASE("While the disk is full what is due waits a second each time, and the log says it once") {
+  const Folder folder;
+  CloudDesk desk(folder.path);
+  int lines = 0;
+  const int listener = Log::AddListener([&lines](Log::Level, std::string_view) { ++lines; });
+  for (int times = 1; times <= 2; ++times) {
+    desk.now += day;
+    {
+      const FullDisk full;
+      for (int i = 0; i < 5; ++i, desk.now += 1000) {
+        desk.cloud->DoDueWork();
+        CHECK(desk.cloud->NextDueWork() == desk.now + 1000);
+      }
+    }
+    CHECK(lines == times);
+    desk.cloud->DoDueWork();
+    CHECK(desk.cloud->NextDueWork() > desk.now + minute);
+  }
+  Log::RemoveListener(listener);
+}
+
+namespace {
+
+// Never ends.
+std::chrono::steady_clock::duration worked{};
+const DueWork busy("test busy", [](const DueWork::Call& call) {
+  const auto start = std::chrono::steady_clock::now();
+  while (std::chrono::steady_clock::now() < start + std::chrono::milliseconds(1)) continue;
+  worked += std::chrono::steady_clock::now() - start;
+  busy.Plan(call, call.key, call.now);
+});
+const Function beBusy("TestBusy", [](const Function::Call& call) -> Function::Result {
+  busy.Plan(call, call.caller, call.now);
+  return {};
+});
+
+}  // namespace
+
+TEST_CASE("However much is due, most of the time is left to players") {
+  using Clock = std::chrono::steady_clock;
+  const Folder folder;
+  std::string error;
+  const auto cloud = Cloud::Open({.data = folder.path}, error);  // with the machine's clock
+  Request request("POST", "/functions/TestBusy");
+  request.token = nlohmann::json::parse(cloud->Respond(Request("POST", "/accounts/new")).body)["token"];
+  CHECK(cloud->Respond(request).status == 200);
+  worked = {};
+  const auto start = Clock::now();
+  while (Clock::now() < start + std::chrono::milliseconds(300)) cloud->GoOn(std::chrono::milliseconds(5));
+  const double share = std::chrono::duration<double>(worked) / (Clock::now() - start);
+  CHECK(share > 0.2);
+  CHECK(share < 0.45);
 }
 
 // At midnight they end for everybody, and guests at one address may have taken hundreds of thousands.
@@ -203,6 +299,14 @@ TEST_CASE("A mark is taken once, together with what else changes, and the same c
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now" + mine) == 409);
   CHECK(desk.Take("five", "dreamVazaFeed/test/prizes/now/another") == 404);
   CHECK(desk.Take("a/b", own + "/presents/b") == 400);
+
+  // Half a year later the answer may be forgotten, but the prize doesn't come anew.
+  for (const auto& [days, isKnown] : {std::pair(183, true), {183, false}}) {
+    desk.now += days * day;
+    desk.Renew("mira");
+    const nlohmann::json answer = desk.Take("four", "dreamVazaFeed/test/prizes/now" + mine);
+    CHECK((isKnown ? answer.is_object() : answer == 409));
+  }
 }
 
 TEST_CASE("The game's own cloud lives in the game's time and tells by itself what is due there") {

@@ -116,6 +116,27 @@ TEST_CASE("What one cloud writes is heard at the other within a tenth of a secon
   CHECK(std::ranges::min(times) < 100);  // a machine with much to do may hold up most
 }
 
+TEST_CASE("What clouds have told each other is forgotten a while later, when all have heard it") {
+  std::string error;
+  const auto store = Store::Open(DatabaseServer::NewDatabase(), error);
+  constexpr std::chrono::milliseconds beat(1);
+  Clouds clouds(*store, beat);
+  clouds.Join();
+  const auto count = [&] {
+    int news = 0;
+    store->ForKeys("news/", "news0", 1000, [&news](std::string_view) { ++news; });
+    return news;
+  };
+  const auto wait = [&] {
+    for (int beats = 0; beats < 30; ++beats, std::this_thread::sleep_for(2 * beat)) CHECK(clouds.ShowUp());
+  };
+  for (int i = 0; i < 10; ++i) clouds.Tell({.written = {"a"}});
+  wait();
+  CHECK(count() == 10);
+  wait();
+  CHECK(count() < 2);
+}
+
 TEST_CASE("Who listens hears of a write though the cloud lost its answer") {
   TwoClouds clouds;
   const std::string coins = clouds.home + "/private/e";

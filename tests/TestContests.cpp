@@ -36,6 +36,12 @@ const Function lastWinner("test-winner", [](const Function::Call& call) -> Funct
   return {.data = Contests::LastWinner(call.tree, call.now).value_or(nullptr)};
 });
 
+// The judges' stars for the caller's design.
+const Function judge("test-judge", [](const Function::Call& call) -> Function::Result {
+  call.Write({{"contests/judged/" + call.Text("votingId") + "/" + call.caller, call.arguments["stars"]}});
+  return {};
+});
+
 constexpr std::int64_t oneDay = 24LL * 3600 * 1000;
 // On which a contest begins.
 const DateTime monday = DateTime::FromUnixMilliseconds(
@@ -143,6 +149,37 @@ TEST_CASE("Guests of one address don't decide what a design is worth") {
   desk.sender = "10.0.0.8";
   vote("ann", true);
   CHECK(seen() == before + 6);
+}
+
+TEST_CASE("Everybody sees the picture of a winner for whom others voted, at two more addresses") {
+  ContestDesk desk;
+  const std::string id = desk.Contest(), photo = Vault::ToBase64(SentPhoto());
+  const auto judge = [&](const std::string& who, int stars) {
+    desk.Renew(who);
+    desk.Call(who, "test-judge", {{"votingId", id}, {"stars", stars}});
+  };
+  for (const auto& [who, address] : {std::pair("alone", "10.0.0.1"), {"loved", "10.0.0.2"}, {"here", ""}}) {
+    desk.sender = address;
+    const nlohmann::json picture{{"imagebinary", photo}, {"userid", desk.Join(who)}, {"votingid", id}};
+    REQUIRE(desk.Ask(who, "POST", "/images/user/submit_voting", picture.dump())["success"] == true);
+  }
+  desk.Wait(3);
+  const auto vote = [&](const char* address, const char* who) {
+    desk.sender = address;
+    desk.Join("voter");
+    const nlohmann::json votes{{desk.players[who]["id"].get<std::string>(), true}};
+    CHECK(desk.Call("voter", "SendVotingDataGP", {{"votingId", id}, {"data", votes}}).is_object());
+  };
+  for (const char* address : {"10.0.0.1", "10.0.0.1", "10.0.0.3", "10.0.0.3"}) vote(address, "alone");
+  for (const char* address : {"10.0.0.1", "10.0.0.3"}) vote(address, "loved");
+  judge("alone", 30);
+  judge("here", 20);
+  judge("loved", 10);
+  desk.Wait(2);
+  const auto winner = [&] { return desk.Call("ann", "test-winner", {})["data"]["playerId"]; };
+  CHECK(winner() == desk.players["here"]["id"]);
+  judge("here", 1);
+  CHECK(winner() == desk.players["loved"]["id"]);
 }
 
 TEST_CASE("However many designs there are, each is offered to voters as often as the others, and all of them grow") {

@@ -311,24 +311,39 @@ TEST_CASE("pictures packed on a large one never overlap, and little room is lost
 }
 
 TEST_CASE(
-    "A sheet gives its rows whether it is packed in bands or, as older packages are, in one; what is broken is clear") {
+    "A sheet is read whether it is packed in tiles or, as older packages are, in bands; what is broken is clear") {
   const auto number = [](char value) { return std::string{value, 0, 0, 0}; };
-  // One pixel wide, three high. A block of LZ4 may hold plain bytes behind their count.
-  const std::string bands =
-      "LVSB" + number(1) + number(3) + number(2) + number(9) + "\x80" + "aaaabbbb" + number(5) + "\x40" + "cccc";
-  const std::string whole = "LVSH" + number(1) + number(3) + number(13) + "\xC0" + "aaaabbbbcccc";
-  const auto rows = [](const std::string& file) {
-    PackedSheet sheet(file);
+  // A block of LZ4 may hold plain bytes behind their count; each pixel has four of one letter.
+  const auto block = [&number](const std::string& letters) {
+    std::string pixels;
+    for (const char letter : letters) pixels += std::string(4, letter);
+    const auto size = static_cast<char>(pixels.size());
+    const std::string count =
+        size < 15 ? std::string{static_cast<char>(size << 4)} : std::string{'\xF0', static_cast<char>(size - 15)};
+    return number(static_cast<char>(count.size() + pixels.size())) + count + pixels;
+  };
+  const auto read = [](const std::string& file, Box area) {
     std::string found;
-    for (int y = 0; y < sheet.Height(); ++y) found += static_cast<char>(*sheet.Row(y) ? *sheet.Row(y) : '-');
+    const std::vector<std::uint8_t> pixels =
+        PackedSheet(file).Read(static_cast<int>(area.min.x), static_cast<int>(area.min.y), static_cast<int>(area.max.x),
+                               static_cast<int>(area.max.y));
+    for (std::size_t i = 0; i < pixels.size(); i += 4) found += pixels[i] ? static_cast<char>(pixels[i]) : '-';
     return found;
   };
-  CHECK(rows(bands) == "abc");
-  CHECK(rows(whole) == "abc");
-  CHECK(rows(bands.substr(0, bands.size() - 6)) == "ab-");
-  CHECK(rows(whole.substr(0, 16)) == "---");
-  CHECK(rows("LVSB") == "");
-  CHECK(rows("no sheet at all") == "");
+  // Three rows of "abc", "def" and "ghi".
+  const std::string size = number(3) + number(3);
+  const std::string tiles = "LVST" + size + number(2) + block("abde") + block("cf") + block("gh") + block("i");
+  const std::string bands = "LVSB" + size + number(2) + block("abcdef") + block("ghi");
+  const std::string whole = "LVSH" + size + block("abcdefghi");
+  for (const std::string& file : {tiles, bands, whole}) {
+    CHECK(read(file, {{0, 0}, {3, 3}}) == "abcdefghi");
+    CHECK(read(file, {{1, 1}, {3, 3}}) == "efhi");
+    CHECK(read(file, {{2, 0}, {3, 1}}) == "c");
+  }
+  CHECK(read(tiles.substr(0, tiles.size() - 6), {{0, 0}, {3, 3}}) == "abcdefgh-");
+  CHECK(read(bands.substr(0, bands.size() - 6), {{0, 0}, {3, 3}}) == "abcdef---");
+  CHECK(read(whole.substr(0, 16), {{0, 0}, {3, 3}}) == "---------");
+  for (const char* file : {"LVST", "LVSB", "no sheet at all", ""}) CHECK(PackedSheet(file).Width() == 0);
 }
 
 TEST_CASE("A smaller copy of a sprite keeps its colour up to the edge, and what lies beside it stays out") {

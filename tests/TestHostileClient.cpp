@@ -36,7 +36,8 @@ struct Siege : CloudFixture {
 
   // The player's writes are quick meanwhile. What the cloud works until its answer is counted apart: on a busy machine
   // that alone tells whether others are served first. A hitch may hold up some.
-  void CheckPlayer(const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
+  void CheckPlayer(
+      const std::function<void()>& attack = [] {}, const std::string& place = "/private") const {
     std::vector<double> times, work;
     for (int i = 0; i < 20; ++i) {
       attack();
@@ -63,9 +64,7 @@ struct Siege : CloudFixture {
 // One that has room for few. Connections are open files, and what the cloud needs beside them is there before.
 struct FewFiles {
   FewFiles() {
-    {
-      const CloudFixture first;
-    }
+    { const CloudFixture first; }
     getrlimit(RLIMIT_NOFILE, &files);
     const rlimit few{.rlim_cur = 300, .rlim_max = files.rlim_max};
     setrlimit(RLIMIT_NOFILE, &few);
@@ -75,6 +74,20 @@ struct FewFiles {
 };
 struct SmallSiege : Siege {
   explicit SmallSiege(const FewFiles& = {}) {}
+};
+
+// Less than a password check needs.
+struct LittleMemory {
+  LittleMemory() {
+    std::size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages;
+    getrlimit(RLIMIT_AS, &memory);
+    const rlimit little{.rlim_cur = pages * static_cast<std::size_t>(sysconf(_SC_PAGESIZE)) + (8 << 20),
+                        .rlim_max = memory.rlim_max};
+    setrlimit(RLIMIT_AS, &little);
+  }
+  ~LittleMemory() { setrlimit(RLIMIT_AS, &memory); }
+  rlimit memory{};
 };
 
 // Its id.
@@ -439,6 +452,22 @@ TEST_CASE("No address fills the cloud's disk, nor do many") {
   CHECK(left < before);
 }
 
+TEST_CASE("A password that can't be checked for want of memory is neither right nor wrong") {
+  const Siege cloud;
+  const CloudSocket guest(cloud.port);
+  const auto ask = [&guest](const char* email) {
+    guest.Ask("POST", "/accounts/email", R"({"email":")" + std::string(email) + R"(","password":"open sesame"})");
+    return guest.Status();
+  };
+  CHECK(ask("ann@x.de") == 200);
+  {
+    const LittleMemory memory;
+    for (int i = 0; i < 5; ++i) CHECK(ask("ann@x.de") == 503);
+    CHECK(ask("new@x.de") == 503);
+  }
+  CHECK(ask("ann@x.de") == 200);
+}
+
 TEST_CASE("Who guesses passwords holds up nobody") {
   const Siege cloud;
   std::vector<CloudSocket> guessers;
@@ -457,12 +486,32 @@ TEST_CASE("Who guesses passwords holds up nobody") {
   CHECK(answers == std::map<int, int>{{401, 4}, {429, 4}});
   guess(guessers[0]);
   CHECK(guessers[0].Status() == 429);
+}
 
-  // Who comes by a proxy on the cloud's machine is whom that names last.
-  const std::string body = R"({"email":"ann@x.de","password":"open sesame"})";
-  for (const auto& [from, status] : {std::pair("127.0.0.1", 429), std::pair("127.0.0.1, 10.0.0.9", 200)}) {
-    guessers[0].Send(std::string("POST /accounts/email HTTP/1.1\r\nHost: x\r\nX-Forwarded-For: ") + from +
-                     "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
-    CHECK(guessers[0].Status() == status);
-  }
+TEST_CASE("Who comes through a proxy is whom that names itself, and needs a password") {
+  const CloudFixture cloud;
+  const auto signIn = [&cloud](const std::string& lines, const std::string& body) {
+    const CloudSocket proxy(cloud.port);
+    proxy.Send("POST /accounts/signin HTTP/1.1\r\nHost: x\r\n" + lines +
+               "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    return proxy.Status();
+  };
+  const auto from = [](const std::string& address) { return "X-Forwarded-For: " + address + "\r\n"; };
+  const std::string name = R"({"provider":"google","account":"Ann")", right = name + R"(,"password":"open sesame"})",
+                    wrong = name + R"(,"password":"a wrong one"})";
+  CHECK(signIn(from("10.0.0.1"), name + "}") == 400);
+  CHECK(signIn(from("10.0.0.1"), right) == 200);
+  CHECK(signIn("", name + "}") == 200);  // on the machine itself
+
+  // All that a stranger makes up stands before it.
+  for (const int status : {401, 401, 401, 401, 429}) CHECK(signIn(from("10.0.0.9"), wrong) == status);
+  CHECK(signIn(from("10.0.0.1, 10.0.0.9"), right) == 429);
+  CHECK(signIn(from("10.0.0.1") + from("10.0.0.9"), right) == 429);
+  CHECK(signIn(from("10.0.0.9") + from("10.0.0.1"), right) == 200);
+  CHECK(signIn(from("::ffff:10.0.0.9"), right) == 429);
+  // A home with IPv6 has very many addresses.
+  for (const int status : {401, 401, 401, 401, 429})
+    CHECK(signIn(from("2001:db8:1:2::" + std::to_string(status)), wrong) == status);
+  CHECK(signIn(from("2001:db8:1:2:3:4:5:6"), right) == 429);
+  CHECK(signIn(from("2001:db8:1:3::1"), right) == 200);
 }

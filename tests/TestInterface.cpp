@@ -240,12 +240,10 @@ TEST_CASE_FIXTURE(Fixture, "a slider follows the finger in its steps") {
   CHECK(slider->Value() == 4);
 }
 
-TEST_CASE_FIXTURE(Fixture, "text is typed by character, up to the limit") {
+TEST_CASE_FIXTURE(Fixture, "text is typed by character, up to the limit, into the field that was tapped") {
   SceneObject* canvas = MakeCanvas("canvas", 0);
   auto* input = MakeImage("name", canvas, {0, 0}, {200, 40})->Add<TextInput>();
   input->limit = 4;
-  std::string ended;
-  input->ended.Add(input, [&](const std::string& text) { ended = text; });
   Frames();
 
   Input::FeedText("lost");
@@ -260,7 +258,9 @@ TEST_CASE_FIXTURE(Fixture, "text is typed by character, up to the limit") {
   Frames();
   CHECK(input->Value() == "Zoéä");
   Tap({0, 300});
-  CHECK(ended == "Zoéä");
+  Input::FeedKey(Input::Key::Backspace, true);
+  Frames();
+  CHECK(input->Value() == "Zoéä");
 }
 
 TEST_CASE_FIXTURE(Fixture, "one press of Escape does one thing") {

@@ -31,7 +31,7 @@ const Function enter("test-enter", [](const Function::Call& call) -> Function::R
   return {};
 });
 const Function takes("test-takes", [](const Function::Call& call) -> Function::Result {
-  return {.data = Races::FindPlace(call, {room}, call.caller) == room};
+  return {.data = Races::FindPlace(call, {room}, call.caller, call.sender) == room};
 });
 // A player who has won so many levels since yesterday.
 const Function wins("test-wins", [](const Function::Call& call) -> Function::Result {
@@ -179,7 +179,10 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(takes());
   desk.Ask("theo", "POST", "/functions/test-enter", "100000");
   CHECK(players().size() == Race::places);
-  CHECK(players()[theo]["progress"] < 50'000);  // nobody has more after half an hour
+  CHECK(players()[theo]["progress"] < 10'000);  // nine levels bring nobody more
+  const std::string guest = desk.Join("guest");
+  desk.Ask("guest", "POST", "/functions/test-enter", "100000");
+  CHECK(players()[guest]["progress"] == 0);
   CHECK(desk.Ask("mira", "GET", "/tree/" + room + ".json")["players"] == players());
 
   desk.Pass(2 * day);
@@ -189,6 +192,7 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   desk.Pass(day);
   nlohmann::json ended = players();
   CHECK(ended[theo]["rank"] == 1);
+  CHECK(ended[guest]["rank"] == Race::places);
   CHECK(ended[desk.id]["rank"] == Race::places);
   CHECK(desk.Ask("mira", "GET", "/tree/tournament/cup/players/" + desk.id + "/rank.json") == Race::places);
   // Points that come later change nothing, and what comes with them counts.
@@ -201,6 +205,21 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(players() == ended);
   for (nlohmann::json& row : ended) row.erase("rank");
   CHECK(ended == before);
+}
+
+TEST_CASE("Of one address only a few get into the same room of a race") {
+  Newcomer desk;
+  desk.Ask("mira", "POST", "/functions/test-open");
+  int places = 0;
+  const auto come = [&](const char* address) {
+    desk.sender = address;
+    desk.Join("guest");
+    places += desk.Ask("guest", "POST", "/functions/test-takes")["data"] == true;
+  };
+  for (int i = 0; i < 20; ++i) come("10.0.0.9");
+  CHECK(places == 5);
+  come("10.0.0.8");
+  CHECK(places == 6);
 }
 
 // --- Friends, hearts and letters

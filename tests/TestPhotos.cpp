@@ -7,6 +7,7 @@
 #include "SentPhoto.h"
 #include "backend/http/HttpClient.h"
 #include "cloud/Store.h"
+#include "engine/MainThread.h"
 #include "engine/Photo.h"
 #include "engine/Vault.h"
 #include "freedecor/contest/LastWinner.h"
@@ -45,7 +46,11 @@ TEST_CASE("Others see photos of rooms, and nothing else that a JPEG may be") {
 
   const std::string photo = SentPhoto(), progressive = MakeProgressive();
   REQUIRE(Texture::Decode(progressive));
-  CHECK_FALSE(Texture::DecodePhoto(progressive));
+  static std::string read;
+  for (const std::string& file : {photo, progressive})
+    Texture::DecodePhoto(file, [](std::shared_ptr<Texture> found) { read += found ? "a photo, " : "nothing, "; });
+  MainThread::Run();
+  CHECK(read == "a photo, nothing, ");
   const std::size_t frame = PlaceOf(photo, '\xc0'), tables = PlaceOf(photo, '\xc4'), picture = PlaceOf(photo, '\xda');
   const std::string frames = photo.substr(frame, tables - frame);
   const std::string pictures = photo.substr(picture, photo.size() - 2 - picture);

@@ -1,4 +1,7 @@
+#include <set>
+
 #include "CloudGame.h"
+#include "backend/auth/BackendUser.h"
 #include "backend/cloud/HeldWrites.h"
 #include "engine/Fields.h"
 #include "foundation/Outside.h"
@@ -73,6 +76,17 @@ TEST_CASE("Whatever changes in the record and is saved reaches the cloud by itse
   CheckEachMember(SaveManager::playerData().publicData, "public/");
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
+
+  // So does what this game has and a copy of the cloud's lacks, as an older version may have left it.
+  const std::string gems = "users/" + BackendManager::User()->UserId + "/private/f";
+  BackendManager::UpdateData({{gems, "null"}}, {});
+  Game::Frames(0.1f);
+  const nlohmann::json copy = CloudGame::Read("users/$uid");
+  REQUIRE_FALSE(copy["private"].contains("f"));
+  SaveManager::PopulateSaveData(copy["private"].dump(), copy["public"].dump(), "", {});
+  SaveManager::SaveGame();
+  Game::Frames(0.1f);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
 }
 
 TEST_CASE("Only what the player does makes the record newer, and at the moment when it's done") {
@@ -112,4 +126,21 @@ TEST_CASE("Only what the player does makes the record newer, and at the moment w
     CHECK(HeldWrites::IsEmpty());
     CHECK(CloudGame::Remote() == CloudGame::Local());
   }
+
+  // Where the clock is behind it grows by chance: two devices that follow the same record never come to the same date.
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Game::Frames(1);
+  PrivateData& data = SaveManager::playerData().privateData;
+  data.lastSavedDate = outside->now().AddMinutes(60);
+  std::set<double> steps;
+  for (int deeds = 0; deeds < 5; ++deeds) {
+    const DateTime before = data.lastSavedDate;
+    ++data.totalCoins;
+    SaveManager::SaveGame();
+    Game::Frames(0.05f);
+    CHECK(data.lastSavedDate > before);
+    steps.insert(data.lastSavedDate - before);
+  }
+  CHECK(steps.size() > 1);
 }

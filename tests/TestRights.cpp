@@ -20,6 +20,14 @@ const Function readAny("test read", [](const Function::Call& call) -> Function::
   return {.data = call.tree.ReadStored(call.arguments)};
 });
 
+// One line that turns nothing around it.
+bool IsLine(const nlohmann::json& value, std::size_t most) {
+  if (!value.is_string()) return false;
+  const std::string text = value;
+  const auto has = [&text](const char* sign) { return text.find(sign) != text.npos; };
+  return text.size() <= most && !has("\n") && !has("\u2028") && !has("\u202E");
+}
+
 struct Case {
   const char* who;
   const char* method;
@@ -74,6 +82,9 @@ struct Neighbours : CloudDesk {
     }
     return text;
   }
+  nlohmann::json Read(const std::string& path) {
+    return Ask("mira", "POST", "/functions/test read", nlohmann::json(WithIds(path)).dump())["data"];
+  }
   void Plant(const std::string& path, const std::string& json) {
     REQUIRE(Ask("mira", "POST", "/functions/test plant", WithIds("{\"" + path + "\":" + json + "}")).is_object());
   }
@@ -109,6 +120,15 @@ TEST_CASE("Nobody reads what isn't theirs") {
       {"theo", "GET", "users", "", 403},
       {"theo", "GET", "", "", 403},
       {"theo", "GET", "team/chat/T", "", 0},
+      {"ada", "GET", "team/chat/T", "", 403},
+      {"ada", "GET", "team/chat/T/1700000000001/message", "", 403},
+      {"ada", "GET", "team/online/T", "", 403},
+      {"ada", "GET", "team/members/T", "", 0},
+      {"ada", "GET", "team/info", "", 0},
+      {"theo", "GET", "team", "", 403},
+      {"theo", "GET", "team/chat", "", 403},
+      {"theo", "GET", "team/online", "", 403},
+      {"theo", "GET", "team/players", "", 403},
       {"theo", "GET", "claims", "", 403},
   });
 }
@@ -117,8 +137,7 @@ TEST_CASE("Nobody writes what isn't theirs, and a refused write leaves nothing")
   Neighbours desk;
   const auto all = [&] {
     nlohmann::json read;
-    for (const char* path : {"users/MIRA", "tournament", "team", "freeDecor"})
-      read.push_back(desk.Ask("mira", "GET", desk.WithIds("/tree/" + std::string(path) + ".json")));
+    for (const char* path : {"users/MIRA", "tournament", "team", "freeDecor"}) read.push_back(desk.Read(path));
     return read;
   };
   const nlohmann::json before = all();
@@ -198,34 +217,27 @@ TEST_CASE("Players write their own part of what they share") {
   CHECK(desk.Ask("mira", "GET", desk.WithIds("/tree/tournament/race/players/THEO.json"))["rank"] == -1);
 }
 
-TEST_CASE("Of more than a hundred lines members remove the oldest") {
+TEST_CASE("Members remove none of others' lines, however many there are") {
   Neighbours desk;
-  for (int i = 0; i < 98; ++i)
+  for (int i = 0; i < 120; ++i)
     desk.Plant("team/chat/T/" + std::to_string(1'700'000'001'000 + i), R"({"userId":"MIRA","type":0,"message":"x"})");
-  desk.Check({{"theo", "DELETE", "team/chat/T/1700000000001", "", 403}});
-  desk.Plant("team/chat/T/1700000002000", R"({"userId":"MIRA","type":3})");
-  desk.Check({{"theo", "DELETE", "team/chat/T/1700000001000", "", 403},
-              {"theo", "DELETE", "team/chat/T/1700000000001", "", 0},
-              {"theo", "DELETE", "team/chat/T/1700000000002", "", 403}});
+  desk.Check({{"theo", "DELETE", "team/chat/T/1700000000001", "", 403},
+              {"theo", "PATCH", "team/chat/T", R"({"1700000000001":null,"1700000000003":null})", 403},
+              {"theo", "DELETE", "team/chat/T/1700000000003", "", 0}});
 }
 
 // Walks over the table of rights, whatever stands there.
 TEST_CASE("What players write where others read has a form, or doesn't stay") {
   struct Kind {
-    const char* Form::* names;
+    const char* Form::*names;
     nlohmann::json right;
     bool (*isReadable)(const nlohmann::json& value);
   };
   const std::int64_t latest = CloudDesk().now;
   static std::int64_t present;
   present = latest;
-  const auto isText = [](const nlohmann::json& value) {
-    return value.is_string() && value.get_ref<const std::string&>().size() <= 1000;
-  };
-  const auto isName = [](const nlohmann::json& value) {
-    return value.is_string() && value.get_ref<const std::string&>().size() <= 100 &&
-           value.get_ref<const std::string&>().find('\n') == std::string::npos;
-  };
+  const auto isText = [](const nlohmann::json& value) { return IsLine(value, 1000); };
+  const auto isName = [](const nlohmann::json& value) { return IsLine(value, 100); };
   const std::vector<Kind> kinds{
       {&Form::numbers, 7,
        [](const nlohmann::json& n) { return n.is_number_integer() && n >= INT32_MIN && n <= INT32_MAX; }},
@@ -254,6 +266,8 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
                                            longText,
                                            "\u00e4" + longText,
                                            "two\nlines",
+                                           "two\u2028lines",
+                                           "Ann\u202Eturns",
                                            {1},
                                            {{"x", 1}},
                                            std::vector(1000, longText),
@@ -261,14 +275,11 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
                                            nlohmann::json::array()};
 
   Neighbours desk;
-  const auto read = [&desk](const std::string& path) {
-    return desk.Ask("mira", "POST", "/functions/test read", nlohmann::json(path).dump())["data"];
-  };
   for (const Rights::Right& right : Rights::All()) {
     if (right.fields.All().empty()) continue;
     const Example example = ExampleOf(right);
     const std::string node = desk.WithIds(example.path);
-    const nlohmann::json before = read(node), base = nlohmann::json::parse(desk.WithIds(example.json));
+    const nlohmann::json before = desk.Read(node), base = nlohmann::json::parse(desk.WithIds(example.json));
     // What stands there afterwards; null when nothing was written.
     const auto write = [&](const std::string& field, const nlohmann::json& value) {
       nlohmann::json values;
@@ -276,7 +287,7 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
         for (const auto& [name, each] : base.items()) values[name] = each;
       values[field == "." ? "" : field] = value;
       desk.Ask(example.who, "PATCH", "/tree/" + node + ".json", values.dump());
-      const nlohmann::json after = read(node);
+      const nlohmann::json after = desk.Read(node);
       desk.Plant(node, before.dump());
       return after == before ? nlohmann::json() : field == "." ? after : after.value(field, nlohmann::json());
     };
@@ -296,6 +307,14 @@ TEST_CASE("What players write where others read has a form, or doesn't stay") {
     }
     CHECK(write("another", 1).is_null());
   }
+}
+
+TEST_CASE("A name is one line, and keeps the joiners of its letters and pictures") {
+  for (const char* name : {"\u0645\u06CC\u200C\u062E", "\U0001F469\u200D\U0001F680", "Zo\u00EB", ""})
+    CHECK(Form::Name(name) == name);
+  CHECK(Form::Name("Ann\u202Egnp") == "Anngnp");
+  CHECK(Form::Name("\u200FAnn\u2066") == "Ann");
+  CHECK(Form::Name("Ann\u2029Tom\u0085") == "Ann Tom ");
 }
 
 TEST_CASE("A public profile stays small, however it is written") {
@@ -396,8 +415,7 @@ TEST_CASE("Nobody stops or pushes out what friends send") {
   REQUIRE(desk.Ask("mira", "POST", "/functions/test plant", full.dump()).is_object());
   REQUIRE(desk.Ask("theo", "PATCH", "/tree/.json", sent.dump()) == nlohmann::json::object());
   for (const char* each : {"friend0", "friend1"}) {
-    const nlohmann::json social =
-        desk.Ask("mira", "POST", "/functions/test read", '"' + ("users/" + std::string(each)) + "/social\"")["data"];
+    const nlohmann::json social = desk.Read("users/" + std::string(each) + "/social");
     CHECK(social["a"] == desk.now);
     CHECK(social["g"]["new"]["a"] == desk.ids["theo"]);
   }

@@ -50,6 +50,24 @@ void CutOthers(Database& database) {
 
 }  // namespace
 
+TEST_CASE("What a cloud keeps is for its owner only, also from before") {
+  using std::filesystem::perms;
+  const Folder folder;
+  const auto areOthersOut = [&folder] {
+    return std::ranges::all_of(std::filesystem::directory_iterator(folder.path), [](const auto& file) {
+      return (file.status().permissions() & (perms::group_all | perms::others_all)) == perms::none;
+    });
+  };
+  const auto store = Open(folder.path);
+  store->Set("a", "b");
+  CHECK(areOthersOut());
+  for (const auto& file : std::filesystem::directory_iterator(folder.path))
+    std::filesystem::permissions(file, perms::group_read | perms::others_read, std::filesystem::perm_options::add);
+  CHECK_FALSE(areOthersOut());
+  const auto again = Open(folder.path);
+  CHECK(areOthersOut());
+}
+
 TEST_CASE("A file and a database keep the same, in the same order") {
   const Folder folder;
   std::filesystem::create_directories(folder.path);
@@ -323,6 +341,18 @@ TEST_CASE("A file knows at once how much a step adds to it") {
   store->Do([&] { store->Delete("large"); });
   CHECK(store->BytesTaken() < empty + 10'000);
   CHECK(store->BytesLeft() > 999'999);  // what was deleted is room for others
+}
+
+TEST_CASE("What steps have changed doesn't pile up beside the file, however much they write") {
+  const Folder folder;
+  const auto store = Open(folder.path);
+  std::uintmax_t written = 0, kept = 1;
+  while (written < 2 * kept && written < 1'000'000'000) {
+    written += 1'000'000;
+    store->Do([&] { store->Set("large", std::string(1'000'000, static_cast<char>('a' + written / 1'000'000 % 26))); });
+    kept = std::filesystem::file_size(folder.path + "/cloud.db-wal");
+  }
+  CHECK(written >= 2 * kept);
 }
 
 TEST_CASE("An address that can't be used is refused without telling its password") {

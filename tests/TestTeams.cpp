@@ -285,7 +285,7 @@ TEST_CASE("Who is sent away while the window is open is told so, and who leaves 
   const CloudSocket leader(cloud.port, nlohmann::json::parse(answer.substr(answer.find("\r\n\r\n")))["token"]);
   leader.Ask(
       "POST", "/functions/CreateTeam",
-      R"({"teamName":"Teacups","description":"","badge":"badge_1","required_level":30,"open":true,"country":"DE"})");
+      R"({"teamName":"<b>Teacups</b>","description":"","badge":"badge_1","required_level":30,"open":true,"country":"DE"})");
   const std::string made = leader.Read();
   const std::string team = nlohmann::json::parse(made.substr(made.find("\r\n\r\n")))["data"]["teamId"];
 
@@ -312,6 +312,7 @@ TEST_CASE("Who is sent away while the window is open is told so, and who leaves 
   CHECK(leader.Status() == 200);
   CHECK(Game::Until([&] { return !told().empty(); }));
   CHECK(told().find("Teacups") != std::string::npos);
+  CHECK(World::Find<WInfo>()->txtMessage->raw);  // names are no tags
 }
 
 TEST_CASE("With teams off nothing is asked about them") {

@@ -1,6 +1,7 @@
 #include "cloud/Accounts.h"
 
 #include <algorithm>
+#include <iterator>
 #include <nlohmann/json.hpp>
 #include <sstream>
 
@@ -16,7 +17,31 @@ constexpr std::string_view secrets = "secret/";
 
 std::string SecretKey(const std::string& secret) { return std::string(secrets) + SecretProof::HashOf(secret); }
 std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
-std::string ListKey(const std::string& secret) { return "tokens/" + Vault::Sha256(secret); }
+// Lists of keys: the tokens that came with a secret, and an account's secrets.
+std::string TokensOf(const std::string& secretKey) { return "tokens/" + secretKey.substr(secretKey.find('/') + 1); }
+std::string SecretsOf(const std::string& id) { return "secrets/" + id; }
+
+std::vector<std::string> KeysIn(Store& store, const std::string& list) {
+  std::istringstream text(store.Get(list).value_or(""));
+  return {std::istream_iterator<std::string>(text), {}};
+}
+
+void SetKeys(Store& store, const std::string& list, const std::vector<std::string>& keys) {
+  std::string text;
+  for (const std::string& key : keys) text += key + " ";
+  store.Set(list, text);
+}
+
+// Those from long before would pile up. Gives which of them go, now that this one was used.
+std::vector<std::string> KeepLast(Store& store, const std::string& list, const std::string& used, std::size_t most) {
+  std::vector<std::string> keys = KeysIn(store, list);
+  if (!keys.empty() && keys.back() == used) return {};
+  std::erase(keys, used);
+  keys.push_back(used);
+  const auto first = keys.end() - static_cast<std::ptrdiff_t>(std::min(keys.size(), most));
+  SetKeys(store, list, {first, keys.end()});
+  return {keys.begin(), first};
+}
 
 }  // namespace
 
@@ -26,23 +51,13 @@ nlohmann::json Accounts::Describe(const std::string& id) const {
   return nlohmann::json::parse(*account);
 }
 
-// A game has one token at a time. Those from long before would pile up.
-void Accounts::KeepLast(const std::string& secret, const std::string& token) {
-  constexpr std::ptrdiff_t most = 5;
-  std::string keys = store.Get(ListKey(secret)).value_or("") + TokenKey(token) + " ";
-  if (std::ranges::count(keys, ' ') > most) {
-    const std::size_t end = keys.find(' ');
-    store.Delete(keys.substr(0, end));
-    keys.erase(0, end + 1);
-  }
-  store.Set(ListKey(secret), keys);
-}
-
+// A game has one token at a time, and each device of a player one secret.
 nlohmann::json Accounts::WithToken(nlohmann::json account, const std::string& secret, std::int64_t now) {
-  const std::string token = Vault::RandomId();
-  store.Set(TokenKey(token), std::to_string(now + tokenSeconds * 1000) + " " + account["id"].get<std::string>() + " " +
-                                 SecretKey(secret));
-  KeepLast(secret, token);
+  constexpr std::size_t mostTokens = 5, mostSecrets = 10;
+  const std::string token = Vault::RandomId(), id = account["id"], key = SecretKey(secret);
+  store.Set(TokenKey(token), std::to_string(now + tokenSeconds * 1000) + " " + id + " " + key);
+  for (const std::string& old : KeepLast(store, TokensOf(key), TokenKey(token), mostTokens)) store.Delete(old);
+  for (const std::string& old : KeepLast(store, SecretsOf(id), key, mostSecrets)) End(old);
   account["token"] = token;
   account["seconds"] = tokenSeconds;
   return account;
@@ -162,10 +177,19 @@ nlohmann::json Accounts::Renew(const std::string& secret, std::int64_t now) {
 }
 
 void Accounts::SignOut(const std::string& secret) {
-  std::istringstream keys(store.Get(ListKey(secret)).value_or(""));
-  for (std::string key; keys >> key;) store.Delete(key);
-  store.Delete(ListKey(secret));
-  store.Delete(SecretKey(secret));
+  const std::string key = SecretKey(secret);
+  const auto id = store.Get(key);
+  if (!id) return;
+  std::vector<std::string> others = KeysIn(store, SecretsOf(*id));
+  std::erase(others, key);
+  SetKeys(store, SecretsOf(*id), others);
+  End(key);
+}
+
+void Accounts::End(const std::string& secretKey) {
+  for (const std::string& token : KeysIn(store, TokensOf(secretKey))) store.Delete(token);
+  store.Delete(TokensOf(secretKey));
+  store.Delete(secretKey);
 }
 
 std::vector<std::string> Accounts::Prove(const std::vector<std::string>& beginnings, const std::string& word,

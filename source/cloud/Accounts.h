@@ -12,7 +12,8 @@ class Store;
 // Who the players are. An account begins without a name; accounts of identity providers can be linked
 // to it, and sign in to it from then on. Where passwords are asked, one name is one person: a provider that doesn't
 // know it takes the password that it has with another, and signs in to the same account from then on. Its secret, kept
-// by the game, renews the tokens that requests carry. Of both the store has only hashes.
+// by the game, renews the tokens that requests carry; the ten that were used last work. Of both the store has only
+// hashes.
 class Accounts {
  public:
   static constexpr int tokenSeconds = 3600;
@@ -22,6 +23,8 @@ class Accounts {
   // How one signs in: with an account of a provider, or an e-mail address.
   struct Way {
     std::string key, provider, name;
+    // Whose password is asked for: with all providers one name is one person.
+    const std::string& Person() const { return name.empty() ? key : name; }
   };
   static Way OfProvider(const std::string& provider, const std::string& account);
   Way OfEmail(const std::string& email) const;
@@ -61,7 +64,7 @@ class Accounts {
   Known FindPerson(const Way& way, const PasswordCheck* check) const;
   nlohmann::json Add(const Way& way, const PasswordCheck* check, const std::string& id);
   nlohmann::json Describe(const std::string& id) const;
-  void KeepLast(const std::string& secret, const std::string& token);
+  void End(const std::string& secretKey);
   nlohmann::json WithToken(nlohmann::json account, const std::string& secret, std::int64_t now);
   nlohmann::json WithSecret(nlohmann::json account, std::int64_t now);
 

@@ -12,6 +12,7 @@ class Agenda {
     std::string name;
     std::int64_t time = never;
     std::string details = {};
+    bool operator==(const Entry&) const = default;
   };
   static constexpr std::int64_t never = INT64_MAX;
 

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
@@ -34,11 +36,25 @@ nlohmann::json Take(const Function::Call& call, const std::string& mark) {
   return data;
 }
 
+// Answers are kept by half years: each goes as a whole, with the next but one.
+constexpr std::int64_t halfAYear = 183 * std::int64_t{86'400'000};
+std::string AnswersOf(std::int64_t time) { return "claimed/" + std::to_string(time / halfAYear); }
+
+const EachDay forgetAnswers("claims", [](const EachDay::Call& call) {
+  for (const std::string& half : call.tree.Names("claimed"))
+    if (std::stoll(half) < call.now / halfAYear - 1) {
+      Forget::At(call, "claimed/" + half, call.now);
+      Forget::At(call, "claims", call.now);  // where older clouds kept them
+    }
+});
+
 const Function claim("Claim", [](const Function::Call& call) -> Function::Result {
   const std::string id = call.Text("id"), mark = TreePath::Clean(call.Text("mark"));
   if (id.empty() || id.size() > 64 || id.find('/') != id.npos) throw Refusal{400, "a claim needs a plain id"};
-  const std::string place = TreePath::Clean("claims/" + call.caller + "/" + id);
-  if (const nlohmann::json known = call.tree.Read(place); !known.is_null()) {
+  const std::string place = TreePath::Clean("/" + call.caller + "/" + id);
+  for (const std::string& answers : {AnswersOf(call.now), AnswersOf(call.now - halfAYear), std::string("claims")}) {
+    const nlohmann::json known = call.tree.Read(TreePath::Join(answers, place));
+    if (known.is_null()) continue;
     if (known["mark"] != mark) throw Refusal{409, "this id belongs to another claim"};
     return {.data = nlohmann::json::parse(known["data"].get_ref<const std::string&>())};
   }
@@ -50,7 +66,7 @@ const Function claim("Claim", [](const Function::Call& call) -> Function::Result
     call.WriteFor(call.caller, cleaned);
   }
   // As a text: the tree keeps no nulls.
-  call.Write({{place, {{"mark", mark}, {"data", data.dump()}}}});
+  call.Write({{TreePath::Join(AnswersOf(call.now), place), {{"mark", mark}, {"data", data.dump()}}}});
   return {.data = data};
 });
 

@@ -12,7 +12,7 @@
 // with an id of its own making for each claim (up to 64 letters, no slash), and whatever else has to change
 // together with the mark; "values" may be left out. The answers:
 //   taken now     200 {"message": "success", "success": true, "data": DATA}   DATA is the feature's, or null
-//   asked again   the same once more: an id that was answered with 200 gets that answer for good. Nothing is
+//   asked again   the same once more: an id that was answered with 200 gets that answer for half a year. Nothing is
 //                 written again, so a game that heard no answer asks until it gets one.
 //   refused       403 it isn't this player's, or not yet; 404 there is nothing to take; 409 it was taken by
 //                 another claim; 400 it can't be read. Nothing was written, and nothing is to be paid.

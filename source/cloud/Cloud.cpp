@@ -145,7 +145,7 @@ std::int64_t Cloud::Now() const {
 
 // --- Every request
 
-Work Cloud::Here() { return {tree, agenda, news, Now()}; }
+Work Cloud::Here() { return {tree, agenda, news, *store, Now()}; }
 
 void Cloud::Do(const std::function<void(const Work&)>& act) {
   if (clouds.IsLate()) MeetOthers();
@@ -169,7 +169,7 @@ void Cloud::Tell(const News& told) {
   if (Streams::Stream* stream = streams.Find(told.stream)) {
     const StreamRequest request(ReadJson(told.wishes));
     for (const std::string& name : request.forget) streams.Forget(*stream, name);
-    streams.Listen(*stream, request.listen);
+    streams.Listen(*stream, told.player, request.listen);
   }
   streams.Changed(told.written);
   while (options.now && streams.HasNews()) streams.TellSome(std::chrono::seconds(1));
@@ -190,10 +190,11 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         (checked.check = check)->Run();
         return Respond(checked, effort);
       }
+    if (request.check && request.check->lacksMemory) throw Refusal{503, "no password can be checked now: try again"};
     // Of many guesses at once only the first are answered.
-    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).key, Now());
+    if (request.check) Guesses::Check(tree, request.sender, WayIn(request).Person(), Now());
     if (request.check && !request.check->isRight)
-      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).key); });
+      Do([&](const Work& work) { Guesses::NoteFailure(work, request.sender, WayIn(request).Person()); });
     // Functions write, however they are called.
     const bool onlyReads = request.method == "GET" && !request.PathFrom(0).starts_with("functions/");
     if (onlyReads)
@@ -245,7 +246,7 @@ void Cloud::DoDueWork(std::chrono::milliseconds time) {
   while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
 }
 
-// In a step of its own: what fails is left out and holds up no other. While the store can't write, all waits.
+// In a step of its own: what fails holds up no other. While the store can't write, all waits.
 bool Cloud::DoNextDueWork(std::int64_t until) {
   if (nextDueWork > until) return false;
   Agenda::Entry entry;
@@ -258,10 +259,25 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
       DueWork::Do(work, entry);
     });
   });
-  if (!fault) return true;
-  if (IsAway(*fault)) return false;
-  Log::Error("[Cloud] " + entry.name + " failed: " + fault->reason);
-  return !FaultOf([&] { Do([&](const Work&) { agenda.Remove(entry.name); }); });
+  if (!fault || (!IsAway(*fault) && PutOff(entry, *fault))) return true;
+  constexpr std::int64_t pause = 1000;
+  nextDueWork = Now() + pause;
+  return false;
+}
+
+// The day's work and other chains would end for good with one value that can't be read for a moment.
+bool Cloud::PutOff(const Agenda::Entry& entry, const Refusal& fault) {
+  constexpr std::int64_t anHour = 3'600'000;
+  constexpr int unknown = 501;
+  Log::Error("[Cloud] " + entry.name + " failed: " + fault.reason);
+  return !FaultOf([&] {
+    Do([&](const Work& work) {
+      agenda.LookAnew();
+      if (agenda.First() != entry) return;  // another cloud has done it
+      agenda.Remove(entry.name);
+      if (fault.status != unknown) agenda.Set({entry.name, work.now + anHour, entry.details});
+    });
+  });
 }
 
 void Cloud::GoOn(std::chrono::milliseconds time) {
@@ -309,7 +325,7 @@ Answer Cloud::OnAccounts(const Request& request) {
 
   if (act != "link") {
     const nlohmann::json account = accounts.SignIn(WayIn(request), request.check.get(), request.IsFromHere(), Now());
-    if (request.check) Guesses::NoteSuccess(Here(), request.sender, WayIn(request).key);
+    if (request.check) Guesses::NoteSuccess(Here(), request.sender, WayIn(request).Person());
     return ToAnswer(account);
   }
   const std::string caller = Caller(request);
@@ -326,10 +342,13 @@ Accounts::Way Cloud::WayIn(const Request& request) const {
 std::shared_ptr<PasswordCheck> Cloud::CheckFor(const Request& request) const {
   if (request.path.empty() || request.path[0] != "accounts") return nullptr;
   const std::string path = request.PathFrom(0);
+  const std::pair<const std::string, std::string> key("key", options.key);
+  if (!options.key.empty() && !std::ranges::count(request.parameters, key))
+    throw Refusal{403, "this cloud is another game's own"};
   const bool isByProvider = path == "accounts/signin" || path == "accounts/link";
-  if (path != "accounts/email" && !(isByProvider && options.asksPasswords)) return nullptr;
+  if (path != "accounts/email" && !(isByProvider && (options.asksPasswords || request.isByProxy))) return nullptr;
   const Accounts::Way way = WayIn(request);
-  Guesses::Check(tree, request.sender, way.key, Now());
+  Guesses::Check(tree, request.sender, way.Person(), Now());
   return std::make_shared<PasswordCheck>(accounts.CheckFor(way, TextOf(request.Json(), "password")));
 }
 
@@ -341,7 +360,7 @@ Answer Cloud::OnTree(const Request& request) {
   path = TreePath::Clean(path);
   const std::string caller = Caller(request);
   if (request.method == "GET") {
-    Rights::CheckRead(caller, path);
+    Rights::CheckRead(caller, tree, path);
     if (const OnFirstRead* first = OnFirstRead::Find(tree, path)) {
       const Tree::Limit none(tree, SIZE_MAX);  // it isn't the player's work
       Do([first](const Work& work) { first->Do(work); });
@@ -369,11 +388,11 @@ Answer Cloud::OnTree(const Request& request) {
 // --- Changes
 
 // Nobody may have noticed yet that the former one has ended. What still comes of it must not undo anything.
-std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former) {
+std::shared_ptr<Streams::Stream> Cloud::OpenStream(const std::string& former, bool isByProxy) {
   if (!former.empty()) CloseStream(former);
   const std::string id = clouds.Id() + Vault::RandomId().substr(clouds.Id().size());
   Do([&](const Work&) { book.Open(id); });
-  return streams.Open(id, Now(), options.asksPasswords);
+  return streams.Open(id, Now(), options.asksPasswords || isByProxy);
 }
 
 void Cloud::CloseStream(const std::string& id) {
@@ -410,9 +429,10 @@ Answer Cloud::OnEvents(const Request& request) {
   if (!book.IsOpen(stream)) throw Refusal{404, "there is no such stream"};
   if (request.body.size() > Limits::wishes) throw Refusal{413, "nobody listens to so much"};
   const StreamRequest asked(request.Json());
-  for (const auto& [name, wish] : asked.listen) Rights::CheckRead(caller, wish.first);
+  for (const auto& [name, wish] : asked.listen) Rights::CheckListen(caller, wish.first);
   book.Leave(stream, {caller, asked.atEnd});
-  if (!asked.listen.empty() || !asked.forget.empty()) news.stream = stream, news.wishes = request.body;
+  if (!asked.listen.empty() || !asked.forget.empty())
+    news.stream = stream, news.player = caller, news.wishes = request.body;
   return ToAnswer(nlohmann::json::object());
 }
 
@@ -573,5 +593,6 @@ Answer Cloud::OnLink(const Request& request) {
     return {200, InvitationPage(tree, request, HostForFriends(request), options.game), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();
+  // Anybody makes one, and people trust them.
   return {302, {}, "text/plain", "/l/" + link->substr(std::min(link->find('?'), link->size()))};
 }

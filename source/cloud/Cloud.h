@@ -55,6 +55,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   POST /accounts/link    {"provider", "account"}       to the caller's; 409 when it belongs to another
 //   POST /accounts/signout {"secret"}                    the secret ends
 //   POST /accounts/known   {"word", "secrets"}           {"proofs"} that the cloud knows them (SecretProof.h)
+// The cloud of a single game wants its key with each of them, as "?key=KEY".
 //
 // The tree. Empty segments of a path don't count, a missing node is null, whole numbers keep 64 bits,
 // children "0", "1", ... read back as a list, {".sv": "timestamp"} becomes the time in milliseconds.
@@ -88,8 +89,8 @@ Answer ToAnswer(const Refusal& refusal);
 //                                   a number that changes with it
 //   GET /config                     remote configuration by key, without a token
 //   GET /api/GAME/dynamicGameInfo   the day's links to a brand's page; POST /api/trackData takes what was counted
-//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads there,
-//                                   which is a page of this cloud, GET /l/
+//   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads to a page of this
+//                                   cloud, GET /l/, with the parameters of LINK
 class Cloud {
  public:
   struct Options {
@@ -98,9 +99,11 @@ class Cloud {
     std::string seeds;                  // the file of nodes that a new cloud has; may be empty
     std::function<std::int64_t()> now;  // milliseconds since 1970; the machine's clock if there is none
     bool replacesDamaged = false;       // a damaged file: its players bring back what they have
-    bool asksPasswords = false;         // also for accounts of providers, which otherwise need only a name
-    bool isForOthers = false;           // than the players of this machine
-    std::string game = {};              // the address where the game is to be had; may be empty
+    // Also for accounts of providers, which otherwise need only a name. Whoever comes through a proxy needs one anyway.
+    bool asksPasswords = false;
+    std::string key = {};      // to the accounts of a single game's own cloud; empty: nobody needs one
+    bool isForOthers = false;  // than the players of this machine
+    std::string game = {};     // the address where the game is to be had; may be empty
   };
   // None, with the reason, when its file can't be used.
   static std::unique_ptr<Cloud> Open(const Options& options, std::string& error);
@@ -129,7 +132,7 @@ class Cloud {
   int UntilDueWork() const;
 
   // The stream for "GET /events", in the place of the game's former one.
-  std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {});
+  std::shared_ptr<Streams::Stream> OpenStream(const std::string& former = {}, bool isByProxy = false);
   void CloseStream(const std::string& id);
   bool HasStream(const std::string& id) const { return streams.Has(id); }
 
@@ -152,6 +155,7 @@ class Cloud {
   void Tell(const News& told);
   void NoteDueWork();
   bool DoNextDueWork(std::int64_t until);
+  bool PutOff(const Agenda::Entry& entry, const Refusal& fault);
   bool EndStream(const std::string& id);
   void EndSomeStreams();
 

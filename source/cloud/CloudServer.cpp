@@ -6,6 +6,7 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <strings.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -137,15 +138,35 @@ std::string Header(MHD_Connection* connection, const char* name) {
   return value ? value : "";
 }
 
-// Who comes through a proxy on this machine is whom that names last: what stands before may be made up.
-std::string SenderOf(MHD_Connection* connection) {
-  const std::string address = AddressOf(connection), named = Header(connection, "X-Forwarded-For");
-  if (address != "127.0.0.1" || named.empty()) return address;
-  const std::string last = named.substr(named.find_last_of(", ") + 1);
+// The last address of the last line, which the proxy adds itself: all before may be made up.
+std::optional<std::string> NamedByProxy(MHD_Connection* connection) {
+  std::optional<std::string> named;
+  const auto look = [](void* last, MHD_ValueKind, const char* name, const char* value) {
+    if (!strcasecmp(name, "X-Forwarded-For")) *static_cast<std::optional<std::string>*>(last) = value ? value : "";
+    return MHD_YES;
+  };
+  MHD_get_connection_values(connection, MHD_HEADER_KIND, look, &named);
+  if (named) named->erase(0, named->find_last_of(", \t") + 1);
+  return named;
+}
+
+// A home with IPv6 has all addresses that begin with the same 64 bits.
+std::string HomeOf(const std::string& address) {
+  std::array<char, INET6_ADDRSTRLEN> text{};
   in6_addr place{};
-  const bool isAddress =
-      inet_pton(AF_INET, last.c_str(), &place) == 1 || inet_pton(AF_INET6, last.c_str(), &place) == 1;
-  return isAddress ? last : "somebody";
+  if (inet_pton(AF_INET, address.c_str(), &place) == 1) return address;
+  if (inet_pton(AF_INET6, address.c_str(), &place) != 1) return "somebody";
+  if (IN6_IS_ADDR_LOOPBACK(&place)) return "127.0.0.1";
+  if (IN6_IS_ADDR_V4MAPPED(&place)) return inet_ntop(AF_INET, place.s6_addr + 12, text.data(), text.size());
+  std::fill(place.s6_addr + 8, std::end(place.s6_addr), 0);
+  return inet_ntop(AF_INET6, &place, text.data(), text.size());
+}
+
+// Who comes through a proxy on this machine is whom that names.
+std::string SenderOf(MHD_Connection* connection) {
+  const std::string address = AddressOf(connection);
+  const auto named = address == "127.0.0.1" ? NamedByProxy(connection) : std::nullopt;
+  return named ? HomeOf(*named) : address;
 }
 
 template <class Act>
@@ -348,10 +369,13 @@ struct CloudServer::Sockets {
     exchange.answer = ToAnswer(Refusal{503, "too much is on its way"});
   }
 
-  // Only the head of the request is there.
-  void Begin(Exchange& exchange, const char* method) const {
+  // Only the head of the request is there. Players who come through a proxy share its connections.
+  void Begin(Exchange& exchange, const char* method) {
+    const std::string sender = SenderOf(exchange.connection);
+    seats.GiveTo(exchange.socket, sender);
     exchange.request = Request(method, exchange.address);
-    exchange.request.sender = SenderOf(exchange.connection);
+    exchange.request.sender = sender;
+    exchange.request.isByProxy = NamedByProxy(exchange.connection).has_value();
     exchange.request.host = Header(exchange.connection, "Host");
     exchange.request.place = PlaceOf(exchange.connection);
     exchange.request.languages = Header(exchange.connection, "Accept-Language");
@@ -402,7 +426,7 @@ struct CloudServer::Sockets {
         isGuess = cloud.CheckFor(request) != nullptr;
         if (isGuess) return;
         if (request.method == "GET" && request.PathFrom(0) == "events") {
-          exchange.stream = cloud.OpenStream(request.stream);
+          exchange.stream = cloud.OpenStream(request.stream, request.isByProxy);
           exchange.stream->address = request.sender;
         } else if (std::size_t& needed = EffortFor(request); needed <= effort || effort == Limits::request) {
           exchange.answer = cloud.Respond(request, effort);

@@ -11,7 +11,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto betweenMeetings = 40ms, betweenBeats = 1000ms, patience = 5000ms;
+constexpr auto betweenMeetings = 40ms, patience = 5000ms;
 constexpr std::uint64_t newsLast = 30;  // beats; whoever misses more was given up long before
 
 std::string Key(const std::string& cloud) { return "cloud/" + cloud; }

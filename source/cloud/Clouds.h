@@ -17,7 +17,9 @@ class Store;
 // An entry that stood still for some seconds gets another keeper, who ends what that cloud has left.
 class Clouds {
  public:
-  explicit Clouds(Store& store) : store(store) {}
+  // Tests don't wait that long for a beat.
+  explicit Clouds(Store& store, std::chrono::milliseconds betweenBeats = std::chrono::seconds(1))
+      : store(store), betweenBeats(betweenBeats) {}
   // At the start.
   void Join();
   // Of this cloud: 8 letters, new whenever it joins.
@@ -60,6 +62,7 @@ class Clouds {
   bool TakeOver(const std::string& cloud, const std::string& entry);
 
   Store& store;
+  const std::chrono::milliseconds betweenBeats;
   std::string id;
   std::set<std::string> kept;  // clouds whose keeper this one is, itself among them
   std::map<std::string, Other> others;

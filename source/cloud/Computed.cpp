@@ -19,13 +19,6 @@ std::vector<Kind>& AllKinds() {
   return all;
 }
 
-// Whether the path leads to such a node, into it, or towards it.
-bool Fits(const Segments& path, const Segments& nodes) {
-  for (std::size_t i = 0; i < std::min(path.size(), nodes.size()); ++i)
-    if (nodes[i] != "*" && nodes[i] != path[i]) return false;
-  return true;
-}
-
 }  // namespace
 
 Computed::Computed(const char* nodes, Run run) { AllKinds().push_back({TreePath::Split(nodes), run}); }
@@ -38,7 +31,7 @@ Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::
                                 std::initializer_list<const char*> wanted) {
   const Segments segments = TreePath::Split(path);
   for (const auto& [nodes, run] : AllKinds()) {
-    if (segments.size() < nodes.size() || !Fits(segments, nodes)) continue;
+    if (segments.size() < nodes.size() || !TreePath::IsOnWay(segments, nodes)) continue;
     std::string place;
     std::vector<std::string> names;
     for (std::size_t i = 0; i < nodes.size(); ++i) {
@@ -56,6 +49,7 @@ Computed::Result Computed::Read(const Tree& tree, const std::string& path, std::
 
 bool Computed::AreBelow(const std::string& path) {
   const Segments segments = TreePath::Split(path);
-  return std::ranges::any_of(
-      AllKinds(), [&](const Kind& kind) { return segments.size() < kind.nodes.size() && Fits(segments, kind.nodes); });
+  return std::ranges::any_of(AllKinds(), [&](const Kind& kind) {
+    return segments.size() < kind.nodes.size() && TreePath::IsOnWay(segments, kind.nodes);
+  });
 }

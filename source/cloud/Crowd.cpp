@@ -11,22 +11,13 @@
 #include "cloud/DueWork.h"
 #include "cloud/Limits.h"
 #include "cloud/OnWrite.h"
-#include "cloud/Refusal.h"
 #include "cloud/TreePath.h"
 
 namespace {
 
-// What older clouds let in may be too much even to be looked through: some goes at a time until it isn't.
-const DueWork thinOut("crowd", [](const DueWork::Call& call) {
-  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
-  constexpr int many = 40;            // before it's looked through again, which takes longer
-  const int done = call.details["done"].get<int>() + 1;
-  const std::string next = call.tree.RemoveSome(call.key, call.details["from"]);
-  if (next.empty() || (done % many == 0 && !call.tree.ReadFields(call.key, {}).is_null())) return;
-  thinOut.Plan(call, call.key, call.now + pause, {{"from", next}, {"done", done}});
-});
-
 const DueWork thinOutSoon("full crowd", [](const DueWork::Call& call) { Crowd::Remove(call, call.key); });
+// As older clouds have planned it.
+const DueWork thinOut("crowd", [](const DueWork::Call& call) { Crowd::Remove(call, call.key); });
 
 std::vector<const Crowd*>& AllCrowds() {
   static std::vector<const Crowd*> all;
@@ -70,22 +61,6 @@ std::vector<std::string> Surplus(Senders senders, std::size_t most) {
   return surplus;
 }
 
-// Often what is left is less to write than what goes. False when it isn't.
-bool WriteAnew(const Work& work, const std::string& node, nlohmann::json left,
-               const std::vector<std::string>& surplus) {
-  const Tree::Limit little(work.tree, 5000);
-  for (const std::string& name : surplus) left.erase(name);
-  try {
-    for (auto& [name, child] : left.items()) child = work.tree.ReadStored(TreePath::Join(node, name));
-  } catch (const Refusal& refusal) {
-    if (refusal.status != 413) throw;
-    return false;
-  }
-  const Tree::Limit enough(work.tree, 3 * Limits::request);
-  work.Write({{node, left}});
-  return true;
-}
-
 }  // namespace
 
 Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> fields, Judge judge, Known known)
@@ -98,9 +73,9 @@ Crowd::Crowd(const char* nodes, std::size_t most, std::vector<std::string> field
 
 void Crowd::Limit(const Work& work, const std::string& node) const {
   constexpr std::size_t little = 200;  // in values; what games and friends put there takes less
-  nlohmann::json left = work.tree.ReadFields(node, fields, little);
-  if (left.is_null()) return thinOutSoon.Plan(work, node, work.now);
-  ThinOut(work, node, std::move(left));
+  const nlohmann::json all = work.tree.ReadFields(node, fields, little);
+  if (all.is_null()) return thinOutSoon.Plan(work, node, work.now);
+  ThinOut(work, node, all);
 }
 
 void Crowd::Remove(const Work& work, const std::string& node) {
@@ -108,16 +83,20 @@ void Crowd::Remove(const Work& work, const std::string& node) {
       std::ranges::find_if(AllCrowds(), [&](const Crowd* each) { return TreePath::Fits(node, each->nodes, ""); });
   if (crowd == AllCrowds().end()) return;
   const Tree::Limit enough(work.tree, 3 * Limits::request);
-  nlohmann::json left = work.tree.ReadFields(node, (*crowd)->fields);
-  if (left.is_null()) return thinOut.Plan(work, node, work.now, {{"from", ""}, {"done", 0}});
-  (*crowd)->ThinOut(work, node, std::move(left));
+  const nlohmann::json all = work.tree.ReadFields(node, (*crowd)->fields);
+  if (!all.is_null()) return (*crowd)->ThinOut(work, node, all);
+  // What older clouds let in may be too much even to be looked through: some goes at a time until it isn't.
+  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
+  constexpr int times = 10;           // to look takes longer
+  for (int i = 0; i < times; ++i) work.tree.RemoveSome(node);
+  thinOutSoon.Plan(work, node, work.now + pause);
 }
 
-void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json left) const {
+void Crowd::ThinOut(const Work& work, const std::string& node, const nlohmann::json& all) const {
   const Tree::Limit enough(work.tree, 3 * Limits::request);  // who adds to it can't help how much there was
   std::map<int, Senders> kinds;
   std::vector<std::string> surplus;
-  for (const auto& [name, child] : left.items())
+  for (const auto& [name, child] : all.items())
     if (child == false)
       surplus.push_back(name);
     else if (const auto place = judge(name, child))
@@ -126,8 +105,7 @@ void Crowd::ThinOut(const Work& work, const std::string& node, nlohmann::json le
     if (known && CountSent(senders) > most) senders = WithOneStranger(std::move(senders), known(work.tree, node));
     std::ranges::move(Surplus(std::move(senders), most), std::back_inserter(surplus));
   }
-  if (surplus.size() > most && WriteAnew(work, node, left, surplus)) return;
-  constexpr std::size_t atOnce = 500;  // players wait meanwhile
+  const std::size_t atOnce = std::max<std::size_t>(500, all.size() / 10);  // players wait meanwhile, also for the look
   if (surplus.size() > atOnce) {
     surplus.resize(atOnce);
     thinOutSoon.Plan(work, node, work.now);

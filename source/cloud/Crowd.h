@@ -38,7 +38,7 @@ class Crowd {
   static void Remove(const Work& work, const std::string& node);
 
  private:
-  void ThinOut(const Work& work, const std::string& node, nlohmann::json left) const;
+  void ThinOut(const Work& work, const std::string& node, const nlohmann::json& all) const;
 
   const std::string nodes;
   const std::size_t most;

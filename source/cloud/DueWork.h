@@ -13,7 +13,8 @@
 //   heart.Plan(call, neighbour + "/" + player, call.now + 60'000, {{"count", 1}});
 // The cloud does it by itself at that time while somebody listens, one after the other between its answers;
 // otherwise before the next answer. After weeks in which nobody played all that was missed is done at once, in
-// the order of its times; so what repeats itself plans its next time after `now`, not after `due`.
+// the order of its times; so what repeats itself plans its next time after `now`, not after `due`. What fails leaves
+// nothing behind and comes again an hour later.
 class DueWork {
  public:
   struct Call : Work {

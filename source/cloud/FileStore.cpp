@@ -1,6 +1,9 @@
 #include "cloud/FileStore.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -59,6 +62,13 @@ class Value {
   sqlite3_blob* blob = nullptr;
 };
 
+// For its owner only: there are addresses in it, and passwords' hashes. What is made beside it later gets the same
+// rights. One that is there isn't opened, since closing it would end the locks of who uses it.
+void MakePrivate(const std::string& file) {
+  if (const int made = open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, 0600); made >= 0) close(made);
+  for (const char* part : {"", "-wal", "-shm", ".damaged"}) chmod((file + part).c_str(), 0600);
+}
+
 }  // namespace
 
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
@@ -68,6 +78,7 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
   const char* setUp =
       "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-64000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
+  MakePrivate(file);
   int fault = sqlite3_open(file.c_str(), &database);
   if (fault == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);
@@ -125,12 +136,17 @@ sqlite3_stmt* FileStore::Prepare(const char* sql) {
   return statement;
 }
 
+// Once until it can write again: on a full disk the log would take what is left.
+void FileStore::Complain() {
+  if (!std::exchange(hasComplained, true)) Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+}
+
 void FileStore::Run(sqlite3_stmt* statement, std::string_view first, std::string_view second) {
   if (sqlite3_bind_parameter_count(statement) > 0) Bind(statement, 1, first);
   if (sqlite3_bind_parameter_count(statement) > 1) Bind(statement, 2, second);
   if (sqlite3_step(statement) != SQLITE_DONE) {
     hasFailed = true;
-    Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+    Complain();
   }
   sqlite3_reset(statement);
 }
@@ -140,7 +156,7 @@ bool FileStore::Next(sqlite3_stmt* statement) {
   if (result == SQLITE_ROW) return true;
   sqlite3_reset(statement);
   if (result == SQLITE_DONE) return false;
-  Log::Error(std::string("[FileStore] ") + sqlite3_errmsg(database));
+  Complain();
   throw Refusal{500, "the cloud can't read this"};
 }
 
@@ -231,6 +247,7 @@ void FileStore::ForLastKeys(std::string_view from, std::string_view before, std:
 // grows until the last few pages are done between two steps.
 void FileStore::CarryOver(int pages) {
   constexpr int many = 2000, tooMany = 20'000;
+  hasComplained = false;
   if (beside) beside->Finish();
   if (isCarrying) return;
   if (pages < carried) carried = 0;  // the log has begun anew

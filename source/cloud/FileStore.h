@@ -50,7 +50,9 @@ class FileStore final : public Store {
   // Runs a statement that answers nothing.
   void Run(sqlite3_stmt* statement, std::string_view first = {}, std::string_view second = {});
 
-  // After each step; the log has that many pages by then.
+  void Complain();
+
+  // After each step that wrote something; the log has that many pages by then.
   void CarryOver(int pages);
 
   sqlite3* database;
@@ -60,5 +62,6 @@ class FileStore final : public Store {
   int carried = 0;  // pages of the log
   sqlite3_stmt *get, *row, *set, *erase, *range, *keys, *rows, *lastKeys, *eraseRange, *pages, *freePages, *pageSize,
       *begin, *commit, *rollback;
-  bool hasFailed = false;  // since the step began
+  bool hasFailed = false;      // since the step began
+  bool hasComplained = false;  // since it could last write
 };

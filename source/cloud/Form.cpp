@@ -1,7 +1,11 @@
 #include "cloud/Form.h"
 
 #include <algorithm>
+#include <array>
 #include <nlohmann/json.hpp>
+#include <span>
+#include <string_view>
+#include <utility>
 
 #include "cloud/Limits.h"
 
@@ -20,6 +24,17 @@ bool IsNumber(const nlohmann::json& value, std::int64_t least, std::int64_t most
 std::size_t BytesOf(char letter) {
   if (letter >= 0 && letter < ' ') return 6;
   return letter == '"' || letter == '\\' ? 2 : 1;
+}
+
+// Letters from one to the other: as UTF-8 they are in the same order.
+using Letters = std::pair<std::string_view, std::string_view>;
+constexpr std::array breaks{Letters{"", "\x1F"}, Letters{"\x7F", "\u009F"}, Letters{"\u2028", "\u2029"}};
+// Joiners are none of them: Persian needs them, and emoji.
+constexpr std::array turns{Letters{"\u061C", "\u061C"}, Letters{"\u200E", "\u200F"}, Letters{"\u202A", "\u202E"},
+                           Letters{"\u2066", "\u2069"}};
+
+bool IsAmong(std::string_view letter, std::span<const Letters> all) {
+  return std::ranges::any_of(all, [&](const Letters& some) { return some.first <= letter && letter <= some.second; });
 }
 
 std::optional<nlohmann::json> FitList(const nlohmann::json& list) {
@@ -50,7 +65,7 @@ std::optional<nlohmann::json> Form::Fit(const std::string& field, const nlohmann
   if (IsListed(lists, field)) return FitList(value);
   if (IsListed(times, field) && IsNumber(value, 0, INT64_MAX)) return std::min(value.get<std::int64_t>(), now);
   if (IsListed(names, field) && value.is_string()) return Name(value);
-  if (IsListed(texts, field) && value.is_string()) return Cut(value);
+  if (IsListed(texts, field) && value.is_string()) return Line(value);
   return {};
 }
 
@@ -63,9 +78,15 @@ std::string Form::Cut(const std::string& text, std::size_t most) {
   return text.substr(0, end);
 }
 
-std::string Form::Name(std::string text) {
-  std::ranges::replace_if(text, [](char letter) { return letter >= 0 && letter < ' '; }, ' ');
-  return Cut(text, Limits::name);
+std::string Form::Line(const std::string& text, std::size_t most) {
+  std::string line;
+  const std::string letters = Cut(text, most);
+  for (std::size_t at = 0, end = 0; at < letters.size(); at = end) {
+    for (end = at + 1; end < letters.size() && (letters[end] & 0xC0) == 0x80; ++end) continue;
+    const std::string_view letter(&letters[at], end - at);
+    if (!IsAmong(letter, turns)) line += IsAmong(letter, breaks) ? " " : letter;
+  }
+  return line;
 }
 
 std::string Form::Text(const nlohmann::json& node, const char* key, std::size_t most) {

@@ -14,8 +14,8 @@ struct Form {
   const char* large = "";    // of 64 bits
   const char* times = "";    // milliseconds since 1970, never ahead
   const char* names = "";    // short texts
-  const char* texts = "";
-  const char* lists = "";  // of texts
+  const char* texts = "";    // of one line
+  const char* lists = "";    // of texts
   const char* flags = "";
 
   std::string All() const;  // names
@@ -28,8 +28,10 @@ struct Form {
   // A member of what players wrote themselves, where any may be missing or of another kind. Numbers count as texts;
   // else it's empty.
   static std::string Text(const nlohmann::json& node, const char* key, std::size_t most = Limits::text);
-  // A short text in one line, as it stands in lists.
-  static std::string Name(std::string text);
+  // The same in one line, without signs that would turn the text around it.
+  static std::string Line(const std::string& text, std::size_t most = Limits::text);
+  // A short one, as it stands in lists.
+  static std::string Name(const std::string& text) { return Line(text, Limits::name); }
   static std::string Name(const nlohmann::json& node, const char* key) { return Name(Text(node, key)); }
   static std::int64_t Number(const nlohmann::json& node, const char* key);  // else 0
 };

@@ -16,8 +16,8 @@ struct Count {
   int freeFailures;
   std::int64_t longestWait;
 };
-std::array<Count, 2> CountsOf(const std::string& sender, const std::string& account) {
-  return {{{sender + " at " + Vault::Sha256(account), 3, 3'600'000}, {sender, 20, 10'000}}};
+std::array<Count, 2> CountsOf(const std::string& sender, const std::string& person) {
+  return {{{sender + " at " + Vault::Sha256(person), 3, 3'600'000}, {sender, 20, 10'000}}};
 }
 
 std::string PathOf(const std::string& key) { return "guesses/from " + key; }
@@ -31,8 +31,8 @@ const DueWork forget("guesses", [](const DueWork::Call& call) { call.Write({{Pat
 
 }  // namespace
 
-void Guesses::Check(const Tree& tree, const std::string& sender, const std::string& account, std::int64_t now) {
-  const auto [own, all] = CountsOf(sender, account);
+void Guesses::Check(const Tree& tree, const std::string& sender, const std::string& person, std::int64_t now) {
+  const auto [own, all] = CountsOf(sender, person);
   const auto mustWait = [&](const Count& count) {
     const nlohmann::json end = tree.ReadStored(PathOf(count.key) + "/end");
     return end.is_number() && now < end;
@@ -41,9 +41,9 @@ void Guesses::Check(const Tree& tree, const std::string& sender, const std::stri
     throw Refusal{429, "too many wrong passwords: wait a little"};
 }
 
-void Guesses::NoteFailure(const Work& work, const std::string& sender, const std::string& account) {
+void Guesses::NoteFailure(const Work& work, const std::string& sender, const std::string& person) {
   constexpr std::int64_t hour = 3'600'000;
-  for (const Count& count : CountsOf(sender, account)) {
+  for (const Count& count : CountsOf(sender, person)) {
     const nlohmann::json known = work.tree.ReadStored(PathOf(count.key));
     const int failures = known.is_object() ? known["failures"].get<int>() + 1 : 1;
     const int more = std::min(failures - count.freeFailures, 20);
@@ -53,9 +53,9 @@ void Guesses::NoteFailure(const Work& work, const std::string& sender, const std
   }
 }
 
-void Guesses::NoteSuccess(const Work& work, const std::string& sender, const std::string& account) {
+void Guesses::NoteSuccess(const Work& work, const std::string& sender, const std::string& person) {
   constexpr std::int64_t kept = 60 * std::int64_t{86'400'000};
-  const std::string key = CountsOf(sender, account)[0].key;
+  const std::string key = CountsOf(sender, person)[0].key;
   work.Write({{KnownPath(key), true}});
   forgetKnown.Plan(work, key, work.now + kept);
 }

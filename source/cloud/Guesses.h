@@ -11,9 +11,9 @@
 namespace Guesses {
 
 // Throws a Refusal for who has to wait.
-void Check(const Tree& tree, const std::string& sender, const std::string& account, std::int64_t now);
-void NoteFailure(const Work& work, const std::string& sender, const std::string& account);
-// From now on that account needn't wait there for what others do.
-void NoteSuccess(const Work& work, const std::string& sender, const std::string& account);
+void Check(const Tree& tree, const std::string& sender, const std::string& person, std::int64_t now);
+void NoteFailure(const Work& work, const std::string& sender, const std::string& person);
+// From now on that one needn't wait there for what others do.
+void NoteSuccess(const Work& work, const std::string& sender, const std::string& person);
 
 }  // namespace Guesses

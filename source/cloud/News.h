@@ -7,6 +7,7 @@
 struct News {
   std::set<std::string> written;  // paths
   std::string stream = {};        // whose game wants something else to be told,
+  std::string player = {};        // who plays it,
   std::string wishes = {};        // and what: its request (Cloud.h)
 
   bool IsEmpty() const { return written.empty() && stream.empty(); }

@@ -21,8 +21,6 @@ std::vector<Listener>& AllListeners() {
   return all;
 }
 
-bool Fits(std::string_view pattern, std::string_view name) { return pattern == "*" || pattern == name; }
-
 struct WithinListener {
   std::string nodes;
   OnWrite::Within run, runForMany;
@@ -35,9 +33,10 @@ std::vector<WithinListener>& AllWithin() {
 // Where to look for nodes of the form, which the path is, leads into or lies above: at the node itself, or as far as
 // names are given. Empty when there is none.
 std::string StartAt(const Segments& path, const Segments& form) {
+  if (!TreePath::IsOnWay(path, form)) return {};
   std::string place;
   for (std::size_t i = 0; i < form.size(); ++i) {
-    if (i < path.size() ? !Fits(form[i], path[i]) : form[i] == "*") return i < path.size() ? std::string() : place;
+    if (i >= path.size() && form[i] == "*") return place;
     place = TreePath::Join(place, i < path.size() ? path[i] : form[i]);
   }
   return place;

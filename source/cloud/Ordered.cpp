@@ -92,43 +92,24 @@ void Replace(Store& store, const Ordered::Entries& before, const Ordered::Entrie
 
 // --- Children
 
-std::vector<std::string> ChildrenOf(Store& store, const std::string& node) {
-  constexpr std::size_t atOnce = 1000;  // most children hold little
-  std::vector<std::string> children;
-  const std::string place = KeyInTree(node) + "/", behind = KeyInTree(node) + "0";  // '0' follows '/'
-  std::string from = place, last;
-  for (std::size_t found = atOnce; found == atOnce;) {
-    found = 0;
-    store.ForKeys(from, behind, atOnce, [&](std::string_view key) {
-      ++found;
-      const std::size_t slash = key.find('/', place.size());
-      const std::string_view child = key.substr(place.size(), slash - place.size());
-      if (child != last) children.push_back(TreePath::Join(node, last = child));
-      from = slash == key.npos ? std::string(key) + separator : std::string(key.substr(0, slash)) + "0";
-    });
-  }
-  return children;
-}
-
 // Those in lists of that form that the path is, holds or lies in.
 void CollectChildren(Store& store, const Segments& path, const Segments& lists, const std::string& place,
                      std::size_t depth, std::vector<std::string>& found) {
   if (depth > lists.size()) return found.push_back(place);
-  const std::string_view name = depth < lists.size() ? lists[depth] : "*";
-  if (depth < path.size()) {
-    if (name == "*" || name == path[depth])
-      CollectChildren(store, path, lists, TreePath::Join(place, path[depth]), depth + 1, found);
-  } else if (name != "*") {
+  const bool isNamed = depth < lists.size() && lists[depth] != "*";
+  if (depth < path.size() || isNamed) {
+    const std::string_view name = depth < path.size() ? path[depth] : lists[depth];
     CollectChildren(store, path, lists, TreePath::Join(place, name), depth + 1, found);
   } else {
-    for (const std::string& child : ChildrenOf(store, place))
-      CollectChildren(store, path, lists, child, depth + 1, found);
+    for (const std::string& child : store.NamesBelow(KeyInTree(place)))
+      CollectChildren(store, path, lists, TreePath::Join(place, child), depth + 1, found);
   }
 }
 
 std::vector<std::string> ChildrenAt(Store& store, const std::string& path, const Order& order) {
   std::vector<std::string> children;
-  CollectChildren(store, TreePath::Split(path), order.lists, "", 0, children);
+  const Segments segments = TreePath::Split(path);
+  if (TreePath::IsOnWay(segments, order.lists)) CollectChildren(store, segments, order.lists, "", 0, children);
   return children;
 }
 
@@ -138,7 +119,7 @@ constexpr const char* noted = "orders";  // those that are complete
 constexpr std::size_t aPortion = 1000;   // others may write meanwhile
 
 bool Keeps(const Order& order, const Segments& list) {
-  return std::ranges::equal(list, order.lists, [](auto name, auto form) { return form == "*" || form == name; });
+  return list.size() == order.lists.size() && TreePath::IsOnWay(list, order.lists);
 }
 
 // The child that an entry is for; none when only other clouds keep that order.
@@ -218,6 +199,11 @@ std::optional<std::vector<std::string>> Ordered::Choose(Store& store, const std:
     std::ranges::reverse(keys);
   }
   return keys;
+}
+
+std::array<Ordered::Range, 2> Ordered::RangesOf(const std::string& node) {
+  const std::string start = "order/" + node;
+  return {Range{start + separator, start + behindSeparator}, {start + "/", start + "0"}};  // '0' follows '/'
 }
 
 void Ordered::Doubt(Store& store) { store.Delete(noted); }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <array>
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 class Query;
@@ -24,6 +26,10 @@ class Ordered {
   // The keys of the chosen children, `atMost` of them; none when that order isn't kept.
   static std::optional<std::vector<std::string>> Choose(Store& store, const std::string& list, const Query& query,
                                                         std::size_t atMost);
+
+  // Where the entries lie of all lists that a node is or holds: from a key up to, but without, the next.
+  using Range = std::pair<std::string, std::string>;
+  static std::array<Range, 2> RangesOf(const std::string& node);
 
   // At a cloud's start: puts in order what was written before that order was kept.
   static void Complete(Store& store);

@@ -31,6 +31,7 @@ struct Request {
   int turn = 0;        // number of a write within that stream; 0 is none
   std::string body;
   std::string sender;                    // the address from which it came
+  bool isByProxy = false;                // which may stand open to everybody
   std::string host;                      // the cloud's address, as the sender knows it
   std::string place;                     // the same, as numbers: where the sender's connection ends
   std::string languages;                 // that the sender reads, as in "de-AT,en;q=0.5"

@@ -17,14 +17,22 @@ void CheckPlayer(const std::string& player) {
 
 // --- What players may read
 
-constexpr std::array shared{"content",    "config", "trackLevel", "localization",
-                            "tournament", "team",   "freeDecor",  "dreamVazaFeed"};
+Refusal NotYoursToRead() { return {403, "this is not yours to read"}; }
+
+// With all that lies below them.
+constexpr std::array readable{"users/$uid",     "users/*/public", "content",     "config",        "trackLevel",
+                              "localization",   "tournament",     "freeDecor",   "dreamVazaFeed", "team/info",
+                              "team/members/*", "team/players/*", "team/chat/*", "team/online/*"};
 
 bool MayRead(const std::string& player, const std::string& path) {
-  const std::vector<std::string_view> segments = TreePath::Split(path);
-  if (segments.empty()) return false;
-  if (segments[0] != "users") return std::find(shared.begin(), shared.end(), segments[0]) != shared.end();
-  return segments.size() > 1 && (segments[1] == player || (segments.size() > 2 && segments[2] == "public"));
+  return std::ranges::any_of(readable, [&](const char* nodes) {
+    return TreePath::Fits(TreePath::First(path, TreePath::Split(nodes).size()), nodes, player);
+  });
+}
+
+// All of that small node is read: then nobody has to be asked again for the next line.
+bool IsMember(const Tree& tree, const std::string& team, const std::string& player) {
+  return !tree.ReadStored(Teams::MemberPath(team, player)).is_null();
 }
 
 // --- What players may write
@@ -68,31 +76,19 @@ bool IsRanked(const Change& row) { return row.before.contains("rank"); }
 
 bool IsLeader(const Change& team) { return Child(team.before, "leader") == team.player; }
 
-// All of that small node is read: then nobody has to be asked again for the next line.
-bool IsMember(const Change& change) {
-  return !change.tree.ReadStored("team/members/" + change.names[0] + "/" + change.player).is_null();
-}
+bool IsMember(const Change& change) { return IsMember(change.tree, change.names[0], change.player); }
 
 bool IsPresence(const Change& presence) { return presence.after.is_null() || IsMember(presence); }
 
-// Members tidy up: a request that has all its hearts, and the oldest line when there are too many.
-bool IsOld(const Change& line) {
-  const auto isLine = [](const nlohmann::json& each) {
-    return Child(each, "type") == Teams::Message || Child(each, "type") == Teams::Notice;
-  };
-  if (Child(line.before, "type") == Teams::RequestLives)
-    return Child(line.before, "livesRecieved").size() >= Teams::mostHearts;
-  int left = 0;
-  const nlohmann::json chat = line.tree.Read("team/chat/" + line.names[0]);
-  for (const auto& [key, each] : chat.items())
-    if (isLine(each) && (++left, key < line.names[1])) return false;
-  return isLine(line.before) && left >= Teams::mostLines;
+bool HasAllHearts(const nlohmann::json& line) {
+  return Child(line, "type") == Teams::RequestLives && Child(line, "livesRecieved").size() >= Teams::mostHearts;
 }
 
-// Everybody writes plain lines of their own, whose keys are times. Who has left the team may still remove them.
+// Everybody writes plain lines of their own, whose keys are times. Who has left the team may still remove them. Of
+// others members remove only what is done.
 bool IsOwnLine(const Change& line) {
   const auto isOwn = [&](const nlohmann::json& state) { return Child(state, "userId") == line.player; };
-  if (line.after.is_null()) return isOwn(line.before) || (IsMember(line) && IsOld(line));
+  if (line.after.is_null()) return isOwn(line.before) || (IsMember(line) && HasAllHearts(line.before));
   const std::string& key = line.names[1];
   return key.size() == 13 && key.find_first_not_of("0123456789") == key.npos && isOwn(line.after) &&
          Child(line.after, "type") == Teams::Message && (line.before.is_null() || isOwn(line.before)) && IsMember(line);
@@ -186,9 +182,19 @@ Tree::Values FitFields(const Right& right, const std::string& node, const Change
 
 }  // namespace
 
-void Rights::CheckRead(const std::string& player, const std::string& path) {
+void Rights::CheckListen(const std::string& player, const std::string& path) {
   CheckPlayer(player);
-  if (!MayRead(player, path)) throw Refusal{403, "this is not yours to read"};
+  if (!MayRead(player, path)) throw NotYoursToRead();
+}
+
+void Rights::CheckRead(const std::string& player, const Tree& tree, const std::string& path) {
+  CheckListen(player, path);
+  if (!Hears(player, tree, path)) throw NotYoursToRead();
+}
+
+bool Rights::Hears(const std::string& player, const Tree& tree, const std::string& path) {
+  const bool isForMembers = path.starts_with("team/chat/") || path.starts_with("team/online/");
+  return !isForMembers || IsMember(tree, std::string(TreePath::Split(path)[2]), player);
 }
 
 void Rights::CheckPlaces(const std::string& player, const Tree::Values& values) {

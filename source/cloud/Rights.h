@@ -9,8 +9,12 @@
 // Who may do what in the tree. The player's id comes from the token.
 namespace Rights {
 
-// All throw a Refusal for who may not.
-void CheckRead(const std::string& player, const std::string& path);
+// Those called Check throw a Refusal for who may not.
+void CheckRead(const std::string& player, const Tree& tree, const std::string& path);
+// For who listens. A team's talk, and who is there, is told to members only, but nobody is refused: a game registers
+// all at once, and who was sent away meanwhile would hear nothing at all.
+void CheckListen(const std::string& player, const std::string& path);
+bool Hears(const std::string& player, const Tree& tree, const std::string& path);
 // Whether there is any right to write there, before anything is read for it.
 void CheckPlaces(const std::string& player, const Tree::Values& values);
 // Writes, and judges what that left: the step that it belongs to ends with the Refusal. What other games couldn't read

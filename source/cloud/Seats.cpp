@@ -3,13 +3,26 @@
 #include <algorithm>
 
 std::optional<int> Seats::Take(int socket, const std::string& address) {
-  seats[socket] = {address, ++uses};
-  addresses[address][Idle].emplace(uses, socket);
-  Recount(address, 1);
+  Add(socket, {address, ++uses});
   if (seats.size() <= most) return {};
   const int leaving = First();
   Leave(leaving);
   return leaving;
+}
+
+void Seats::Add(int socket, const Seat& seat) {
+  seats[socket] = seat;
+  addresses[seat.address][seat.kind].emplace(seat.place, socket);
+  Recount(seat.address, 1);
+}
+
+void Seats::GiveTo(int socket, const std::string& address) {
+  const auto found = seats.find(socket);
+  if (found == seats.end() || found->second.address == address) return;
+  Seat seat = found->second;
+  Leave(socket);
+  seat.address = address;
+  Add(socket, seat);
 }
 
 void Seats::Leave(int socket) {

@@ -21,6 +21,8 @@ class Seats {
   std::optional<int> Take(int socket, const std::string& address);
   void Leave(int socket);
   bool Has(int socket) const { return seats.contains(socket); }
+  // From now on it counts for that address.
+  void GiveTo(int socket, const std::string& address);
   // It asks for something.
   void Use(int socket);
   void Wait(int socket);
@@ -36,6 +38,7 @@ class Seats {
     Kind kind = Idle;
   };
   using Address = std::array<std::set<std::pair<std::uint64_t, int>>, 3>;  // sockets of each kind by place
+  void Add(int socket, const Seat& seat);
   void Move(int socket, std::uint64_t place, Kind kind);
   void Recount(const std::string& address, int more);
   int First() const;  // to leave

@@ -23,6 +23,24 @@ std::optional<std::pair<std::string, std::string>> Store::First(std::string_view
   return first;
 }
 
+std::vector<std::string> Store::NamesBelow(const std::string& key) {
+  constexpr std::size_t atOnce = 1000;  // most names have little below them
+  std::vector<std::string> names;
+  const std::string place = key + "/", behind = key + "0";  // '0' follows '/'
+  std::string from = place;
+  for (std::size_t found = atOnce; found == atOnce;) {
+    found = 0;
+    ForKeys(from, behind, atOnce, [&](std::string_view each) {
+      ++found;
+      const std::size_t slash = each.find('/', place.size());
+      const std::string_view name = each.substr(place.size(), slash - place.size());
+      if (names.empty() || name != names.back()) names.emplace_back(name);
+      from = slash == each.npos ? std::string(each) + '\x01' : std::string(each.substr(0, slash)) + "0";
+    });
+  }
+  return names;
+}
+
 std::vector<std::optional<std::string>> Store::GetAll(const std::vector<std::string>& keys, std::size_t longest) {
   std::vector<std::optional<std::string>> values;
   for (const std::string& key : keys) {

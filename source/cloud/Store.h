@@ -53,6 +53,8 @@ class Store {
   // The first of them with its value.
   std::optional<std::pair<std::string, std::string>> First(std::string_view from, std::string_view before);
   virtual void DeleteRange(std::string_view from, std::string_view before) = 0;
+  // What follows a key and a slash, up to the next one: each name once, whatever lies below it.
+  std::vector<std::string> NamesBelow(const std::string& key);
   // What a key has: a value of its own, or `atMost` of those whose keys go on with a slash. None has both.
   void ForNode(const std::string& key, std::size_t atMost, const Visit& visit, std::size_t bytes = SIZE_MAX);
   // Whether it has any of that.

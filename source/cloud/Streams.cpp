@@ -5,6 +5,7 @@
 
 #include "cloud/Limits.h"
 #include "cloud/Refusal.h"
+#include "cloud/Rights.h"
 #include "cloud/TreePath.h"
 #include "engine/Log.h"
 
@@ -33,7 +34,8 @@ void Streams::CutOffAll() {
   for (const auto& [id, stream] : streams) CutOff(*stream);
 }
 
-void Streams::Listen(Stream& stream, const Wishes& wishes) {
+void Streams::Listen(Stream& stream, const std::string& player, const Wishes& wishes) {
+  if (!wishes.empty()) stream.player = player;
   for (const auto& [name, wish] : wishes) {
     Forget(stream, name);
     if (name.size() > Limits::name || stream.listeners.size() >= Limits::registered)
@@ -152,14 +154,7 @@ bool Streams::Tell(Stream& stream, const std::string& name) {
   Stream::Listener& listener = stream.listeners[name];
   if (stream.isCutOff || !listener.isDue) return true;
   try {
-    const std::string& text = TextFor(listener);
-    const std::size_t hash = std::hash<std::string>()(text);
-    if (std::exchange(listener.last, hash) != hash) {
-      Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
-      constexpr std::size_t aMillisecond = 50, longest = 2000;  // bytes, and milliseconds
-      const std::chrono::milliseconds pause(std::min(text.size() / aMillisecond, longest));
-      if (hasPauses) listener.restsUntil = Clock::now() + pause;
-    }
+    if (Rights::Hears(stream.player, tree, listener.path)) SendNews(stream, name);
   } catch (const Refusal& refusal) {
     if (refusal.status == 413) return false;
     if (refusal.status == 503) CutOff(stream);  // the store is away: later the game begins anew
@@ -169,6 +164,17 @@ bool Streams::Tell(Stream& stream, const std::string& name) {
   }
   SetKnown(listener);
   return true;
+}
+
+void Streams::SendNews(Stream& stream, const std::string& name) {
+  Stream::Listener& listener = stream.listeners[name];
+  const std::string& text = TextFor(listener);
+  const std::size_t hash = std::hash<std::string>()(text);
+  if (std::exchange(listener.last, hash) == hash) return;
+  Send(stream, "value", "{\"listener\":" + nlohmann::json(name).dump() + ",\"value\":" + text + "}");
+  constexpr std::size_t aMillisecond = 50, longest = 2000;  // bytes, and milliseconds
+  const std::chrono::milliseconds pause(std::min(text.size() / aMillisecond, longest));
+  if (hasPauses) listener.restsUntil = Clock::now() + pause;
 }
 
 void Streams::SetKnown(Stream::Listener& listener) const {

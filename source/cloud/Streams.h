@@ -27,6 +27,7 @@ class Streams {
   struct Stream {
     std::string id;
     std::string address = {};    // from which it was opened
+    std::string player = {};     // who listens
     std::string waiting;         // text that still has to go out
     bool isCutOff = false;       // it left too much of that unread
     int events = 0;              // sent so far
@@ -56,7 +57,7 @@ class Streams {
 
   // The present values are news, and so is each new one. Throws a Refusal for too many.
   using Wishes = std::map<std::string, std::pair<std::string, Query>>;  // paths by name
-  void Listen(Stream& stream, const Wishes& wishes);
+  void Listen(Stream& stream, const std::string& player, const Wishes& wishes);
   void Forget(Stream& stream, const std::string& name);
   // Something was written: all who listen there are to be told.
   void Changed(const std::set<std::string>& paths);
@@ -83,6 +84,7 @@ class Streams {
   void Note(Stream& stream, const std::string& name);
   void Plan(const Stream& stream, const std::string& name);
   bool Tell(Stream& stream, const std::string& name);
+  void SendNews(Stream& stream, const std::string& name);
   void SetKnown(Stream::Listener& listener) const;
   const std::string& TextFor(const Stream::Listener& listener);
   void ForgetTexts();

@@ -219,6 +219,11 @@ bool Tree::Has(const std::string& path) const {
   return store.Has(Key(path));
 }
 
+std::vector<std::string> Tree::Names(const std::string& path) const {
+  Count(aLook);
+  return store.NamesBelow(Key(path));
+}
+
 bool Tree::HasValue(const std::set<std::string>& paths) const {
   std::vector<std::string> places;
   for (const std::string& path : paths) Count(aLook), places.push_back(Key(path));
@@ -262,16 +267,20 @@ void Tree::Write(const Values& values, std::int64_t now) {
 }
 
 std::string Tree::RemoveSome(const std::string& path, const std::string& from) {
-  constexpr std::size_t atOnce = 500;                                       // players wait meanwhile
-  const std::string first = Key(path) + "/" + from, end = Key(path) + "0";  // '0' follows '/'
-  std::string next;
-  std::size_t count = 0;
-  store.ForEfforts(first, end, atOnce + 1, [&](std::string_view key, std::size_t effort) {
-    if (count >= atOnce && next.empty()) next = key;
-    count += effort;
-  });
-  store.DeleteRange(first, next.empty() ? end : next);
-  return next.empty() ? next : next.substr(Key(path).size() + 1);
+  constexpr std::size_t atOnce = 500;  // players wait meanwhile
+  const auto [list, lists] = Ordered::RangesOf(path);
+  for (const auto& [first, end] : {list, lists, Ordered::Range(Key(path) + "/", Key(path) + "0")}) {  // '0' follows '/'
+    if (from >= end) continue;
+    std::string next;
+    std::size_t count = 0;
+    store.ForEfforts(std::max(first, from), end, atOnce + 1, [&](std::string_view key, std::size_t effort) {
+      if (count >= atOnce && next.empty()) next = key;
+      count += effort;
+    });
+    store.DeleteRange(std::max(first, from), next.empty() ? end : next);
+    if (!next.empty()) return next;
+  }
+  return {};
 }
 
 void Tree::WriteNode(const std::string& path, const nlohmann::json& value, std::int64_t now, bool isInList) {

@@ -51,6 +51,8 @@ class Tree {
   // Acts on one node after the other. What is read there for it comes together for many of them.
   void ForEach(const std::set<std::string>& paths, const std::function<void(const std::string& path)>& act) const;
   bool Has(const std::string& path) const;
+  // Of its children, without a look at what they hold.
+  std::vector<std::string> Names(const std::string& path) const;
   // Whether one of them is a plain value, without children.
   bool HasValue(const std::set<std::string>& paths) const;
 
@@ -58,8 +60,8 @@ class Tree {
   // {".sv": "timestamp"} becomes the time.
   using Values = std::map<std::string, nlohmann::json>;
   void Write(const Values& values, std::int64_t now);
-  // Of a branch in which no list is kept in order. Gives the place from which to go on, which spares a search through
-  // what is gone already; empty when that was all of it.
+  // Of all that lies below it. Gives the place from which to go on, which spares a search through what is gone already;
+  // empty when that was all of it.
   std::string RemoveSome(const std::string& path, const std::string& from = {});
 
   // As long as it lives, all that is read and written counts together, in values; long ones count as several. Who wants

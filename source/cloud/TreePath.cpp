@@ -79,4 +79,10 @@ bool Fits(std::string_view path, std::string_view form, std::string_view player,
   return true;
 }
 
+bool IsOnWay(const std::vector<std::string_view>& path, const std::vector<std::string_view>& form) {
+  for (std::size_t i = 0; i < std::min(path.size(), form.size()); ++i)
+    if (form[i] != "*" && form[i] != path[i]) return false;
+  return true;
+}
+
 }  // namespace TreePath

@@ -24,4 +24,7 @@ bool IsWithin(std::string_view inner, std::string_view outer);
 bool Fits(std::string_view path, std::string_view form, std::string_view player,
           std::vector<std::string>* names = nullptr);
 
+// Whether a path leads to nodes of a form, into one or towards them: both agree as far as they go.
+bool IsOnWay(const std::vector<std::string_view>& path, const std::vector<std::string_view>& form);
+
 }  // namespace TreePath

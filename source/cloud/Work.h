@@ -6,6 +6,7 @@
 #include "cloud/Tree.h"
 
 class Agenda;
+class Store;
 struct News;
 
 // One thing that the cloud does, for a player or by itself, and the moment at which it does it. All that it
@@ -16,6 +17,7 @@ struct Work {
   Tree& tree;
   Agenda& agenda;
   News& news;
+  Store& store;            // for what lies beside the tree
   const std::int64_t now;  // milliseconds since 1970
 
   // Writes and tells all who listen there.

@@ -121,7 +121,8 @@ void Batch::Draw(const Sprite& sprite, const Box& box, Color color) {
   const Vector2 size = box.Size(), length{std::abs(size.x), std::abs(size.y)};
   const float scale = sprite.IsSliced() ? EndScale(sprite, length) : length.y / sprite.size.y;
   const float shownPixel = scale * sprite.size.y / sprite.area.Size().y * matrices.back().Turn({0, 1}).Length() / pixel;
-  const auto [texture, area] = pages.Find(sprite, shownPixel);
+  if (!TakeSpot(sprite, color, shownPixel)) return;
+  const auto [texture, area, coming] = spot;
   const Vector2 look{item->grey, 0};
   if (!sprite.IsSliced()) return AddQuad(texture, box, area, color, look);
 
@@ -158,7 +159,8 @@ void Batch::Fill(const Box& box, Color color) { AddQuad(nullptr, box, {}, color,
 
 void Batch::Triangles(const Sprite* sprite, std::span<const Painter::Vertex> vertices,
                       std::span<const std::uint16_t> indices) {
-  const SpritePages::Spot spot = sprite ? pages.Find(*sprite) : SpritePages::Spot{};
+  spot = {};
+  if (sprite && !TakeSpot(*sprite, {})) return;
   const Vector2 full = FullSize(spot.texture), low{spot.area.min.x, spot.area.max.y};
   const Vector2 way = spot.area.Size() * Vector2{1, -1};
   std::array<Vertex, 3> triangle;
@@ -201,6 +203,11 @@ void Batch::Uncut() {
 
 // --- Into the lists
 
+bool Batch::TakeSpot(const Sprite& sprite, Color color, float scale) {
+  spot = pages.Find(sprite, scale);
+  return item->alpha * color.a > 0 && !(spot.coming && item->isTiny);
+}
+
 // Pictures lose their colours on the card, all else does here.
 Color Batch::Tint(const Texture* texture, Color color) const {
   color.a *= item->alpha;
@@ -226,12 +233,25 @@ void Batch::AddShape(const Texture* texture, std::span<const Vertex> corners) {
   Box covered{shape[0].position, shape[0].position};
   for (const Vertex& corner : shape) covered = covered.With(corner.position);
   if (!covered.Overlaps(screen)) return;
+  if (texture == spot.texture) SpritePages::Need(spot);
+  if (HidesAllBehind(texture, covered)) {
+    calls.clear();
+    pages.NeedNothing();
+  }
 
   Call& call = CallFor(texture, covered);
   const auto first = static_cast<std::uint32_t>(call.vertices.size());
   call.vertices.insert(call.vertices.end(), shape.begin(), shape.end());
   for (std::uint32_t i = 2; i < shape.size(); ++i)
     call.indices.insert(call.indices.end(), {first, first + i - 1, first + i});
+}
+
+// As the ground of the loading screen does.
+bool Batch::HidesAllBehind(const Texture* texture, const Box& covered) const {
+  const Matrix& matrix = matrices.back();
+  return !texture && !shapeMask && edges.empty() && shape.size() == 4 && matrix.b == 0 && matrix.c == 0 &&
+         covered.Contains(screen.min) && covered.Contains(screen.max) &&
+         std::ranges::all_of(shape, [](const Vertex& corner) { return corner.color[3] == 255; });
 }
 
 // Takes off what lies beyond the edge; false when nothing is left.
@@ -265,6 +285,7 @@ Batch::Call& Batch::CallFor(const Texture* texture, const Box& covered) {
     if (std::any_of(call->covered.begin(), call->covered.end(), [&](const Box& box) { return box.Overlaps(covered); }))
       break;
   }
-  return calls.emplace_back(
-      Call{kind, shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{}, {}, {}, {covered}, item->drawable});
+  const SpritePages::Spot shapeSpot = shapeMask ? pages.Find(*shapeMask->shape) : SpritePages::Spot{};
+  SpritePages::Need(shapeSpot);
+  return calls.emplace_back(Call{kind, shapeSpot, {}, {}, {covered}, item->drawable});
 }

@@ -41,6 +41,8 @@ class Batch : public Painter {
   void Finish() {
     if (pages.Load()) ++pageChanges;
   }
+  // Sprites are on their way that a later frame may show.
+  bool IsLoading() const { return pages.IsLoading(); }
   // A number for all that the frame shows: equal ones look the same. Never 0.
   std::uint64_t Look() const;
   const std::vector<Call>& Calls() const { return calls; }
@@ -63,18 +65,22 @@ class Batch : public Painter {
     float Beyond(Vector2 p) const { return normal.x * p.x + normal.y * p.y - limit; }
   };
 
+  // Looks for the sprite. False when nobody sees it, or misses it: it is fetched all the same.
+  bool TakeSpot(const Sprite& sprite, Color color, float scale = 1);
   Color Tint(const Texture* texture, Color color) const;
   void CutBy(const DrawOrder::Mask* mask);
   void AddQuad(const Texture* texture, const Box& box, const Box& area, Color color, Vector2 look);
   // A shape without dents.
   void AddShape(const Texture* texture, std::span<const Vertex> corners);
   bool CutOff(const Edge& edge);
+  bool HidesAllBehind(const Texture* texture, const Box& covered) const;
   Call& CallFor(const Texture* texture, const Box& covered);
 
   SpritePages pages;
   int pageChanges = 0;
   std::vector<Call> calls;
   std::vector<Matrix> matrices;
+  SpritePages::Spot spot;  // of the sprite that is drawn now
   std::vector<Edge> edges;
   std::vector<std::size_t> cuts;        // number of edges before each
   std::vector<Vertex> shape, cutShape;  // the one at work, kept for its memory

@@ -25,8 +25,11 @@ namespace {
 std::vector<bool> PaintedSquares(const std::string& name, int stripe) {
   std::vector<bool> squares;
   PackedSheet sheet = Sprite::ReadSheet(name);
-  for (int y = stripe * Texture::square; y < std::min((stripe + 1) * Texture::square, sheet.Height()); ++y)
-    Texture::NotePainted(sheet.Row(y), sheet.Width(), squares);
+  const int top = std::min(stripe * Texture::square, sheet.Height()),
+            bottom = std::min(top + Texture::square, sheet.Height());
+  const std::vector<std::uint8_t> rows = sheet.Read(0, top, sheet.Width(), bottom);
+  for (std::size_t row = 0; row < rows.size(); row += std::size_t{4} * sheet.Width())
+    Texture::NotePainted(&rows[row], sheet.Width(), squares);
   return squares;
 }
 

@@ -86,6 +86,14 @@ void SetClipboard(std::string_view text) {
   if (HasDesktop()) SDL_SetClipboardText(kept->clipboard.c_str());
 }
 
+std::string Clipboard() {
+  if (!HasDesktop()) return kept->clipboard;
+  char* text = SDL_GetClipboardText();
+  std::string copy(text);
+  SDL_free(text);
+  return copy;
+}
+
 static bool Open(const std::string& address) {
   kept->link = address;
   return !HasDesktop() || SDL_OpenURL(address.c_str()) == 0;

@@ -23,6 +23,7 @@ int CompareVersions(std::string_view a, std::string_view b);
 void Vibrate(std::int64_t milliseconds);
 
 void SetClipboard(std::string_view text);
+std::string Clipboard();
 // Opens a web address outside the game, without a shell. Only http, https and the game's own store
 // and mail links.
 bool OpenLink(const std::string& address);

@@ -1,6 +1,7 @@
 #include "engine/DrawOrder.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 #include "engine/Camera.h"
@@ -53,6 +54,7 @@ class DrawOrder::Gatherer {
     float grey = 0;
     const Mask* mask = nullptr;
     bool takesTouches = true;
+    bool isTiny = false;
   };
   struct CuttingMask {
     const SpriteMask* mask;
@@ -62,6 +64,8 @@ class DrawOrder::Gatherer {
   void Visit(const SceneObject& object, Above above) {
     above.world = above.world * object.LocalMatrix();
     if (!above.canvas) above.view = ViewFor(object);
+    constexpr float tiny = 0.3f;
+    above.isTiny = above.isTiny || (above.canvas && std::abs(object.LocalScale().y) < tiny);
 
     const std::size_t firstItem = items.size(), firstMask = spriteMasks.size();
     const SortingGroup* group = nullptr;
@@ -112,7 +116,8 @@ class DrawOrder::Gatherer {
     const auto* graphic = dynamic_cast<const Graphic*>(&drawable);
     const bool takesTouches = graphic && graphic->takesTouches && above.takesTouches && above.canvas;
     const std::uint64_t place = above.canvas ? above.place : Place(drawable.sortingLayer, drawable.sortingOrder);
-    items.push_back({&drawable, above.view * above.world, above.alpha, grey, above.mask, takesTouches, place});
+    items.push_back(
+        {&drawable, above.view * above.world, above.alpha, grey, above.mask, takesTouches, above.isTiny, place});
   }
 
   const Mask* Make(const ::Mask& mask, const Above& above) {

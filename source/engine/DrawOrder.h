@@ -31,6 +31,7 @@ class DrawOrder {
     float grey;
     const Mask* mask;
     bool takesTouches;    // an interface object that takes taps, and nothing above forbids it
+    bool isTiny;          // a part of the interface that grows out of nothing, or shrinks to it
     std::uint64_t place;  // layer and order; equal ones keep the order of the tree
   };
 

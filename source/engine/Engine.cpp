@@ -34,16 +34,17 @@ struct EngineState {
 RunState<EngineState> engine;
 }  // namespace
 
-void Engine::Start(const Options& options) {
+std::string Engine::Start(const Options& options) {
   RunStateBase::ResetAll();
   Files::SetData(options.dataFolder);
   Preferences::Reload();
   std::string error;
   if ((options.window || options.drawing) && !Renderer::Open(options.window, options.width, options.height, error))
-    Log::Error("[Engine] There is no display: " + error);
+    Log::Error("[Engine] " + error);
   engine->draws = Renderer::IsOpen();
   if (!options.window) Screen::SetPixels(options.width, options.height);
   Mixer::Open(!options.sound);
+  return error;
 }
 
 void Engine::Frame(float seconds, bool simulated) {
@@ -103,9 +104,9 @@ void Engine::Stop() {
   MainThread::Clear();
   World::RunRemovals();
   Templates::Clear();
-  Preferences::Flush();
   Mixer::Close();
   Renderer::Close();
+  Preferences::Flush();
 }
 
 void Engine::Quit() { engine->wantsToQuit = true; }

@@ -16,8 +16,9 @@ class Engine {
     int height = 900;
   };
 
-  // Begins a run with a clean state; several runs may follow each other in one process.
-  static void Start(const Options& options);
+  // Begins a run with a clean state; several runs may follow each other in one process. Returns why nothing can be
+  // drawn that should be, else nothing.
+  static std::string Start(const Options& options);
   // One frame. `simulated` steps by exactly that time, as fast as the machine can.
   static void Frame(float seconds, bool simulated = true);
   // Frames in real time until the player quits.

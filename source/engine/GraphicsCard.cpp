@@ -127,8 +127,7 @@ const Program& ProgramFor(const Batch::Kind& kind) {
     parts += kind.texture->GetKind() == Texture::Kind::Distances ? "#define CHARACTERS\n" : "#define PICTURES\n";
   if (kind.grey) parts += "#define GREY\n";
   if (kind.shape) parts += "#define MASKED\n";
-  Program& program = card->programs[parts];
-  if (!program.id) program = Build(parts);
+  const Program& program = card->programs.at(parts);
   glUseProgram(program.id);
   return program;
 }
@@ -192,12 +191,6 @@ void Send(GLenum target, const std::vector<T>& list) {
   glBufferData(target, static_cast<GLsizeiptr>(list.size() * sizeof(T)), list.data(), GL_STREAM_DRAW);
 }
 
-// New programs are rare; until the next one the compiler's memory serves others.
-void FreeCompiler() {
-  glReleaseShaderCompiler();
-  malloc_trim(0);
-}
-
 void DrawCalls(std::span<const Batch::Call> calls, Vector2 screenSize, int width, int height) {
   glViewport(0, 0, width, height);
   glClearColor(0.18f, 0.09f, 0.27f, 1);
@@ -237,6 +230,14 @@ void GraphicsCard::Open() {
   SetLayout();
   glEnable(GL_BLEND);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+  // All at once, before the first picture: each would hold up the frame that needs it first.
+  for (const char* look : {"", "#define CHARACTERS\n", "#define PICTURES\n", "#define PICTURES\n#define GREY\n"})
+    for (const char* mask : {"", "#define MASKED\n"}) {
+      const std::string parts = std::string(look) + mask;
+      card->programs[parts] = Build(parts);
+    }
+  glReleaseShaderCompiler();
+  malloc_trim(0);  // its memory serves others
 }
 
 // The context goes with all that was made in it.
@@ -254,13 +255,11 @@ void GraphicsCard::Paint(const Texture& texture, Vector2 at, int width, int heig
 }
 
 void GraphicsCard::Draw(const Batch& batch, Vector2 screenSize, int width, int height) {
-  const std::size_t programs = card->programs.size();
   const std::span<const Batch::Call> calls = batch.Calls();
   for (std::size_t i = 0; i < calls.size(); ++i)
     if (const Texture* texture = calls[i].kind.texture; texture && texture->GetKind() == Texture::Kind::Behind)
       FillBlurred(*texture, calls.first(i), screenSize);
   DrawCalls(calls, screenSize, width, height);
-  if (card->programs.size() > programs) FreeCompiler();
 }
 
 void GraphicsCard::Forget(const Texture& texture) {

@@ -1,8 +1,8 @@
 #include "engine/Input.h"
 
 #include <algorithm>
-#include <array>
 #include <deque>
+#include <set>
 
 #include "engine/Ambience.h"
 #include "engine/BoxCollider.h"
@@ -20,12 +20,6 @@ namespace {
 
 constexpr float dragStartsAfter = 20;  // canvas units
 
-struct KeyState {
-  bool isDown = false;
-  bool wentDown = false;
-  bool fedDown = false;  // since the last sample
-};
-
 struct PointerSample {
   Vector2 position;
   bool down;
@@ -39,9 +33,13 @@ struct State {
   bool wentDown = false;
   bool wentUp = false;
 
-  std::array<KeyState, 3> keys;
-  bool escapeClaimed = false;
-  std::string typed, fedText;
+  std::set<Key> heldKeys;
+  bool escapeWentDown = false;
+  std::deque<Stroke> fedStrokes;
+  std::vector<Stroke> strokes;
+  Unfinished unfinished;
+  std::optional<Box> typingPlace;
+  bool typingRests = false;  // for a frame, which ends what an input method has begun
   float wheel = 0, fedWheel = 0;
 
   Ref<SceneObject> hovered;
@@ -56,8 +54,6 @@ struct State {
   std::vector<Ref<Canvas>> blockedCanvases;
 };
 RunState<State> state;
-
-KeyState& StateOf(Key key) { return state->keys[static_cast<std::size_t>(key)]; }
 
 // --- Who gets an event
 
@@ -109,6 +105,20 @@ void TakePointer() {
     state->isDown = sample.down;
   }
   state->delta = state->wentDown ? Vector2{} : state->position - before;
+}
+
+void TakeFedStrokes() {
+  state->strokes.clear();
+  state->escapeWentDown = false;
+  for (bool mayLeadOn = false; !state->fedStrokes.empty() && !mayLeadOn;) {
+    Stroke stroke = std::move(state->fedStrokes.front());
+    state->fedStrokes.pop_front();
+    mayLeadOn = stroke.text.empty() && (stroke.key == Key::Tab || stroke.key == Key::Return);
+    if (stroke.text.empty() && stroke.key == Key::Escape)
+      state->escapeWentDown = true;
+    else
+      state->strokes.push_back(std::move(stroke));
+  }
 }
 
 void TellHover() {
@@ -177,9 +187,20 @@ bool IsOver(const SceneObject& object) { return state->hovered && state->hovered
 bool IsOverUI() { return state->hovered && state->hovered->GetAbove<Canvas>(); }
 float Wheel() { return state->wheel; }
 
-bool WentDown(Key key) { return StateOf(key).wentDown; }
-bool ClaimEscape() { return WentDown(Key::Escape) && !std::exchange(state->escapeClaimed, true); }
-const std::string& Typed() { return state->typed; }
+bool ClaimEscape() { return std::exchange(state->escapeWentDown, false); }
+std::vector<Stroke> TakeStrokes() { return std::exchange(state->strokes, {}); }
+const Unfinished& UnfinishedText() { return state->unfinished; }
+
+std::string TakeUnfinished() {
+  state->typingRests = !state->unfinished.text.empty();
+  return std::exchange(state->unfinished, {}).text;
+}
+
+void ShowTypingAt(const Box& place) {
+  if (!state->typingRests) state->typingPlace = place;
+}
+
+std::optional<Box> TypingPlace() { return state->typingPlace; }
 
 SceneObject* ObjectAt(Vector2 point) {
   SceneObject* object = InterfaceObjectAt(point);
@@ -201,18 +222,26 @@ bool IsBlocked(const SceneObject& object) {
 }
 
 void FeedPointer(Vector2 position, bool down) { state->fedPointer.push_back({position, down}); }
-void FeedKey(Key key, bool down) {
-  KeyState& of = StateOf(key);
-  of.fedDown |= down && (!of.isDown || key == Key::Backspace);
-  of.isDown = down;
+void FeedKey(Key key, bool down, bool withShift) {
+  const bool isHeld = state->heldKeys.contains(key), repeats = key > Key::Tab;
+  if (down && (!isHeld || repeats)) state->fedStrokes.push_back({{}, key, withShift});
+  if (down)
+    state->heldKeys.insert(key);
+  else
+    state->heldKeys.erase(key);
 }
-void FeedText(std::string_view text) { state->fedText += text; }
+
+void FeedText(std::string_view text) {
+  if (!text.empty()) state->fedStrokes.push_back({std::string(text)});
+}
+
+void FeedUnfinished(Unfinished text) { state->unfinished = std::move(text); }
 void FeedWheel(float amount) { state->fedWheel += amount; }
 
 void Sample() {
-  for (KeyState& key : state->keys) key.wentDown = std::exchange(key.fedDown, false);
-  state->escapeClaimed = false;
-  state->typed = std::exchange(state->fedText, {});
+  TakeFedStrokes();
+  state->typingPlace.reset();
+  state->typingRests = false;
   state->wheel = std::exchange(state->fedWheel, 0);
 
   const bool isNews = !state->fedPointer.empty() || state->isDown || state->wheel != 0;

@@ -22,43 +22,52 @@ std::uint32_t ReadNumber(std::string_view file, std::size_t place) {
 }  // namespace
 
 PackedSheet::Head PackedSheet::ReadHead(std::string_view file) {
-  const bool hasBands = file.starts_with("LVSB");
-  if (!hasBands && !file.starts_with("LVSH")) return {};
+  const bool hasTiles = file.starts_with("LVST"), hasBands = file.starts_with("LVSB");
+  if (!hasTiles && !hasBands && !file.starts_with("LVSH")) return {};
   const std::uint32_t width = ReadNumber(file, 4), height = ReadNumber(file, 8);
-  const std::uint32_t bandHeight = hasBands ? ReadNumber(file, 12) : height;
+  const std::uint32_t tileHeight = hasTiles || hasBands ? ReadNumber(file, 12) : height;
   const auto isSound = [](std::uint32_t length) { return length > 0 && length <= largest; };
-  if (!isSound(width) || !isSound(height) || !isSound(bandHeight)) return {};
-  return {static_cast<int>(width), static_cast<int>(height), static_cast<int>(bandHeight), hasBands ? 16u : 12u};
+  if (!isSound(width) || !isSound(height) || !isSound(tileHeight)) return {};
+  return {static_cast<int>(width), static_cast<int>(height), static_cast<int>(hasTiles ? tileHeight : width),
+          static_cast<int>(tileHeight), hasTiles || hasBands ? 16u : 12u};
 }
 
 PackedSheet::PackedSheet(std::string content) : file(std::move(content)), head(ReadHead(file)) {
-  std::size_t place = head.size;
-  for (int row = 0; row < head.height; row += head.bandHeight) {
+  if (!head.width) return;
+  columns = (head.width + head.tileWidth - 1) / head.tileWidth;
+  const int count = columns * ((head.height + head.tileHeight - 1) / head.tileHeight);
+  // What a damaged file lacks at its end is empty.
+  for (std::size_t place = head.size; place < file.size() && std::ssize(tiles) < count;) {
     const std::size_t size = ReadNumber(file, place), start = std::min(place + 4, file.size());
-    bands.push_back({start, std::min(size, file.size() - start)});
-    place = start + bands.back().size;
+    tiles.push_back({start, std::min(size, file.size() - start)});
+    place = start + tiles.back().size;
   }
 }
 
-std::size_t PackedSheet::BandStart(std::size_t band) const {
-  return std::min(band * head.bandHeight, static_cast<std::size_t>(head.height)) * head.width * 4;
-}
-
-void PackedSheet::Unpack(std::size_t band, std::uint8_t* all) const {
-  const std::size_t start = BandStart(band), size = BandStart(band + 1) - start;
-  const int unpacked = LZ4_decompress_safe(file.data() + bands[band].place, reinterpret_cast<char*>(all + start),
-                                           static_cast<int>(bands[band].size), static_cast<int>(size));
-  if (unpacked == static_cast<int>(size)) return;
+void PackedSheet::Unpack(std::size_t number, std::size_t size) {
+  if (std::exchange(unpacked, number) == number) return;
+  tile.resize(size);
+  const Tile packed = number < tiles.size() ? tiles[number] : Tile{};
+  const int length = LZ4_decompress_safe(file.data() + packed.place, reinterpret_cast<char*>(tile.data()),
+                                         static_cast<int>(packed.size), static_cast<int>(size));
+  if (length == static_cast<int>(size)) return;
   Log::Error("[PackedSheet] A sheet is broken");
-  std::fill_n(all + start, size, 0);
+  std::fill(tile.begin(), tile.end(), 0);
 }
 
-const std::uint8_t* PackedSheet::Row(int y) {
-  const std::size_t band = y / head.bandHeight;
-  if (!pixels) pixels = std::make_unique_for_overwrite<std::uint8_t[]>(BandStart(bands.size()));
-  if (!std::exchange(bands[band].isUnpacked, true)) {
-    Unpack(band, pixels.get());
-    unpackedBytes += BandStart(band + 1) - BandStart(band);
-  }
-  return &pixels[static_cast<std::size_t>(y) * head.width * 4];
+std::vector<std::uint8_t> PackedSheet::Read(int left, int top, int right, int bottom) {
+  constexpr std::size_t pixel = 4;
+  const std::size_t row = (right - left) * pixel;
+  std::vector<std::uint8_t> part(row * (bottom - top));
+  if (part.empty()) return part;
+  for (int y = top / head.tileHeight * head.tileHeight; y < bottom; y += head.tileHeight)
+    for (int x = left / head.tileWidth * head.tileWidth; x < right; x += head.tileWidth) {
+      const int width = std::min(head.tileWidth, head.width - x), height = std::min(head.tileHeight, head.height - y);
+      Unpack(static_cast<std::size_t>(y / head.tileHeight) * columns + x / head.tileWidth, pixel * width * height);
+      const int from = std::max(left, x), to = std::min(right, x + width);
+      for (int line = std::max(top, y); line < std::min(bottom, y + height); ++line)
+        std::copy_n(&tile[pixel * ((line - y) * width + from - x)], pixel * (to - from),
+                    &part[row * (line - top) + pixel * (from - left)]);
+    }
+  return part;
 }

@@ -9,7 +9,7 @@ class Texture;
 // OpenGL from all other code.
 class Renderer {
  public:
-  // False when there is no display, with the reason in `error`.
+  // False when it can't, with the reason in `error`, as players read it.
   static bool Open(bool window, int width, int height, std::string& error);
   static void Close();
   static bool IsOpen();
@@ -22,8 +22,7 @@ class Renderer {
   // Draws nothing when the frame equals the last one.
   static void DrawFrame();
   static void Show();  // puts the drawn frame on the screen
-  // How long each is meant to stay there, in seconds: for so many pictures of the screen as come nearest to 60 frames a
-  // second.
+  // How long each is meant to stay there, in seconds: for one picture of the screen, or for more of a quick one.
   static double FrameTime();
   // True once the screen hasn't changed for a while.
   static bool IsStill();
@@ -32,4 +31,6 @@ class Renderer {
   static std::unique_ptr<Texture> Capture();
   static bool SavePicture(const std::string& path);
   static int DrawCalls();
+  // Pictures are on their way that nobody misses yet.
+  static bool IsLoading();
 };

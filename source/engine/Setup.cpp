@@ -80,6 +80,8 @@ const Lines& All() {
 }  // namespace
 
 std::string Text(std::string_view name) {
+  // Before all else the program asks for its folder: no other one is looked into, or made, for that.
+  if (const auto given = Arguments().find(name); ofRun->empty() && given != Arguments().end()) return given->second;
   const auto found = All().find(name);
   if (found != All().end()) return found->second;
   Log::Error("[Setup] There is no setting " + std::string(name));

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <mutex>
 #include <utility>
 
 #include "engine/Fields.h"
@@ -32,12 +33,20 @@ const Sprites& AllSprites() {
 std::string SheetPath(const std::string& sheet) { return Files::Built() + "/sheets/" + sheet + ".sheet"; }
 
 RunState<std::map<std::string, std::string>> addedSheets;
+std::mutex mutex;  // of these: other threads unpack pictures, too
+
+std::string ReadFile(const std::string& sheet) {
+  {
+    const std::lock_guard lock(mutex);
+    if (const auto added = addedSheets->find(sheet); added != addedSheets->end()) return added->second;
+  }
+  return Files::Read(SheetPath(sheet)).value_or("");
+}
 
 }  // namespace
 
 PackedSheet Sprite::ReadSheet(const std::string& sheet) {
-  const auto added = addedSheets->find(sheet);
-  PackedSheet pixels(added != addedSheets->end() ? added->second : Files::Read(SheetPath(sheet)).value_or(""));
+  PackedSheet pixels(ReadFile(sheet));
   if (!pixels.Width()) Log::Error("[Sprite] There is no sound sheet " + sheet);
   return pixels;
 }
@@ -46,6 +55,7 @@ std::string Sprite::AddSheet(std::string file) {
   static int count = 0;  // names never return, since somebody may remember what lay on a sheet
   if (!PackedSheet(file).Width()) return {};
   const std::string name = "package/" + std::to_string(++count);
+  const std::lock_guard lock(mutex);
   (*addedSheets)[name] = std::move(file);
   return name;
 }

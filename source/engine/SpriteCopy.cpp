@@ -50,15 +50,17 @@ std::vector<std::uint8_t> SpriteCopy::Make(PackedSheet& sheet, const Box& area, 
   const auto left = static_cast<int>(area.min.x), top = static_cast<int>(area.min.y);
   const auto right = static_cast<int>(area.max.x), bottom = static_cast<int>(area.max.y);
   const int first = std::max(-border, -left), last = std::min(right + border, sheet.Width()) - left;
+  const int highest = std::max(-border, -top), lowest = std::min(bottom + border, sheet.Height()) - top;
   const Shares columns(width, scale, first, last);
-  const Shares rows(height, scale, std::max(-border, -top), std::min(bottom + border, sheet.Height()) - top);
+  const Shares rows(height, scale, highest, lowest);
+  const std::vector<std::uint8_t> pixels = sheet.Read(left + first, top + highest, left + last, top + lowest);
   std::vector<std::uint16_t> row(static_cast<std::size_t>(last - first) * 4);
   std::vector<std::uint8_t> copy(static_cast<std::size_t>(width) * height * 4);
   std::uint8_t* target = copy.data();
   for (int y = 0; y < height; ++y) {
     std::fill(row.begin(), row.end(), 0);
     for (const auto [pixel, part] : rows.Of(y)) {
-      const std::uint8_t* source = sheet.Row(top + pixel) + static_cast<std::size_t>(left + first) * 4;
+      const std::uint8_t* source = &pixels[static_cast<std::size_t>(pixel - highest) * row.size()];
       for (std::size_t i = 0; i < row.size(); ++i) row[i] += static_cast<std::uint16_t>(part * source[i]);
     }
     for (int x = 0; x < width; ++x) {

@@ -2,15 +2,30 @@
 
 #include <algorithm>
 #include <cmath>
-#include <functional>
-#include <future>
-#include <span>
+#include <string>
+#include <string_view>
 #include <utility>
 
+#include "engine/Clock.h"
 #include "engine/GraphicsCard.h"
+#include "engine/PackedSheet.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteCopy.h"
 #include "engine/Texture.h"
+
+// A sprite in the size in which the screen shows it, or fine lines would break up.
+struct SpritePages::Copy {
+  std::string sheet;
+  Box area;  // there
+  float scale;
+  Spot spot;
+  Page* page;
+  int width, height;  // with its border
+  int shownIn = 0;    // the last frame that did
+  // On its way:
+  bool isNeeded = false;  // in this frame
+  std::vector<std::uint8_t> pixels = {};
+};
 
 namespace {
 
@@ -18,52 +33,74 @@ constexpr int pageWidth = 2048;
 constexpr int pageHeight = 1024;  // more for a picture that needs it
 constexpr std::size_t manyPages = 6;
 
-// Of unpacked sheets.
-constexpr int framesKept = 10;
-constexpr std::size_t mostKept = 44 << 20;  // bytes
+// Of pictures that nobody misses yet: more would make a frame long.
+constexpr int pixelsAFrame = 1 << 19;
+constexpr int pixelsAnErrand = 1 << 18;
 
 constexpr float nearly = 1.2f;  // sizes that differ less pass for the same
 
-float Pixels(const Box& area) { return area.Size().x * area.Size().y; }
-
 using SpriteCopy::border;
 
-std::pair<int, int> WithBorder(Vector2 size) {
-  return {static_cast<int>(std::ceil(size.x)) + 2 * border, static_cast<int>(std::ceil(size.y)) + 2 * border};
+// All lie on one sheet.
+void Unpack(const std::vector<SpritePages::Copy*>& copies) {
+  PackedSheet sheet = Sprite::ReadSheet(copies[0]->sheet);
+  // A damaged list may name a place beside the sheet.
+  const Box whole{{}, {static_cast<float>(sheet.Width()), static_cast<float>(sheet.Height())}};
+  for (SpritePages::Copy* copy : copies)
+    if (whole.Contains(copy->area.min) && whole.Contains(copy->area.max))
+      copy->pixels = SpriteCopy::Make(sheet, copy->area, copy->scale, copy->width, copy->height);
 }
 
 }  // namespace
 
+SpritePages::SpritePages() = default;
+SpritePages::~SpritePages() = default;
+
 void SpritePages::Begin(float newPixel) {
   pixel = newPixel;
-  // They are large, so none stays for longer than it is needed.
   ++frame;
-  std::erase_if(sheets, [this](const auto& sheet) { return frame - sheet.second.neededIn > framesKept; });
-  // Mostly things of former screens: what is still needed comes back with this frame.
-  if (pages.size() > manyPages && shownPixels < keptPixels / 2) {
-    copies.clear();
-    pages.clear();
-    keptPixels = 0;
+  KeepRoom();
+  for (Page& page : pages) page.shown = 0;
+}
+
+// Beyond so many pages one is kept empty for what comes next: that of which least is shown, once all that is shown of
+// it lies elsewhere.
+void SpritePages::KeepRoom() {
+  if (pages.size() <= manyPages) return;
+  if (const auto empty = std::ranges::find_if(pages, &Page::isEmpty); empty != pages.end()) {
+    if (pages.size() > manyPages + 1) pages.erase(empty);
+    return;
   }
-  for (auto& [sprite, all] : copies)
-    for (Copy& copy : all) copy.isShown = false;
-  shownPixels = 0;
+  Page& least = *std::ranges::min_element(pages, {}, [](const Page& page) { return page.isLeaving ? -1 : page.shown; });
+  if (least.shown > pageWidth * pageHeight / 3.f) return;
+  least.isLeaving = true;
+  const auto isHere = [&least](const Copy& copy) { return copy.page == &least; };
+  const auto isComing = [&](const Delivery& delivery) {
+    return std::ranges::any_of(delivery.copies, [&](const Copy* copy) { return isHere(*copy); });
+  };
+  if (least.shown > 0 || std::ranges::any_of(deliveries, isComing)) return;
+  for (auto& [sprite, all] : copies) std::erase_if(all, isHere);
+  least.packing = Packing(least.texture->Width(), least.texture->Height());
+  least.isEmpty = true;
+  least.isLeaving = false;
 }
 
 SpritePages::Spot SpritePages::Find(const Sprite& sprite, float scale) {
   if (sprite.texture) return {sprite.texture, sprite.area};
   const float wanted = CopyScale(sprite, scale);
-  std::vector<Copy>& all = copies[&sprite];
-  auto copy = std::find_if(all.begin(), all.end(), [&](const Copy& one) {
-    return one.scale * nearly >= wanted && one.scale <= wanted * nearly;
+  std::list<Copy>& all = copies[&sprite];
+  const auto found = std::ranges::find_if(all, [wanted](const Copy& copy) {
+    return !copy.page->isLeaving && copy.scale * nearly >= wanted && copy.scale <= wanted * nearly;
   });
-  if (copy == all.end()) {
-    copy = all.insert(copy, {wanted, MakeRoom(sprite.area.Size() * wanted)});
-    keptPixels += Pixels(copy->spot.area);
-    newcomers.push_back({&sprite, wanted, copy->spot, {}});
-  }
-  if (!copy->isShown) shownPixels += Pixels(copy->spot.area);
-  copy->isShown = true;
+  Copy* copy = found == all.end() ? &Order(sprite, wanted) : &*found;
+  // Until it is there, one in another size does.
+  if (copy->spot.coming && !Clock::IsSimulated())
+    for (Copy& other : all)
+      if (!other.spot.coming && (copy->spot.coming || std::abs(other.scale - wanted) < std::abs(copy->scale - wanted)))
+        copy = &other;
+  if (std::exchange(copy->shownIn, frame) != frame)
+    copy->page->shown += static_cast<float>(copy->width) * static_cast<float>(copy->height);
+  if (Clock::IsSimulated()) return {copy->spot.texture, copy->spot.area};  // it will be there
   return copy->spot;
 }
 
@@ -75,61 +112,74 @@ float SpritePages::CopyScale(const Sprite& sprite, float scale) const {
   return scale > usual / 2 * nearly ? usual : usual / 2;
 }
 
-SpritePages::Spot SpritePages::MakeRoom(Vector2 size) {
-  const auto [width, height] = WithBorder(size);
+SpritePages::Copy& SpritePages::Order(const Sprite& sprite, float scale) {
+  const Vector2 size = sprite.area.Size() * scale;
+  const int width = static_cast<int>(std::ceil(size.x)) + 2 * border,
+            height = static_cast<int>(std::ceil(size.y)) + 2 * border;
   int x = 0, y = 0;
-  auto page = std::find_if(pages.begin(), pages.end(), [&](Page& one) { return one.packing.Put(width, height, x, y); });
+  Page& page = MakeRoom(width, height, x, y);
+  const Vector2 at{static_cast<float>(x + border), static_cast<float>(y + border)};
+  Copy& copy = copies[&sprite].emplace_back(
+      Copy{sprite.sheet, sprite.area, scale, {page.texture.get(), {at, at + size}}, &page, width, height});
+  copy.spot.coming = &copy;
+  newcomers.push_back(&copy);
+  return copy;
+}
+
+SpritePages::Page& SpritePages::MakeRoom(int width, int height, int& x, int& y) {
+  auto page =
+      std::ranges::find_if(pages, [&](Page& one) { return !one.isLeaving && one.packing.Put(width, height, x, y); });
   if (page == pages.end()) {
     const int newWidth = std::max(width, pageWidth), newHeight = std::max(height, pageHeight);
     pages.push_back({std::make_unique<Texture>(newWidth, newHeight, nullptr), Packing(newWidth, newHeight)});
     page = std::prev(pages.end());
     page->packing.Put(width, height, x, y);
   }
-  const Vector2 at{static_cast<float>(x + border), static_cast<float>(y + border)};
-  return {page->texture.get(), {at, at + size}};
+  page->isEmpty = false;
+  return *page;
 }
 
-PackedSheet& SpritePages::SheetOf(const std::string& name) {
-  auto found = sheets.find(name);
-  if (found == sheets.end()) found = sheets.emplace(name, Sheet{Sprite::ReadSheet(name)}).first;
-  found->second.neededIn = frame;
-  return found->second.pixels;
+void SpritePages::Need(const Spot& spot) {
+  if (spot.coming) spot.coming->isNeeded = true;
 }
 
-void SpritePages::CopyAll(PackedSheet& sheet, std::span<Newcomer> sprites) {
-  // A damaged list may name a place beside the sheet.
-  const Box whole{{}, {static_cast<float>(sheet.Width()), static_cast<float>(sheet.Height())}};
-  for (Newcomer& one : sprites)
-    if (whole.Contains(one.sprite->area.min) && whole.Contains(one.sprite->area.max)) {
-      const auto [width, height] = WithBorder(one.spot.area.Size());
-      one.pixels = SpriteCopy::Make(sheet, one.sprite->area, one.scale, width, height);
-    }
+void SpritePages::NeedNothing() {
+  for (Copy* copy : newcomers) copy->isNeeded = false;
+  for (const Delivery& delivery : deliveries)
+    for (Copy* copy : delivery.copies) copy->isNeeded = false;
+}
+
+// What is needed at once comes apart from the rest.
+void SpritePages::SendForNewcomers() {
+  const auto group = [](const Copy* copy) { return std::pair(!copy->isNeeded, std::string_view(copy->sheet)); };
+  std::ranges::sort(newcomers, {}, group);
+  for (auto first = newcomers.begin(), next = first; first != newcomers.end(); first = next) {
+    int size = 0;
+    for (; next != newcomers.end() && size < pixelsAnErrand && group(*next) == group(*first); ++next)
+      size += (*next)->width * (*next)->height;
+    const std::vector<Copy*> together(first, next);
+    deliveries.push_back({together, Errand([together] { Unpack(together); })});
+  }
+  newcomers.clear();
 }
 
 bool SpritePages::Load() {
-  if (newcomers.empty()) return false;
-  std::size_t kept = 0;
-  for (const auto& [name, sheet] : sheets) kept += sheet.pixels.UnpackedBytes();
-  if (kept > mostKept) sheets.clear();
-  std::sort(newcomers.begin(), newcomers.end(),
-            [](const Newcomer& a, const Newcomer& b) { return a.sprite->sheet < b.sprite->sheet; });
-  // A new screen brings sprites of many sheets: these are unpacked side by side.
-  std::vector<std::future<void>> others;
-  for (auto first = newcomers.begin(), next = first; first != newcomers.end(); first = next) {
-    next = std::find_if(first, newcomers.end(),
-                        [first](const Newcomer& one) { return one.sprite->sheet != first->sprite->sheet; });
-    PackedSheet& sheet = SheetOf(first->sprite->sheet);
-    if (next == newcomers.end())
-      CopyAll(sheet, {first, next});
-    else
-      others.push_back(std::async(CopyAll, std::ref(sheet), std::span(first, next)));
-  }
-  for (std::future<void>& other : others) other.get();
-  for (const auto& [sprite, scale, spot, pixels] : newcomers) {
-    if (pixels.empty()) continue;
-    const auto [width, height] = WithBorder(spot.area.Size());
-    GraphicsCard::Paint(*spot.texture, spot.area.min - Vector2{border, border}, width, height, pixels);
-  }
-  newcomers.clear();
-  return true;
+  SendForNewcomers();
+  int left = pixelsAFrame;
+  const auto arrive = [&left](Delivery& delivery) {
+    if (Clock::IsSimulated() || std::ranges::any_of(delivery.copies, &Copy::isNeeded))
+      delivery.errand.Finish();
+    else if (left <= 0 || !delivery.errand.IsDone())
+      return false;
+    for (Copy* copy : delivery.copies) {
+      if (!copy->pixels.empty())
+        GraphicsCard::Paint(*copy->spot.texture, copy->spot.area.min - Vector2{border, border}, copy->width,
+                            copy->height, std::exchange(copy->pixels, {}));
+      copy->spot.coming = nullptr;
+      copy->isNeeded = false;
+      left -= copy->width * copy->height;
+    }
+    return true;
+  };
+  return std::erase_if(deliveries, arrive) > 0;
 }

@@ -1,15 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
+#include <list>
 #include <memory>
-#include <span>
-#include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/Box.h"
-#include "engine/PackedSheet.h"
+#include "engine/Errand.h"
 #include "engine/Packing.h"
 
 class Texture;
@@ -17,54 +15,57 @@ struct Sprite;
 
 // Gathers the sprites that are shown on a few large textures, whatever sheets they come from: so a
 // screen takes little memory and few calls. What was shown once stays there until space is short.
+//
+// Other threads unpack the sprites. A frame waits only for those that it can't do without; one with a fixed step waits
+// for all, so that scripts always see the same.
 class SpritePages {
  public:
+  struct Copy;
   struct Spot {
     const Texture* texture = nullptr;
-    Box area;  // in pixels from the upper left corner
+    Box area;                // in pixels from the upper left corner
+    Copy* coming = nullptr;  // none of its pixels are there yet
   };
+
+  SpritePages();
+  ~SpritePages();
 
   // Called before each frame; `pixel` is the size of one in canvas units.
   void Begin(float pixel);
-  // Where the sprite lies, or will lie after Load. `scale` tells how large a pixel of its sheet is shown.
+  // Where the sprite lies, or will lie. `scale` tells how large a pixel of its sheet is shown.
   Spot Find(const Sprite& sprite, float scale = 1);
-  // Brings the pixels of the sprites that are new in this frame. False when there are none.
+  // The frame shows what is still coming there.
+  static void Need(const Spot& spot);
+  // All that it needed so far lies hidden.
+  void NeedNothing();
+  // Brings the pixels of what the frame needs, and of some others. False when nothing has changed.
   bool Load();
+  bool IsLoading() const { return !deliveries.empty(); }
 
  private:
   struct Page {
     std::unique_ptr<Texture> texture;
     Packing packing;
+    float shown = 0;  // pixels, in this frame
+    bool isEmpty = false;
+    bool isLeaving = false;
   };
-  // A sprite in the size in which the screen shows it, or fine lines would break up.
-  struct Copy {
-    float scale;
-    Spot spot;
-    bool isShown = false;  // in this frame
-  };
-  struct Newcomer {
-    const Sprite* sprite;
-    float scale;
-    Spot spot;
-    std::vector<std::uint8_t> pixels;
+  // What one errand brings, from one sheet.
+  struct Delivery {
+    std::vector<Copy*> copies;
+    Errand errand;
   };
 
-  // A new screen brings sprites of the same few for some frames.
-  struct Sheet {
-    PackedSheet pixels;
-    int neededIn = 0;  // the last frame that did
-  };
-
-  PackedSheet& SheetOf(const std::string& name);
-  static void CopyAll(PackedSheet& sheet, std::span<Newcomer> sprites);
   float CopyScale(const Sprite& sprite, float scale) const;
-  Spot MakeRoom(Vector2 size);
+  Copy& Order(const Sprite& sprite, float scale);
+  Page& MakeRoom(int width, int height, int& x, int& y);
+  void KeepRoom();
+  void SendForNewcomers();
 
-  std::vector<Page> pages;
-  std::unordered_map<const Sprite*, std::vector<Copy>> copies;
-  std::vector<Newcomer> newcomers;
-  std::map<std::string, Sheet> sheets;
+  std::list<Page> pages;
+  std::unordered_map<const Sprite*, std::list<Copy>> copies;
+  std::vector<Copy*> newcomers;  // of this frame
+  std::list<Delivery> deliveries;
   int frame = 0;
   float pixel = 1;
-  float keptPixels = 0, shownPixels = 0;
 };

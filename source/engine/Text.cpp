@@ -57,3 +57,4 @@ void Text::Draw(Painter& painter) {
 
 Vector2 Text::PreferredSize() { return Layout().Size(); }
 int Text::LineCount() { return Layout().LineCount(); }
+std::vector<float> Text::Edges() { return Layout().Edges(); }

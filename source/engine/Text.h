@@ -53,6 +53,8 @@ class Text final : public Graphic {
   // Lays out now, if something changed, and answers from that.
   Vector2 PreferredSize();
   int LineCount();
+  // Where the characters of a text of one line begin, from the left, and behind them where the last one ends.
+  std::vector<float> Edges();
 
  private:
   const TextLayout& Layout();

@@ -2,43 +2,77 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/Component.h"
+#include "engine/EditedLine.h"
 #include "engine/Event.h"
+#include "engine/Input.h"
 #include "engine/Pointer.h"
+#include "engine/ShapedLine.h"
 
 class Text;
+class TextMarks;
 
-// A line that players type into.
+// A line that players type into, as on any desktop: with a cursor, a selection and the clipboard. What is longer than
+// the field moves along with the cursor.
 class TextInput final : public Component, public IPointerHandler {
  public:
   void Describe(Fields& f) override;
   void OnEnable() override;
   void OnFrame() override;
   void OnDisable() override;
-  void OnClick(const PointerEvent&) override;
+  bool WantsPointer() const override;
+  void OnPointerDown(const PointerEvent& event) override;
 
   Event<std::string> changed;
-  // Return or a tap elsewhere.
-  Event<std::string> ended;
-  // Return alone, after that.
-  Event<> confirmed;
+  Event<> confirmed;  // with Return
 
-  const std::string& Value() const { return value; }
-  void SetValue(std::string newValue);
+  const std::string& Value() const { return line.text; }
+  void SetValue(std::string_view newValue);
+  // What is typed goes to one field at a time.
   void Focus();
   void Unfocus();
 
   Ref<Text> text;
+  Ref<TextMarks> marks;
   Ref<Text> placeholder;
-  // How values are drawn, for letters that join; as they are, if there is none.
-  static inline std::string (*shape)(std::string_view) = nullptr;
+  // How a line is drawn whose letters join or run from the right; as it was typed, if there is none.
+  static inline ShapedLine (*shape)(std::string_view) = nullptr;
   int limit = 0;  // characters; 0 is no limit
   bool interactable = true;
-  bool isSecret = false;  // shows a dot for each character
+  bool isSecret = false;  // shows a dot for each character, and gives none away
 
  private:
+  // Of a character as it is shown: where the cursor stands before and behind it.
+  struct Place {
+    float begin, end;
+  };
+
+  bool IsFocused() const;
+  void FocusNext(int by);
+  void Take(const Input::Stroke& stroke);
+  void Put(std::string_view typed);
+  void Step(int by, bool selects);
+  void Erase(std::size_t from, std::size_t to);
+  void CopySelected() const;
+  void CutSelected();
+  void PasteCopied();
+  std::size_t Neighbour(int by) const;
+  std::size_t PlaceAt(Vector2 point) const;
+
   void Show();
-  std::string value;
-  bool focused = false;
+  ShapedLine Shape(const EditedLine& shown) const;
+  void Align(const ShapedLine& shaped);
+  void Measure(const ShapedLine& shaped);
+  float CursorAt(std::size_t place) const;
+  void MoveIntoSight(float cursor);
+  void ShowCursor(const EditedLine& shown, std::size_t unfinishedEnd);
+
+  EditedLine line;
+  std::vector<Place> places;
+  bool readsLeft = false;  // as Arabic does
+  float shift = 0;         // of the text within its field
+  double movedAt = 0;      // the cursor, last
+  bool isDragging = false;
 };

@@ -215,9 +215,16 @@ void TextLayout::Place() {
     // The space between lines goes half above and half below the characters.
     const float extra = height - line.scale * (font->Ascent() + font->Descent()) * fontSize;
     const float left = box.min.x + (room.x - line.width * fontSize) * align.x;
+    if (&line == &lines.front()) firstLeft = left;
     PlaceLine(line, {left, top - extra / 2 - font->Ascent() * line.scale * fontSize});
     top -= height;
   }
+}
+
+std::vector<float> TextLayout::Edges() const {
+  std::vector<float> edges{firstLeft};
+  for (const float advance : advances) edges.push_back(edges.back() + advance * fontSize);
+  return edges;
 }
 
 void TextLayout::PlaceLine(const Line& line, Vector2 pen) {

@@ -29,6 +29,7 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters; }
   int LineCount() const { return static_cast<int>(lines.size()); }
   Vector2 Size() const { return size; }
+  std::vector<float> Edges() const;  // of the first line's characters, also of blanks at its end
   // A word was longer than its line.
   bool IsTorn() const;
 
@@ -66,5 +67,6 @@ class TextLayout {
   bool keepsPhrases = false;
   std::vector<Letter> letters;
   Vector2 size;
+  float firstLeft = 0;  // where the first line begins
   float fontSize;
 };

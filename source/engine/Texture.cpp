@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "engine/GraphicsCard.h"
+#include "engine/MainThread.h"
 #include "engine/Photo.h"
 
 namespace {
@@ -14,9 +15,11 @@ namespace {
 // Larger pictures don't fit on the graphics cards of all phones.
 constexpr int largestTexture = 4096;
 
-std::unique_ptr<Texture> Keeping(int width, int height, Texture::Pixels pixels) {
-  return std::make_unique<Texture>(width, height, [pixels = std::move(pixels)] { return pixels; });
-}
+// What other threads may have; none without a width.
+struct Picture {
+  int width = 0, height = 0;
+  Texture::Pixels pixels;
+};
 
 void MultiplyAlpha(Texture::Pixels& pixels) {
   for (std::size_t i = 0; i < pixels.size(); i += 4)
@@ -24,32 +27,59 @@ void MultiplyAlpha(Texture::Pixels& pixels) {
       pixels[part] = static_cast<std::uint8_t>((pixels[part] * pixels[i + 3] + 127) / 255);
 }
 
-std::unique_ptr<Texture> DecodePng(std::string_view file) {
+Picture DecodePng(std::string_view file) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
-  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return nullptr;
+  if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return {};
   const int width = static_cast<int>(image.width), height = static_cast<int>(image.height);
   if (width > largestTexture || height > largestTexture) {
     png_image_free(&image);
-    return nullptr;
+    return {};
   }
   image.format = PNG_FORMAT_RGBA;
   Texture::Pixels pixels(PNG_IMAGE_SIZE(image));
-  if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return nullptr;
+  if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return {};
   MultiplyAlpha(pixels);
-  return Keeping(width, height, std::move(pixels));
+  return {width, height, std::move(pixels)};
 }
 
-std::unique_ptr<Texture> DecodeJpeg(std::string_view file) {
+Picture DecodeJpeg(std::string_view file) {
   const std::unique_ptr<void, int (*)(tjhandle)> reader(tjInitDecompress(), tjDestroy);
   const auto* data = reinterpret_cast<const unsigned char*>(file.data());
-  int width, height, sampling, colors;
-  if (tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors) != 0) return nullptr;
-  if (width > largestTexture || height > largestTexture) return nullptr;
+  int width = 0, height = 0, sampling = 0, colors = 0;  // a file that ends early tells none
+  if (tjDecompressHeader3(reader.get(), data, file.size(), &width, &height, &sampling, &colors) != 0) return {};
+  if (width > largestTexture || height > largestTexture) return {};
   Texture::Pixels pixels(static_cast<std::size_t>(width) * height * 4);
-  if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0)
-    return nullptr;
-  return Keeping(width, height, std::move(pixels));
+  if (tjDecompress2(reader.get(), data, file.size(), pixels.data(), width, 0, height, TJPF_RGBA, 0) != 0) return {};
+  return {width, height, std::move(pixels)};
+}
+
+Picture DecodeFile(std::string_view file) {
+  if (file.starts_with("\x89PNG")) return DecodePng(file);
+  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file);
+  return {};
+}
+
+std::unique_ptr<Texture> Show(Picture picture) {
+  if (!picture.width) return nullptr;
+  return std::make_unique<Texture>(picture.width, picture.height, std::move(picture.pixels));
+}
+
+Texture::Pixels PixelsOf(const std::function<Texture::Pixels()>& read, std::size_t size) {
+  Texture::Pixels pixels = read ? read() : Texture::Pixels();
+  pixels.resize(size);
+  return pixels;
+}
+
+std::string Encode(const Picture& picture, int quality) {
+  const std::unique_ptr<void, int (*)(tjhandle)> writer(tjInitCompress(), tjDestroy);
+  unsigned char* file = nullptr;
+  unsigned long size = 0;
+  const int result = tjCompress2(writer.get(), picture.pixels.data(), picture.width, 0, picture.height, TJPF_RGBX,
+                                 &file, &size, TJSAMP_420, std::clamp(quality, 1, 100), 0);
+  std::string content(reinterpret_cast<char*>(file), result == 0 ? size : 0);
+  tjFree(file);
+  return content;
 }
 
 }  // namespace
@@ -57,6 +87,9 @@ std::unique_ptr<Texture> DecodeJpeg(std::string_view file) {
 Texture::Texture(int width, int height, std::function<Pixels()> read, Kind kind) : read(std::move(read)), kind(kind) {
   Changed(width, height);
 }
+
+Texture::Texture(int width, int height, Pixels pixels)
+    : Texture(width, height, [kept = std::make_shared<const Pixels>(std::move(pixels))] { return *kept; }) {}
 
 Texture::~Texture() { GraphicsCard::Forget(*this); }
 
@@ -72,9 +105,7 @@ void Texture::Changed(int newWidth, int newHeight) {
 }
 
 Texture::Pixels Texture::Read() const {
-  Pixels pixels = read ? read() : Pixels();
-  pixels.resize(static_cast<std::size_t>(width) * height * (kind == Kind::Distances ? 1 : 4));
-  return pixels;
+  return PixelsOf(read, static_cast<std::size_t>(width) * height * (kind == Kind::Distances ? 1 : 4));
 }
 
 void Texture::NotePainted(const std::uint8_t* row, int width, std::vector<bool>& squares) {
@@ -97,26 +128,20 @@ bool Texture::IsPaintedAt(Vector2 pixel) const {
   return painted[static_cast<std::size_t>(y) / square][static_cast<std::size_t>(x) / square];
 }
 
-std::unique_ptr<Texture> Texture::Decode(std::string_view file) {
-  if (file.starts_with("\x89PNG")) return DecodePng(file);
-  if (file.starts_with("\xff\xd8")) return DecodeJpeg(file);
-  return nullptr;
+std::unique_ptr<Texture> Texture::Decode(std::string_view file) { return Show(DecodeFile(file)); }
+
+void Texture::DecodePhoto(std::string file, Callback<std::shared_ptr<Texture>> onDone) {
+  const auto decode = [file = std::move(file)] { return Photo::FaultOf(file).empty() ? DecodeFile(file) : Picture(); };
+  MainThread::TakeFrom(decode, [onDone](Picture picture) { onDone(Show(std::move(picture))); });
 }
 
-std::unique_ptr<Texture> Texture::DecodePhoto(std::string_view file) {
-  return Photo::FaultOf(file).empty() ? Decode(file) : nullptr;
-}
+std::string Texture::EncodeJpeg(int quality) const { return Encode({width, height, Read()}, quality); }
 
-std::string Texture::EncodeJpeg(int quality) const {
-  const std::unique_ptr<void, int (*)(tjhandle)> writer(tjInitCompress(), tjDestroy);
-  const Pixels pixels = Read();
-  unsigned char* file = nullptr;
-  unsigned long size = 0;
-  const int result = tjCompress2(writer.get(), pixels.data(), width, 0, height, TJPF_RGBX, &file, &size, TJSAMP_420,
-                                 std::clamp(quality, 1, 100), 0);
-  std::string content(reinterpret_cast<char*>(file), result == 0 ? size : 0);
-  tjFree(file);
-  return content;
+void Texture::EncodeJpeg(int quality, Callback<std::string> onDone) const {
+  const auto encode = [width = width, height = height, read = read, quality] {
+    return Encode({width, height, PixelsOf(read, std::size_t{4} * width * height)}, quality);
+  };
+  MainThread::TakeFrom(encode, std::move(onDone));
 }
 
 bool Texture::SavePng(const std::string& path) const {

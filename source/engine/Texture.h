@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Callback.h"
 #include "engine/Sprite.h"
 
 // A picture that can be drawn. Its pixels go to the graphics card when it is first shown.
@@ -20,16 +21,20 @@ class Texture {
 
   // `read` hands over the pixels whenever the card needs them; without it they are painted there.
   Texture(int width, int height, std::function<Pixels()> read, Kind kind = Kind::Colors);
+  Texture(int width, int height, Pixels pixels);
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
   ~Texture();
 
   // From the content of a PNG or JPEG file; none when it is neither.
   static std::unique_ptr<Texture> Decode(std::string_view file);
-  // What another player's game took; none, too, for files that no game makes (see Photo).
-  static std::unique_ptr<Texture> DecodePhoto(std::string_view file);
+  // What another player's game took; none, too, for files that no game makes (see Photo). Comes in a later frame, since
+  // this takes longer than one.
+  static void DecodePhoto(std::string file, Callback<std::shared_ptr<Texture>> onDone);
   // As the content of a JPEG file, quality 1 to 100. What is transparent comes out black.
   std::string EncodeJpeg(int quality) const;
+  // In a later frame.
+  void EncodeJpeg(int quality, Callback<std::string> onDone) const;
   // As a PNG file; false when it can't be written.
   bool SavePng(const std::string& path) const;
 

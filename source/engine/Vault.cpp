@@ -2,6 +2,8 @@
 
 #include <sodium.h>
 
+#include <new>
+
 #include "engine/Files.h"
 #include "engine/VaultKey.h"
 
@@ -10,6 +12,7 @@ namespace {
 
 constexpr std::string_view mark = VaultKey::containerMark;
 constexpr std::size_t nonceSize = crypto_secretbox_NONCEBYTES;
+constexpr std::size_t memoryOfHash = 16 << 20;
 
 unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
 const unsigned char* Bytes(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
@@ -66,15 +69,20 @@ std::string Sha256(std::string_view data) {
   return Hex(hash);
 }
 
-// Some hundredths of a second and 16 MB each.
+// Takes some hundredths of a second.
 std::string HashPassword(std::string_view password) {
   std::string hash(crypto_pwhash_STRBYTES, '\0');
-  if (crypto_pwhash_str(hash.data(), password.data(), password.size(), 2, 16 << 20) != 0) throw std::bad_alloc();
+  if (crypto_pwhash_str(hash.data(), password.data(), password.size(), 2, memoryOfHash) != 0) throw std::bad_alloc();
   return hash.c_str();
 }
 
 bool IsPassword(std::string_view password, const std::string& hash) {
-  return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+  if (crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0) return true;
+  // The library takes a want of memory for a wrong password.
+  void* room = sodium_malloc(memoryOfHash);
+  if (!room) throw std::bad_alloc();
+  sodium_free(room);
+  return false;
 }
 
 std::string ToBase64(std::string_view data) {

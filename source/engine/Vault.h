@@ -15,7 +15,8 @@ Result Load(const std::string& path, std::string& text);
 // Safe chance, hashes and text forms of bytes.
 std::string RandomId();  // 32 hexadecimal digits
 std::string Sha256(std::string_view data);
-// Made slow on purpose, with chance in it: the same password has many hashes.
+// Made slow on purpose, with chance in it: the same password has many hashes. Both throw a std::bad_alloc without the
+// memory for that.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
 std::string ToBase64(std::string_view data);

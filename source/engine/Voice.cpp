@@ -4,13 +4,14 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
-#include <chrono>
+#include <atomic>
 #include <cmath>
 #include <cstdint>
-#include <future>
 #include <map>
+#include <string>
 #include <vector>
 
+#include "engine/Errand.h"
 #include "engine/Mixer.h"
 #include "engine/SoundClip.h"
 
@@ -19,56 +20,52 @@ namespace {
 constexpr int mostVoices = 32;
 int voices = 0;
 
+// Fills it, unless the sound ends before.
+std::size_t Read(OggVorbis_File& ogg, std::vector<char>& part) {
+  std::size_t filled = 0;
+  while (filled < part.size()) {
+    const int room = static_cast<int>(part.size() - filled);
+    const long bytes = ov_read(&ogg, &part[filled], room, 0, sizeof(std::int16_t), 1, nullptr);
+    if (bytes == 0) break;
+    if (bytes > 0) filled += bytes;  // below zero: a damaged spot, left out
+  }
+  return filled;
+}
+
 // Longer ones are music: decoded anew each time, rather than kept.
 constexpr float longestKept = 10;
 
-struct Decoded {
-  std::vector<std::int16_t> samples;
-  int channels = 1;
-  int rate = 44100;
+// Of the card's: a second each, in their order. No other sound can begin while one is handed over.
+struct Buffers : std::vector<ALuint> {
+  ~Buffers() { alDeleteBuffers(static_cast<ALsizei>(size()), data()); }
 };
-
-// Runs on a thread of its own: a minute of music takes a while.
-Decoded Decode(std::string file) {
-  Decoded sound;
-  OggVorbis_File ogg;
-  if (ov_fopen(file.c_str(), &ogg) != 0) return sound;
-  sound.channels = ov_info(&ogg, -1)->channels;
-  sound.rate = static_cast<int>(ov_info(&ogg, -1)->rate);
-  sound.samples.resize(static_cast<std::size_t>(std::max<ogg_int64_t>(ov_pcm_total(&ogg, -1), 0)) * sound.channels);
-  char* at = reinterpret_cast<char*>(sound.samples.data());
-  char* const end = at + sound.samples.size() * sizeof(std::int16_t);
-  while (at < end) {
-    const long bytes = ov_read(&ogg, at, static_cast<int>(std::min<std::ptrdiff_t>(end - at, 65536)), 0, 2, 1, nullptr);
-    if (bytes == 0) break;
-    if (bytes > 0) at += bytes;  // below zero: a damaged spot, left out
-  }
-  ov_clear(&ogg);
-  return sound;
-}
 
 }  // namespace
 
 // A decoded sound on the card, shared by all voices that play it.
 struct Voice::Samples {
-  explicit Samples(const SoundClip& clip) : decoding(std::async(std::launch::async, Decode, clip.file)) {}
-  ~Samples() {
-    if (buffer) alDeleteBuffers(1, &buffer);
-  }
+  explicit Samples(const SoundClip& clip) : decoding([this, file = clip.file] { Decode(file); }) {}
+  ~Samples() { isUnwanted = true; }
 
-  // None while it is still being decoded.
-  unsigned Buffer() {
-    if (!buffer && decoding.valid() && decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
-      const Decoded sound = decoding.get();
-      alGenBuffers(1, &buffer);
-      alBufferData(buffer, sound.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, sound.samples.data(),
-                   static_cast<ALsizei>(sound.samples.size() * sizeof(std::int16_t)), sound.rate);
+  // A minute of music takes a while.
+  void Decode(const std::string& file) {
+    OggVorbis_File ogg;
+    if (ov_fopen(file.c_str(), &ogg) != 0) return;
+    const int channels = ov_info(&ogg, -1)->channels, rate = static_cast<int>(ov_info(&ogg, -1)->rate);
+    std::vector<char> second(sizeof(std::int16_t) * channels * rate);
+    for (std::size_t filled = second.size(); filled == second.size() && !isUnwanted;) {
+      filled = Read(ogg, second);
+      if (filled == 0) break;
+      alGenBuffers(1, &buffers.emplace_back());
+      alBufferData(buffers.back(), channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, second.data(),
+                   static_cast<ALsizei>(filled), rate);
     }
-    return buffer;
+    ov_clear(&ogg);
   }
 
-  std::future<Decoded> decoding;
-  unsigned buffer = 0;
+  std::atomic<bool> isUnwanted = false;
+  Buffers buffers;
+  Errand decoding;  // last: it uses the others
 
   static inline std::map<const SoundClip*, std::weak_ptr<Samples>> loaded;
   static inline std::vector<std::shared_ptr<Samples>> kept;
@@ -124,8 +121,9 @@ bool Voice::Sound(float loudness, float pitch, bool loops) {
   if (!isStill) alSourcef(source, AL_PITCH, pitch);
   ALint state = 0;
   alGetSourcei(source, AL_SOURCE_STATE, &state);
-  if (state == AL_INITIAL && !isStill && samples->Buffer()) {
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(samples->Buffer()));
+  if (state == AL_INITIAL && !isStill && samples->decoding.IsDone()) {
+    alSourcei(source, AL_BUFFER, 0);  // those from before it was wound back
+    alSourceQueueBuffers(source, static_cast<ALsizei>(samples->buffers.size()), samples->buffers.data());
     alSourcef(source, AL_SEC_OFFSET, heardFrom);
     alSourcePlay(source);
   } else if (state == AL_PLAYING && isStill) {

@@ -1,5 +1,8 @@
 // How the room is shown to others: as a place to visit, or as a design in its contest.
 
+#include <memory>
+#include <optional>
+
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/GameConfig.h"
 #include "backend/config/SessionConfig.h"
@@ -56,7 +59,8 @@ Routine<> FreeDecorSceneController::Submit() {
   auto* interface = decorSceneController->uiCanvasRT->GetOrAdd<CanvasGroup>();
   interface->alpha = 0;
   co_await EndOfFrame();
-  const std::string photo = Core::Instance()->screenshot->PhotographRoom();
+  const auto photo = std::make_shared<std::optional<std::string>>();
+  Screenshot::PhotographRoom({this, [photo](std::string file) { *photo = std::move(file); }});
   interface->alpha = 1;
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
   const OnResponse<> onDone{this, [this, loading](std::optional<WebRequestError> error, auto) {
@@ -64,8 +68,9 @@ Routine<> FreeDecorSceneController::Submit() {
                               if (error) return OnSubmitFailed();
                               roomIdx > 0 ? OnDesignSubmitted() : OnVisitSubmitted();
                             }};
-  const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(photo);
-  if (player.empty() || photo.empty())
+  co_await Until([photo] { return photo->has_value(); });
+  const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(**photo);
+  if (player.empty() || picture.empty())
     onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
   else if (roomIdx > 0)
     WebRequestManager::UploadSubmitVotingImage(picture, player, SaveManager::playerData().privateData.currentVotingId,

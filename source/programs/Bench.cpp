@@ -24,16 +24,20 @@
 #include "board/SessionInfo.h"
 #include "cloud/CloudServer.h"
 #include "economy/shop/WShop.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Classes.h"
 #include "engine/Engine.h"
+#include "engine/Errand.h"
 #include "engine/Log.h"
+#include "engine/MainThread.h"
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/Renderer.h"
 #include "engine/Resources.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "engine/ScrollView.h"
 #include "engine/Setup.h"
 #include "engine/Sprite.h"
@@ -48,11 +52,13 @@
 #include "foundation/kit/Content.h"
 #include "pilot/LevelPlayer.h"
 #include "pilot/Pilot.h"
+#include "pilot/Sample.h"
 #include "programs/Usage.h"
 #include "programs/bench/Country.h"
 #include "session/rules/LevelRule.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
@@ -106,6 +112,9 @@ double SlownessDuring(const std::function<void()>& act) {
 }
 
 bool isTooMuch = false;
+
+// For the data of all that the running figure plays: it begins empty, and nobody's own game is touched.
+std::string folder;
 
 // Times may be longer on a slow machine; how slow it was is measured now unless that is known.
 void Report(const char* what, double value, const std::string& unit, double atMost, double slowness = 0) {
@@ -225,22 +234,34 @@ void SampleScreen() {
   Report("memory with the sample screen", MegabytesInUse(), "MB", 140);
 }
 
-double longestFrame = 0;
+// A frame as a player sees it, none is shorter than the screen's: how long the game's thread worked and waited for
+// others.
+double PlayFrame(void (*draw)()) {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
+  const double start = Work() + Errand::Waited() * 1000;
+  Engine::Frame(step, false);
+  draw();
+  const double time = Work() + Errand::Waited() * 1000 - start;
+  std::this_thread::sleep_until(end);
+  return time;
+}
 
-// As a player sees it: no frame is shorter than the screen's, and none can be seen to take long before the first
-// picture.
-void RunUntil(const std::function<bool()>& isReached) {
+void PlayUntil(const std::function<bool()>& isReached, void (*draw)(), const std::function<void(double)>& note) {
   constexpr int longest = 1800;
   for (int frame = 0; !isReached(); ++frame) {
     if (frame == longest) throw std::runtime_error("the game doesn't get there");
-    const auto end = std::chrono::steady_clock::now() + std::chrono::microseconds(16'667);
-    const bool showsSomething = Renderer::DrawCalls() > 0;
-    const double start = Work();
-    Frame();
-    Renderer::Show();
-    if (showsSomething) longestFrame = std::max(longestFrame, Work() - start);
-    std::this_thread::sleep_until(end);
+    note(PlayFrame(draw));
   }
+}
+
+double longestFrame = 0;
+
+// None can be seen to take long before the first picture.
+void RunUntil(const std::function<bool()>& isReached) {
+  PlayUntil(isReached, Renderer::Show, [](double time) {
+    static bool showsSomething = false;
+    if (std::exchange(showsSomething, Renderer::DrawCalls() > 0)) longestFrame = std::max(longestFrame, time);
+  });
 }
 
 void GoHome() {
@@ -259,6 +280,82 @@ void StartToHome() {
   Report("the longest frame on the way", longestFrame, "ms", 50);
   for (int i = 0; i < 120; ++i) Frame();
   Report("memory at home", MegabytesInUse(), "MB", 140);
+}
+
+// --- Where many new pictures come at once
+
+struct Visit {
+  double longest = 1e9;  // frame
+  int tooLong = 0;       // frames
+};
+using Visits = std::map<std::string, Visit>;
+
+constexpr const char* tour[]{"Decor/WShop",        "Decor/WLeaderboard",    "Decor/WTournament",
+                             "Decor/WProfile",     "Decor/WFortuneWheel",   "Decor/WDailyBonus",
+                             "Decor/WInbox",       "Decor/WAchievement",    "Decor/WChangeRoom",
+                             "Decor/WPrestige",    "Decor/WTask",           "Decor/WMoreLives",
+                             "Decor/WBuyBoosters", "Decor/WCalendarEvent",  "Decor/WMonthlyPassOffer",
+                             "Decor/WIAPChest",    "Decor/WSeasonLoop",     "AllScene/WSettings",
+                             "AllScene/WInfo",     "AllScene/WWeeklyEvent", "AllScene/WClaimReward"};
+
+// From home, where all has been drawn before, through these windows, into a level and back.
+Visits TakeTour(double longTime) {
+  Pilot pilot(folder, folder);
+  Setup::Set("cloud.address", "own");
+  Setup::Set("home.only", "nothing");
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.ReachLevel(60);
+  pilot.See("Play");
+  pilot.TakePicture("home.png");
+
+  Visits visits;
+  const auto play = [&](const char* name, const std::function<bool()>& isOver) {
+    Visit& visit = visits.try_emplace(name, Visit{0, 0}).first->second;
+    PlayUntil(isOver, Renderer::DrawFrame, [&](double time) {
+      visit.longest = std::max(visit.longest, time);
+      visit.tooLong += time > longTime;
+    });
+  };
+  const auto after = [](int frames) { return [frames]() mutable { return frames-- == 0; }; };
+  const auto isIn = [](int scene) {
+    return [scene] { return Scenes::ActiveIndex() == scene && !Core::Instance()->isLoadingScene; };
+  };
+  for (const char* window : tour) {
+    MainThread::Post([window] { Sample::Open(window); });  // within a frame, as a tap does
+    play(window, after(45));
+    Core::Instance()->windowManager->CloseActiveWindow();
+    play(window, after(15));
+  }
+  DecorSceneController::Find()->OnButtonClicked("play");
+  play("the window before a level", after(45));
+  Core::Instance()->windowManager->CurrentActiveWindow()->FindBelow("Play")->Get<Button>()->Click();
+  play("the way into a level", isIn(SceneID::Match3Scene));
+  play("a level", after(60));
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  play("the way home", isIn(SceneID::DecorScene));
+  return visits;
+}
+
+// What else the machine does hits other frames each time: so each place counts with the best of some tours.
+void NewPictures() {
+  constexpr double longest = 16.7, longTime = 8;
+  constexpr int mostLong = 10;
+  const double slowness = Slowness();
+  Visits best;
+  Visit worst;
+  for (int tours = 0; tours < 3 && (worst.longest > longest * slowness || worst.tooLong > mostLong); ++tours) {
+    worst = {0, 0};
+    for (const auto& [name, visit] : TakeTour(longTime * slowness)) {
+      Visit& least = best.try_emplace(name, visit).first->second;
+      least = {std::min(least.longest, visit.longest), std::min(least.tooLong, visit.tooLong)};
+      worst = {std::max(worst.longest, least.longest), worst.tooLong + least.tooLong};
+    }
+  }
+  const auto last = std::ranges::max_element(best, {}, [](const auto& visit) { return visit.second.longest; });
+  Report("the longest frame while windows and scenes open", worst.longest, "ms", longest, slowness);
+  std::printf("  it was in %s\n", last->first.c_str());
+  Report("frames over 8 ms meanwhile", worst.tooLong, "", mostLong);
 }
 
 // From end to end. Only the game's own work counts: a graphics card does the rest.
@@ -308,7 +405,6 @@ void ScrollingRanking() {
 
 // A Saturday in the season, when nearly every button counts down. A phone's battery notices what happens each second.
 void HomeAtRest() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
   Pilot pilot(folder, folder);
   Setup::Set("cloud.address", "own");
   pilot.TurnClock("2027-01-02T10:00:00");
@@ -325,12 +421,10 @@ void HomeAtRest() {
     Renderer::DrawFrame();
   });
   Report("a second of the full home at rest", frame * 60, "ms", 50);
-  std::filesystem::remove_all(folder);
 }
 
 // In three mixed looks, without what lies over it.
 void FurnishedRooms() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
   Pilot pilot(folder, folder);
   pilot.PlayGame();
   pilot.Tap("Background");
@@ -345,7 +439,6 @@ void FurnishedRooms() {
     interface->SetActive(true);
   }
   Report("draw calls for a furnished room", calls, "", 25);
-  std::filesystem::remove_all(folder);
 }
 
 // Years of play: every list is long.
@@ -375,13 +468,11 @@ PlayerData OldPlayer() {
 }
 
 void SaveAndLoad() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
   Engine::Start({.dataFolder = folder});
   SaveManager::Init(OldPlayer());
   Report("saving a full record", Milliseconds(200, [] { SaveManager::SaveGame(); }), "ms", 3);
   Report("finding what of it the cloud doesn't know yet", Milliseconds(2000, [] { RecordMirror::Take(); }), "ms", 0.2);
   Report("loading it", Milliseconds(200, [] { SaveManager::Init(SaveManager::LoadGame()); }), "ms", 10);
-  std::filesystem::remove_all(folder);
 }
 
 // A board of 8 columns under the tap rule, with chips in its 9 upper rows, or these in turn.
@@ -484,7 +575,6 @@ class CloudPlayer {
 };
 
 void OwnCloud() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
   const auto start = [&](bool hasCloud) { return Milliseconds(1, [&] { StartOnline(folder, hasCloud); }); };
   start(false);
   start(true);  // its file is made
@@ -503,13 +593,10 @@ void OwnCloud() {
   });
   Report("a write to it, from the request to the answer", write, "ms", 2);
   Engine::Stop();
-  std::filesystem::remove_all(folder);
 }
 
 // Each on a connection of its own; all write as soon as they were answered.
 void ThousandPlayers() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
-  std::filesystem::create_directories(folder);
   std::string error;
   auto server = CloudServer::Start({.data = folder}, "127.0.0.1", 0, error);
   if (!server) throw std::runtime_error(error);
@@ -524,8 +611,6 @@ void ThousandPlayers() {
     }
   });
   Report("a small write of 1,000 players at once", milliseconds / players / rounds, "ms", 0.2);
-  server.reset();
-  std::filesystem::remove_all(folder);
 }
 
 int countryPlayers = 200'000;
@@ -540,11 +625,7 @@ void PlayCountry(const std::string& data, const std::string& how, int clouds) {
               waited.what.c_str(), waited.requests, waited.usual, waited.most, waited.nearlyAll);
 }
 
-void CountryOnFile() {
-  const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
-  PlayCountry(folder, "with a file", 1);
-  std::filesystem::remove_all(folder);
-}
+void CountryOnFile() { PlayCountry(folder, "with a file", 1); }
 
 void CountryOnDatabase() {
   PlayCountry(DatabaseServer::NewDatabase(), "with a database", 2);
@@ -554,8 +635,11 @@ void CountryOnDatabase() {
 // Each in a process of its own: none warms up another or adds to its memory. False for one that is too much or missing.
 bool Measure(void (*figure)()) {
   std::fflush(stdout);
+  folder = std::filesystem::temp_directory_path() / ("lorvane-bench-" + Vault::RandomId());
+  std::filesystem::create_directories(folder);
   const pid_t child = fork();
   if (child == 0) {
+    setenv("XDG_DATA_HOME", folder.c_str(), 1);
     try {
       figure();
     } catch (const std::exception& error) {
@@ -567,6 +651,7 @@ bool Measure(void (*figure)()) {
   }
   int status = 0;
   waitpid(child, &status, 0);
+  std::filesystem::remove_all(folder);
   if (!WIFEXITED(status)) std::printf("no figure: the program crashed\n");
   return status == 0;
 }
@@ -582,6 +667,7 @@ constexpr Figure figures[]{{"sprites", MovingSprites},
                            {"screen", FullScreen},
                            {"sample", SampleScreen},
                            {"start", StartToHome},
+                           {"windows", NewPictures},
                            {"shop", ScrollingShop},
                            {"ranking", ScrollingRanking},
                            {"rooms", FurnishedRooms},
@@ -601,7 +687,7 @@ template struct Registered<Mover>;
 
 int main(int count, char** arguments) {
   const std::string_view only = count > 1 ? arguments[1] : "";
-  std::string usage = "bench [FIGURE [PLAYERS OF A COUNTRY]]   (all take a minute; one alone is easy to profile:";
+  std::string usage = "bench [FIGURE [PLAYERS OF A COUNTRY]]   (all take two minutes; one alone is easy to profile:";
   for (const Figure& figure : figures) usage.append(" ").append(figure.name);
   usage += ")";
   if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);

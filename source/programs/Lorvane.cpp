@@ -33,11 +33,8 @@ int main(int count, char** arguments) {
   if (VaultKey::IsLost())
     return EndWith("Your saved game can't be opened: the file vault.key in " + Files::Data() +
                    " is missing or damaged. Nothing was changed; bring it back from a copy.");
-  Engine::Start({.dataFolder = folder, .window = true, .sound = true});
-  if (!Renderer::IsOpen()) {
-    std::fputs("Lorvane needs a display.\n", stderr);
-    return 1;
-  }
+  if (const std::string fault = Engine::Start({.dataFolder = folder, .window = true, .sound = true}); !fault.empty())
+    return EndWith(fault);
   if (Setup::Text("cloud.address").empty()) Setup::Set("cloud.address", "own");
   StartGame();
   Engine::RunUntilQuit();

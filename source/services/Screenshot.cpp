@@ -10,6 +10,7 @@
 #include "engine/Clock.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/MainThread.h"
 #include "engine/Photo.h"
 #include "engine/Renderer.h"
 #include "engine/SceneObject.h"
@@ -30,12 +31,13 @@ std::unique_ptr<Texture> Capture() {
   return Renderer::Capture();
 }
 
-// The middle of a picture, as large as that shape allows. Each pixel is the mean of those that it stands for.
-Texture::Pixels Shrink(const Texture& picture, Vector2 shape, int width, int height) {
-  const Texture::Pixels pixels = picture.Read();
-  const float scale = std::min(picture.AsSprite().size.x / shape.x, picture.AsSprite().size.y / shape.y);
+// The middle of a picture of that size, as large as that shape allows. Each pixel is the mean of those that it stands
+// for.
+Texture::Pixels Shrink(const Texture::Pixels& pixels, Vector2 size, Vector2 shape, int width, int height) {
+  const float scale = std::min(size.x / shape.x, size.y / shape.y);
   const int columns = static_cast<int>(shape.x * scale), rows = static_cast<int>(shape.y * scale);
-  const int left = (picture.Width() - columns) / 2, top = (picture.Height() - rows) / 2;
+  const int fullWidth = static_cast<int>(size.x), left = (fullWidth - columns) / 2,
+            top = (static_cast<int>(size.y) - rows) / 2;
   Texture::Pixels small;
   small.reserve(std::size_t{4} * width * height);
   for (int y = 0; y < height; ++y)
@@ -46,17 +48,12 @@ Texture::Pixels Shrink(const Texture& picture, Vector2 shape, int width, int hei
       int count = 0;
       for (int row = y * rows / height; row < bottom; ++row)
         for (int column = x * columns / width; column < right; ++column, ++count) {
-          const auto* pixel = &pixels[4 * (std::size_t(top + row) * picture.Width() + left + column)];
+          const auto* pixel = &pixels[4 * (std::size_t(top + row) * fullWidth + left + column)];
           for (std::size_t channel = 0; channel < 4; ++channel) sum[channel] += pixel[channel];
         }
       for (const int channel : sum) small.push_back(static_cast<std::uint8_t>(channel / count));
     }
   return small;
-}
-
-std::unique_ptr<Texture> Blurred(const Texture& photo) {
-  const Texture::Pixels small = Shrink(photo, photo.AsSprite().size, Blur::width, Blur::height);
-  return std::make_unique<Texture>(Blur::width, Blur::height, [soft = Blur::Soften(small)] { return soft; });
 }
 
 std::string NameFor(DateTime date) {
@@ -79,13 +76,18 @@ Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
   lastScreenshot = Capture();
   if (lastScreenshot) {
     constexpr int quality = 90;
-    lastScreenshotTextureData = lastScreenshot->EncodeJpeg(quality);
     fileName = NameFor(Clock::LocalNow());
-    Files::Write(Files::Cache() + "/" + fileName, lastScreenshotTextureData);
+    isEncoding = true;
+    lastScreenshot->EncodeJpeg(quality, {this, [this](std::string file) {
+                                           Files::Write(Files::Cache() + "/" + fileName, file);
+                                           lastScreenshotTextureData = std::move(file);
+                                           isEncoding = false;
+                                         }});
   } else {
     Log::Warning("[Screenshot] There is no screen to take a picture of");
   }
   co_await RealSeconds(0.5f);
+  co_await While([this] { return isEncoding; });
   onComplete(lastScreenshot ? GetSaveFolderLocation() + fileName : "");
 }
 
@@ -106,13 +108,16 @@ void Screenshot::ClearLastScreenshotTextureData() {
 
 std::string Screenshot::GetSaveFolderLocation() { return Files::Pictures() + "/"; }
 
-std::string Screenshot::PhotographRoom() {
+void Screenshot::PhotographRoom(Callback<std::string> onDone) {
   using Photo::height, Photo::width;
   constexpr int quality = 60;
   const std::unique_ptr<Texture> screen = Capture();
-  if (!screen) return "";
-  const Texture::Pixels room = Shrink(*screen, {width, height}, width, height);
-  return Texture(width, height, [&room] { return room; }).EncodeJpeg(quality);
+  if (!screen) return onDone("");
+  const auto shrink = [pixels = screen->Read(), size = screen->AsSprite().size] {
+    return Shrink(pixels, size, {width, height}, width, height);
+  };
+  MainThread::TakeFrom(
+      shrink, [onDone](Texture::Pixels room) { Texture(width, height, std::move(room)).EncodeJpeg(quality, onDone); });
 }
 
 const Sprite* Screenshot::GetLastCaptureTexture() const {
@@ -120,5 +125,14 @@ const Sprite* Screenshot::GetLastCaptureTexture() const {
 }
 
 void Screenshot::CaptureBackdrop() {
-  if (const std::unique_ptr<Texture> screen = Capture()) lastCaptureTex = Blurred(*screen);
+  const std::unique_ptr<Texture> screen = Capture();
+  if (!screen) return;
+  const auto blur = [pixels = screen->Read(), size = screen->AsSprite().size] {
+    return Blur::Soften(Shrink(pixels, size, size, Blur::width, Blur::height));
+  };
+  const Callback<Texture::Pixels> keep{this, [this](Texture::Pixels soft) {
+                                         lastCaptureTex =
+                                             std::make_unique<Texture>(Blur::width, Blur::height, std::move(soft));
+                                       }};
+  MainThread::TakeFrom(blur, keep);
 }

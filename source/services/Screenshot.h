@@ -23,18 +23,20 @@ class Screenshot final : public Component {
   void ClearLastScreenshotTextureData();
   static std::string GetSaveFolderLocation();
 
-  // Keeps the screen as it is now, blurred, until the next call.
+  // Keeps the screen as it is now, blurred, until the next call. It is there in a later frame.
   void CaptureBackdrop();
   // None before the first in this run.
   const Sprite* GetLastCaptureTexture() const;
 
-  // The middle of the screen as it is now, as a JPEG file for others to look at. Empty without a display.
-  static std::string PhotographRoom();
+  // The middle of the screen as it is now, as a JPEG file for others to look at. Comes in a later frame; empty without
+  // a display.
+  static void PhotographRoom(Callback<std::string> onDone);
 
  private:
   Routine<> Photograph(Callback<std::string> onComplete);
 
   std::string fileName;
+  bool isEncoding = false;
   std::string lastScreenshotTextureData;  // as a JPEG file
   std::unique_ptr<Texture> lastScreenshot;
   std::unique_ptr<Texture> lastCaptureTex;

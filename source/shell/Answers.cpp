@@ -50,7 +50,7 @@ Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
 }
 
 void AnswerQuestions() {
-  TextInput::shape = &Utilities::TryFixArabicText;
+  TextInput::shape = &Utilities::ShapeTyped;
   Button::equip = [](Button& button) { button.object->GetOrAdd<ButtonSound>(); };
   outside->translate = [](const std::string& key, const std::string& fallback) {
     return Utilities::GetTranslationText(key, fallback);

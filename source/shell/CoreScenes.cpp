@@ -4,7 +4,9 @@
 
 #include "engine/Breakdown.h"
 #include "engine/Camera.h"
+#include "engine/Clock.h"
 #include "engine/Input.h"
+#include "engine/Renderer.h"
 #include "engine/Scenes.h"
 #include "engine/SoundClip.h"
 #include "engine/Tween.h"
@@ -93,6 +95,11 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
   if (hasNewScene) {
     if (SceneID::IsLevel(scene)) co_await Until([] { return *SessionAssistant::fieldCreated; });
     PlaySceneMusic(scene);
+    // Its pictures come while something covers it. Frames with a fixed step have waited for them.
+    if (!Clock::IsSimulated()) {
+      co_await NextFrame();
+      co_await While(&Renderer::IsLoading);
+    }
   }
   if (withLoadingScreen) {
     loadingController->playAnimOut();

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int bandHeight = 64;
+constexpr int tile = 128;  // pixels on each side
 
 void WriteNumber(std::ostream& stream, uint32_t number) {
   for (int shift = 0; shift < 32; shift += 8) {
@@ -19,7 +19,7 @@ void WriteNumber(std::ostream& stream, uint32_t number) {
   }
 }
 
-void WriteBand(std::ostream& stream, std::span<const uint32_t> pixels) {
+void WriteTile(std::ostream& stream, std::span<const uint32_t> pixels) {
   const int size = static_cast<int>(pixels.size_bytes());
   std::vector<char> packed(LZ4_compressBound(size));
   const int packedSize = LZ4_compress_HC(reinterpret_cast<const char*>(pixels.data()), packed.data(), size,
@@ -84,13 +84,19 @@ void SheetWriter::WriteSheet(const std::vector<PaintedSprite*>& sprites, const s
   }
 
   std::ofstream stream(folder / (name + ".sheet"), std::ios::binary);
-  stream << "LVSB";
+  stream << "LVST";
   WriteNumber(stream, width);
   WriteNumber(stream, height);
-  WriteNumber(stream, bandHeight);
-  for (int row = 0; row < height; row += bandHeight) {
-    WriteBand(stream,
-              std::span(pixels).subspan(size_t(row) * width, size_t(std::min(bandHeight, height - row)) * width));
+  WriteNumber(stream, tile);
+  for (int top = 0; top < height; top += tile) {
+    for (int left = 0; left < width; left += tile) {
+      std::vector<uint32_t> part;
+      for (int y = top; y < std::min(top + tile, height); ++y) {
+        const auto row = pixels.begin() + ptrdiff_t(y) * width;
+        part.insert(part.end(), row + left, row + std::min(left + tile, width));
+      }
+      WriteTile(stream, part);
+    }
   }
   if (!stream.flush()) {
     throw std::runtime_error("Cannot write the sheet " + name);

@@ -37,8 +37,8 @@ std::string ToJson(const Credential& credential) {
 
 }  // namespace
 
-AccountClient::AccountClient(std::string address, std::string realm)
-    : address(std::move(address)), realm(std::move(realm)) {
+AccountClient::AccountClient(std::string address, std::string realm, std::string key)
+    : address(std::move(address)), realm(std::move(realm)), key(std::move(key)) {
   if (const std::optional<Session> session = Sessions::Of(this->realm)) Take(*session);
 }
 
@@ -55,18 +55,21 @@ void AccountClient::Store() const {
 
 // --- Signing in and out
 
+std::string AccountClient::AddressFor(const std::string& act) const {
+  return address + "/accounts/" + act + (key.empty() ? "" : "?key=" + key);
+}
+
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
   ++asking;
-  HttpClient::Instance()->Send(
-      {.address = address + "/accounts/" + act, .method = "POST", .body = body, .timeOut = timeOut},
-      {this, [this, makesNew, onDone](const HttpAnswer& answer) {
-         --asking;
-         const bool wasNew = std::exchange(isNew, makesNew);
-         const Failure failure = Take(answer);
-         if (failure) isNew = wasNew;
-         if (!failure) StateChanged();
-         onDone({failure ? std::nullopt : std::optional(user), failure});
-       }});
+  HttpClient::Instance()->Send({.address = AddressFor(act), .method = "POST", .body = body, .timeOut = timeOut},
+                               {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+                                  --asking;
+                                  const bool wasNew = std::exchange(isNew, makesNew);
+                                  const Failure failure = Take(answer);
+                                  if (failure) isNew = wasNew;
+                                  if (!failure) StateChanged();
+                                  onDone({failure ? std::nullopt : std::optional(user), failure});
+                                }});
 }
 
 void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
@@ -105,25 +108,24 @@ void AccountClient::Link(const Credential& credential, Callback<RequestResult<Ba
   DropToken();  // one that has ended would be refused as a wrong password is
   WithToken({this, [this, credential, onDone](std::string token, Failure failure) {
                if (failure) return onDone({{}, failure}, false);
-               HttpClient::Instance()->Send({.address = address + "/accounts/link",
-                                             .method = "POST",
-                                             .body = ToJson(credential),
-                                             .token = token,
-                                             .timeOut = timeOut},
-                                            {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
-                                               if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
-                                               const Failure failure = Take(answer);
-                                               onDone({failure ? std::nullopt : std::optional(user), failure},
-                                                      answer.status == 409);
-                                             }});
+               HttpClient::Instance()->Send(
+                   {.address = AddressFor("link"),
+                    .method = "POST",
+                    .body = ToJson(credential),
+                    .token = token,
+                    .timeOut = timeOut},
+                   {this, [this, onDone, asker = secret](const HttpAnswer& answer) {
+                      if (secret != asker) return onDone({{}, {{hasLeft}}}, false);
+                      const Failure failure = Take(answer);
+                      onDone({failure ? std::nullopt : std::optional(user), failure}, answer.status == 409);
+                    }});
              }});
 }
 
 void AccountClient::SignOut() {
   if (!isSignedIn) return;
   HttpClient::Instance()->Send(
-      {.address = address + "/accounts/signout", .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"},
-      {});
+      {.address = AddressFor("signout"), .method = "POST", .body = "{\"secret\":" + Json::Quote(secret) + "}"}, {});
   Sessions::Forget(realm);
   Forget();
 }
@@ -158,7 +160,7 @@ void AccountClient::WithToken(Callback<std::string, Failure> use) {
   if (!token.empty() && Clock::RealTime() < tokenEnd) return use(token, {});
   waiting.push_back(std::move(use));
   if (std::exchange(isRenewing, true)) return;
-  HttpClient::Instance()->Send({.address = address + "/accounts/renew",
+  HttpClient::Instance()->Send({.address = AddressFor("renew"),
                                 .method = "POST",
                                 .body = "{\"secret\":" + Json::Quote(secret) + "}",
                                 .timeOut = timeOut},

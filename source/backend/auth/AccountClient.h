@@ -16,8 +16,9 @@ struct Session;
 // This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
  public:
-  // The session counts for the cloud that the player calls `realm`; its address may change.
-  AccountClient(std::string address, std::string realm);
+  // The session counts for the cloud that the player calls `realm`; its address may change, and so may its key, which
+  // only the game's own has (Cloud.h).
+  AccountClient(std::string address, std::string realm, std::string key);
 
   // None when nobody is signed in.
   const BackendUser* CurrentUser() const { return isSignedIn ? &user : nullptr; }
@@ -49,6 +50,7 @@ class AccountClient final : public Object {
   void DropToken() { token.clear(); }
 
  private:
+  std::string AddressFor(const std::string& act) const;
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
@@ -58,7 +60,7 @@ class AccountClient final : public Object {
   void GoOnWith(const Session& session);
   void Store() const;
 
-  const std::string address, realm;
+  const std::string address, realm, key;
   int asking = 0;  // for an account
   bool isSignedIn = false;
   bool isNew = false;

@@ -14,10 +14,11 @@ RequestResult<BackendUser> Refused(const char* why) { return {{}, {{why}}}; }
 std::string Name(AuthType type) { return std::string(EnumName(type)); }
 }  // namespace
 
-void BackendAuthManager::Init(BackendProviderManager* providers, const std::string& address, const std::string& realm) {
+void BackendAuthManager::Init(BackendProviderManager* providers, const std::string& address, const std::string& realm,
+                              const std::string& key) {
   Destroy();
   providerManager = providers;
-  auth = std::make_unique<AccountClient>(address, realm);
+  auth = std::make_unique<AccountClient>(address, realm, key);
   auth->StateChanged.Add(this, &BackendAuthManager::OnStateChanged);
   auth->TokenChanged.Add(this, &BackendAuthManager::OnTokenChanged);
   OnStateChanged();  // the last run's session

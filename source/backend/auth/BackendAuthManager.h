@@ -17,7 +17,8 @@ class BackendAuthManager final : public Object {
   static RunState<Event<>> SignedIn;  // as another user than before
   static RunState<Event<>> SignedOut;
 
-  void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm);
+  void Init(BackendProviderManager* providers, const std::string& address, const std::string& realm,
+            const std::string& key);
   void Destroy();
 
   // What every sign-in button calls: signs in, or links if an anonymous user is signed in.

@@ -60,15 +60,18 @@ void BackendManager::Init(Callback<int> onComplete) {
   StartRoutine(CheckDependency());
 }
 
-// In the game's own process, with its file in the player's folder.
+// In the game's own process, with its file in the player's folder. Its players have well-known names, so nobody else on
+// this machine may sign in.
 void BackendManager::StartOwnCloud() {
   MoveOwnClock();
+  ownKey = Vault::RandomId();
   std::string error;
   ownCloud = CloudServer::Start({.data = Files::Data(),
                                  .content = Files::Built() + "/bundles",
                                  .seeds = Files::Assets() + "/cloud/seeds.json",
                                  .now = [this] { return ownCloudTime.load(); },
-                                 .replacesDamaged = true},
+                                 .replacesDamaged = true,
+                                 .key = ownKey},
                                 "127.0.0.1", 0, error);
   if (ownCloud) return void(address = ownCloud->Address());
   Log::Error("[BackendManager] The game's own cloud can't start: " + error);
@@ -93,7 +96,7 @@ Routine<> BackendManager::CheckDependency() {
     const std::string realm = ownCloud ? CloudAddress::own : address;
     providerManager = std::make_unique<BackendProviderManager>();
     Auth = std::make_unique<BackendAuthManager>();
-    Auth->Init(providerManager.get(), address, realm);
+    Auth->Init(providerManager.get(), address, realm, ownKey);
     DB = std::make_unique<BackendDbManager>(*Auth->Client(), address);
     DB->Init();
     Functions = std::make_unique<BackendFunctionsManager>();

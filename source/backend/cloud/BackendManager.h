@@ -159,6 +159,7 @@ class BackendManager final : public Singleton<BackendManager> {
 
   std::string address;
   std::unique_ptr<CloudServer> ownCloud;
+  std::string ownKey;  // to its accounts, for this run
   std::atomic<std::int64_t> ownCloudTime = 0;
   std::int64_t askedForWork = 0;  // of the own cloud, that was due at this time
   int dependencyStatus = 0;

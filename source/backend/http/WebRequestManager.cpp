@@ -85,9 +85,12 @@ void WebRequestManager::SendForTexture(HttpRequest request, bool needsPlayer, On
   const auto send = [request, onDone] {
     SendForText(request, {Instance(), [onDone](std::optional<WebRequestError> error, std::string file) {
                             if (error) return onDone(error, {});
-                            std::shared_ptr<Texture> texture = Texture::DecodePhoto(file);
-                            if (!texture) return onDone(WebRequestError{404, "the answer is no photo"}, {});
-                            onDone({}, texture);
+                            Texture::DecodePhoto(std::move(file),
+                                                 {Instance(), [onDone](std::shared_ptr<Texture> photo) {
+                                                    if (!photo)
+                                                      return onDone(WebRequestError{404, "the answer is no photo"}, {});
+                                                    onDone({}, photo);
+                                                  }});
                           }});
   };
   if (!needsPlayer) return send();

@@ -5,19 +5,23 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 #include <sstream>
 
 #include "cloud/Claim.h"
+#include "cloud/Computed.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
 #include "cloud/Query.h"
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/Shares.h"
+#include "cloud/Store.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Person.h"
@@ -98,6 +102,11 @@ const Ordered byStars("contests/judged/*", "$value"), byPlayer("contests/judged/
 std::string OfferedPath(const std::string& contest) { return "contests/offered/" + contest; }
 const Ordered seldomOffered("contests/offered/*", "$value");
 
+// What real players said of a design.
+std::string VotesPath(const std::string& contest, const std::string& player) {
+  return "contests/votes/" + contest + "/" + player;
+}
+
 // --- Stars
 
 std::vector<nlohmann::json> PlacedPieces(const Tree& tree, const std::string& player) {
@@ -166,7 +175,7 @@ nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& 
                    double stars, Schedule::Day today) {
   const auto voting = std::clamp<std::int64_t>((today - contest.monday).count() - 2, 0, 3);  // days, and then some
   const double pace = 40 + 60 * Chance(player + " is seen", Schedule::Start(contest.monday));
-  const nlohmann::json votes = tree.Read("contests/votes/" + id + "/" + player);
+  const nlohmann::json votes = tree.Read(VotesPath(id, player));
   const double real = Number(votes, "views");
   constexpr double trust = 20;  // votes that weigh as much as the judges
   if (real > 0) stars = (trust * stars + real + 4 * Number(votes, "votes")) / (trust + real);
@@ -205,25 +214,51 @@ Tree::Values SimulatedDesigns(const Tree& tree, const Contest& contest, const st
   Tree::Values values;
   for (const auto& [player, number] : Designers(contest)) {
     if (!HasHandedIn(contest, player, today)) continue;
-    const Person person = *Person::Find(player);
-    values["freeDecor/players/" + player] = {{"playerName", person.Name()}, {"profileFaceName", person.Face()}};
     values.merge(Design(tree, contest, id, player, StarsOf(tree, contest, id, player), today));
   }
   return values;
 }
 
-// Those of players may be very many: each day they follow some at a time, from the player in the details on.
-const DueWork players("designs", [](const DueWork::Call& call) {
+const Computed names("freeDecor/players/*", [](const Computed::Call& call) -> Computed::Result {
+  const auto person = Person::Find(call.names[0]);
+  if (!person) return {};
+  return nlohmann::json{{"playerName", person->Name()}, {"profileFaceName", person->Face()}};
+});
+
+// Those of players may be very many: some at a time, from the player in the details on. True when these were the last.
+using Act = std::function<void(const std::string& player, double stars)>;
+bool ForSome(const DueWork& work, const DueWork::Call& call, const Act& act) {
   constexpr std::size_t atOnce = 10;
   const Query some(
       {{"orderBy", "\"$key\""}, {"startAt", call.details.dump()}, {"limitToFirst", std::to_string(atOnce + 1)}});
   const nlohmann::ordered_json judged = call.tree.Read(JudgedPath(call.key), some);
-  const Contest contest = Find(call.key);
   std::size_t count = 0;
   for (const auto& [player, stars] : judged.items()) {
-    if (++count > atOnce) return players.Plan(call, call.key, call.now, player);
-    call.Write(Design(call.tree, contest, call.key, player, stars, Schedule::DayOf(call.now)));
+    if (++count > atOnce) return work.Plan(call, call.key, call.now, player), false;
+    act(player, stars);
   }
+  return true;
+}
+
+// Each day they follow the others.
+const DueWork players("designs", [](const DueWork::Call& call) {
+  const Contest contest = Find(call.key);
+  ForSome(players, call, [&](const std::string& player, double stars) {
+    call.Write(Design(call.tree, contest, call.key, player, stars, Schedule::DayOf(call.now)));
+  });
+});
+
+constexpr int remembered = 12;  // weeks: there is no contest around the turn of the year
+
+// With the photos, which lie beside the tree.
+const DueWork forget("old contest", [](const DueWork::Call& call) {
+  const bool isAll = ForSome(forget, call, [&](const std::string& player, double) {
+    call.store.Delete("image/voting_submissions/" + player + "/" + call.key + ".jpg");
+  });
+  if (!isAll) return;
+  for (const std::string& branch :
+       {root + call.key, JudgedPath(call.key), OfferedPath(call.key), "contests/votes/" + call.key})
+    Forget::At(call, branch, call.now);
 });
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
@@ -248,6 +283,9 @@ const EachDay contests("contests", [](const EachDay::Call& call) {
       players.Plan(call, id, call.now, "");
     }
   call.Write(values);
+  for (const std::string& id : call.tree.Names("freeDecor/votingGP"))
+    if (const auto old = FindContest(id); old && old->monday <= Schedule::Monday(call.today) - weeks(remembered))
+      forget.Plan(call, id, call.now, "");
 });
 
 // --- Votes
@@ -288,6 +326,14 @@ bool Counts(const Function::Call& call, const std::string& contest, const std::s
   return Shares::Take(call, call.sender, "votes in " + contest + " for " + player, voters, end);
 }
 
+// Each address backs a design once, and its designer's has done so by handing it in. Everybody sees the picture of who
+// wins, so a guest can't put any there without others.
+constexpr int backersNeeded = 2;
+bool Backs(const Work& work, const std::string& sender, const std::string& contest, const std::string& player,
+           std::int64_t end) {
+  return Shares::Take(work, sender, "backs " + player + " in " + contest, 1, end);
+}
+
 const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Function::Result {
   const std::string id = call.Text("votingId");
   const Contest contest = FindVoting(call, id);
@@ -299,13 +345,15 @@ const Function vote("SendVotingDataGP", [](const Function::Call& call) -> Functi
   const std::int64_t end = Schedule::Start(contest.monday + days(7));
   Tree::Values values, marks;
   for (const auto& [player, isChosen] : data->items()) {
-    const std::string path = "contests/votes/" + id + "/" + player;
+    const std::string path = VotesPath(id, player);
     if (player == call.caller || player.find('/') != player.npos || !call.tree.Has(RowPath(id, player))) continue;
     const bool isNew = !known.contains(player), wasChosen = !isNew && known[player] == true;
     if (isNew && !Counts(call, id, player, end)) continue;
     const nlohmann::json before = call.tree.Read(path);
+    const bool isBacker = isChosen == true && !wasChosen && Backs(call, call.sender, id, player, end);
     values[path] = {{"views", Number(before, "views") + isNew},
-                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen}};
+                    {"votes", Number(before, "votes") + (isChosen == true) - wasChosen},
+                    {"backers", Number(before, "backers") + isBacker}};
     marks[VoterPath(id, call.caller) + "/" + player] = isChosen == true;
   }
   call.Write(values);
@@ -352,12 +400,15 @@ void Contests::Enter(const Work& work, const std::string& player, const std::str
   if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
   const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
   work.Write({{JudgedPath(id) + "/" + player, std::round(stars * 100) / 100}});
+  const std::int64_t end = Schedule::Start(contest.monday + days(7));
+  Backs(work, sender, id, player, end);
+  // On the cloud's own machine nobody else votes.
+  if (sender.empty()) work.Write({{VotesPath(id, player) + "/backers", backersNeeded}});
   // Guests at one address could hand in so many that voters see no others. What is too much comes after all others.
   constexpr int shown = 30;
   constexpr double last = 1'000'000;
   if (const std::string offered = OfferedPath(id) + "/" + player;
-      !work.tree.Has(offered) &&
-      !Shares::Take(work, sender, "designs in " + id, shown, Schedule::Start(contest.monday + days(7))))
+      !work.tree.Has(offered) && !Shares::Take(work, sender, "designs in " + id, shown, end))
     work.Write({{offered, last + Chance(player, Schedule::Start(contest.monday))}});
   work.Write(Design(work.tree, contest, id, player, stars, today));
 }
@@ -385,8 +436,7 @@ bool Contests::HasPaintedHome(const std::string& player) {
 
 std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_t now) {
   const Schedule::Day today = Schedule::DayOf(now);
-  constexpr int farthest = 12;  // weeks: there is none around the turn of the year
-  for (int week = 0; week < farthest; ++week) {
+  for (int week = 0; week < remembered; ++week) {
     const auto contest = ContestOn(Schedule::Monday(today) - days(7 * week));
     if (!contest || contest->Phase(today) != Schedule::Contest::Prize) continue;
     const std::string id = contest->Id();
@@ -395,11 +445,12 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
       best = std::min(best, {Number(Row(tree, *contest, id, player, stars, today), "starRate"), player});
     };
     for (const auto& [player, number] : Designers(*contest)) compare(player, StarsOf(tree, *contest, id, player));
-    const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", 10));
-    for (const auto& [player, row] : first.items()) compare(player, StarsOf(tree, *contest, id, player));
+    constexpr int looked = 100;  // guests may have put many before it
+    const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", looked));
+    for (const auto& [player, row] : first.items())
+      if (Number(tree.Read(VotesPath(id, player)), "backers") >= backersNeeded)
+        compare(player, StarsOf(tree, *contest, id, player));
     nlohmann::json winner = tree.Read("freeDecor/players/" + best.second);
-    if (const auto person = Person::Find(best.second); person && !winner.is_object())
-      winner = {{"playerName", person->Name()}, {"profileFaceName", person->Face()}};
     if (!winner.is_object()) winner = nlohmann::json::object();
     winner["playerId"] = best.second;
     winner["votingId"] = id;

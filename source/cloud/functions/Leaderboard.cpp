@@ -5,6 +5,7 @@
 
 #include "cloud/Claim.h"
 #include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
@@ -33,7 +34,7 @@ nlohmann::json Setting(const Month& month) {
           {"leaderboardPrizes", prizes}};
 }
 
-// Those of the last, this and the next month.
+// Those of the last, this and the next month. What was played before the last goes.
 const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   Tree::Values values;
   const Query all({{"orderBy", "\"internalTesting\""}, {"equalTo", "false"}});
@@ -44,6 +45,10 @@ const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   for (const Month& month : {now.Before(), now, now.After()}) values[PathOf(month)] = Setting(month);
   call.Write(values);
   for (const Month& month : {now.Before(), now}) month.CountGroups(call);
+  for (const std::string branch : {"simulated/month", "simulated/crowd", "tournament/leaderboard/claimedPlayers"})
+    for (const std::string& id : call.tree.Names(branch))
+      if (const auto month = Month::Find(id); month && month->End() < now.Before().Start())
+        Forget::At(call, branch + "/" + id, call.now);
 });
 
 // --- The list
@@ -98,6 +103,7 @@ const Function leaderboard("GetLeagueLeaderboard", [](const Function::Call& call
 const Claim prize("tournament/leaderboard/claimedPlayers/*/$uid", Claim::SetsTrue, [](const Claim::Call& call) {
   const auto month = Month::Find(call.names[0]);
   if (!month || month->End() >= call.now) throw Refusal{403, "that month isn't over"};
+  if (month->End() < Month::At(call.now).Before().Start()) throw Refusal{404, "that month is forgotten"};
   return nlohmann::json();
 });
 

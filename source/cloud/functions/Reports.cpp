@@ -1,26 +1,31 @@
-// What games report: it's kept for the game's makers, and no player reads it.
+// What games report: nobody reads it, so it's taken and not kept.
 
 #include <array>
 
+#include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Refusal.h"
-#include "engine/Vault.h"
 
 namespace {
 
-Function::Result Keep(const Function::Call& call) {
+Function::Result Take(const Function::Call& call) {
   if (!call.arguments.is_object()) throw Refusal{400, "a report is an object"};
-  call.Write({{"reports/" + call.name + "/" + call.caller + "/" + Vault::RandomId(), call.arguments}});
   return {};
 }
 
+// Older clouds have kept them.
+const EachDay noReports("reports", [](const EachDay::Call& call) {
+  if (call.tree.Has("reports")) Forget::At(call, "reports", call.now);
+});
+
 const std::array reports{
-    Function("TrackLevelReached", Keep),           Function("LogCustomAnalytics", Keep),
-    Function("LoginCustomAnalytics", Keep),        Function("LoginCustomAnalyticsTesting", Keep),
-    Function("FreeCurrencyCustomAnalytics", Keep), Function("FreeCurrencyCustomAnalyticsTesting", Keep),
-    Function("PaymentCustomAnalytics", Keep),      Function("PaymentCustomAnalyticsTesting", Keep),
-    Function("GameActionCustomAnalytics", Keep),   Function("GameActionCustomAnalyticsTesting", Keep),
-    Function("PendingDataAnalytics", Keep),        Function("PendingDataAnalyticsTesting", Keep),
+    Function("TrackLevelReached", Take),           Function("LogCustomAnalytics", Take),
+    Function("LoginCustomAnalytics", Take),        Function("LoginCustomAnalyticsTesting", Take),
+    Function("FreeCurrencyCustomAnalytics", Take), Function("FreeCurrencyCustomAnalyticsTesting", Take),
+    Function("PaymentCustomAnalytics", Take),      Function("PaymentCustomAnalyticsTesting", Take),
+    Function("GameActionCustomAnalytics", Take),   Function("GameActionCustomAnalyticsTesting", Take),
+    Function("PendingDataAnalytics", Take),        Function("PendingDataAnalyticsTesting", Take),
 };
 
 }  // namespace

@@ -39,7 +39,7 @@ std::string LedTeam(const Function::Call& call) {
 
 const Function create("CreateTeam", [](const Function::Call& call) -> Function::Result {
   if (!Teams::Of(call.tree, call.caller).empty()) throw Refusal{409, "you are in a team already"};
-  const std::string name = Form::Name(call.Text("teamName")), description = call.Text("description");
+  const std::string name = Form::Name(call.Text("teamName")), description = Form::Line(call.Text("description"));
   if (name.find_first_not_of(' ') == name.npos || CountCharacters(name) > 20)
     throw Refusal{400, "no team can be called that"};
   constexpr int newTeams = 20;  // a day: with room for a thousand, so that no school notices
@@ -82,7 +82,7 @@ const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::
   if (Person::Find(info.value("leader", "")) &&
       !Shares::Take(call, call.sender, "places in " + team, newMembers, Shares::Tomorrow(call)))
     throw Refusal{429, "too many came into this team from there today"};
-  if (info.value("open", false)) {
+  if (Teams::IsOpenTo(call.tree, team, call.caller)) {
     Teams::Enter(call, team, call.caller);
     Teams::Tell(call, team, call.caller, Teams::UserJoined);
     TeamPeople::OnJoined(call, team, call.caller);
@@ -110,6 +110,7 @@ const Function kick("KickMember", [](const Function::Call& call) -> Function::Re
   const std::string team = LedTeam(call), player = call.Text("userId");
   if (player == call.caller || Teams::Of(call.tree, player) != team) throw Refusal{404, "there is no such member"};
   Teams::SendAway(call, team, player, call.caller, "team_letter_away");
+  Teams::CloseTo(call, team, player);
   return {};
 });
 

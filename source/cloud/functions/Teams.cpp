@@ -63,6 +63,9 @@ const Crowd chats(
       return Teams::Members(tree, std::string(TreePath::Split(chat)[2]));
     });
 
+// Whom the leader has sent away.
+std::string AwayPath(const std::string& team, const std::string& player) { return "team/away/" + team + "/" + player; }
+
 std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t time) {
   while (tree.Has(Teams::LinePath(team, std::to_string(time)))) ++time;
   return std::to_string(time);
@@ -156,6 +159,14 @@ std::int64_t Teams::OpenIndex(int level, std::int64_t time) {
   return std::stoll(std::to_string(std::clamp(level, 0, 99999)) + std::to_string(time));
 }
 
+bool Teams::IsOpenTo(const Tree& tree, const std::string& team, const std::string& player) {
+  return tree.Read(InfoPath(team) + "/open") == true && !tree.Has(AwayPath(team, player));
+}
+
+void Teams::CloseTo(const Work& work, const std::string& team, const std::string& player) {
+  work.Write({{AwayPath(team, player), true}});
+}
+
 std::string Teams::Ask(const Work& work, const std::string& team, const std::string& player) {
   constexpr std::size_t mostRequests = 30;
   const std::string pending = StatusPath(player) + "/pendingTeams/" + team;
@@ -183,7 +194,9 @@ void Teams::Answer(const Work& work, const std::string& team, const std::string&
 
 void Teams::Enter(const Work& work, const std::string& team, const std::string& player) {
   Withdraw(work, player, 0);
-  work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}}, {StatusPath(player) + "/teamId", team}});
+  work.Write({{MemberPath(team, player), {{"joinedSince", work.now}}},
+              {StatusPath(player) + "/teamId", team},
+              {AwayPath(team, player), nullptr}});
   work.Write({{InfoPath(team) + "/memberCount", work.tree.Read("team/members/" + team).size()}});
 }
 
@@ -194,7 +207,8 @@ void Teams::Leave(const Work& work, const std::string& team, const std::string& 
   const nlohmann::json members = work.tree.Read("team/members/" + team);
   const std::string eldest = Eldest(members);
   if (eldest.empty()) {
-    for (const char* part : {"info/", "members/", "online/", "chat/"}) work.Write({{"team/" + (part + team), nullptr}});
+    for (const char* part : {"info/", "members/", "online/", "chat/", "away/"})
+      work.Write({{"team/" + (part + team), nullptr}});
     return;
   }
   work.Write({{InfoPath(team) + "/memberCount", members.size()}});

@@ -36,6 +36,10 @@ void Tell(const Work& work, const std::string& team, const std::string& player, 
 // By which open teams are ordered: the level that they ask for, then the time.
 std::int64_t OpenIndex(int level, std::int64_t time);
 
+// Whether the player may come in without asking.
+bool IsOpenTo(const Tree& tree, const std::string& team, const std::string& player);
+// From now on the player has to ask also in an open team, until somebody lets them in again.
+void CloseTo(const Work& work, const std::string& team, const std::string& player);
 // Asks to come in. Gives the line's key; empty when that was asked before. Who asks very many teams withdraws the
 // oldest requests.
 std::string Ask(const Work& work, const std::string& team, const std::string& player);

@@ -9,6 +9,7 @@
 #include "cloud/Claim.h"
 #include "cloud/DueWork.h"
 #include "cloud/EachDay.h"
+#include "cloud/Forget.h"
 #include "cloud/Form.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Ordered.h"
@@ -99,14 +100,6 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// What was played in an old one may be very much: it goes some at a time.
-const DueWork forget("old tournament", [](const DueWork::Call& call) {
-  const std::string from = call.details.is_string() ? call.details.get<std::string>() : "",
-                    next = call.tree.RemoveSome("tournament/" + call.key, from);
-  constexpr std::int64_t pause = 10;  // or nobody else could write much meanwhile
-  if (!next.empty()) forget.Plan(call, call.key, call.now + pause, next);
-});
-
 // Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
 // these settings at its start.
 const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
@@ -128,7 +121,7 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   for (const auto& [id, record] : before.items())
     if (!known.contains(id)) {
       values["tournament/settings/" + id] = nullptr;
-      forget.Plan(call, id, call.now);
+      Forget::At(call, "tournament/" + id, call.now);
     }
   call.Write(values);
 });
@@ -159,7 +152,7 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
   constexpr int tried = 12;
   std::set<std::string> newest;
   for (int place = 0; place < std::min(number, tried); ++place) newest.insert(pathOf(number - place));
-  if (const std::string place = Races::FindPlace(call, newest, call.caller); !place.empty()) return place;
+  if (const std::string place = Races::FindPlace(call, newest, call.caller, call.sender); !place.empty()) return place;
   const std::string room = pathOf(number + 1), target = FirstTest(setting["targets"]);
   const std::int64_t end = setting["endDate"];
   Tree::Values values =
@@ -167,6 +160,7 @@ std::string FindRoom(const Function::Call& call, const json& setting, const std:
                   {.league = league, .statistic = target.substr(0, target.find(' ')), .end = end}, call.now);
   values[rooms + "/last"] = number + 1;
   call.Write(values);
+  Races::TakePlace(call, room, call.sender);
   finish.Plan(call, room, end + Races::untilRanks);
   return room;
 }

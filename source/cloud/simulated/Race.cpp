@@ -86,9 +86,9 @@ int Race::Points(int rival, std::int64_t now) const {
   return std::max(1, static_cast<int>(std::lround(points / worth.step))) * worth.step;
 }
 
-// A level a minute, each of which brings good players several times the usual.
-int Race::Limit(std::int64_t since, std::int64_t now) const {
-  constexpr std::int64_t atFirst = 5, several = 5;
-  const std::int64_t levels = atFirst + std::max<std::int64_t>(now - since, 0) / minute;
-  return static_cast<int>(std::min<std::int64_t>(several * Of(statistic).points * levels, INT32_MAX));
+// They bring good players several times the usual, and the last ones may not be counted yet.
+int Race::Limit(int levels) const {
+  constexpr std::int64_t uncounted = 4, several = 5;
+  if (levels <= 0) return 0;
+  return static_cast<int>(std::min<std::int64_t>(several * Of(statistic).points * (levels + uncounted), INT32_MAX));
 }

@@ -24,6 +24,6 @@ struct Race {
 
   // What a rival has at that time. Number 0 ends first, and the last three never play.
   int Points(int rival, std::int64_t now) const;
-  // More than anybody can have who has played since then.
-  int Limit(std::int64_t since, std::int64_t now) const;
+  // More than anybody can have who has won so many levels.
+  int Limit(int levels) const;
 };

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 #include <set>
+#include <vector>
 
 #include "cloud/Computed.h"
+#include "cloud/Shares.h"
 #include "cloud/functions/Contests.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Race.h"
@@ -45,10 +47,16 @@ nlohmann::json Rows(nlohmann::json rows, const Race& race, std::int64_t now) {
   return rows;
 }
 
-// Players write their points themselves.
-void Limit(nlohmann::json& rows, int points) {
-  for (nlohmann::json& row : rows)
-    if (row.is_object() && row.contains("progress") && row["progress"] > points) row["progress"] = points;
+// Players write their points themselves. Those of levels that they haven't won don't count.
+void Limit(const Tree& tree, nlohmann::json& rows, const Race& race, std::int64_t start, std::int64_t now) {
+  std::vector<std::string> players;
+  for (const auto& [id, row] : rows.items())
+    if (row.is_object() && row.contains("progress") && row["progress"] > 0) players.push_back(id);
+  const std::vector<int> won = Wins::Between(tree, players, start, std::min(now, race.end - 1));
+  for (std::size_t i = 0; i < players.size(); ++i) {
+    nlohmann::json& points = rows[players[i]]["progress"];
+    if (const int most = race.Limit(won[i]); points > most) points = most;
+  }
 }
 
 std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
@@ -63,7 +71,7 @@ const Computed rooms("tournament/*/rooms/*/roomIds/*", [](const Computed::Call& 
   const nlohmann::json start = call.tree.Read("tournament/settings/" + call.names[0] + "/startDate");
   nlohmann::json room = call.tree.ReadStored(call.path);
   nlohmann::json& players = room["players"];
-  Limit(players, race->Limit(start.is_number() ? start.get<std::int64_t>() : race->opened, call.now));
+  Limit(call.tree, players, *race, start.is_number() ? start.get<std::int64_t>() : race->opened, call.now);
   players = Rows(std::move(players), *race, call.now);
   return room;
 });
@@ -93,14 +101,23 @@ Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::s
   return values;
 }
 
-std::string Races::FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player) {
+bool Races::TakePlace(const Work& work, const std::string& room, const std::string& sender) {
+  constexpr int most = 5;
+  std::string name = "places in " + room;
+  std::ranges::replace(name, '/', ' ');
+  return Shares::Take(work, sender, name, most, work.tree.ReadStored(RaceOf(room) + "/end"));
+}
+
+std::string Races::FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player,
+                             const std::string& sender) {
   std::set<std::string> races;
   for (const std::string& room : rooms) races.insert(RaceOf(room));
   std::string found;
   work.tree.ForEach(races, [&](const std::string& race) {
     const std::string room = race.substr(0, race.rfind('/'));
     const int places = found.empty() ? PlacesFor(work, room, player) : 0;
-    if (places > 0) found = room;
+    if (places < 1 || !TakePlace(work, room, sender)) return;
+    found = room;
     if (places == 1) work.Write({{race + "/isFull", true}});
   });
   return found;
@@ -126,14 +143,16 @@ Tree::Values Races::Finish(const Tree& tree, const std::string& room) {
   const std::string tournament = room.substr(0, room.find("/rooms/"));
   Tree::Values values{{RaceOf(room), nullptr}};
   for (const auto& [id, rank] : Ranks(players)) {
-    const bool isReal = real.contains(id);
-    if (isReal) values[tournament + "/players/" + id + "/rank"] = rank;
-    // Thousands of rooms end at once, so only what changes is written.
-    const std::string row = PlayersOf(room) + "/" + id;
-    if (isReal && real[id] == players[id])
-      values[row + "/rank"] = rank;
-    else
+    const std::string row = PlayersOf(room) + "/" + id, entry = tournament + "/players/" + id;
+    if (!real.contains(id)) {
       (values[row] = players[id])["rank"] = rank;
+      continue;
+    }
+    // Thousands of rooms end at once, so only what changes is written.
+    for (const std::string& place : {row, entry}) {
+      values[place + "/rank"] = rank;
+      if (real[id] != players[id]) values[place + "/progress"] = players[id]["progress"];
+    }
   }
   return values;
 }

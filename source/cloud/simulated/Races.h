@@ -22,9 +22,13 @@ struct Terms {
 // All that has to be written when a room opens for the player who joins.
 Tree::Values Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
                   std::int64_t now);
+// One of the few places that an address has in a room: guests of one could push down all others there. False when all
+// are taken.
+bool TakePlace(const Work& work, const std::string& room, const std::string& sender);
 // One of these rooms where the player may still take a rival's place: early, and among players of a like pace. Empty
 // when there is none. Whoever asks lets the player in.
-std::string FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player);
+std::string FindPlace(const Work& work, const std::set<std::string>& rooms, const std::string& player,
+                      const std::string& sender);
 
 // Places by id, from rows with their "progress": equal points share one, and who has none is last.
 std::map<std::string, int> Ranks(const nlohmann::json& players);

@@ -167,7 +167,7 @@ const DueWork knock("team knock", [](const DueWork::Call& call) {
   knock.Plan(call, team, call.now + Between(pause / 2, 2 * pause, Chance(team, call.now)));
   if (members >= Teams::mostMembers / 2) return;
   for (const Person& person : Newcomer(call, team)) {
-    if (info.value("open", false)) {
+    if (Teams::IsOpenTo(call.tree, team, person.Id())) {
       Teams::Enter(call, team, person.Id());
       Teams::Tell(call, team, person.Id(), Teams::UserJoined);
     } else {

@@ -71,3 +71,17 @@ double Wins::ADay(const Tree& tree, const std::string& player, std::int64_t now)
   const double days = static_cast<double>(now - wins["since"].get<std::int64_t>()) / day;
   return won / std::clamp<double>(days, 1, remembered);
 }
+
+std::vector<int> Wins::Between(const Tree& tree, const std::vector<std::string>& players, std::int64_t from,
+                               std::int64_t until) {
+  std::vector<std::string> paths;
+  for (const std::string& player : players) paths.push_back(WinsPath(player) + "/days");
+  std::vector<int> won(players.size());
+  for (std::int64_t date = from / day; date <= until / day; ++date) {
+    const std::string name = std::to_string(date);
+    const std::vector<nlohmann::json> days = tree.ReadValues(paths, {name.c_str()});
+    for (std::size_t i = 0; i < days.size(); ++i)
+      if (!days[i].is_null()) won[i] += Number(days[i][name]);
+  }
+  return won;
+}

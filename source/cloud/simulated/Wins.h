@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 class Tree;
 
@@ -11,5 +12,8 @@ namespace Wins {
 
 // Levels a day since the player came, over two weeks at most.
 double ADay(const Tree& tree, const std::string& player, std::int64_t now);
+// Of each of these players, on all days from one time until the other, which lie in the last two weeks.
+std::vector<int> Between(const Tree& tree, const std::vector<std::string>& players, std::int64_t from,
+                         std::int64_t until);
 
 }  // namespace Wins

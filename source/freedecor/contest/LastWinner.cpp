@@ -49,8 +49,11 @@ void LastWinner::OnFirstFrame() {
 }
 
 void LastWinner::ShowKept() {
-  if (const auto file = Files::Read(PictureFile())) picture = Texture::DecodePhoto(*file);
-  Show();
+  if (auto file = Files::Read(PictureFile()))
+    Texture::DecodePhoto(std::move(*file), {this, [this](std::shared_ptr<Texture> kept) {
+                                              if (!picture) picture = kept;  // a newer one may have come meanwhile
+                                              Show();
+                                            }});
 }
 
 // Both, or it stays as it was. A winner without a photo isn't asked for again.
@@ -64,11 +67,14 @@ void LastWinner::Fetch(int number) {
                 if (fault && fault->errorCode == noPhoto) Preferences::SetText(numberKey, std::to_string(number));
                 if (fault) return Log::Warning("[LastWinner] " + fault->message);
                 constexpr int quality = 90;
-                if (!Files::Write(PlayerFile(), text) || !Files::Write(PictureFile(), found->EncodeJpeg(quality)))
-                  return;
-                Preferences::SetText(numberKey, std::to_string(number));
-                picture = found;
-                Show();
+                found->EncodeJpeg(quality,
+                                  {this, [this, number, text, found](std::string file) {
+                                     if (!Files::Write(PlayerFile(), text) || !Files::Write(PictureFile(), file))
+                                       return;
+                                     Preferences::SetText(numberKey, std::to_string(number));
+                                     picture = found;
+                                     Show();
+                                   }});
               }});
        }});
 }

@@ -6,6 +6,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WDownloadLangPack.h"
 #include "shell/windows/WInfo.h"
+#include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -23,6 +24,9 @@ void SignIn(AuthType type) {
 
 const Sample social("sign in", [] { SignIn(AuthType::Facebook); });
 const Sample apple("sign in with apple", [] { SignIn(AuthType::Apple); });
+const Sample password("sign in with a password", [] {
+  Core::Instance()->windowManager->ShowWindow("AllScene/WProviderAccount", WProviderAccountData{.asksPassword = true});
+});
 const Sample language("language pack", [] {
   SceneObject* window = Core::Instance()->windowManager->ShowWindow("AllScene/WDownloadLangPack");
   window->Get<WDownloadLangPack>()->InitAndDownload("JP");

@@ -15,8 +15,8 @@
 #include "cloud/EachDay.h"
 #include "cloud/FunctionResult.h"
 #include "cloud/Request.h"
+#include "cloud/SearchKey.h"
 #include "cloud/functions/Contests.h"
-#include "cloud/functions/Teams.h"
 #include "cloud/simulated/Month.h"
 #include "cloud/simulated/Races.h"
 #include "engine/Files.h"
@@ -73,7 +73,7 @@ const Function settle("bench-settle", [](const Function::Call& call) -> Function
     if (seat % 10 == 0) values["contests/judged/" + contest + "/" + player] = 1 + seat % 400 / 100.0;
     if (seat % (playersARoom / teamsARoom) == 0)
       values["team/info/" + team] = {{"name", name},
-                                     {"sn", Teams::SearchKey(name)},
+                                     {"sn", SearchKey(name)},
                                      {"badge", "badge_1"},
                                      {"required_level", levels},
                                      {"open", true},

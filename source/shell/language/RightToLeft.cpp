@@ -3,6 +3,7 @@
 #include <fribidi.h>
 
 #include <algorithm>
+#include <numeric>
 #include <optional>
 
 #include "engine/Preferences.h"
@@ -28,37 +29,47 @@ std::string Encode(const std::u32string& characters) {
   return text;
 }
 
+struct Shaped {
+  std::u32string line;                // in the order in which it is drawn
+  std::vector<FriBidiStrIndex> from;  // where each character stood before
+  std::vector<FriBidiLevel> levels;   // of the characters before; odd ones run to the left
+};
+
 // Within a word these two letters are written as one. Alone they keep their own forms, as the game's
 // font has no other.
-std::u32string JoinLamAlef(std::u32string line) {
+void JoinLamAlef(Shaped& shaped) {
   constexpr char32_t lam = 0xFEE0;
   constexpr std::pair<char32_t, char32_t> forms[] = {
       {0xFE82, 0xFEF6}, {0xFE84, 0xFEF8}, {0xFE88, 0xFEFA}, {0xFE8E, 0xFEFC}};
   for (const auto& [alef, both] : forms)
-    for (std::size_t at; (at = line.find({alef, lam})) != std::u32string::npos;) line.replace(at, 2, 1, both);
-  return line;
+    for (std::size_t at; (at = shaped.line.find({alef, lam})) != std::u32string::npos;) {
+      shaped.line.replace(at, 2, 1, both);
+      shaped.from.erase(shaped.from.begin() + static_cast<std::ptrdiff_t>(at));
+    }
 }
 
-// One line, joined and in the order in which it is drawn. Brackets are mirrored.
-std::u32string Shape(std::u32string line, bool beginsRight) {
+// One line, joined. Brackets are mirrored.
+Shaped Shape(std::u32string line, bool beginsRight) {
   const auto length = static_cast<FriBidiStrIndex>(line.size());
-  auto* characters = reinterpret_cast<FriBidiChar*>(line.data());
-  std::vector<FriBidiCharType> types(line.size());
-  std::vector<FriBidiBracketType> brackets(line.size());
-  std::vector<FriBidiLevel> levels(line.size());
-  std::vector<FriBidiJoiningType> joining(line.size());
+  Shaped shaped{std::move(line), std::vector<FriBidiStrIndex>(length), std::vector<FriBidiLevel>(length)};
+  std::iota(shaped.from.begin(), shaped.from.end(), 0);
+  auto* characters = reinterpret_cast<FriBidiChar*>(shaped.line.data());
+  std::vector<FriBidiCharType> types(length);
+  std::vector<FriBidiBracketType> brackets(length);
+  std::vector<FriBidiJoiningType> joining(length);
   fribidi_get_bidi_types(characters, length, types.data());
   fribidi_get_bracket_types(characters, length, types.data(), brackets.data());
   FriBidiParType direction = beginsRight ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
-  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels.data()))
-    return line;
+  FriBidiLevel* levels = shaped.levels.data();
+  if (!fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction, levels)) return shaped;
   fribidi_get_joining_types(characters, length, joining.data());
-  fribidi_join_arabic(types.data(), length, levels.data(), joining.data());
-  fribidi_shape(FRIBIDI_FLAG_SHAPE_MIRRORING | FRIBIDI_FLAG_SHAPE_ARAB_PRES, levels.data(), length, joining.data(),
+  fribidi_join_arabic(types.data(), length, levels, joining.data());
+  fribidi_shape(FRIBIDI_FLAG_SHAPE_MIRRORING | FRIBIDI_FLAG_SHAPE_ARAB_PRES, levels, length, joining.data(),
                 characters);
-  const bool isReordered = fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction,
-                                                levels.data(), characters, nullptr);
-  return isReordered ? JoinLamAlef(line) : std::u32string();
+  if (fribidi_reorder_line(FRIBIDI_FLAGS_DEFAULT, types.data(), length, 0, direction, levels, characters,
+                           shaped.from.data()))
+    JoinLamAlef(shaped);
+  return shaped;
 }
 
 std::string JoinLines(const std::vector<std::string>& lines) {
@@ -70,7 +81,7 @@ std::string JoinLines(const std::vector<std::string>& lines) {
 std::string ShapeLines(std::string_view text, bool beginsRight) {
   std::vector<std::string> lines = Utilities::Split(text, "\n");
   for (std::string& line : lines)
-    if (!line.empty()) line = Encode(Shape(Decode(line), beginsRight));
+    if (!line.empty()) line = Encode(Shape(Decode(line), beginsRight).line);
   return Utilities::ParseArabicToNumber(JoinLines(lines));
 }
 
@@ -144,6 +155,13 @@ std::string ParseArabicToNumber(std::string_view text) {
 
 std::string TryFixArabicText(std::string_view text) {
   return IsArabicString(text) ? ShapeLines(text, IsCurrentLanguageArabic()) : std::string(text);
+}
+
+ShapedLine ShapeTyped(std::string_view text) {
+  const Shaped shaped = Shape(Decode(text), IsCurrentLanguageArabic() && IsArabicString(text));
+  ShapedLine line{ParseArabicToNumber(Encode(shaped.line)), {shaped.from.begin(), shaped.from.end()}, {}};
+  for (const FriBidiLevel level : shaped.levels) line.runsLeft.push_back(level % 2 == 1);
+  return line;
 }
 
 std::string InReadingOrder(std::vector<std::string> pieces) {

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/ShapedLine.h"
+
 class Text;
 
 // Arabic in a game that writes from left to right. A text is first joined and turned around so that it
@@ -16,6 +18,8 @@ bool IsCurrentLanguageArabic();
 
 // A name, joined and in the order of drawing, with western digits. Other texts stay as they are.
 std::string TryFixArabicText(std::string_view text);
+// The same while it is typed.
+ShapedLine ShapeTyped(std::string_view text);
 // The same for translations, which may hold tags: they keep their order.
 std::string GetTranslationTextAfterArabicCheck(std::string_view text);
 // Puts prepared texts, names, numbers and marks, as ": ", into one line: from the right in an Arabic game.

@@ -19,6 +19,7 @@ void WInfo::Describe(Fields& f) {
 void WInfo::InitWithData(const std::any& data) {
   const auto& info = std::any_cast<const WInfoData&>(data);
   SetTitle(info.title);
+  txtMessage->raw = info.hasName;
   SetMessage(info.message);
   closeButton->object->SetActive(info.hasCloseButton);
   Controller()->closableByPressingBack = info.closeableByPressingBack;

@@ -19,6 +19,7 @@ struct WInfoData {
   Callback<> negAction;
   bool closeableByPressingBack = true;
   bool hasCloseButton = false;
+  bool hasName = false;  // that somebody typed: tags in the message are none
 };
 
 // Tells the player something, with up to two buttons: the window that is opened most.

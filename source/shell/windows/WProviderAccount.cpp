@@ -76,6 +76,7 @@ void WProviderAccount::InitWithData(const std::any& data) {
   const auto& wish = std::any_cast<const WProviderAccountData&>(data);
   onDone = wish.onDone;
   ownAccount->SetActive(wish.asksPassword);
+  for (TextInput* input : {name.Get(), password.Get()}) input->confirmed.Add(this, &WProviderAccount::ChooseOwn);
   if (wish.asksPassword) {
     object->Rect()->SetSize({960, 970});
     accountButton->object->Parent()->Rect()->anchoredPosition.y -= 46;

@@ -91,5 +91,6 @@ void TeamMemberItem::Kick() {
                                     {.message = outside->translate("kick_failed", "That didn't work. Try once more.")});
                             }});
                      }},
-       .hasCloseButton = true});
+       .hasCloseButton = true,
+       .hasName = true});
 }

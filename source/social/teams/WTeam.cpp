@@ -63,7 +63,7 @@ void WTeam::OnFirstFrame() {
   Manager().SentAway.Add(this, [](const std::string& team) {
     const std::string text = outside->translate("team_sent_away", "You are no longer in {0}.");
     Core::Instance()->windowManager->ShowInfo(
-        {.message = Utilities::Replace(text, "{0}", Utilities::TryFixArabicText(team))});
+        {.message = Utilities::Replace(text, "{0}", Utilities::TryFixArabicText(team)), .hasName = true});
   });
   Leaderboards::Fetch(Leaderboards::LastMonth(), 3,
                       {this, [](std::optional<LeaderboardData>) { Manager().MyTeamMembersChanged(); }});

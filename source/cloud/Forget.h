@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "cloud/Work.h"
+
+// What has ended goes: a race, a contest, a month. Players may have filled it, so some goes at a time.
+namespace Forget {
+
+// All below that node of the tree, from that time on.
+void At(const Work& work, const std::string& node, std::int64_t time);
+
+}  // namespace Forget
