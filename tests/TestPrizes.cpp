@@ -153,7 +153,7 @@ const WonPrize wonPrizes[]{
      .win = &Winner::HandInDesign,
      .content =
          [] {
-           return Rewards{"250 money", "20 gem", "15-5 free_decor"};
+           return Rewards{"100 money", "20 gem", "15-5 free_decor"};
          },
      .tap = &TapContest},
     {.what = "a chest of the weekend, until the next one is announced",
@@ -164,7 +164,7 @@ const WonPrize wonPrizes[]{
            SaveManager::playerData().weeklyEventFailCount.resize(3);  // as its levels do, which aren't fetched here
            for (int stage = 0; stage < 3; ++stage) WeeklyEvent::Instance().CompleteLevel(5);
          },
-     .content = [] { return Rewards{"10 gem"}; },
+     .content = [] { return Rewards{"5 gem"}; },
      .tap = &TapChest,
      .needsCloud = false},
     {.what = "Friday's basket",

@@ -30,8 +30,10 @@ std::string CasualPlayer::Move() {
 }
 
 void CasualPlayer::Consider(float worth, const Slot& slot, const std::string& way, std::function<void()> make) {
-  constexpr float leastAttention = 0.5f, leastToCount = 0.99f;
-  worth *= Random::Range(manner == Manner::Careless ? leastToCount : leastAttention, 1.f);
+  constexpr float leastAttention = 0.5f, leastToCount = 0.99f, leastToChoose = 0.001f;
+  worth = manner == Manner::Random
+              ? Random::Range(leastToChoose, 1.f)
+              : worth * Random::Range(manner == Manner::Careless ? leastToCount : leastAttention, 1.f);
   if (manner == Manner::Losing) worth = 1 / worth;
   if (worth > best.worth) best = {worth, &slot, slot.position.ToString() + way, std::move(make)};
 }
@@ -58,10 +60,7 @@ float HelpToLeave(const Slot& slot) {
     if (above->x() != slot.x() || above->y() <= slot.y()) continue;
     ISlotContent* content = above->GetCurrentContent();
     if (!content || !content->As<IDropItem>()) continue;
-    if (content->As<Balloon>())
-      worth -= help / 4;
-    else
-      worth += help;
+    worth += content->As<Balloon>() ? -help : help;
   }
   return worth;
 }
@@ -94,7 +93,7 @@ float CasualPlayer::WorthOf(Slot& slot) {
 }
 
 float CasualPlayer::WorthOf(const std::vector<Slot*>& slots) const {
-  if (manner == Manner::Careless) return static_cast<float>(slots.size());
+  if (IsAimless()) return static_cast<float>(slots.size());
   float worth = 0;
   for (Slot* slot : slots) worth += WorthOf(*slot);
   return worth;
@@ -154,7 +153,7 @@ void CasualPlayer::TapCarelessly(MatchClickRule& rule) {
 }
 
 void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
-  if (manner == Manner::Careless) return TapCarelessly(rule);
+  if (IsAimless()) return TapCarelessly(rule);
   const Foresight foresight;
   const std::vector<int2> targets = FindTargets(foresight);
   for (const MatchClickRule::Group& group : rule.FindMoves()) {

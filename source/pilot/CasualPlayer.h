@@ -15,8 +15,9 @@ class CasualPlayer {
  public:
   // Makes one move in the running level and says which; nothing when there is none.
   std::string Move();
-  // Careless ones take the largest group and aim at nothing; who wants to lose makes the poorest moves.
-  enum class Manner { Thoughtful, Careless, Losing };
+  // Careless ones take the largest group and aim at nothing, random ones take any; who wants to lose makes
+  // the poorest moves.
+  enum class Manner { Thoughtful, Careless, Random, Losing };
   Manner manner = Manner::Thoughtful;
   // Told where the finger is about to go, for who has to reach it.
   std::function<void(const Slot&)> beforeMove;
@@ -30,6 +31,7 @@ class CasualPlayer {
     std::function<void()> make;
   };
   void Consider(float worth, const Slot& slot, const std::string& way, std::function<void()> make);
+  bool IsAimless() const { return manner == Manner::Careless || manner == Manner::Random; }
   static float WorthOf(Slot& slot);
   float WorthOf(const std::vector<Slot*>& slots) const;
 

@@ -11,6 +11,7 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "pilot/LevelPlayer.h"
+#include "pilot/Packages.h"
 #include "shell/Core.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
@@ -20,6 +21,8 @@
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
+
+constexpr int longerWait = 3;  // levels, for a piece of a downloaded room
 
 PlayerData& Record() { return SaveManager::playerData(); }
 
@@ -41,10 +44,13 @@ Furnisher::Furnisher(LevelPlayer& player, int seed) : player(player), firstSeed(
 }
 
 int Furnisher::Furnish() {
-  for (int room = 0; room < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT; ++room) {
-    Record().publicData.currentRoom = room;
-    std::printf("%s\nlevel  wait  games  coins  price  piece\n", ClientRoomData::Instance().Find(room)->Room.c_str());
-    for (auto offers = Offers(room); !offers.empty(); offers = Offers(room)) Buy(*Random::Choice(offers));
+  Packages::Open();
+  for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows()) {
+    if (room.RoomType != RoomType::REGULAR) continue;
+    Record().publicData.currentRoom = room.RoomIdx;
+    std::printf("%s\nlevel  wait  games  coins  price  piece\n", room.Room.c_str());
+    for (auto offers = Offers(room.RoomIdx); !offers.empty(); offers = Offers(room.RoomIdx))
+      Buy(*Random::Choice(offers));
   }
   return longestWait;
 }
@@ -58,7 +64,8 @@ void Furnisher::Buy(const DecorDataRow& row) {
   std::printf("%5d  %4d  %5d  %5.0f  %5d  %s\n", level, wait, games, core.coinsManager->GetValue(), price,
               row.Category.c_str());
   levelOfLastPiece = level;
-  longestWait = std::max(longestWait, wait);
+  const bool isDownloaded = row.RoomIdx >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT;
+  longestWait = std::max(longestWait, isDownloaded ? wait - longerWait : wait);
 
   core.decorManager->Build(row.CategoryIdx, row.VariantIdx);
   core.coinsManager->Subtract(price);

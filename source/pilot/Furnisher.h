@@ -9,8 +9,8 @@ class Furnisher {
  public:
   // Each seed plays and chooses otherwise.
   Furnisher(LevelPlayer& player, int seed);
-  // Furnishes the rooms that the game comes with and prints when each piece is bought. Gives the most
-  // levels that one of them took.
+  // Furnishes all rooms and prints when each piece is bought. Gives the most levels that one of them took;
+  // three less for those of downloaded rooms, which may take longer.
   int Furnish();
 
  private:

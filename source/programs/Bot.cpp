@@ -27,11 +27,12 @@
 //   --moves 200     gives that many moves in place of the level's own, and no bonus for those left
 //   levels=FOLDER   plays the level files that lie there
 //   --careless      taps the largest group and aims at nothing
+//   --random        taps whatever can be tapped
 //   --each          also prints what each won game took, as moves:score
 //   --mixed 1000    plays so many boards of chance instead, with all blockers mixed, and before them
 //                   boards with one kind each, until the goal that asks for it was met
 //   --furnish 5     furnishes the rooms instead and prints when each piece is bought; it ends with 1 when
-//                   one of them takes more levels than that
+//                   one of them takes more levels than that, or three more in a downloaded room
 
 namespace {
 
@@ -52,7 +53,7 @@ struct Options {
   Options(int count, char** arguments) {
     for (int i = 1; i < count; ++i) {
       const std::string name = arguments[i];
-      if (name == "--each" || name == "--careless")
+      if (name == "--each" || name == "--careless" || name == "--random")
         given[name] = "1";
       else if (given.contains(name) && i + 1 < count)
         given[name] = arguments[++i];
@@ -61,6 +62,10 @@ struct Options {
     }
   }
   int Number(const std::string& name) const { return given.contains(name) ? std::stoi(given.at(name)) : 0; }
+  CasualPlayer::Manner Manner() const {
+    using enum CasualPlayer::Manner;
+    return Number("--random") ? Random : Number("--careless") ? Careless : Thoughtful;
+  }
   std::pair<int, int> Levels() const {
     const std::string& text = given.at("--levels");
     const std::size_t dash = text.find('-');
@@ -152,13 +157,13 @@ int main(int count, char** arguments) {
   const std::string folder = std::filesystem::temp_directory_path() / ("lorvane-bot-" + Vault::RandomId());
   if (Usage::IsAskedFor(count, arguments))
     return Usage::Tell(
-        "bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--careless] [--each] [--mixed 1000] [--furnish 5]");
+        "bot [--levels 1-500] [--plays 20] [--seed 1] [--moves 30] [--careless] [--random] [--each] [--mixed 1000] "
+        "[--furnish 5]");
   bool isGood = true;
   try {
     const Options options(count, arguments);
     Log::SetPrinted(Log::Level::Warning);
-    using Manner = CasualPlayer::Manner;
-    LevelPlayer player(folder, options.Number("--careless") ? Manner::Careless : Manner::Thoughtful);
+    LevelPlayer player(folder, options.Manner());
     const auto [first, last] = options.Levels();
     if (const int longestWait = options.Number("--furnish"))
       isGood = Furnisher(player, options.Number("--seed")).Furnish() <= longestWait;

@@ -192,9 +192,12 @@ class LevelFile:
             x, y = min(pairs, key=lambda cell: (abs(cell[1] - middle[1]), abs(cell[0] - middle[0]), cell))
             self.content |= {(x, y): [("HorizontalRocket", {})], (x + 1, y): [("Bomb", {})]}
             return
+        drawn = sorted((cell for cell, mark in self.cells.items() if mark == "p"), key=lambda cell: (-cell[1], cell[0]))
         start = f"{self.plan.start.replace('group of', '')}, Rocket {self.ready}"
         for kind, number in re.findall(r"(\w+) (\d)", start):
-            for _ in range(int(number) // 2):
+            here, drawn = drawn[:int(number)], drawn[int(number):]
+            self.content |= {cell: [(kind, {})] for cell in here}
+            for _ in range((int(number) - len(here)) // 2):
                 x, y = self.mirrored_pair(free, dice)
                 name = dice.choice(SHOWN_AS[kind])
                 for cell in (x, y), (self.mirror(x), y):
@@ -220,8 +223,8 @@ class LevelFile:
         pattern = dice.choice([self.mirrored, self.in_squares] * 2)  # twice: another number would change all levels
         if self.number >= FIRST_STRIPES and dice.random() < 0.1:
             pattern = self.in_stripes  # they soon look all alike
-        while self.gives_power_up(colours := {cell: pattern(*cell, half) for cell in self.cells}):
-            half = self.half(dice)
+        while not self.is_good_start(colours := {cell: pattern(*cell, half) for cell in self.cells}):
+            half, pattern = self.half(dice), self.mirrored
         return colours
 
     def half(self, dice):
@@ -237,10 +240,12 @@ class LevelFile:
     def in_stripes(self, x, y, _):
         return (x // 2 + y) % self.plan.colours
 
-    def gives_power_up(self, colours):
+    def is_good_start(self, colours):
+        """Nothing gives a power-up yet, and no colour comes only from above."""
         chip = ("SimpleChip", {})
         chips = {cell: colour for cell, colour in colours.items() if chip in self.content.get(cell, [chip])}
-        return any(self.group_size(cell, chips) > 4 for cell in chips)
+        return (len(set(chips.values())) == self.plan.colours
+                and all(self.group_size(cell, chips) <= 4 for cell in chips))
 
     def around_group(self, size):
         """One large group in the middle and small ones around it."""

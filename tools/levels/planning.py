@@ -11,6 +11,7 @@ LEVELS = HERE.parents[1] / "assets/M3/Leveling"
 COUNT = 500
 LEAST_FREE, MOST_STANDING = 26, 20
 LESSON_WINS, CHALLENGE_WINS = 0.85, 0.4  # shares of the games that are won at least
+MARKS = ["x", "y", "z"]  # places of blockers
 RULES = ["swap", "chain", "deep", "teleport"]
 WITHOUT_PLACE = ["Ingredient", "stars"]
 FEELINGS = {"easy": (0.8, 1), "breather": (0.9, 1), "normal": (0.62, 0.8), "hard": (0.45, 0.66),
@@ -20,6 +21,9 @@ BLOCKER_LESSONS = {"GiftBox": 8, "Cactus": 9, "Bubble": 12, "Crate": 34, "Toaste
                    "LightBulb": 37, "ColorCrate": 38, "Foam": 39, "PiggyBank": 40, "Crate 2": 41, "Cup": 42,
                    "Vase": 43, "Cage": 86}
 BEFORE = [16, 22, 28]  # a present is explained at home before these
+OFTEN, SELDOM = (3, 5), (17, 23)  # levels from one new thing to the next: at first, and once most are known
+MOST_KNOWN, LAST_NEW = 138, 400
+MOST_STARVED = 8  # cells that get no chips as long as what stands for long stands above them
 faults = []
 
 
@@ -78,15 +82,15 @@ class Board:
             if mark.isdigit():
                 self.gates.setdefault(mark, []).append((x, y))
 
-    def places(self, mark):
-        return {cell for cell, here in self.cells.items() if here == mark}
+    def places(self, *marks):
+        return {cell for cell, here in self.cells.items() if here in marks}
 
     def check(self):
         def wrong(text):
             fault(f"board {self.name}: {text}")
 
-        if any(len(row) != self.width for row in self.rows) or set("".join(self.rows)) - set("o.xy123456789"):
-            return wrong("rows of one length, of o . x y and digits")
+        if any(len(row) != self.width for row in self.rows) or set("".join(self.rows)) - set("o.xyzp123456789"):
+            return wrong("rows of one length, of o . x y z p and digits")
         if not 6 <= self.width <= 9 or not (5 <= self.height <= 9 or self.deep):
             wrong("too small or too large")
         if self.deep and (self.width, self.rows[0].count("o")) != (9, 9):
@@ -102,7 +106,7 @@ class Board:
             ends = [(x, self.columns[x][-end]) for end, (x, _) in enumerate(gate)]
             if len(gate) != 2 or gate != ends:
                 wrong(f"{digit} must lead from the foot of a column to the top of another")
-        standing = self.places("x") | self.places("y")
+        standing = self.places(*MARKS)
         if len(self.cells) - len(standing) < LEAST_FREE:
             wrong("too few free chips")
         if len(standing) > MOST_STANDING + (12 if self.deep else 8):
@@ -116,21 +120,30 @@ class Board:
         those of them that can be matched."""
         closed = standing | for_ever
         while True:
-            fed = set()
-            for _ in range(1 + len(self.gates)):  # one column may feed the next
-                for x, column in enumerate(self.columns):
-                    source = [gate[1] for gate in self.gates.values() if gate[0] == (x, column[0])]
-                    if source and source[0] not in fed:
-                        continue
-                    for y in column:
-                        if (x, y) in closed:
-                            break
-                        fed.add((x, y))
+            fed = self.fed(closed)
             useful = {cell for cell in fed if len(set(beside(cell)) & fed) > 1}
             opened = {place for place in closed - for_ever if set(beside(place)) & useful}
             if not opened:
                 return fed, useful
             closed -= opened
+
+    def fed(self, closed):
+        """The cells that new chips reach while these are closed."""
+        fed = set()
+        for _ in range(1 + len(self.gates)):  # one column may feed the next
+            for x, column in enumerate(self.columns):
+                source = [gate[1] for gate in self.gates.values() if gate[0] == (x, column[0])]
+                if source and source[0] not in fed:
+                    continue
+                for y in column:
+                    if (x, y) in closed:
+                        break
+                    fed.add((x, y))
+        return fed
+
+    def starved(self, standing):
+        """How many cells get no new chips while these stand."""
+        return len(self.cells.keys() - self.fed(standing) - standing)
 
     def never_reached(self, standing, for_ever=frozenset()):
         fed, _ = self.play_worst(standing, for_ever)
@@ -208,8 +221,8 @@ class Level:
         self.rule, *deep = self.rule.split()
         self.goals = self.goals.split(", ")
         self.blockers, self.layers = {}, {}  # by mark
-        for mark in ("x", "y", "above"):
-            if text := row[mark]:
+        for mark in [*MARKS, "above"]:
+            if text := row.get(mark):
                 name, *layers = text.split()
                 self.blockers[mark] = name
                 self.layers[name] = max(self.layers.get(name, 0), int(layers[0]) if layers else 0)
@@ -256,10 +269,10 @@ class Level:
             if kind.sort == "stays":
                 for_ever |= self.board.places(mark)
             if name == "WoodConveyor":
-                pieces, others = self.board.places(mark), self.board.places("x" if mark == "y" else "y")
-                if left := self.board.never_matched(pieces, others):
+                pieces = self.board.places(mark)
+                if left := self.board.never_matched(pieces, self.board.places(*MARKS) - pieces):
                     wrong(f"no match reaches the pieces {sorted(left)}")
-        if left := self.board.never_reached(self.board.places("x") | self.board.places("y"), for_ever):
+        if left := self.board.never_reached(self.board.places(*MARKS), for_ever):
             wrong(f"never reached: {sorted(left)}")
         if standing > MOST_STANDING or len(self.board.cells) - taken < LEAST_FREE:
             wrong("too much on the board")
@@ -269,6 +282,13 @@ class Level:
         if "Ingredient" in self.names and any(set(range(column[0], column[-1])) - set(column)
                                               for column in self.board.columns if column):
             wrong("ingredients hang over a gap")
+
+        if self.board.starved(self.places_of(*STAND_LONG)) > MOST_STARVED:
+            wrong("too many cells stay empty")
+        for name in self.landings() - set(self.goals):
+            wrong(f"cacti lie on {name}, which isn't asked for")
+        if self.wins < 0.6 and self.goals == ["Wallpaper"]:
+            wrong("a counter that doesn't move until all is over")
 
         if self.names & NEED_POWER_UPS and "TreasureChest" not in self.names and not self.start:
             wrong("nothing helps to get a power-up")
@@ -286,7 +306,18 @@ class Level:
             if not GIVES.get(name, {name}) <= set(self.goals):
                 wrong(f"{name} without its goal")
 
+    def places_of(self, *names):
+        return self.board.places(*(mark for mark, name in self.blockers.items() if name in names))
 
+    def landings(self):
+        """What fills most of a row below a cactus."""
+        highest = min((y for _, y in self.places_of("Cactus", "BigCactus")), default=self.board.height)
+        rows = [row.replace(".", "") for row in self.board.rows[highest + 1:]]
+        return {name for mark, name in self.blockers.items() if KINDS[name].sort == "stands"
+                if any(2 * row.count(mark) > len(row) for row in rows)}
+
+
+STAND_LONG = ["GiantPiggyBank", "VacuumCleaner"]
 NEED_POWER_UPS = {"PiggyBank", "IronCrate", "Durian", "GiantPiggyBank"}
 GIVES = {"SantaClausBag": {"GiftBox"}, "BubbleShooter": {"Bubble"}, "Sponge": {"Sponge", "Bubble"}}
 MUST_BE_ASKED = {*GIVES, "Toaster", "ConcreteMixer", "Cactus", "BigCactus", "Balloon"}
@@ -312,6 +343,10 @@ def check_plan(boards):
         if level.level - last.get(level.board.name, -99) <= 50:
             fault(f"{level.level}: {level.board.name} was there {level.level - last[level.board.name]} levels ago")
         last[level.board.name] = level.level
+    for level in levels:
+        if level.feeling == "show piece" and level.level > 200 and any(
+                other.board is level.board for other in levels if other is not level):
+            fault(f"{level.level}: a late show piece has a board of its own")
     for pair in FUN:
         if sum(set(pair) <= level.names for level in levels) < 2:
             fault(f"plan: {' and '.join(pair)} hardly meet")
@@ -357,14 +392,15 @@ def check_new(levels):
     new = [level.level for level in levels if level.new]
     for before, after in zip(new, new[1:]):
         tool = {levels[after - 1].new, levels[before - 1].new} & set(TOOLS)
-        if after - before > 5 or after - before < 3 and not tool:
+        least, most = OFTEN if after <= MOST_KNOWN else SELDOM
+        if after - before > most or after - before < least and not tool:
             fault(f"{after}: the last new thing came in {before}")
-    if new[-1] > 200 or set(BEFORE) & set(new):
+    if new[-1] > LAST_NEW or set(BEFORE) & set(new):
         fault("plan: something new comes at a bad time")
     for idea in [*KINDS, *WITHOUT_PLACE, *RULES]:
         used = uses[idea]
         numbers = [level.level for level in used] + [COUNT]
-        if not used or numbers[0] > 300 or max(after - before for before, after in zip(numbers, numbers[1:])) > 60:
+        if not used or numbers[0] > LAST_NEW or max(after - before for before, after in zip(numbers, numbers[1:])) > 60:
             fault(f"plan: {idea} is forgotten: {numbers}")
             continue
         if idea in KINDS and (numbers[1] - numbers[0] > 8 or "hard" in used[1].feeling):
