@@ -7,6 +7,7 @@
 #include "board/SimpleChip.h"
 #include "board/SpriteHelper.h"
 #include "board/bombs/IChipMix.h"
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 #include "engine/Sprite.h"
@@ -290,11 +291,14 @@ TEST_CASE("A level is won") {
   const double coins = player.privateData.totalCoins;
   const int level = player.publicData.currentLevelPlayed;
   const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+  player.consecutiveFailCount = LevelData::Instance()->currentLevelFailCount = 2;
 
   board.Played<MatchClickRule>().Tap(&board.At(0, 1));
   board.RunUntil(NA);
   CHECK(listener->story == "create start wait reached complete end ");
   CHECK(player.publicData.currentLevelPlayed == level + 1);
+  CHECK(player.consecutiveFailCount == 0);
+  CHECK(LevelData::Instance()->currentLevelFailCount == 0);
   CHECK(player.privateData.totalCoins == coins + 59);
   CHECK_FALSE(session->isPlaying);
 }
