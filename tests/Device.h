@@ -5,18 +5,25 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/http/HttpClient.h"
+#include "economy/shop/IAPManager.h"
+#include "economy/shop/IBlockClick.h"
+#include "economy/shop/ShopData.h"
+#include "economy/shop/TestPurchaseDialog.h"
+#include "engine/World.h"
 #include "foundation/SaveFile.h"
 #include "shell/account/AccountRecord.h"
 
-// A device of somebody with an account. It can be put down, or its battery ends.
+// A device of somebody with an account. It can be put down, or its battery ends, or it gets an old save back.
 class Device {
  public:
   explicit Device(const std::string& address) : address(address) {}
-  void Open() {
+  void Open(void (*onStart)() = nullptr, void (*beforeInit)() = nullptr) {
     Engine::Start({.dataFolder = folder.path});
+    if (beforeInit) beforeInit();
     Setup::Set("cloud.address", address);
     Core::Instance()->Init();
     Game::Frames(0.2f);
+    if (onStart) onStart();
     if (BackendManager::User()->IsAnonymous()) {
       BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
       Game::Frames(0.2f);
@@ -37,6 +44,16 @@ class Device {
     const std::string save = folder.path + "/playerData.sav", kept = Files::Read(save).value_or("");
     Engine::Stop();
     if (isKilled) Files::Write(save, kept);
+  }
+  std::string Save() const { return SaveFile::Finish(), Files::Read(folder.path + "/playerData.sav").value_or(""); }
+  void Restore(const std::string& save) const { Files::Write(folder.path + "/playerData.sav", save); }
+
+  static void BuyGems() {
+    struct Seller final : Component, IBlockClick {};
+    Seller* seller = SceneObject::Make("Seller")->Add<Seller>();
+    Core::Instance()->iapManager->BuyIAP(
+        "s_gems", seller, {seller, [](const ShopDataRow& row) { Core::Instance()->iapManager->GivePurchase(row); }});
+    World::Find<TestPurchaseDialog>()->Buy();
   }
 
   // Until the next start, what the game writes may be late or lost, or the answer to it. `chance(20)` is true in 20 of

@@ -1,5 +1,9 @@
+#include <filesystem>
+#include <map>
+
 #include "CloudGame.h"
 #include "CloudSocket.h"
+#include "Device.h"
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
@@ -22,6 +26,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveFile.h"
 #include "pilot/Pilot.h"
+#include "shell/Constants.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
@@ -70,9 +75,14 @@ struct Phone : CloudGame {
   static WSettings& Settings() {
     return *Core::Instance()->windowManager->ShowWindow("AllScene/WSettings")->Get<WSettings>();
   }
-  static void Login(const char* account) {
+  // Whoever has played here is asked whether this game may go.
+  static void Login(const char* account, const char* answer = "pos") {
     Settings().LoginOrLinkAccount(AuthType::Google);
     Choose(account);
+    Frames(1);
+    WInfo* info = World::Find<WInfo>();
+    if (!info || !info->negativeButton->object->IsActive()) return;
+    info->OnButtonClick(answer);
     Frames(1);
   }
   static void Choose(const char* account) {
@@ -111,22 +121,30 @@ TEST_CASE("On a second phone the account brings its game along, also when it cou
   Phone second(cloud.address);
   Phone::Reach(3, 5);
   *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.isLost = request.method == "GET" && request.address.ends_with("private.json")};
+    return HttpClient::Trouble{.isLost =
+                                   request.method == "GET" && request.address.find("/users/") != std::string::npos};
   };
   Phone::Login("Mira");
   CHECK(Phone::Told() == "The data couldn't be fetched.");
-  CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
 
-  // The guest plays on; nothing of it reaches the account.
+  // The guest plays on, and buys something.
   Phone::Reach(4, 6);
   *HttpClient::trouble = nullptr;
+  Device::BuyGems();
+  Game::Frames(0.5f);
+  const int gems = SaveManager::playerData().privateData.totalGems;
   second.Restart();
-  Phone::CheckGame(4, 6);
-  Phone::Reach(5, 7);
-  CHECK(HeldWrites::IsEmpty());
-  CHECK(CloudGame::Read("users/$uid/public/b") == 30);
-
   Phone::Play();
+  Phone::CheckGame(4, 6);
+  CHECK(SaveManager::playerData().privateData.totalGems == gems);
+  CHECK(SaveManager::playerData().privateData.purchasedIAPs.size() == 1);
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+
+  Phone::Login("Mira", "neg");
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
+  Phone::CheckGame(4, 6);
+  Phone::Login("Mira");
   Phone::CheckGame(30, 900);
   CHECK(CloudGame::Remote() == CloudGame::Local());
   second.Restart();
@@ -140,6 +158,7 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   Phone::Login("Mira");
   const std::string mira = BackendManager::User()->UserId;
   SaveManager::playerData().muteMusic = true;
+  Preferences::SetText(Constants::PP_LANGUAGE, "AR");
 
   cloud.Stop();
   Phone::LogOut();
@@ -153,19 +172,18 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   Phone::CheckGame(0, 55);
   CHECK(SaveManager::playerData().muteMusic);
+  CHECK(Preferences::GetText(Constants::PP_LANGUAGE) == "AR");
   CHECK(CloudGame::Read("users/$uid/private/e") == 55);
   phone.Restart();
   Phone::CheckGame(0, 55);
 
-  // A guest who signs in, but gets no answer for the record, can leave the account again as a guest.
+  // Who signed in where nobody was, and hasn't played with the account yet, leaves it again with the same game.
   Phone::Reach(3, 5);
-  *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.isLost = request.method == "GET" && request.address.ends_with("public.json")};
-  };
-  Phone::Login("Mira");
-  Phone::Told();
+  BackendManager::Instance()->Auth->SignOut();
+  BackendManager::Instance()->Auth->SignInWithCredential(Credential{"google", "Mira"});
+  Phone::Frames(0.5f);
+  CHECK(BackendManager::User()->UserId == mira);
   Phone::LogOut();
-  *HttpClient::trouble = nullptr;
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   Phone::CheckGame(3, 5);
   CHECK(CloudGame::Remote() == CloudGame::Local());
@@ -173,6 +191,56 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   Phone::Login("Mira");
   CHECK(BackendManager::User()->UserId == mira);
   Phone::CheckGame(31, 950);
+}
+
+TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  Phone::Reach(30, 900);
+  Phone::Login("Mira");
+  // The cloud hears no more of it than if the game had ended then.
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.address.ends_with("/signout")};
+  };
+  // All that the disk went through.
+  std::map<std::string, Folder> moments;
+  const auto watch = [&](float seconds) {
+    for (; seconds > 0; seconds -= 0.02f) {
+      SaveFile::Finish();  // nothing changes while it's copied
+      const auto file = [&](const char* name) { return Files::Read(phone.folder.path + name).value_or(""); };
+      const std::string now = file("/playerData.sav") + file("/cloud.session");
+      if (!moments.contains(now))
+        std::filesystem::copy(phone.folder.path, moments[now].path, std::filesystem::copy_options::recursive);
+      Game::Frames(0.02f);
+    }
+  };
+  const auto check = [&](int guestLevel) {
+    Engine::Stop();
+    CHECK(moments.size() > 1);
+    for (const auto& [files, folder] : moments) {
+      Engine::Start({.dataFolder = folder.path});
+      phone.Begin();
+      Phone::ShowTitle();
+      const bool isMira = !BackendManager::Instance()->Auth->IsAnonymous();
+      Phone::Title().OnButtonClicked("play");
+      Game::Frames(3);
+      CHECK(SaveManager::playerData().publicData.currentLevelPlayed == (isMira ? 30 : guestLevel));
+      Engine::Stop();
+    }
+    moments.clear();
+    Engine::Start({.dataFolder = phone.folder.path});
+    phone.Begin();
+    Phone::ShowTitle();
+  };
+  Phone::Settings().LogOut();
+  watch(2);
+  check(0);
+  Phone::Reach(5, 10);
+  Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+  Phone::Choose("Mira");
+  World::Find<WInfo>()->OnButtonClick("pos");
+  watch(2);
+  check(5);
 }
 
 TEST_CASE("What ran for one player doesn't run on for the next") {
@@ -222,9 +290,9 @@ TEST_CASE("A sign-in that takes too long is given up, and its late answer change
   CHECK(Phone::Told() == "The server doesn't answer.");
   *HttpClient::trouble = nullptr;
   Game::Frames(10);
-  Phone::CheckGame(3, 5);
+  CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   Phone::Play();
-  Phone::CheckGame(30, 900);
+  Phone::CheckGame(3, 5);
 }
 
 TEST_CASE("What changed offline on one device never goes over what another has won meanwhile") {
@@ -404,20 +472,30 @@ TEST_CASE("A refill clock that is far ahead leads to the title once in a run, wh
   }
 }
 
-TEST_CASE("Who has lost the save gets the game back from the cloud, also without an account of a provider") {
-  CloudFixture cloud;
-  CloudGame game(cloud.address);
-  Phone::ShowTitle();
-  Phone::Reach(30, 900);
-  Engine::Stop();
-  for (const char* end : {"", ".previous"}) Files::Delete(game.folder.path + "/playerData.sav" + end);
-  Engine::Start({.dataFolder = game.folder.path});
-  game.Begin();
-  Phone::ShowTitle();
-  SaveManager::playerData().publicData.playerName = "Robin";
-  Phone::Title().OnButtonClicked("play");
-  Game::Frames(3);
-  Phone::CheckGame(30, 900);
+TEST_CASE(
+    "Who has lost the save, or has an old one, gets the game back from the cloud, also without an account of a "
+    "provider") {
+  for (const bool hasOldSave : {false, true}) {
+    CAPTURE(hasOldSave);
+    CloudFixture cloud;
+    CloudGame game(cloud.address);
+    Phone::ShowTitle();
+    SaveManager::playerData().publicData.playerName = "Robin";
+    Phone::Reach(5, 10);
+    SaveFile::Finish();
+    const std::string save = game.folder.path + "/playerData.sav", old = Files::Read(save).value_or("");
+    Phone::Reach(30, 900);
+    Engine::Stop();
+    for (const char* end : {"", ".previous"}) Files::Delete(save + end);
+    if (hasOldSave) Files::Write(save, old);
+    Engine::Start({.dataFolder = game.folder.path});
+    game.Begin();
+    Phone::ShowTitle();
+    SaveManager::playerData().publicData.playerName = "Robin";
+    Phone::Title().OnButtonClicked("play");
+    Game::Frames(3);
+    Phone::CheckGame(30, 900);
+  }
 }
 
 TEST_CASE("In a cloud that others reach, a name alone opens no account") {

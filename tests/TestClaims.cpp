@@ -59,3 +59,52 @@ TEST_CASE("Each prize comes once, whatever is tapped twice, lost, killed or clai
     }
   }
 }
+
+TEST_CASE("A device that comes back after another one took many prizes isn't paid again") {
+  CloudFixture cloud;
+  Device phone(cloud.address), tablet(cloud.address);
+  int taken = 0;
+  const auto take = [&](int count) {
+    for (; count > 0; --count) {
+      Tap(taken++);
+      Game::Frames(0.05f);
+    }
+    Game::Frames(1);
+  };
+  phone.Open();
+  take(40);
+  phone.Close(false);
+  tablet.Open();
+  take(110);
+  tablet.Close(false);
+  for (Device* device : {&phone, &tablet}) {
+    device->Open();
+    Game::Frames(2);
+    CHECK(Gems() == taken);
+    device->Close(false);
+  }
+}
+
+TEST_CASE("A prize that was noted in a backup and paid after that isn't paid again") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.answerIsLost = request.address.find("Claim") != std::string::npos};
+  };
+  Tap(1);
+  Game::Frames(0.5f);
+  const std::string old = phone.Save();
+  *HttpClient::trouble = nullptr;
+  Claims::AskAgain();
+  Game::Frames(2);
+  CHECK(Gems() == 1);
+  ++SaveManager::playerData().publicData.currentLevelPlayed;
+  SaveManager::SaveGame();
+  phone.Close(false);
+  phone.Restore(old);
+  phone.Open();
+  Game::Frames(2);
+  CHECK(Gems() == 1);
+  phone.Close(false);
+}

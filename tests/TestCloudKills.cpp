@@ -25,6 +25,7 @@
 #include "shell/account/AccountFlow.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/title/StartGame.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WSettings.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -222,11 +223,12 @@ void SignInAsMira(AccountFlow& flow) {
   flow.Login(AuthType::Google, {});
   PlayUntil([] { return World::FindByName("Mira") != nullptr; });
   World::FindByName("Mira")->Get<Button>()->Click();
-  // The guest plays on until the account's game is there.
+  // The guest plays on until the account's game is there, and agrees to lose this one.
   const int level = SaveManager::playerData().publicData.currentLevelPlayed;
   PlayUntil([level] {
     const bool isDone = IsMira() && AccountRecord::IsOfUser();
     if (!isDone) SetGame(level);
+    if (WInfo* question = World::Find<WInfo>()) question->OnButtonClick("pos");
     return isDone;
   });
 }

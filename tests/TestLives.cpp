@@ -2,6 +2,7 @@
 #include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
 #include "engine/Scenes.h"
+#include "foundation/Periods.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
@@ -151,4 +152,32 @@ TEST_CASE_FIXTURE(Player, "endless lives by a clock that was a month ahead last 
   Clock::SetUtcNow(start);
   Frames(1.1f);
   CHECK(std::round(lives.GetInfiniteLiveTimeLeft() / 60) == 30);
+}
+
+TEST_CASE_FIXTURE(Player, "endless lives survive a start by a clock that is wrong, once it's put right") {
+  SaveManager::playerData().publicData.firstDayPlayed = start.AddDays(-9);
+  lives.Init();
+  lives.AddInfiniteLife(660);
+  for (const double hours : {12., -5., -20., 24. * 365}) {
+    CAPTURE(hours);
+    const DateTime now = Clock::UtcNow();
+    const double left = lives.GetInfiniteLiveTimeLeft();
+    for (const DateTime time : {now.AddHours(hours), now}) {
+      Clock::SetUtcNow(time);
+      Periods::PutRight();
+      Frames(1.1f);
+    }
+    CHECK(left - lives.GetInfiniteLiveTimeLeft() < 5);
+    CHECK(lives.GetInfiniteLiveTimeLeft() <= left);
+  }
+  // They run out once, and hold up the wait for the next life.
+  ComeHome(2, 0);
+  Pass(661);
+  CHECK_FALSE(lives.IsInfiniteLife());
+  CHECK(lives.CurrentLives() == 2);
+  Pass(30);
+  CHECK(lives.CurrentLives() == 3);
+  Pass(24 * 60);
+  Periods::PutRight();
+  CHECK_FALSE(lives.IsInfiniteLife());
 }

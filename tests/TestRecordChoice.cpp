@@ -34,6 +34,7 @@ struct Meeting {
   int cloudLevels = 10;
   bool hasCloudBought = false;
   bool isCloudLater = false;
+  bool hasOtherWritten = false;  // nothing of it a deed
   bool isOrdered = false;
   bool hasPrivate = true;
   bool hasPublic = true;
@@ -57,7 +58,10 @@ const std::vector<Meeting> meetings = {
      .cloudLevels = 12,
      .winner = Meeting::Cloud},
     {.what = "another device furnished a room", .isCloudLater = true, .winner = Meeting::Cloud},
-    {.what = "another device bought something", .hasCloudBought = true},
+    {.what = "another device bought something", .hasCloudBought = true, .winner = Meeting::Cloud},
+    {.what = "another device did what makes no record newer", .hasOtherWritten = true, .winner = Meeting::Cloud},
+    {.what = "and this one, too", .isWaiting = true, .hasOtherWritten = true, .winner = Meeting::Cloud},
+    {.what = "and its copy is damaged", .hasOtherWritten = true, .damage = "private/y"},
     {.what = "bought there, won here", .levels = 12, .hasCloudBought = true},
     {.what = "won there, bought here", .hasBought = true, .cloudLevels = 12, .winner = Meeting::Cloud},
     {.what = "after the last level, challenge levels count", .challengeLevels = 2, .isCloudLater = true},
@@ -134,13 +138,20 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   there.privateData.forceLoadFromBackend = row.isOrdered;
   there.publicData.currentLevelPlayed = row.cloudLevels;
   if (row.isCloudLater) there.privateData.lastSavedDate = there.privateData.lastSavedDate.AddSeconds(60);
+  // Whose write was the last: this device's, or another's.
+  KnownWrites writes;
+  const KnownWrites::Write last = writes.Next(there.privateData.lastSavedDate);
+  there.privateData.lastWrite = {};
   BackendDbManager& database = *BackendManager::Instance()->DB;
   database.Set(node + "private", row.hasPrivate ? Json::Write(there.privateData) : "null", {});
+  if (row.hasPrivate) database.Set(node + "private/gj", Json::Write(last), {});
   database.Set(node + "public", row.hasPublic ? Json::Write(there.publicData) : "null", {});
   if (*row.damage) database.Set(node + row.damage, "\"many\"", {});
 
   PlayerData here = CopyRecord(first);
   here.privateData.totalCoins = 500;
+  here.knownWrites = writes;
+  if (row.hasOtherWritten || row.hasCloudBought) here.knownWrites.SetLast("an older one");
   here.privateData.currentChallengingLevel = row.challengeLevels;
   if (row.hasBought) Buy(here.privateData, "xs_gems_2");
   here.publicData.currentLevelPlayed = row.levels;
@@ -224,6 +235,7 @@ TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
     record.publicData.currentLevelPlayed = 10;
     record.privateData.purchasedIAPs = {old, there, unknown};
     record.privateData.forceLoadFromBackend = row.isOrdered;
+    record.privateData.lastWrite = {};
     BackendManager::Instance()->DB->UpdateDirectly({{"users/" + id + "/private", Json::Write(record.privateData)},
                                                     {"users/" + id + "/public", Json::Write(record.publicData)}},
                                                    {});

@@ -55,7 +55,8 @@ void CheckEachMember(Part& part, const std::string& folder) {
   Members members;
   part.Describe(members);
   for (const Members::Member& member : members.all) {
-    if (member.value == &SaveManager::playerData().privateData.lastSavedDate) continue;
+    const PrivateData& data = SaveManager::playerData().privateData;
+    if (member.value == &data.lastSavedDate || member.value == &data.lastWrite) continue;
     const std::string path = folder + std::string(member.name), before = Json::Write(*member.type, member.value);
     CAPTURE(path);
     Alter(*member.type, member.value);

@@ -10,11 +10,8 @@
 #include "cloud/Claim.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/shop/IAPManager.h"
-#include "economy/shop/IBlockClick.h"
 #include "economy/shop/ShopData.h"
-#include "economy/shop/TestPurchaseDialog.h"
 #include "engine/Clock.h"
-#include "engine/World.h"
 
 namespace {
 
@@ -58,19 +55,9 @@ void Furnish(std::size_t category) {
   Core::Instance()->coinsManager->Subtract(coinsOfPiece);
 }
 
-void BuyGems() {
-  struct Seller final : Component, IBlockClick {};
-  Seller* seller = SceneObject::Make("Seller")->Add<Seller>();
-  Core::Instance()->iapManager->BuyIAP("s_gems", seller, {seller, [](const ShopDataRow& row) {
-                                                            Core::Instance()->iapManager->GivePurchase(row);
-                                                          }});
-  World::Find<TestPurchaseDialog>()->Buy();
-}
-
 void TakePresent(int number) {
-  presents.Take({.mark = "dreamVazaFeed/test/presents/p" + std::to_string(number) + "/" +
-                         BackendManager::User()->UserId},
-                {});
+  presents.Take(
+      {.mark = "dreamVazaFeed/test/presents/p" + std::to_string(number) + "/" + BackendManager::User()->UserId}, {});
 }
 
 // Only the first start needs the cloud.
@@ -92,24 +79,26 @@ int PiecesOf(const Holding& holding) {
 
 }  // namespace
 
-TEST_CASE("Whatever two devices of an account do by turns, one record counts, and nothing is lost or comes twice") {
+TEST_CASE("Whatever the devices of an account do by turns, one record counts, and nothing is lost or comes twice") {
   const char* wanted = std::getenv("SEQUENCES");
-  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 12); ++seed) {
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 16); ++seed) {
     CAPTURE(seed);
+    const std::size_t count = seed % 2 ? 2 : 3;
     std::minstd_rand random(static_cast<unsigned>(seed));
     const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
     CloudFixture cloud;
-    Device devices[]{Device(cloud.address), Device(cloud.address)};
-    Holding holdings[2];
+    Device devices[]{Device(cloud.address), Device(cloud.address), Device(cloud.address)};
+    std::vector<Holding> holdings(count);
     int purchases = 0;
     std::set<int> taken;
     // Frames pass quicker than real time, from which each start takes the date. It must not go back to what the other
     // device has lived through: two purchases of the same millisecond are one.
     DateTime latest;
     StartOnce(devices[0], devices[1]);
+    if (count == 3) StartOnce(devices[2], devices[1]);
 
-    for (int visit = 0; visit < 8; ++visit) {
-      const std::size_t place = random() % 2;
+    for (std::size_t visit = 0; visit < 4 * count; ++visit) {
+      const std::size_t place = random() % count;
       bool isOnline = chance(60);
       if (!isOnline) cloud.Stop();
       devices[place].Open();
@@ -127,7 +116,7 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
           case 2:
           case 3: Furnish(3 + static_cast<std::size_t>(number)); break;
           case 4:
-            BuyGems();
+            Device::BuyGems();
             ++purchases;
             break;
           case 5:
@@ -144,29 +133,29 @@ TEST_CASE("Whatever two devices of an account do by turns, one record counts, an
       if (!isOnline) cloud.Restart();
     }
 
-    // At rest, on each device in turn. Before the second one is heard of, a late prize on the first may make a record
-    // that is as far the newest.
-    const Holding& winner = std::max(holdings[0], holdings[1]);
-    const bool isFirst = &winner == &holdings[0];
-    for (int turn = 0; turn < 4; ++turn) {
-      devices[turn % 2].Open();
+    // At rest, on each device in turn: first all hear of the record that counts, then each pays the prizes into it that
+    // only it had. Before the second one is heard of, a late prize on the first may make a record that is as far the
+    // newest.
+    const auto winner = std::ranges::max_element(holdings);
+    for (std::size_t turn = 0; turn < 3 * count; ++turn) {
+      devices[turn % count].Open();
       Game::Frames(1);
       GiveOwed();
       for (const int number : taken) TakePresent(number);  // its request may never have come
       Game::Frames(1);
-      if (turn > 1) {
+      if (turn >= 2 * count) {
         const Holding now = Hold();
-        CHECK(now.levels == winner.levels);
-        CHECK(now.challengeLevels == winner.challengeLevels);
-        if (isFirst) CHECK(now.pieces == winner.pieces);
-        CHECK(Data().totalCoins == SaveManager::INITIAL_COINS + coinsOfLevel * (now.levels - 5) -
-                                       coinsOfPiece * PiecesOf(now));
+        CHECK(now.levels == winner->levels);
+        CHECK(now.challengeLevels == winner->challengeLevels);
+        if (winner == holdings.begin()) CHECK(now.pieces == winner->pieces);
+        CHECK(Data().totalCoins ==
+              SaveManager::INITIAL_COINS + coinsOfLevel * (now.levels - 5) - coinsOfPiece * PiecesOf(now));
         CHECK(std::ssize(Data().purchasedIAPs) == purchases);
         CHECK(Data().totalGems == gemsOfPurchase * purchases + std::ssize(taken));
         CHECK(HeldWrites::IsEmpty());
         CHECK(CloudGame::Remote() == CloudGame::Local());
       }
-      devices[turn % 2].Close(false);
+      devices[turn % count].Close(false);
     }
   }
 }
@@ -176,7 +165,7 @@ TEST_CASE("What a lost phone has bought isn't lost when another device bought so
   Device lost(cloud.address), kept(cloud.address);
   StartOnce(lost, kept);
   lost.Open();
-  BuyGems();
+  Device::BuyGems();
   Game::Frames(0.2f);
   const DateTime bought = Clock::UtcNow();
   lost.Close(false);
@@ -184,7 +173,7 @@ TEST_CASE("What a lost phone has bought isn't lost when another device bought so
   cloud.Stop();
   kept.Open();
   Clock::SetUtcNow(bought.AddMinutes(1));
-  BuyGems();
+  Device::BuyGems();
   Game::Frames(0.2f);
   cloud.Restart();
   Game::Until([] { return HeldWrites::IsEmpty(); });

@@ -3,5 +3,5 @@
 #include "engine/Fields.h"
 
 void ClaimNote::Describe(Fields& f) {
-  f("id", id)("player", player)("kind", kind)("mark", mark)("values", values)("details", details);
+  f("id", id)("player", player)("kind", kind)("mark", mark)("values", values)("details", details)("number", number);
 }

@@ -15,6 +15,7 @@ struct ClaimNote {
   std::string mark;                          // the node that is taken in the cloud
   OrderedMap<std::string, JsonText> values;  // written in the same step, by path
   std::string details;                       // for whoever pays
+  int number = 0;                            // among the prizes that this device has paid; 0 until it has
 
   void Describe(Fields& f);
 };

@@ -1,6 +1,8 @@
 #include "foundation/Periods.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "engine/Clock.h"
 #include "foundation/Days.h"
@@ -22,13 +24,33 @@ constexpr Period periods[]{
     {&PrivateData::luckyDeal2StartDate, &PrivateData::luckyDeal2EndDate},
 };
 
-
-// True when it was ahead.
-bool PutBack(DateTime& start, DateTime now) {
-  const bool isAhead = !start.IsUnset() && start > now;
-  if (isAhead) start = now;
-  return isAhead;
+double& MovedBy(const Period& period) {
+  std::vector<double>& moved = SaveManager::privateData().movedPeriods;
+  moved.resize(std::max(moved.size(), std::size(periods)));
+  return moved[static_cast<std::size_t>(&period - periods)];
 }
+
+void MovePeriod(const Period& period, double seconds) {
+  DateTime &start = SaveManager::privateData().*period.start, &end = SaveManager::privateData().*period.end;
+  end = std::max(start, end).AddSeconds(seconds);
+  start = start.AddSeconds(seconds);
+}
+
+// What begins ahead of now begins now instead. If the clock reaches the old start while it lasts, then this was the
+// clock that was wrong, and all is as before.
+void CheckPeriod(const Period& period, DateTime now) {
+  const DateTime &start = SaveManager::privateData().*period.start, &end = SaveManager::privateData().*period.end;
+  double& moved = MovedBy(period);
+  if (moved > 0 && now >= start.AddSeconds(moved))
+    MovePeriod(period, std::exchange(moved, 0));
+  else if (now >= end)
+    moved = 0;
+  if (start <= now) return;
+  moved += start - now;
+  MovePeriod(period, now - start);
+}
+
+void PutBack(DateTime& start, DateTime now) { start = std::min(start, now); }
 
 template <class Offers>
 void PutOffersRight(Offers& offers, DateTime now) {
@@ -58,7 +80,10 @@ void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
   DateTime& ending = SaveManager::privateData().*end;
   const DateTime now = outside->now();
   const Period& period = *std::ranges::find(periods, end, &Period::end);
-  if (ending <= now) SaveManager::privateData().*period.start = ending = now;
+  if (ending <= now) {
+    SaveManager::privateData().*period.start = ending = now;
+    MovedBy(period) = 0;
+  }
   ending = ending.AddMinutes(minutes);
   SaveManager::SaveGame();
 }
@@ -67,12 +92,7 @@ void Periods::PutRight() {
   const DateTime now = outside->now();
   // A clock that stands before all that was played is the one that's wrong.
   if (now < SaveManager::playerData().publicData.firstDayPlayed) return;
-  for (const Period& period : periods) {
-    DateTime &start = SaveManager::privateData().*period.start, &end = SaveManager::privateData().*period.end;
-    const double length = end - start;
-    if (!PutBack(start, now)) continue;
-    end = start.AddSeconds(std::max(length, 0.));
-  }
+  for (const Period& period : periods) CheckPeriod(period, now);
   // These two count by the device's clock.
   PutOffersRight(SaveManager::privateData().specialOffers, Clock::UtcNow());
   PutOffersRight(SaveManager::privateData().monthlyPassOffers, Clock::UtcNow());

@@ -11,7 +11,7 @@ void PlayerData::Describe(Fields& f) {
   f("pendingFreeCurrencyCustomDatas", pendingFreeCurrencyCustomDatas);
   f("pendingGameActionCustomDatas", pendingGameActionCustomDatas)("lastBackendId", lastBackendId);
   f("formerBackendIds", formerBackendIds);
-  f("recordedOrders", recordedOrders)("claims", claims);
+  f("recordedOrders", recordedOrders)("claims", claims)("device", device)("knownWrites", knownWrites);
   f("lastShowInterstitial", lastShowInterstitial)("needToShowLoginInfo", needToShowLoginInfo);
   f("weeklyEventFailCount", weeklyEventFailCount)("todayTotalSession", todayTotalSession);
   f("currentLanguage", currentLanguage)("addedTime", addedTime)("freeDecorDownloadedId", freeDecorDownloadedId);

@@ -9,6 +9,7 @@
 #include "engine/OrderedMap.h"
 #include "foundation/ClaimNote.h"
 #include "foundation/CustomData.h"
+#include "foundation/KnownWrites.h"
 #include "foundation/PrivateData.h"
 #include "foundation/PublicData.h"
 #include "foundation/SocialData.h"
@@ -30,7 +31,9 @@ struct PlayerData {
   // --- What the cloud has not got yet
   OrderedMap<std::string, std::string> pendingRawDataToSave;  // of older records: JSON texts by path
   OrderedMap<std::string, JsonText> pendingDataToSave;        // values by path
-  std::vector<ClaimNote> claims;                              // of all who played here
+  KnownWrites knownWrites;
+  std::vector<ClaimNote> claims;  // of all who played here
+  std::string device;             // as the records of those players call it, once a prize was paid here
   std::vector<LoginCustomData> pendingLoginCustomDatas;
   std::vector<PaymentCustomData> pendingPaymentCustomDatas;
   std::vector<FreeCurrencyCustomData> pendingFreeCurrencyCustomDatas;

@@ -65,6 +65,7 @@ void PrivateData::Describe(Fields& f) {
   f("gc", infiniteDrillStartDate, Json::milliseconds)("gd", infiniteBombStartDate, Json::milliseconds);
   f("ge", infiniteBatteryStartDate, Json::milliseconds)("gf", luckyDeal1StartDate, Json::milliseconds);
   f("gg", luckyDeal2StartDate, Json::milliseconds)("gh", paidClaims)("gi", hasForeignBalance);
+  f("gj", lastWrite)("gk", paidPrizes)("gl", hasLeftOutInfiniteLife)("gm", movedPeriods);
   f("lvid", lastVotedContestId)("rr", tavissaRewardIdx)("rrrd", tavissaRewardResetDate, Json::milliseconds);
   f("rrcc", tavissaRewardClaimCount)("rrctr", tavissaClickThroughLinks)("ps", pointSpent);
   f("py", forceClearFreeDecorDownloadList)("pz", tavissaOfferLimit)("za", hasShowSurveyOffer);

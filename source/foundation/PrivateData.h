@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/DateTime.h"
+#include "engine/JsonText.h"
 #include "engine/OrderedMap.h"
 #include "foundation/AttributionData.h"
 #include "foundation/CooldownData.h"
@@ -30,8 +31,9 @@ struct PrivateData {
   int totalSeasonalCurrency = 0;
   float moneySpent = 0;  // real money
   std::vector<IAPPurchaseData> purchasedIAPs;
-  std::vector<std::string> unconsumedIAP;  // paid for and not yet granted
-  std::vector<std::string> paidClaims;     // the last ones
+  std::vector<std::string> unconsumedIAP;   // paid for and not yet granted
+  std::vector<std::string> paidClaims;      // the last ones
+  OrderedMap<std::string, int> paidPrizes;  // how many each device has paid into this record
   int levelFirstPurchaseIAP = 0;
   int daysPlayedFirstPurchase = 0;
   bool noAdsStatus = false;
@@ -46,11 +48,13 @@ struct PrivateData {
   DateTime lastTimeLivesChanged;
   DateTime infiniteLife;  // end of the period
   DateTime infiniteLifeStart;
+  bool hasLeftOutInfiniteLife = false;  // from the wait for the next life, after its end
   int energyDepletedCount = 0;
   std::vector<int> currentAmulet;  // owned boosters, by AmuletID
   DateTime infiniteDrillStartDate, infiniteDrillEndDate;
   DateTime infiniteBombStartDate, infiniteBombEndDate;
   DateTime infiniteBatteryStartDate, infiniteBatteryEndDate;
+  std::vector<double> movedPeriods;  // by how many seconds their starts came forward, as Periods.cpp lists them
   int pendingBypass = 0;
 
   // --- Progress in levels
@@ -176,6 +180,7 @@ struct PrivateData {
   // --- Account, cloud and reports
   std::string gameVersion;
   DateTime lastSavedDate;  // when the player last did something, by which the newer of two records is known
+  JsonText lastWrite;      // to the cloud: its name, and those that it may follow (KnownWrites.h)
   bool forceLoadFromBackend = false;
   int backupIndexToSave = 0;
   DateTime firstDayPlayed;  // of older records; PublicData has it now

@@ -78,7 +78,8 @@ void ForEachMember(PlayerData& player, const Visit& visit) {
   const auto visitPart = [&](std::string_view folder, auto& part) {
     Members members;
     part.Describe(members);
-    for (const Members::Member& member : members.all) visit(folder, member);
+    for (const Members::Member& member : members.all)
+      if (member.value != &player.privateData.lastWrite) visit(folder, member);
   };
   visitPart("private/", player.privateData);
   visitPart("public/", player.publicData);
@@ -96,6 +97,8 @@ bool IsDeed(const void* member) {
   const PlayerData& player = SaveManager::playerData();
   const PrivateData& data = player.privateData;
   const void* const deeds[]{&player.publicData.currentLevelPlayed,
+                            &player.publicData.playerName,
+                            &player.publicData.profileFaceName,
                             &data.currentChallengingLevel,
                             &data.totalCoins,
                             &data.totalGems,

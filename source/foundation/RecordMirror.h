@@ -8,7 +8,8 @@ struct PlayerData;
 
 // What the cloud was last told of the player's private and public part, member by member. SaveManager begins it with
 // each record that becomes the live one, before it adds what that one lacks; each save asks what differs since then
-// (FrameWrites.h). So whoever changes a member needn't think of the cloud.
+// (FrameWrites.h). So whoever changes a member needn't think of the cloud. Only the name of the last write is left out,
+// which each one brings itself.
 namespace RecordMirror {
 
 // The cloud knows all that the record has now, or is just told.

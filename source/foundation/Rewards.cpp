@@ -8,6 +8,7 @@
 #include "foundation/BoosterNames.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
@@ -61,6 +62,7 @@ void Report(const RegularData& reward, int index, double balanceBefore, const Re
 
 void Utilities::AddRegular(const std::vector<RegularData>& rewards, bool useAnim, Vector2 worldPosition,
                            const RewardTags& tags) {
+  if (!rewards.empty()) RecordMirror::NoteDeed();  // endless lives show in no balance
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     const double balanceBefore = GetRegularOwned(rewards[i]);
     if (const auto& add = Stock::Of(rewards[i].type).add) add(rewards[i]);

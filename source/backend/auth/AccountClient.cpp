@@ -30,6 +30,16 @@ BackendUser UserOf(const std::string& id, const std::string& name, const std::ve
   return {id, name, providers.empty() ? "" : providers.back(), providers};
 }
 
+RequestResult<Admission> AdmissionOf(const HttpAnswer& answer) {
+  if (const Failure failure = FailureOf(answer)) return {{}, failure};
+  Account account;
+  if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{}, {{error}}};
+  if (account.id.empty()) return {{}, {{"the answer holds no account"}}};
+  return {
+      Admission{UserOf(account.id, account.name, account.providers), account.secret, account.token, account.seconds},
+      {}};
+}
+
 std::string ToJson(const Credential& credential) {
   return "{\"provider\":" + Json::Quote(credential.Provider) + ",\"account\":" + Json::Quote(credential.Account) +
          (credential.Password.empty() ? "" : ",\"password\":" + Json::Quote(credential.Password)) + "}";
@@ -49,8 +59,8 @@ void AccountClient::Take(const Session& session) {
   isSignedIn = true;
 }
 
-void AccountClient::Store() const {
-  Sessions::Keep({realm, user.UserId, user.DisplayName, user.ProviderData, secret, isNew});
+void AccountClient::Keep() const {
+  if (isSignedIn) Sessions::Keep({realm, user.UserId, user.DisplayName, user.ProviderData, secret, isNew});
 }
 
 // --- Signing in and out
@@ -86,17 +96,29 @@ void AccountClient::Begin(bool mayBeNew) {
 
 void AccountClient::GoOnWith(const Session& session) {
   Take(session);
-  Store();
+  Keep();
   StateChanged();
 }
 
 void AccountClient::OnFilled() {
   isNew = false;
-  if (isSignedIn) Store();
+  Keep();
 }
 
-void AccountClient::SignIn(const Credential& credential, OnUser onDone) {
-  Ask("signin", ToJson(credential), false, std::move(onDone));
+void AccountClient::SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone) {
+  ++asking;
+  HttpClient::Instance()->Send(
+      {.address = AddressFor("signin"), .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
+      {this, [this, onDone](const HttpAnswer& answer) {
+         --asking;
+         onDone(AdmissionOf(answer));
+       }});
+}
+
+void AccountClient::Enter(const Admission& admission) {
+  isNew = false;
+  Take(admission);
+  StateChanged();
 }
 
 void AccountClient::SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone) {
@@ -138,19 +160,20 @@ void AccountClient::Forget() {
 }
 
 Failure AccountClient::Take(const HttpAnswer& answer) {
-  if (const Failure failure = FailureOf(answer)) return failure;
-  Account account;
-  if (const std::string error = Json::Read(answer.body, account); !error.empty()) return {{error}};
-  if (account.id.empty()) return {{"the answer holds no account"}};
-  user = UserOf(account.id, account.name, account.providers);
-  isSignedIn = true;
-  if (!account.secret.empty()) secret = account.secret;
-  if (!account.token.empty()) {
-    token = account.token;
-    tokenEnd = Clock::RealTime() + account.seconds - spareSeconds;
-  }
-  Store();
+  const RequestResult<Admission> admission = AdmissionOf(answer);
+  if (!admission.result) return admission.exceptions;
+  Take(*admission.result);
+  Keep();
   return {};
+}
+
+void AccountClient::Take(const Admission& admission) {
+  user = admission.user;
+  isSignedIn = true;
+  if (!admission.secret.empty()) secret = admission.secret;
+  if (admission.token.empty()) return;
+  token = admission.token;
+  tokenEnd = Clock::RealTime() + admission.seconds - spareSeconds;
 }
 
 // --- The token

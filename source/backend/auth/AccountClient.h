@@ -13,6 +13,13 @@
 struct HttpAnswer;
 struct Session;
 
+// What the cloud tells of an account that it lets the player into.
+struct Admission {
+  BackendUser user;
+  std::string secret, token;
+  int seconds = 0;  // for which the token holds
+};
+
 // This device's session with the cloud's accounts, which `Sessions` keeps.
 class AccountClient final : public Object {
  public:
@@ -36,7 +43,11 @@ class AccountClient final : public Object {
   void Begin(bool mayBeNew);
   // A second request would make a second account.
   bool IsSigningIn() const { return asking > 0; }
-  void SignIn(const Credential& credential, OnUser onDone);
+  // To an older account: who was signed in before still is. The account's record is read first, then the player enters
+  // it, and once the record is on the disk the session is kept. Whatever ends this on the way leads back.
+  void SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone);
+  void Enter(const Admission& admission);
+  void Keep() const;
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
   void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
@@ -54,11 +65,11 @@ class AccountClient final : public Object {
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
-  void OnRenewed(const HttpAnswer& answer);
-  void Forget();
+  void Take(const Admission& admission);
   void Take(const Session& session);
   void GoOnWith(const Session& session);
-  void Store() const;
+  void OnRenewed(const HttpAnswer& answer);
+  void Forget();
 
   const std::string address, realm, key;
   int asking = 0;  // for an account

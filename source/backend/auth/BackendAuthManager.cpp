@@ -48,14 +48,15 @@ void BackendAuthManager::OnStateChanged() {
 
 // --- Signing in
 
-void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback) {
+void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback,
+                                    Callback<Entry> beforeEntry) {
   if (!providerManager->SignInSupported(type)) {
     Log::Info("Not supported in this platform! Consider disable this provider sign in button");
     return signInCallback(Refused("Provider not supported"));
   }
   if (!isLoggedIn) {
     if (type == AuthType::Anonymous) return SignInAnonymously(std::move(signInCallback));
-    return SignInWithCredential(type, std::move(signInCallback));
+    return SignInWithCredential(type, std::move(signInCallback), std::move(beforeEntry));
   }
   if (!IsAnonymous()) {
     Log::Info("Please logout before connecting to other account!");
@@ -68,6 +69,7 @@ void BackendAuthManager::CallSignIn(AuthType type, OnUser signInCallback, OnUser
   Log::Info("Will try to link to " + Name(type));
   FirstTimeLinkedAction = std::move(linkCallback);
   SignInAction = std::move(signInCallback);
+  BeforeEntry = std::move(beforeEntry);
   LinkWithCredential(type);
 }
 
@@ -77,19 +79,30 @@ void BackendAuthManager::Begin(bool mayBeNew) {
   if (!isLoggedIn && !auth->IsSigningIn()) auth->Begin(mayBeNew);
 }
 
-void BackendAuthManager::SignInWithCredential(AuthType type, OnUser callback) {
-  providerManager->GetCredential(type, {this, [this, callback](RequestResult<Credential> credential) {
+void BackendAuthManager::SignInWithCredential(AuthType type, OnUser callback, Callback<Entry> beforeEntry) {
+  providerManager->GetCredential(type, {this, [this, callback, beforeEntry](RequestResult<Credential> credential) {
                                           if (credential.result)
-                                            return SignInWithCredential(*credential.result, callback);
+                                            return SignInWithCredential(*credential.result, callback, beforeEntry);
                                           callback({{}, credential.exceptions, credential.isCancelled});
                                         }});
 }
 
-void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUser callback) {
-  auth->SignIn(credential, {this, [this, credential, callback](RequestResult<BackendUser> result) {
-                              if (result.result) providerManager->Remember(credential);
-                              callback(result);
-                            }});
+void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUser callback,
+                                              Callback<Entry> beforeEntry) {
+  const auto enter = [=, this](const RequestResult<Admission>& admission) {
+    if (!admission.result) return callback({{}, admission.exceptions});
+    const Entry entry{*admission.result, credential};
+    if (beforeEntry) return beforeEntry(entry);
+    Enter(entry);
+    auth->Keep();
+    callback({user, {}});
+  };
+  auth->SignIn(credential, {this, enter});
+}
+
+void BackendAuthManager::Enter(const Entry& entry) {
+  providerManager->Remember(entry.credential);
+  auth->Enter(entry.admission);
 }
 
 void BackendAuthManager::SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback) {
@@ -127,7 +140,7 @@ void BackendAuthManager::OnLinked(const Credential& credential, const RequestRes
                                   bool isTaken) {
   if (isTaken) {
     Log::Info("Link crendential already in use! Proceed to login.");
-    return SignInWithCredential(credential, SignInAction);
+    return SignInWithCredential(credential, SignInAction, BeforeEntry);
   }
   Log::Info("Link to " + credential.Provider + (result.result ? " success!" : " has exception."));
   if (result.result) {

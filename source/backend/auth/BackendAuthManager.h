@@ -21,14 +21,20 @@ class BackendAuthManager final : public Object {
             const std::string& key);
   void Destroy();
 
-  // What every sign-in button calls: signs in, or links if an anonymous user is signed in.
-  void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {});
+  // What every sign-in button calls: signs in, or links if an anonymous user is signed in. Who wants to read an older
+  // account's record first says so with `beforeEntry`, and calls Enter.
+  struct Entry {
+    Admission admission;
+    Credential credential;
+  };
+  void CallSignIn(AuthType type, OnUser signInCallback, OnUser linkCallback = {}, Callback<Entry> beforeEntry = {});
+  void Enter(const Entry& entry);
   void SignInAnonymously(OnUser callback);
   // Without a question: the device's account, also if it came by another address of this cloud, or else a new one if
   // wished. Does nothing for who has signed in or is about to.
   void Begin(bool mayBeNew);
-  void SignInWithCredential(AuthType type, OnUser callback = {});
-  void SignInWithCredential(const Credential& credential, OnUser callback = {});
+  void SignInWithCredential(AuthType type, OnUser callback = {}, Callback<Entry> beforeEntry = {});
+  void SignInWithCredential(const Credential& credential, OnUser callback = {}, Callback<Entry> beforeEntry = {});
   // The first time makes a new account.
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser callback);
   void LinkWithCredential(AuthType type);
@@ -54,5 +60,6 @@ class BackendAuthManager final : public Object {
   bool hasUser = false;
   BackendProviderManager* providerManager = nullptr;
   OnUser FirstTimeLinkedAction, SignInAction;
+  Callback<Entry> BeforeEntry;
   bool isLoggedIn = false;
 };

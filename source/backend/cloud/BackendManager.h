@@ -26,6 +26,7 @@ class CloudServer;
 class FrameWrites;
 class RemoteConfigManager;
 enum class AuthType;
+struct Admission;
 struct BackendUser;
 struct Friend;
 struct Mail;
@@ -81,6 +82,8 @@ class BackendManager final : public Singleton<BackendManager> {
   static void UpdatePendingPlayerData(Callback<Failure> onComplete = {});
   static void ClearPendingData();
   static void FetchPlayerDataFromServer(Callback<PlayerParts, Failure> onComplete);
+  // Of an account that the player hasn't entered yet.
+  static void FetchPlayerData(const Admission& account, Callback<PlayerParts, Failure> onComplete);
   static void FetchForceLoadFromBackend(Callback<bool, Failure> onComplete);
   static void FetchLastSavedDatePlayerData(Callback<DateTime, Failure> onComplete);
   static void BackupToStorage();

@@ -11,7 +11,9 @@
 #include "backend/cloud/HeldWrites.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/http/HttpClient.h"
+#include "engine/Fields.h"
 #include "engine/Json.h"
+#include "engine/JsonText.h"
 #include "engine/Log.h"
 #include "engine/Vault.h"
 #include "foundation/Mail.h"
@@ -87,6 +89,30 @@ void BackendManager::FetchPlayerDataFromServer(Callback<PlayerParts, Failure> on
                                if (failure) return onComplete({}, failure);
                                onComplete({parts[0].json, parts[1].json, parts[2].json}, {});
                              }});
+}
+
+namespace {
+
+struct AllParts {
+  JsonText privatePart, publicPart, socialPart;
+  void Describe(Fields& f) { f("private", privatePart)("public", publicPart)("social", socialPart); }
+};
+
+std::string TextOf(const JsonText& part) { return part == JsonText() ? std::string() : part.json; }
+
+}  // namespace
+
+void BackendManager::FetchPlayerData(const Admission& account, Callback<PlayerParts, Failure> onComplete) {
+  const auto take = [onComplete](const HttpAnswer& answer) {
+    if (answer.HasFailed()) return onComplete({}, FailureOf(answer));
+    AllParts parts;
+    if (const std::string error = Json::Read(answer.body, parts); !error.empty()) return onComplete({}, {{error}});
+    onComplete({TextOf(parts.privatePart), TextOf(parts.publicPart), TextOf(parts.socialPart)}, {});
+  };
+  HttpClient::Instance()->Send({.address = Instance()->address + "/tree/users/" + account.user.UserId + ".json",
+                                .token = account.token,
+                                .timeOut = 10},
+                               {Instance(), take});
 }
 
 void BackendManager::FetchForceLoadFromBackend(Callback<bool, Failure> onComplete) {

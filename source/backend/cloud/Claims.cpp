@@ -27,8 +27,16 @@ struct ClaimsState {
 RunState<ClaimsState> claims;
 
 std::vector<ClaimNote>& Notes() { return SaveManager::playerData().claims; }
-std::vector<std::string>& Paid() { return SaveManager::playerData().privateData.paidClaims; }
-bool IsPaid(const std::string& id) { return std::ranges::find(Paid(), id) != Paid().end(); }
+
+// How many prizes this device has paid into the record with which the player goes on.
+int CountPaid() {
+  const auto& counts = SaveManager::privateData().paidPrizes;
+  const auto count = counts.find(SaveManager::playerData().device);
+  return count == counts.end() ? 0 : count->second;
+}
+
+// The last ones of all devices.
+bool IsListed(const std::string& id) { return std::ranges::count(SaveManager::privateData().paidClaims, id) > 0; }
 
 ClaimNote* FindNote(const std::string& mark) {
   const BackendUser* user = BackendManager::User();
@@ -51,24 +59,31 @@ void Tell(const std::string& id, const Failure& failure) {
 // Notes of paid prizes stay for a while: a record from another device, which lacks the prize, may take this one's
 // place.
 void PayPrize(const ClaimNote& note, const std::string& answer) {
-  constexpr std::size_t mostRemembered = 100;
+  constexpr std::size_t mostNotes = 50, mostListed = 100;
+  const auto noted = [&note] { return std::ranges::find(Notes(), note.id, &ClaimNote::id); };
+  if (IsListed(note.id) || (noted() != Notes().end() && noted()->number)) return;
   const SaveManager::Together together;
-  if (!IsPaid(note.id)) {
-    Kinds().at(note.kind)(note.details, answer);
-    Paid().push_back(note.id);
-    if (Paid().size() > mostRemembered) Paid().erase(Paid().begin());
-    const auto oldest = std::ranges::find_if(Notes(), [](const ClaimNote& each) { return IsPaid(each.id); });
-    if (Notes().size() > mostRemembered / 2 && oldest != Notes().end()) Notes().erase(oldest);
-  }
+  Kinds().at(note.kind)(note.details, answer);
+  PlayerData& player = SaveManager::playerData();
+  if (player.device.empty()) player.device = Vault::RandomId();
+  const int number = ++player.privateData.paidPrizes[player.device];
+  if (noted() != Notes().end()) noted()->number = number;
+  if (Notes().size() > mostNotes)
+    if (const auto paid = std::ranges::find_if(Notes(), &ClaimNote::number); paid != Notes().end()) Notes().erase(paid);
+  std::vector<std::string>& listed = player.privateData.paidClaims;
+  listed.push_back(note.id);
+  if (listed.size() > mostListed) listed.erase(listed.begin());
   SaveManager::SaveGame();
-  Tell(note.id, {});
 }
 
 void OnAnswer(const ClaimNote& note, const std::optional<WebRequestError>& error, const std::string& answer) {
   claims->asked.erase(note.id);
   const BackendUser* user = BackendManager::User();
   if (!user || user->UserId != note.player) return;
-  if (!error) return PayPrize(note, answer);
+  if (!error) {
+    PayPrize(note, answer);
+    return Tell(note.id, {});
+  }
   // Anything else says nothing about the claim.
   const bool isRefused = error->errorCode == 403 || error->errorCode == 404 || error->errorCode == 409;
   Log::Warning("[Claims] " + note.mark + ": " + error->message);
@@ -113,11 +128,20 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
 
 bool Claims::IsNoted(const std::string& mark) { return FindNote(mark) != nullptr; }
 
+// A paid one whose number is higher than the record's count was paid into a record whose place another one took. One
+// without a number that is listed was paid after the note was taken over from a backup, or by an older game, which
+// didn't count.
 void Claims::AskAgain() {
   const BackendUser* user = BackendManager::User();
+  if (!user || !AccountRecord::IsOfUser()) return;
   std::vector<ClaimNote> open;
-  for (const ClaimNote& note : Notes())
-    if (user && note.player == user->UserId && !IsPaid(note.id)) open.push_back(note);
-  if (open.empty() || !AccountRecord::IsOfUser() || !AccountRecord::IsNewest()) return;
+  for (ClaimNote& note : Notes()) {
+    if (note.player != user->UserId) continue;
+    if (note.number > CountPaid()) note.number = 0;
+    if (!note.number && IsListed(note.id)) note.number = CountPaid();
+    if (!note.number && !IsListed(note.id)) open.push_back(note);
+  }
+  std::erase_if(Notes(), [](const ClaimNote& note) { return !note.number && IsListed(note.id); });
+  if (open.empty() || !AccountRecord::IsNewest()) return;
   for (const ClaimNote& note : open) Ask(note);
 }

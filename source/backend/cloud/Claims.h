@@ -14,8 +14,8 @@
 //
 // A claim is noted in the player's record before the cloud hears of it, and the cloud takes each mark once. The answer
 // pays the prize, whether its window is still there or not. Without one the cloud is asked again later, also by the
-// next run, or after a record was taken over from another device that hadn't got the prize. So each prize comes once,
-// whatever is tapped twice, lost on the way or killed.
+// next run, or after a record was taken over from another device that hadn't got the prize: each record counts what
+// every device has paid into it. So each prize comes once, whatever is tapped twice, lost on the way or killed.
 class Claims {
  public:
   // Changes the player's record. All of it is saved together. `answer` is the feature's own, from the cloud.

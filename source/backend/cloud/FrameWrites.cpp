@@ -8,8 +8,10 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "cloud/TreePath.h"
 #include "engine/Classes.h"
 #include "engine/Clock.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
 #include "engine/Vault.h"
@@ -24,6 +26,7 @@ struct FrameWrites::Changes {
   HeldWrites::Tickets held;
   HeldWrites::Texts values;  // as the frame left them
   std::vector<Callback<Failure>> onComplete;
+  std::string name;
 };
 
 // --- The frame
@@ -85,6 +88,17 @@ void FrameWrites::BeforeSave() {
   SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
 }
 
+namespace {
+
+// The member that names the last write, as the cloud gets it.
+std::pair<std::string, std::string> LastWrite() {
+  const PlayerData& player = SaveManager::playerData();
+  const CloudValue write(&player.privateData.lastWrite);
+  return {"users/" + player.lastBackendId + "/" + write.path, write.json};
+}
+
+}  // namespace
+
 std::shared_ptr<FrameWrites::Changes> FrameWrites::Close() {
   const std::shared_ptr<Changes> closed = leaving.emplace_back(std::exchange(changes, {}));
   // With all that may still be lost on the way: the cloud never has a change without those before it.
@@ -92,9 +106,19 @@ std::shared_ptr<FrameWrites::Changes> FrameWrites::Close() {
     if (std::ranges::find(closed->held, ticket.path, &HeldWrites::Ticket::path) == closed->held.end())
       closed->held.push_back(ticket);
   std::erase_if(closed->held, [](const HeldWrites::Ticket& ticket) { return HeldWrites::Read({ticket}).empty(); });
+  if (!closed->held.empty()) Name(*closed);
   onTheWay = closed->held;
   closed->values = HeldWrites::Read(closed->held);
   return closed;
+}
+
+// It's saved together with what it names: whatever ends the game, the next run knows its own write.
+void FrameWrites::Name(Changes& closed) {
+  PlayerData& player = SaveManager::playerData();
+  const KnownWrites::Write write = player.knownWrites.Next(player.privateData.lastSavedDate);
+  player.privateData.lastWrite.json = Json::Write(write);
+  closed.name = write.name;
+  for (const HeldWrites::Ticket& ticket : HeldWrites::Hold({LastWrite()})) closed.held.push_back(ticket);
 }
 
 void FrameWrites::Clear() {
@@ -122,6 +146,8 @@ void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
   if (const Failure failure = BackendManager::CheckIfCanUpdatedata(); failure || sent->values.empty())
     return tell(failure);
   const auto finish = [this, sent, tell](Failure failure) {
+    KnownWrites& known = SaveManager::playerData().knownWrites;
+    if (!failure && known.Has(sent->name)) known.SetLast(sent->name);
     if (!failure) HeldWrites::Release(sent->held);
     // One that is refused doesn't hold up the others.
     if (failure.isFinal)
@@ -132,21 +158,26 @@ void FrameWrites::Send(const std::shared_ptr<Changes>& sent) {
   BackendManager::Instance()->DB->UpdateDirectly(sent->values, {this, finish});
 }
 
+// With the name, so that it doesn't come between what another device has written.
 void FrameWrites::SendAlone(const HeldWrites::Ticket& ticket) {
-  for (const auto& [path, json] : HeldWrites::Read({ticket}))
-    BackendManager::Instance()->DB->Set(
-        path, json, {this, [this, ticket](Failure failure) {
-                       if (failure.isFinal)
-                         Log::Error("[FrameWrites] " + ticket.path + " is refused: " + failure.messages.front());
-                       if (!failure || failure.isFinal) HeldWrites::Release({ticket});
-                       OnSent(failure);
-                     }});
+  HeldWrites::Texts values = HeldWrites::Read({ticket});
+  if (values.empty()) return;
+  const auto write = LastWrite();
+  if (!TreePath::IsWithin(write.first, BackendDbManager::Clean(ticket.path))) values.insert(write);
+  const auto finish = [this, ticket](Failure failure) {
+    if (failure.isFinal) Log::Error("[FrameWrites] " + ticket.path + " is refused: " + failure.messages.front());
+    if (!failure || failure.isFinal) HeldWrites::Release({ticket});
+    OnSent(failure);
+  };
+  BackendManager::Instance()->DB->UpdateDirectly(values, {this, finish});
 }
 
 // What fails while the connection stands is sent again, ever less often. When it returns all is sent anyway.
 void FrameWrites::OnSent(const Failure& failure) {
   constexpr float longestPause = 60;
   if (!failure) return void(retryPause = 1);
+  constexpr int hasAnotherState = 412;
+  if (failure.errorCode == hasAnotherState) AccountRecord::OnRefused();
   if (!*BackendManager::IsOnline || std::exchange(isRetryDue, true)) return;
   After(this, retryPause,
         [this] {

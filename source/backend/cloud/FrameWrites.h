@@ -13,7 +13,8 @@
 // What changes within a frame belongs together. It's one save of this device and, once that is on the disk,
 // one write to the cloud: whatever ends the game, both have all of it or nothing.
 //
-// Each save finds by itself which members of the player's private and public part the cloud doesn't know yet.
+// Each save finds by itself which members of the player's private and public part the cloud doesn't know yet. Each
+// write has a name, by which the cloud refuses it when another device has gone on with the record (KnownWrites.h).
 class FrameWrites final : public Component {
  public:
   void OnCreate() override;
@@ -31,6 +32,7 @@ class FrameWrites final : public Component {
   void EndFrame();
   void BeforeSave();
   std::shared_ptr<Changes> Close();
+  static void Name(Changes& closed);
   void SendUntil(const std::shared_ptr<Changes>& last);
   void Send(const std::shared_ptr<Changes>& changes);
   void SendAlone(const HeldWrites::Ticket& ticket);

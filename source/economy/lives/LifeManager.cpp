@@ -11,6 +11,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
+#include "foundation/Periods.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
@@ -65,7 +66,10 @@ void LifeManager::Init() {
 // --- The wait for the next life
 
 void LifeManager::UpdateView() {
-  if (!IsInfiniteLife()) Refill();
+  if (IsInfiniteLife())
+    Player().hasLeftOutInfiniteLife = false;
+  else
+    Refill();
   TimeUpdated(IsFull() || IsInfiniteLife() ? 0 : GetNextLiveTimeLeft());
 }
 
@@ -82,11 +86,11 @@ void LifeManager::Refill() {
 // A period that is over didn't count as waiting: the clock moves on by its length, once.
 void LifeManager::LeaveOutInfiniteLife() {
   PrivateData& player = Player();
-  if (player.infiniteLifeStart.IsUnset()) return;
+  if (player.infiniteLifeStart.IsUnset() || player.hasLeftOutInfiniteLife) return;
   const double length = player.infiniteLife - std::max(player.infiniteLifeStart, player.lastTimeLivesChanged);
   if (length <= 0) return;
   player.lastTimeLivesChanged = player.lastTimeLivesChanged.AddSeconds(length);
-  player.infiniteLifeStart = player.infiniteLife;
+  player.hasLeftOutInfiniteLife = true;
   SaveManager::SaveGame();
 }
 
@@ -154,13 +158,8 @@ int LifeManager::Change(int by) {
 // --- Endless lives
 
 void LifeManager::AddInfiniteLife(int minutes) {
-  PrivateData& player = Player();
-  if (!IsInfiniteLife()) {
-    LeaveOutInfiniteLife();
-    player.infiniteLifeStart = player.infiniteLife = outside->now();
-  }
-  player.infiniteLife = player.infiniteLife.AddMinutes(minutes);
-  SaveManager::SaveGame();
+  if (!IsInfiniteLife()) LeaveOutInfiniteLife();
+  Periods::Prolong(&PrivateData::infiniteLife, minutes);
   UpdateView();
 }
 

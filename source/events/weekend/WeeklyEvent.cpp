@@ -17,6 +17,7 @@
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
@@ -138,6 +139,7 @@ int WeeklyEvent::Event::CurrentCheckPoint() const {
 void WeeklyEvent::CompleteLevel(int movesLeft) {
   constexpr int lossesAfterWin = 8;
   const SaveManager::Together together;
+  RecordMirror::NoteDeed();
   const int level = Progress().currentLevel++;
   int& losses = SaveManager::playerData().weeklyEventFailCount.at(static_cast<std::size_t>(level));
   const EventBusData::LevelCompleteData data{

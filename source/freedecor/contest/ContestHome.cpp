@@ -46,6 +46,11 @@ int VotesLeft(const VotingSetting& contest) {
   return std::max(0, contest.voteCountPerDay - Player().privateData.voteCountToday);
 }
 
+// The room of a contest may be the first that a player furnishes freely.
+bool Knows(const VotingSetting& contest) {
+  return Player().privateData.hasSeenFreeDecorTutorial || &contest == VotingService::Instance()->Own();
+}
+
 // Who has never heard of contests can vote, but isn't told of results.
 bool IsContestWanted() {
   constexpr int levelToVote = 10;
@@ -53,10 +58,9 @@ bool IsContestWanted() {
   if (!contest) return false;
   const PrivateData& player = Player().privateData;
   switch (contest->PhaseNow()) {
-    case Phase::SUBMISSION:
-      return (player.hasSeenFreeDecorTutorial || contest == VotingService::Instance()->Own()) && !IsInContestRoom();
+    case Phase::SUBMISSION: return Knows(*contest) && !IsInContestRoom();
     case Phase::VOTING: return Player().publicData.currentLevelPlayed >= levelToVote;
-    case Phase::CLAIM: return player.hasSeenFreeDecorTutorial || player.lastVotedContestId == contest->votingId;
+    case Phase::CLAIM: return Knows(*contest) || player.lastVotedContestId == contest->votingId;
     default: return false;
   }
 }
@@ -167,9 +171,11 @@ void ShowNews(const VotingSetting& contest) {
   PlayerData& player = Player();
   const Phase phase = contest.PhaseNow();
   if (phase == Phase::SUBMISSION) {
-    player.hasShowSubmissionStarted |= player.privateData.currentVotingId == contest.votingId;  // who is there knows
     const bool isLastDay = contest.IsLastDay();
-    if (!player.hasShowSubmissionStarted) {
+    const bool isThere = player.privateData.currentVotingId == contest.votingId;
+    if (!player.hasShowSubmissionStarted && isThere) {
+      player.hasShowSubmissionStarted = true;
+    } else if (!player.hasShowSubmissionStarted) {
       player.hasShowSubmissionReminder = isLastDay;
       Tell(player.hasShowSubmissionStarted, "submission_start_info", goButton, go);
     } else if (isLastDay && !player.hasShowSubmissionReminder) {
@@ -197,11 +203,11 @@ Routine<> ShowContest() {
   if (std::exchange(*ContestRoom::wasLeft, false)) TellEnd();
   co_await HomePopUp::Read();
   const VotingSetting* contest = VotingService::Instance()->Visible();
-  if (!contest || !Player().privateData.hasSeenFreeDecorTutorial) co_return;
+  if (!contest || !Knows(*contest)) co_return;
   BeginAnew(contest->votingId);
   ShowNews(*contest);
   co_await HomePopUp::Read();
-  if (!IsInContestRoom()) co_return;
+  if (!IsInContestRoom() || contest->PhaseNow() != Phase::SUBMISSION) co_return;
   if (!Player().privateData.hasSeenDesignContestHelp)
     HomePopUp::Open("Decor/WDesignContestHelp");
   else if (*DecorSceneController::decorSessionCount > 0)  // the player comes back to furnish

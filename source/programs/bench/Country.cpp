@@ -163,8 +163,13 @@ void Live(Visitor& player, const std::string& race, int level) {
   const std::string own = "/tree/users/" + player.id;
   player.Ask("PUT", own + "/public.json", {{"a", "Mira"}, {"b", level}, {"o", "animal1_face"}});
   rest();
-  player.Ask("PUT", own + "/public/b.json", level + 1);
-  rest();
+  // As games do, which name each write and those that it may follow.
+  const std::string record = "users/" + player.id;
+  for (const auto& [name, before] : {std::pair("one", "none"), {"two", "one"}}) {
+    player.Ask("PATCH", "/tree/.json",
+               {{record + "/public/b", level + 1}, {record + "/private/gj", {{"a", name}, {"b", {before}}}}});
+    rest();
+  }
   player.Call("JoinTournamentV3", {{"tournament", race}, {"currentLeague", "Gold"}});
   rest();
   ReadMonth(player, 100);

@@ -7,6 +7,7 @@
 #include "backend/cloud/HeldWrites.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
+#include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
@@ -70,7 +71,8 @@ void AccountFlow::Login(AuthType authType, Place from) {
   if (!auth) return Tell(place.failed);
   ShowLoading(outside->translate("retrieving_your_data", "Retrieving your data"));
   Wait(place.seconds);
-  auth->CallSignIn(authType, {this, &AccountFlow::SignInComplete}, {this, &AccountFlow::FirstTimeLinkComplete});
+  auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {this, &AccountFlow::FirstTimeLinkComplete},
+                   {this, &AccountFlow::ReadRecord});
 }
 
 void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult) {
@@ -84,49 +86,78 @@ void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult
   CloseLoading(place.onLinked);
 }
 
-void AccountFlow::SignInComplete(RequestResult<BackendUser> requestResult) {
+void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
   if (timeOut) return;
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return GiveUp(ReasonOf(requestResult.exceptions, place.failed));
-  FetchSaveData();
+  GiveUp(ReasonOf(requestResult.exceptions, place.failed));
 }
 
-void AccountFlow::FetchSaveData() {
+// The account exists already. Until its record is here the player stays who they were.
+void AccountFlow::ReadRecord(Entry entry) {
+  if (timeOut) return;
   Wait(place.seconds);
-  BackendManager::FetchPlayerDataFromServer({this, [this](PlayerParts copy, Failure failure) {
-                                               if (timeOut) return;
-                                               if (!failure) failure = AccountRecord::Settle(copy, true);
-                                               for (const std::string& message : failure.messages)
-                                                 Log::Warning("[AccountFlow] " + message);
-                                               if (failure) return GiveUp(noRecord);
-                                               EndWait();
-                                               CloseLoading(place.onRecordTaken);
-                                             }});
+  BackendManager::FetchPlayerData(
+      entry.admission, {this, [this, entry](PlayerParts copy, Failure failure) {
+                          if (timeOut) return;
+                          const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
+                          for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
+                          if (failure || choice.Decide() == RecordChoice::Winner::Nobody) return GiveUp(noRecord);
+                          EndWait();
+                          AskFirst(choice, {this, [this, entry, copy] { Enter(entry, copy); }});
+                        }});
+}
+
+// Whoever has played here as a guest may not know that this game goes.
+void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
+  const bool losesGame = choice.owner == RecordChoice::Owner::Another && choice.here.levels > 0 &&
+                         choice.Decide() == RecordChoice::Winner::Cloud;
+  if (!losesGame) return enter();
+  const auto level = [](int won) { return std::to_string(won + 1); };
+  std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
+  message = Utilities::Replace(message, "{0}", level(choice.there.levels));
+  message = Utilities::Replace(message, "{1}", level(choice.here.levels));
+  CloseLoading({this, [message, enter] {
+                  Core::Instance()->windowManager->ShowInfo(
+                      {.title = outside->translate("two_games_title", "Two games"),
+                       .message = message,
+                       .posButtonText = outside->translate("continue", "Continue"),
+                       .negButtonText = outside->translate("cancel", "Cancel"),
+                       .posAction = enter});
+                }});
+}
+
+void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
+  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
+  auth->Enter(entry);
+  AccountRecord::Settle(copy, true);
+  SaveManager::SaveGameAndTell({auth, [auth](bool isSaved) {
+                                  if (isSaved) auth->Client()->Keep();
+                                }});
+  CloseLoading(place.onRecordTaken);
 }
 
 // --- Signing out
 
-void AccountFlow::LogOut(Callback<bool> onSignedOut) {
+void AccountFlow::LogOut(Callback<bool> onReady) {
   ShowLoading(outside->translate("loading_txt", "Loading..."));
   Wait(10);
-  if (!AccountRecord::IsOfUser()) return void(StartRoutine(SignOut(std::move(onSignedOut))));
+  if (!AccountRecord::IsOfUser()) return void(StartRoutine(AwaitWrites(std::move(onReady))));
   BackendManager::UpdatePendingPlayerData();
-  BackendManager::FetchPlayerDataFromServer({this, [this, onSignedOut](PlayerParts copy, Failure failure) {
+  BackendManager::FetchPlayerDataFromServer({this, [this, onReady](PlayerParts copy, Failure failure) {
                                                if (timeOut) return;
                                                if (failure || AccountRecord::Settle(copy, false))
                                                  return GiveUp(noConnection);
-                                               StartRoutine(SignOut(onSignedOut));
+                                               StartRoutine(AwaitWrites(onReady));
                                              }});
 }
 
-Routine<> AccountFlow::SignOut(Callback<bool> onSignedOut) {
+Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
   const bool isInCloud = AccountRecord::IsOfUser();
   co_await Until([this, isInCloud] { return timeOut || !isInCloud || HeldWrites::IsEmpty(); });
   if (timeOut) co_return;
   EndWait();
-  BackendManager::Instance()->Auth->SignOut();
-  onSignedOut(isInCloud);
+  onReady(isInCloud);
 }
 
 // --- Told at home

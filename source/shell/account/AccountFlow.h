@@ -1,14 +1,14 @@
 #pragma once
 
+#include "backend/auth/BackendAuthManager.h"
 #include "shell/account/CloudWait.h"
 
-enum class AuthType;
-struct BackendUser;
-template <class T>
-struct RequestResult;
+struct PlayerParts;
+struct RecordChoice;
 
 // Signs the player in with a provider, and out again. The anonymous account becomes the provider's, and its
-// record stays; if the provider's account has a game already, that one's record takes its place.
+// record stays; if the provider's account has a game already, that one's record takes its place, once the player has
+// agreed. Whatever fails or ends the game before that record is on the disk leaves all as it was.
 //
 // The title and the settings share it and say in `Place` what is their own.
 class AccountFlow final : public CloudWait {
@@ -30,15 +30,18 @@ class AccountFlow final : public CloudWait {
   };
 
   void Login(AuthType authType, Place place);
-  // Signs out once the cloud has all of the record. False tells that it's another player's, whom the account
-  // never knew: it has to stay here.
-  void LogOut(Callback<bool> onSignedOut);
+  // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
+  // whom the account never knew, and has to stay here.
+  void LogOut(Callback<bool> onReady);
 
  private:
-  void SignInComplete(RequestResult<BackendUser> requestResult);
+  using Entry = BackendAuthManager::Entry;
+  void SignInFailed(RequestResult<BackendUser> requestResult);
   void FirstTimeLinkComplete(RequestResult<BackendUser> requestResult);
-  void FetchSaveData();
-  Routine<> SignOut(Callback<bool> onSignedOut);
+  void ReadRecord(Entry entry);
+  void AskFirst(const RecordChoice& choice, Callback<> enter);
+  void Enter(const Entry& entry, const PlayerParts& copy);
+  Routine<> AwaitWrites(Callback<bool> onReady);
 
   void Wait(float seconds);
   void GiveUp(const Notice& notice);

@@ -32,7 +32,8 @@ struct PrivateGlimpse {
   int challengeLevels = 0;
   std::int64_t saved = 0;
   bool isOrdered = false;
-  void Describe(Fields& f) { f("ap", challengeLevels)("ai", saved)("cc", isOrdered); }
+  JsonText lastWrite;
+  void Describe(Fields& f) { f("ap", challengeLevels)("ai", saved)("cc", isOrdered)("gj", lastWrite); }
 };
 struct PublicGlimpse {
   int levels = 0;
@@ -46,10 +47,9 @@ Part Look(const std::string& json) {
   return Json::Read(json, data).empty() ? Part::Read : Part::Damaged;
 }
 
-RecordChoice::Owner OwnerOf(const PlayerData& player) {
-  if (AccountRecord::IsOfUser()) return RecordChoice::Owner::Account;
-  const bool isOurs =
-      player.lastBackendId.empty() || std::ranges::count(player.formerBackendIds, BackendManager::User()->UserId) > 0;
+RecordChoice::Owner OwnerOf(const PlayerData& player, const std::string& account) {
+  if (player.lastBackendId == account) return RecordChoice::Owner::Account;
+  const bool isOurs = player.lastBackendId.empty() || std::ranges::count(player.formerBackendIds, account) > 0;
   return isOurs ? RecordChoice::Owner::Nobody : RecordChoice::Owner::Another;
 }
 
@@ -58,19 +58,11 @@ std::int64_t LastDeed() {
   return std::max<std::int64_t>(SaveManager::playerData().privateData.lastSavedDate.UnixMilliseconds(), 0);
 }
 
-RecordChoice Meet(const PlayerData& player, const Parts& copy, bool prefersCloud) {
-  PrivateGlimpse privateValues;
-  PublicGlimpse publicValues;
-  Json::Read(copy.privateJson, privateValues);
-  Json::Read(copy.publicJson, publicValues);
-  return {.owner = OwnerOf(player),
-          .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel, LastDeed()},
-          .isWaiting = !HeldWrites::IsEmpty(),
-          .prefersCloud = prefersCloud,
-          .privatePart = Look<PrivateData>(copy.privateJson),
-          .publicPart = Look<PublicData>(copy.publicJson),
-          .there = {publicValues.levels, privateValues.challengeLevels, privateValues.saved},
-          .isOrdered = privateValues.isOrdered};
+// Older games write without a name, but what their players do leaves another date.
+bool IsKnown(const PrivateGlimpse& copy) {
+  const auto last = KnownWrites::Write::From(copy.lastWrite);
+  return SaveManager::playerData().knownWrites.Has(last.name) &&
+         copy.saved == (last.name.empty() ? LastDeed() : last.saved);
 }
 
 // Nothing of another player's record may stay beside what the account has. The cloud keeps no empty part,
@@ -83,8 +75,8 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
   player.formerBackendIds.clear();
 }
 
-void Take(PlayerData& player, const Parts& copy) {
-  if (OwnerOf(player) != RecordChoice::Owner::Account) BeginAnew(player, copy);
+void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
+  if (choice.owner != RecordChoice::Owner::Account) BeginAnew(player, copy);
   *SaveManager::shouldSyncData = false;  // it told of the record that was here
   SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
   *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
@@ -185,26 +177,67 @@ void BelongToUser() {
   ListenForOthers(user);
 }
 
-void LeaveToTitle() {
+bool IsAtTitle() {
   const int scene = Scenes::ActiveIndex();
-  *wasInterrupted = scene == SceneID::DecorScene || SceneID::IsLevel(scene);
-  Core::Instance()->ReturnToTitle();
+  return scene == SceneID::InitScene || scene == SceneID::TitleScene;
+}
+
+// The next write follows what the cloud has now.
+void Follow(const Parts& copy) {
+  PrivateGlimpse values;
+  Json::Read(copy.privateJson, values);
+  SaveManager::playerData().knownWrites.SetLast(KnownWrites::Write::From(values.lastWrite).name);
+}
+
+// Brings both together, as was decided.
+void Unite(const Parts& copy, const RecordChoice& choice) {
+  PlayerData& player = SaveManager::playerData();
+  const SaveManager::Together together;
+  const Winner winner = choice.Decide();
+  const Purchases purchases = PurchasesOf(player, copy);
+  const std::vector<IAPPurchaseData> owedToGuest = OwedToGuest(player, choice);
+  if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
+  if (winner == Winner::Cloud) Take(player, copy, choice);
+  BelongToUser();
+  Follow(copy);
+  *SaveManager::forceLoadServerData = false;
+  player.privateData.forceLoadFromBackend = false;
+  KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
+  Core::Instance()->iapManager->TakeOver(owedToGuest);
+  FillFromProvider();
+  SaveManager::SaveGame();
+  if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
+  if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
+  SendWhatLacks(copy, winner);
+  Claims::AskAgain();
 }
 
 // Who is behind goes on from the title, where Play takes the copy over.
+void LeaveToTitle() {
+  *wasInterrupted = !IsAtTitle();
+  Core::Instance()->ReturnToTitle();
+}
+
 void OnCopyRead(Parts copy, Failure failure) {
   if (failure || !AccountRecord::IsOfUser()) return void(*isComparing = false);
-  const RecordChoice choice = Meet(SaveManager::playerData(), copy, false);
+  RecordChoice choice = AccountRecord::Compare(copy, BackendManager::User()->UserId, false);
+  choice.isPlaying = !IsAtTitle();
   const Winner winner = choice.Decide();
-  *isBehind = winner != Winner::Device;
+  *isBehind = winner != Winner::Device && choice.there != choice.here;
   if (winner == Winner::Nobody) return void(*isComparing = false);  // the next change looks again
   if (winner == Winner::Cloud) return LeaveToTitle();
   // What waits are single values. Between those of another device they would make a record that nobody has played.
-  if (choice.there.saved != choice.here.saved)
-    AccountRecord::Settle(copy, false);
+  if (choice.isKnown)
+    BelongToUser(), Follow(copy);
   else
-    BelongToUser();
+    Unite(copy, choice);
   BackendManager::UpdatePendingPlayerData();
+}
+
+void ReadCopy() {
+  newestOf->clear();
+  if (!std::exchange(*isComparing, true))
+    BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
 }
 
 }  // namespace
@@ -216,9 +249,8 @@ bool AccountRecord::IsOfUser() {
 
 bool AccountRecord::IsNewest() {
   const BackendUser* user = BackendManager::User();
-  if (user->IsAnonymous() || *newestOf == user->UserId) return true;
-  if (!std::exchange(*isComparing, true))
-    BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
+  if (!*isComparing && (user->IsAnonymous() || *newestOf == user->UserId)) return true;
+  ReadCopy();
   return false;
 }
 
@@ -231,40 +263,42 @@ void AccountRecord::Doubt() {
 }
 
 void AccountRecord::LookAgain() {
-  if (*isComparing || !IsOfUser()) return;
-  newestOf->clear();
-  IsNewest();
+  if (IsOfUser() && !BackendManager::User()->IsAnonymous()) ReadCopy();
+}
+
+void AccountRecord::OnRefused() {
+  if (IsOfUser()) ReadCopy();
 }
 
 void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
   BelongToUser();
+  player.knownWrites = {};
   BackendManager::ClearPendingData();
   SendWhole(player, true, std::move(onFilled));
 }
 
-Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
-  PlayerData& player = SaveManager::playerData();
-  const SaveManager::Together together;
-  const RecordChoice choice = Meet(player, copy, prefersCloud);
-  const Winner winner = choice.Decide();
-  if (winner == Winner::Nobody) return {{"the account's record can't be read"}};
+RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& account, bool prefersCloud) {
+  const PlayerData& player = SaveManager::playerData();
+  PrivateGlimpse privateValues;
+  PublicGlimpse publicValues;
+  Json::Read(copy.privateJson, privateValues);
+  Json::Read(copy.publicJson, publicValues);
+  return {.owner = OwnerOf(player, account),
+          .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel, LastDeed()},
+          .isWaiting = !HeldWrites::IsEmpty(),
+          .prefersCloud = prefersCloud,
+          .privatePart = Look<PrivateData>(copy.privateJson),
+          .publicPart = Look<PublicData>(copy.publicJson),
+          .there = {publicValues.levels, privateValues.challengeLevels, privateValues.saved},
+          .isKnown = IsKnown(privateValues),
+          .isOrdered = privateValues.isOrdered};
+}
 
-  const Purchases purchases = PurchasesOf(player, copy);
-  const std::vector<IAPPurchaseData> owedToGuest = OwedToGuest(player, choice);
-  if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
-  if (winner == Winner::Cloud) Take(player, copy);
-  BelongToUser();
-  *SaveManager::forceLoadServerData = false;
-  player.privateData.forceLoadFromBackend = false;
-  KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
-  Core::Instance()->iapManager->TakeOver(owedToGuest);
-  FillFromProvider();
-  SaveManager::SaveGame();
-  if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
-  if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
-  SendWhatLacks(copy, winner);
-  Claims::AskAgain();
+Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
+  const RecordChoice choice = Compare(copy, BackendManager::User()->UserId, prefersCloud);
+  if (choice.Decide() == Winner::Nobody) return {{"the account's record can't be read"}};
+  Unite(copy, choice);
   return {};
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "engine/Callback.h"
+#include "shell/account/RecordChoice.h"
 
 struct Failure;
 struct PlayerParts;
@@ -10,6 +13,10 @@ struct PlayerParts;
 //
 // The record knows to which account it belongs. Who signs in to another one first gets that one's copy:
 // until then nothing of this record is sent there or held for it, however long the player plays on.
+//
+// Several devices may play with one account. Each write names those that it may follow (KnownWrites.h), so the cloud
+// refuses what comes from a device that hasn't heard of another's. That one reads the copy then, and RecordChoice says
+// who goes on.
 namespace AccountRecord {
 
 // Whether what changes belongs to who is signed in.
@@ -26,9 +33,13 @@ bool WasInterrupted();
 void Doubt();
 // The same, and the cloud is asked at once: the app was asleep, or another device has written.
 void LookAgain();
+// The cloud has refused a write, since it has another state than this device knows.
+void OnRefused();
 // A new account takes over what was played so far. Tells when it's filled.
 void Adopt(Callback<Failure> onFilled);
 
+// Whose record counts when that account's copy and this record meet.
+RecordChoice Compare(const PlayerParts& copy, const std::string& account, bool prefersCloud);
 // Lets RecordChoice decide between this record and the copy, which was just read. Takes the copy over or
 // keeps this record, fills what is still empty, and sends what the copy lacks. A failure when the copy can't
 // be used: then nothing has changed.

@@ -24,12 +24,14 @@ struct RecordChoice {
   Owner owner = Owner::Account;
   Progress here;
   bool isWaiting = false;     // the cloud hasn't got all that changed
+  bool isPlaying = false;     // nobody leaves the game for a copy that is no further
   bool prefersCloud = false;  // after a sign-in, or when this record is in doubt
 
   // --- The cloud's copy
   Part privatePart = Part::Read;
   Part publicPart = Part::Read;
   Progress there;
+  bool isKnown = false;    // nobody else has written there since this device did
   bool isOrdered = false;  // by the operators, who have put this account right
 
   enum class Winner { Device, Cloud, Nobody };

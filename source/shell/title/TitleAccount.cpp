@@ -40,11 +40,12 @@ Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
   OnComplete();
 }
 
-// Without an answer the player goes on with this device's record; the next time asks again.
+// Without an answer the player goes on with this device's record; the next change asks again.
 void TitleSceneController::OnRecordRead(PlayerParts copy, Failure failure) {
   if (timeOut) return;
   if (!failure) failure = AccountRecord::Settle(copy, *SaveManager::forceLoadServerData);
   for (const std::string& message : failure.messages) Log::Warning("[TitleSceneController] " + message);
+  if (failure) AccountRecord::Doubt();
   if (failure) return void(isSettling = false);
   UpdateText();
   InitManagers({this, [this] { isSettling = false; }});

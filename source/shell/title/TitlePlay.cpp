@@ -41,8 +41,8 @@ void TitleSceneController::SettleAccount() {
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   if (!auth) return Proceed();
   LimitWait({this, &TitleSceneController::OnPlayTimeOut}, TIMEOUT_TIME);
-  // Who has lost the save gets the record back, also an anonymous player.
-  if (auth->IsLoggedIn() && (!auth->IsAnonymous() || !AccountRecord::IsOfUser()))
+  // Who has lost the save, or got back an old one, gets the record from the cloud, also an anonymous player.
+  if (auth->IsLoggedIn() && (!auth->IsAnonymous() || !AccountRecord::IsOfUser() || !AccountRecord::IsNewest()))
     return void(StartRoutine(LoadData(proceed)));
   if (auth->IsLoggedIn()) return StartManagers();
   SignInNewcomer(*auth);

@@ -19,6 +19,7 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -102,6 +103,7 @@ void TitleSceneController::ChooseFace() {
   std::string& face = SaveManager::playerData().publicData.profileFaceName;
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
+  RecordMirror::NoteRepair();  // nobody has chosen it
   SaveManager::SaveGame();
 }
 

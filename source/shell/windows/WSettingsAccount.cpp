@@ -1,15 +1,21 @@
 // How the settings connect an account that keeps the game safe, and leave it again.
 
+#include <map>
+#include <string>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/bundles/DataBundles.h"
+#include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
+#include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
@@ -22,7 +28,8 @@ namespace {
 
 void LoadTitle() { Core::Instance()->LoadScene(SceneID::TitleScene); }
 
-void SignInAnonymously(Callback<> onDone) {
+void BecomeGuest(Callback<> onDone) {
+  BackendManager::Instance()->Auth->SignOut();
   BackendManager::Instance()->Auth->SignInAnonymously({Core::Instance(), [onDone](RequestResult<BackendUser>) {
                                                          Log::Info("WSettings Linked Anonymous!");
                                                          onDone();
@@ -59,13 +66,25 @@ void WSettings::OnRecordTaken() {
 void WSettings::LogOut() {
   object->GetOrAdd<AccountFlow>()->LogOut([](bool isInCloud) {
     if (isInCloud) return ResetGame([] { LoadTitle(); });
-    SignInAnonymously([] { LoadTitle(); });
+    BecomeGuest([] { LoadTitle(); });
   });
+}
+
+// What was chosen for this device, its language with the fonts for it, doesn't leave with the player.
+static std::map<std::string, std::string> PreferencesOfDevice() {
+  std::map<std::string, std::string> kept;
+  for (const std::string& key :
+       {std::string(Constants::PP_LANGUAGE), std::string(Constants::PP_BOARD_LANGUAGE),
+        std::string(Constants::PP_PASSED_GDPR), DataBundles::Fonts().addressKey, DataBundles::Fonts().hashKey})
+    if (Preferences::Has(key)) kept[key] = Preferences::GetText(key);
+  return kept;
 }
 
 void WSettings::ResetGame(Callback<> OnComplete) {
   const PlayerData old = SaveManager::playerData();
+  const auto preferences = PreferencesOfDevice();
   SaveManager::DeleteSaveGame();
+  for (const auto& [key, value] : preferences) Preferences::SetText(key, value);
   PlayerData& player = SaveManager::playerData();
   player.muteMusic = old.muteMusic;
   player.muteSound = old.muteSound;
@@ -74,11 +93,14 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.currentLanguage = old.currentLanguage;
   player.recordedOrders = old.recordedOrders;
   player.claims = old.claims;
+  player.device = old.device;
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
-  SaveManager::SaveGame();
+  // The session ends last: whatever breaks off before leads back into the account, and Play brings its game. Else the
+  // next guest would have it.
+  SaveManager::SaveGameAndTell(
+      {Core::Instance(), [OnComplete](bool isSaved) { isSaved ? BecomeGuest(OnComplete) : OnComplete(); }});
   Feature::Tell(&Feature::Moments::onRecordReplaced);
-  SignInAnonymously(std::move(OnComplete));
   Core::Instance()->ReAddAllInternetRequiredManagers();
 }

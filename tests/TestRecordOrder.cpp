@@ -1,0 +1,338 @@
+// Devices of one account, whose records have to follow one another whatever was done, lost or late on them.
+#include "Device.h"
+#include "backend/cloud/BackendDbManager.h"
+#include "backend/cloud/HeldWrites.h"
+#include "cloud/Store.h"
+#include "cloud/Tree.h"
+#include "economy/currencies/CoinsManager.h"
+#include "engine/Clock.h"
+#include "events/daily/LoginBonus.h"
+#include "events/weekend/WeeklyEvent.h"
+#include "foundation/Outside.h"
+
+namespace {
+
+PrivateData& Data() { return SaveManager::playerData().privateData; }
+PublicData& Shown() { return SaveManager::playerData().publicData; }
+std::string Node() { return "users/" + BackendManager::User()->UserId; }
+
+constexpr int firstCoins = 1000, coinsOfLevel = 50, coinsOfPiece = 100, firstLevel = 25;
+
+// Everybody begins with the same.
+void Begin() {
+  Shown().currentLevelPlayed = firstLevel;
+  Core::Instance()->coinsManager->Add(firstCoins - static_cast<int>(Data().totalCoins));
+  Game::Frames(0.5f);
+}
+void Win() {
+  ++Shown().currentLevelPlayed;
+  Core::Instance()->coinsManager->Add(coinsOfLevel);
+  Game::Frames(0.1f);
+}
+void Furnish(std::size_t category) {
+  Data().decorItemBought.at(0).at(category) |= 2;
+  Core::Instance()->coinsManager->Subtract(coinsOfPiece);
+  Game::Frames(0.1f);
+}
+int Pieces() {
+  return static_cast<int>(std::ranges::count_if(Data().decorItemBought.at(0), [](int bought) { return bought & 2; }));
+}
+
+// What was won and bought fits together, here and in the cloud.
+void CheckWhole() {
+  CAPTURE(Shown().currentLevelPlayed);
+  CAPTURE(Pieces());
+  CHECK(Data().totalCoins ==
+        firstCoins + coinsOfLevel * (Shown().currentLevelPlayed - firstLevel) - coinsOfPiece * Pieces());
+  CHECK(HeldWrites::IsEmpty());
+  CHECK(CloudGame::Remote() == CloudGame::Local());
+}
+// On each, and nothing is lost once all were opened.
+void CheckOn(std::initializer_list<Device*> devices, int leastLevel) {
+  int level = 0;
+  for (Device* device : devices) {
+    device->Open();
+    Game::Frames(1);
+    CheckWhole();
+    level = Shown().currentLevelPlayed;
+    device->Close(false);
+  }
+  CHECK(level >= leastLevel);
+}
+
+// Writes past the cloud, so that no game hears of it.
+struct Unheard {
+  explicit Unheard(const CloudFixture& cloud)
+      : store(Store::Open(cloud.place, error)), tree(*store, [] { return Clock::UtcNow().UnixMilliseconds(); }) {}
+  void Put(const std::string& node, const nlohmann::json& value) {
+    tree.Write({{node, value}}, Clock::UtcNow().UnixMilliseconds());
+  }
+  std::string error;
+  const std::unique_ptr<Store> store;
+  Tree tree;
+};
+
+}  // namespace
+
+TEST_CASE("Whatever the player did on one device is there on the other, also what was done without a network") {
+  struct Case {
+    std::string what;
+    void (*act)();
+    bool (*isDone)();
+  };
+  const Case cases[]{{"two weekend stages",
+                      [] {
+                        SaveManager::playerData().weeklyEventFailCount.assign(20, 0);
+                        for (int stage = 0; stage < 2; ++stage) WeeklyEvent::Instance().CompleteLevel(5);
+                      },
+                      [] { return Data().weeklyEventProgress && Data().weeklyEventProgress->currentLevel == 2; }},
+                     {"a gift of endless hearts",
+                      [] {
+                        for (const auto& gift : LoginBonus::Page(6))
+                          if (gift.state == LoginBonus::Gift::State::Due) return LoginBonus::Claim(gift, {});
+                      },
+                      [] { return !LoginBonus::IsDue(); }},
+                     {"a new name",
+                      [] {
+                        Shown().playerName = "Robin";
+                        SaveManager::SaveGame();
+                      },
+                      [] { return Shown().playerName == "Robin"; }}};
+  for (const Case& each : cases)
+    for (const bool isOnline : {true, false}) {
+      CAPTURE(each.what);
+      CAPTURE(isOnline);
+      CloudFixture cloud;
+      Device laptop(cloud.address), phone(cloud.address);
+      laptop.Open();
+      Data().weeklyEventProgress.emplace().resetDate = Clock::UtcNow().AddDays(5);
+      Data().totalLoginDays = 2;
+      Data().lastDayLoginBonusClaimed = 1;
+      Data().lastIndexLoginBonusClaimed = 0;
+      Data().lastLoginBonusIncrease = outside->now();
+      Win();
+      laptop.Close(false);
+      phone.Open();
+      phone.Close(false);
+
+      laptop.Open();
+      CHECK_FALSE(each.isDone());
+      if (!isOnline) cloud.Stop();
+      Game::Frames(0.5f);
+      each.act();
+      Game::Frames(0.5f);
+      laptop.Close(false);
+      if (!isOnline) {
+        cloud.Restart();
+        phone.Open();
+        Data().lives = 3;  // the game's own doing
+        SaveManager::SaveGame();
+        Game::Frames(0.5f);
+        phone.Close(false);
+        laptop.Open();
+        Game::Frames(1);
+        laptop.Close(false);
+      }
+      for (Device* device : {&phone, &laptop}) {
+        device->Open();
+        Game::Frames(1);
+        CHECK(each.isDone());
+        Win();
+        device->Close(false);
+      }
+    }
+}
+
+TEST_CASE("Who plays on while the connection is silent never mixes two records") {
+  struct Case {
+    std::string what;
+    bool winsLater, isRefused;
+  };
+  for (const Case& each : {Case{"a level after furniture", true, false},
+                           {"furniture after levels", false, false},
+                           {"a level, and something that the cloud never takes", true, true},
+                           {"furniture, and something that the cloud never takes", false, true}}) {
+    CAPTURE(each.what);
+    CloudFixture cloud;
+    Device laptop(cloud.address), tablet(cloud.address);
+    Unheard unheard(cloud);
+    laptop.Open();
+    Begin();
+    const std::string node = Node();
+    laptop.Close(false);
+    const nlohmann::json before = unheard.tree.Read(node);
+    tablet.Open();
+    for (std::size_t i = 0; i < 5; ++i) each.winsLater ? Furnish(3 + i) : Win();
+    tablet.Close(false);
+    const nlohmann::json after = unheard.tree.Read(node);
+
+    unheard.Put(node, before);
+    laptop.Open();
+    unheard.Put(node, after);
+    Game::Frames(10);
+    each.winsLater ? Win() : Furnish(3);
+    std::string tooDeep = "social/x";
+    for (int i = 0; i < 100; ++i) tooDeep += "/a";
+    if (each.isRefused) BackendManager::UpdatePlayerData({{tooDeep, "1"}});
+    Game::Frames(2);
+    laptop.Close(false);
+    CheckOn({&tablet, &laptop}, each.winsLater ? firstLevel + 1 : firstLevel + 5);
+  }
+}
+
+TEST_CASE("What was read before another device played on, and is written after that, mixes no records") {
+  for (const bool isLevel : {true, false}) {
+    CAPTURE(isLevel);
+    CloudFixture cloud;
+    Device laptop(cloud.address), tablet(cloud.address);
+    Unheard unheard(cloud);
+    tablet.Open();
+    tablet.Close(false);
+    laptop.Open();
+    Begin();
+    const std::string node = Node();
+    const nlohmann::json before = unheard.tree.Read(node);
+    for (std::size_t i = 0; i < 5; ++i) isLevel ? Furnish(3 + i) : Win();
+    const nlohmann::json after = unheard.tree.Read(node);
+    laptop.Close(false);
+
+    unheard.Put(node, before);
+    tablet.Open([] {
+      *HttpClient::trouble = [](const HttpRequest& request) {
+        return HttpClient::Trouble{.isLost = request.method != "GET" && !request.address.ends_with("/events")};
+      };
+    });
+    CHECK(Shown().currentLevelPlayed == firstLevel);
+    unheard.Put(node, after);
+    Game::Frames(5);
+    isLevel ? Win() : Furnish(3);
+    *HttpClient::trouble = nullptr;
+    Game::Frames(70);
+    tablet.Close(false);
+    CheckOn({&tablet, &laptop}, isLevel ? firstLevel + 1 : firstLevel + 5);
+  }
+}
+
+TEST_CASE("A device that got an old save back finds what was won since") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  Begin();
+  const std::string old = phone.Save();
+  for (int i = 0; i < 5; ++i) Win();
+  phone.Close(false);
+  phone.Restore(old);
+  CheckOn({&phone}, firstLevel + 5);
+}
+
+TEST_CASE("What a cloud has lost of its last minutes comes back from the device, whichever is opened first") {
+  for (const bool isOtherFirst : {false, true}) {
+    CAPTURE(isOtherFirst);
+    CloudFixture cloud;
+    Device phone(cloud.address), tablet(cloud.address);
+    tablet.Open();
+    tablet.Close(false);
+    phone.Open();
+    Begin();
+    const std::string node = Node();
+    const nlohmann::json before = Unheard(cloud).tree.Read(node);
+    for (std::size_t i = 0; i < 4; ++i) Win(), Furnish(3 + i);
+    cloud.Stop();
+    Game::Frames(0.5f);
+    Unheard(cloud).Put(node, before);
+    cloud.Start();
+    Game::Frames(5);
+    Win();
+    Game::Frames(2);
+    CheckWhole();
+    phone.Close(false);
+    isOtherFirst ? CheckOn({&tablet, &phone}, firstLevel + 5) : CheckOn({&phone, &tablet}, firstLevel + 5);
+  }
+}
+
+TEST_CASE("A name that is missing or none holds up nobody, also beside a damaged copy") {
+  const std::vector<nlohmann::json> names{nullptr,
+                                          "x",
+                                          5,
+                                          {{"a", 5}},
+                                          {{"a", {{"b", 1}}}},
+                                          {{"a", std::string(5000, 'y')}},
+                                          {{"a", "x"}, {"b", "x"}, {"c", "x"}}};
+  for (const bool isDamaged : {false, true})
+    for (const nlohmann::json& name : names) {
+      CAPTURE(isDamaged);
+      CAPTURE(name.dump().substr(0, 40));
+      CloudFixture cloud;
+      Device phone(cloud.address);
+      phone.Open();
+      Begin();
+      const std::string node = Node();
+      phone.Close(false);
+      Unheard unheard(cloud);
+      unheard.Put(node + "/private/gj", name);
+      if (isDamaged) unheard.Put(node + "/private/o", "nonsense");
+      phone.Open();
+      CHECK(Shown().currentLevelPlayed == firstLevel);
+      Win();
+      Game::Frames(1);
+      CheckWhole();
+      phone.Close(false);
+    }
+}
+
+// Its writes have no name, but what its player did has another date.
+TEST_CASE("What an older game has done on the same account is understood") {
+  for (const bool isPhoneOffline : {false, true}) {
+    CAPTURE(isPhoneOffline);
+    CloudFixture cloud;
+    Device phone(cloud.address);
+    phone.Open();
+    Begin();
+    const std::string node = Node();
+    if (isPhoneOffline) {
+      cloud.Stop();
+      Game::Frames(1);
+      Furnish(3);
+    } else {
+      phone.Close(false);
+    }
+    Unheard older(cloud);
+    older.Put(node + "/private/e", firstCoins + 5 * coinsOfLevel);
+    older.Put(node + "/public/b", firstLevel + 5);
+    older.Put(node + "/private/ai", older.tree.Read(node + "/private/ai").get<std::int64_t>() + 1);
+    if (isPhoneOffline) {
+      cloud.Restart();
+      Game::Frames(3);
+      phone.Close(false);
+    }
+    CheckOn({&phone}, firstLevel + 5);
+  }
+}
+
+// Only the first deed there takes over.
+TEST_CASE("Who merely opens the game elsewhere throws nobody out") {
+  for (const bool isDeed : {false, true}) {
+    CAPTURE(isDeed);
+    CloudFixture cloud;
+    Device phone(cloud.address);
+    phone.Open();
+    Begin();
+    const std::string node = Node();
+    const KnownWrites::Write other{"other", {CloudGame::Read(node + "/private/gj")["a"]}, 0};
+    BackendManager::Instance()->DB->UpdateDirectly(
+        {{node + "/private/gj", Json::Write(other)}, {node + "/private/afa/status", "\"looked\""}}, {});
+    Game::Frames(1);
+    if (isDeed)
+      Win();
+    else
+      Data().lives = 2, SaveManager::SaveGame();
+    Game::Frames(1);
+    CHECK_FALSE(AccountRecord::IsBehind());
+    Win();
+    Game::Frames(2);
+    CHECK_FALSE(AccountRecord::IsBehind());
+    CHECK(Shown().currentLevelPlayed == firstLevel + 1 + isDeed);
+    CheckWhole();
+    phone.Close(false);
+  }
+}
