@@ -26,6 +26,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveFile.h"
 #include "pilot/Pilot.h"
+#include "shell/Constants.h"
 #include "shell/SceneID.h"
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
@@ -158,6 +159,7 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   Phone::Login("Mira");
   const std::string mira = BackendManager::User()->UserId;
   SaveManager::playerData().muteMusic = true;
+  Preferences::SetText(Constants::PP_LANGUAGE, "AR");
 
   cloud.Stop();
   Phone::LogOut();
@@ -171,6 +173,7 @@ TEST_CASE("Logging out costs nothing: the game waits in the account, or stays wh
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
   Phone::CheckGame(0, 55);
   CHECK(SaveManager::playerData().muteMusic);
+  CHECK(Preferences::GetText(Constants::PP_LANGUAGE) == "AR");
   CHECK(CloudGame::Read("users/$uid/private/e") == 55);
   phone.Restart();
   Phone::CheckGame(0, 55);

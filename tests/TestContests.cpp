@@ -291,7 +291,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(2);
     claim();
     Game::Frames(1);
-    CHECK(record().totalCoins == coins + 250);
+    CHECK(record().totalCoins == coins + 100);
     CHECK(record().totalGems == gems + 20);
     CHECK(record().freeDecorSaveDatas.size() == pieces + 1);
   }
@@ -391,6 +391,22 @@ TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the o
     Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
   }
+}
+
+TEST_CASE_FIXTURE(ContestGame, "Once designs are closed only a furnished room is a home") {
+  player.publicData.currentRoomFreeDecor = 1;
+  FreeDecorSaveData* piece = FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor({}));
+  piece->hasPlaced = true;
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  GoTo(1);
+  CHECK(player.privateData.isFreeDecorRoom);
+  piece->hasPlaced = false;
+  outside->now = [end = contest->SubmitEnd()] { return end.AddSeconds(-1); };
+  GoTo(1);
+  CHECK(player.privateData.isFreeDecorRoom);
+  outside->now = [end = contest->SubmitEnd()] { return end; };
+  GoTo(1);
+  CHECK_FALSE(player.privateData.isFreeDecorRoom);
 }
 
 TEST_CASE_FIXTURE(ContestGame, "Whose design comes a second too late reads that, and nothing of the connection") {

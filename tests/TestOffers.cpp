@@ -222,6 +222,12 @@ TEST_CASE_FIXTURE(Home, "the booster shop draws three packs, none in two sizes")
     CHECK_NOTHROW(Utilities::ParseRegular(row.Items, ParseRegularFormat::NormalWithAmount));
 }
 
+TEST_CASE_FIXTURE(Home, "the season's coupons are sold until it ends, and say so") {
+  Clock::SetUtcNow(DateTime(2026, 3, 1, 23, 30));
+  BeginSeason();
+  CHECK(ShopRules::TimeLeft(*ShopData::Find("coupon_pack_4")) == doctest::Approx(6.5 * 3600));
+}
+
 TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the same times") {
   Clock::SetUtcNow(DateTime(2026, 3, 1, 23, 30));
   Player().boosterShopProgress.resetDate = DateTime(2026, 3, 1, 10);

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "GameFixture.h"
+#include "board/levels/LevelData.h"
 #include "engine/Random.h"
 #include "engine/Scenes.h"
 #include "foundation/DataTexts.h"
@@ -17,6 +18,7 @@
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
+#include "vaza/dialogues/DialogueManager.h"
 #include "vaza/dialogues/DialogueText.h"
 #include "vaza/rooms/ClientRoomData.h"
 
@@ -234,4 +236,12 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
     CHECK(player.privateData.dialogueShowed[static_cast<std::size_t>(event.Id)]);
     CHECK(World::Faults() == 0);
   }
+  // One is told when there are no more levels.
+  PlayerData& player = SaveManager::playerData();
+  player.privateData.dialogueShowed.assign(DialogueEventData::Instance().AllRows().size(), true);
+  player.privateData.dialogueShowed[static_cast<std::size_t>(DialogueID::Last_Level)] = false;
+  player.publicData.currentLevelPlayed = LevelData::Instance()->CurrentLevelCount();
+  Core::Instance()->LoadScene(SceneID::DecorScene);
+  pilot.Listen();
+  CHECK(Core::Instance()->dialogueManager->IsDialogueShown(DialogueID::Last_Level));
 }

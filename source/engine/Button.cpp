@@ -47,7 +47,8 @@ void Button::LookLike(const Button& model) {
   pressedSprite = model.pressedSprite;
   disabledSprite = model.disabledSprite;
   const Text* modelLabel = model.Face().GetBelow<Text>(true);
-  if (Text* label = Face().GetBelow<Text>(true); label && modelLabel) label->outlineColor = modelLabel->outlineColor;
+  for (Text* label : Face().GetAllBelow<Text>(true))
+    if (modelLabel) label->outlineColor = modelLabel->outlineColor;
   ShowState();
 }
 

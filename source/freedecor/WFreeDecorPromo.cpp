@@ -89,10 +89,10 @@ void WFreeDecorPromo::OnButtonClick(std::string_view name) {
   if (name == "close") {
     Core::Instance()->windowManager->ShowWindow(
         "AllScene/WConfirmation",
-        WConfirmationData{
-            .title = outside->translate("mystery_sale", "Mystery Sale"),
-            .description = outside->translate("mystery_sale_question", "Let this offer go?"),
-            .confirmAction = {this, [this] { CloseWindow(); }}});
+        WConfirmationData{.title = outside->translate("mystery_sale", "Mystery Sale"),
+                          .description = outside->translate("mystery_sale_question", "Let this offer go?"),
+                          .confirmAction = {this, [this] { CloseWindow(); }},
+                          .isWayBack = true});
     return;
   }
   if (alreadyWatchAds) return Buy();

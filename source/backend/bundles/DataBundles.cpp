@@ -58,11 +58,7 @@ void DataBundles::FetchAssetBundleData(Callback<int> onStart, Callback<bool> onE
   }
 }
 
-namespace {
-
-StoredBundle Fonts() { return {"font", "font_hash"}; }
-
-}  // namespace
+StoredBundle DataBundles::Fonts() { return {"font", "font_hash"}; }
 
 const AssetBundle* DataBundles::OpenKeptFonts() { return Fonts().OpenKept(); }
 

@@ -5,6 +5,8 @@
 #include "engine/Event.h"
 #include "engine/RunState.h"
 
+struct StoredBundle;
+
 // Brings the game's tables and fonts up to date with packages of the content server. Whoever asks hears
 // of the end in every case.
 namespace DataBundles {
@@ -20,6 +22,7 @@ void FetchAssetBundleData(Callback<int> onStart, Callback<bool> onEnd);
 
 // Fonts for languages that the game's own don't cover.
 void CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress);
+StoredBundle Fonts();
 // Those that an earlier run has downloaded, or none.
 const AssetBundle* OpenKeptFonts();
 

@@ -108,6 +108,7 @@ double ShopRules::TimeLeft(const ShopDataRow& row) {
     return pass.IsActive() ? pass.GetOfferTimeLeft() : -1;
   }
   if (row.Has("dreamvaza_pack")) return ContestTimeLeft();
+  if (row.Category == ShopCategories::Seasonal) return Season().TimeLeft();
   if (row.Variety == ShopVariety::CashbackPromo) return CashbackOffer::Instance().GetCountdownTime(row.Id);
   if (row.Variety == ShopVariety::SpecialOffer)
     return Offers().currentActiveOffer ? Offers().GetOfferTimeLeft(row) : -1;

@@ -37,13 +37,15 @@ bool ContestRoom::IsOver() {
 }
 
 // Without a network nothing is known of contests: then all of it stays in the room, and the player is in the first one.
+// A bare room in which nothing can be placed any more is no home either.
 void ContestRoom::LeaveWhenOver() {
   PlayerData& player = SaveManager::playerData();
   const VotingSetting* contest = VotingService::Instance()->Own();
   const bool isOver = IsOver();
   if (isOver) FreeDecorData::StoreAllContestDecorItem();
   if (!player.privateData.isFreeDecorRoom || player.publicData.currentRoomFreeDecor < 1) return;
-  if (!isOver && contest && FreeDecorData::Instance()->decorBGSpriteDict.contains(contest->bgName)) return;
+  const bool isHome = contest && (contest->PhaseNow() == Phase::SUBMISSION || FreeDecorData::CountPlaced(1) > 0);
+  if (!isOver && isHome && FreeDecorData::Instance()->decorBGSpriteDict.contains(contest->bgName)) return;
   player.publicData.currentRoomFreeDecor = player.publicData.currentRoom = 0;
   player.privateData.isFreeDecorRoom = false;
   SaveManager::SaveGame();

@@ -15,7 +15,7 @@ class ContestRoom final : public Component {
   void OnButtonClick(std::string_view name);
 
   // For the home screen, before it chooses a room: furniture of a contest that is over goes back to the inventory, and
-  // nobody stays in a room that isn't there.
+  // nobody stays in a room that isn't there, or is bare and closed.
   static void LeaveWhenOver();
   // The player's last contest is known to have ended.
   static bool IsOver();

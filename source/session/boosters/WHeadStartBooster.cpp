@@ -7,6 +7,7 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "engine/Input.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -85,16 +86,16 @@ void WHeadStartBooster::ShowLesson() {
     if (!dialogues.IsDialogueShown(lesson)) return dialogues.ShowDialogueIfMetRequirement(lesson);
 }
 
-// The first time that the event can be played, its window opens by itself.
+// The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later.
 void WHeadStartBooster::ShowMovesCollector() {
   bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMovesCollector;
   if (!isNew || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal ||
       !MovesCollector::Instance().CanPopUpWindow())
     return;
-  blockClick = true;
   After(this, 0.25f, [this, &isNew] {
+    if (blockClick || Input::IsDown()) return;
     EventPanel::Instance().PressMovesCollector();
-    blockClick = isNew = false;
+    isNew = false;
     SaveManager::SaveGame();
   }).RealTime();
 }

@@ -4,6 +4,7 @@
 #include "engine/CanvasGroup.h"
 #include "engine/ClipPlayer.h"
 #include "engine/Image.h"
+#include "engine/LayoutGroup.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
@@ -92,7 +93,12 @@ void LevelEndScreen::ShowEarned(const std::string& icon, int amount) {
 
 void LevelEndScreen::ShowCoupons(const std::string& icon, int amount) {
   Text* text = FieldAssistant::main->earnedCouponText;
-  if (text) text->SetText(Utilities::GetIcon(icon) + " " + std::to_string(amount));
+  if (!text || amount <= 0) return;
+  text->SetText(Utilities::GetIcon(icon) + " " + std::to_string(amount));
+  SceneObject* field = text->object->Parent();
+  field->SetActive(true);
+  constexpr float narrow = 252;  // for three in the place of two
+  field->Parent()->Get<LayoutGroup>()->cellSize.x = narrow;
 }
 
 void LevelEndScreen::OfferDoubling() {

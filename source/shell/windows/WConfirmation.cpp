@@ -19,6 +19,7 @@ void WConfirmation::InitWithData(const std::any& data) {
   SetDescription(question.description);
   confirmAction = question.confirmAction;
   declineAction = question.declineAction;
+  isWayBack = question.isWayBack;
   if (!question.confirmText.empty()) SetText(*txtConfirm, question.confirmText);
   if (!question.declineText.empty()) SetText(*txtDecline, question.declineText);
 }
@@ -29,5 +30,5 @@ void WConfirmation::SetDescription(std::string_view description) { SetText(*txtD
 void WConfirmation::OnButtonClick(std::string_view name) {
   if (name == "yes") Controller()->CloseWindow(true, true, confirmAction);
   if (name == "no") Controller()->CloseWindow(true, true, declineAction);
-  if (name == "close") CloseWindow();
+  if (name == "back") isWayBack ? OnButtonClick("yes") : CloseWindow();
 }

@@ -15,6 +15,8 @@ struct WConfirmationData {
   Callback<> declineAction;
   std::string confirmText;
   std::string declineText;
+  // The back key has asked it. Pressed again, it means yes.
+  bool isWayBack = false;
 };
 
 // Asks for a yes or a no. The answer counts once the window has closed.
@@ -35,4 +37,5 @@ class WConfirmation final : public WindowBase {
  private:
   Callback<> confirmAction;
   Callback<> declineAction;
+  bool isWayBack = false;
 };

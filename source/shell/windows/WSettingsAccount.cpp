@@ -1,15 +1,21 @@
 // How the settings connect an account that keeps the game safe, and leave it again.
 
+#include <map>
+#include <string>
 #include <utility>
 
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/bundles/DataBundles.h"
+#include "backend/bundles/StoredBundle.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Device.h"
 #include "engine/Log.h"
+#include "engine/Preferences.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
+#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
@@ -64,9 +70,21 @@ void WSettings::LogOut() {
   });
 }
 
+// What was chosen for this device, its language with the fonts for it, doesn't leave with the player.
+static std::map<std::string, std::string> PreferencesOfDevice() {
+  std::map<std::string, std::string> kept;
+  for (const std::string& key :
+       {std::string(Constants::PP_LANGUAGE), std::string(Constants::PP_BOARD_LANGUAGE),
+        std::string(Constants::PP_PASSED_GDPR), DataBundles::Fonts().addressKey, DataBundles::Fonts().hashKey})
+    if (Preferences::Has(key)) kept[key] = Preferences::GetText(key);
+  return kept;
+}
+
 void WSettings::ResetGame(Callback<> OnComplete) {
   const PlayerData old = SaveManager::playerData();
+  const auto preferences = PreferencesOfDevice();
   if (!SaveManager::DeleteSaveGame()) return OnComplete();
+  for (const auto& [key, value] : preferences) Preferences::SetText(key, value);
   PlayerData& player = SaveManager::playerData();
   player.muteMusic = old.muteMusic;
   player.muteSound = old.muteSound;

@@ -10,6 +10,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/WTournament.h"
+#include "vaza/home/HomePopUp.h"
 
 bool WTournament::IsFirstTime() const {
   const PlayerData& player = SaveManager::playerData();
@@ -28,6 +29,7 @@ Routine<> WTournament::ShowWay() {
   co_await RealSeconds(0.5f);
   windows->ShowInfo({.title = outside->translate("tournament", "Tournament"),
                      .message = outside->translate("tournament_countdown_text", "Join, race and win special prizes!")});
+  HomePopUp::Read();  // counts it
   co_await While([windows] { return windows->IsWindowCurrentlyActive("WInfo"); });
 
   constexpr float swing = 40;
@@ -42,22 +44,23 @@ Routine<> WTournament::ShowWay() {
   TweenAlpha(wayOut, 1, 0.25f).RealTime();
 }
 
-// Who races is seen by others, and learns once where to choose a face. What else opens now goes first.
+// Who races is seen by others, and learns once where to choose a face. What else opens now goes first, and after much
+// else it waits for another visit.
 void WTournament::ShowProfile() {
   PlayerData& player = SaveManager::playerData();
-  constexpr int levels = 28;
+  constexpr int levels = 28, itsWindows = 2;
   const bool hasRaced = !player.privateData.miniTournamentJoined.empty();
   WindowManager* windows = Core::Instance()->windowManager;
   if (player.privateData.doneProfileTutorial || windows->CurrentActiveWindow() ||
-      (!hasRaced && player.publicData.currentLevelPlayed <= levels))
+      (!hasRaced && player.publicData.currentLevelPlayed <= levels) || !HomePopUp::HasRoom(itsWindows))
     return;
-  windows->ShowWindow("AllScene/WSettings", {}, true, {windows, [windows] {
-                                                         windows->ShowWindow(
-                                                             "Title/WChangeProfilePicture",
-                                                             outside->translate("rivals_see_picture",
-                                                                                "Your rivals see it. Choose a face!"));
-                                                         SaveManager::playerData().privateData.doneProfileTutorial =
-                                                             true;
-                                                         SaveManager::SaveGame();
-                                                       }});
+  windows->ShowWindow("AllScene/WSettings", {}, true,
+                      {windows, [windows] {
+                         windows->ShowWindow(
+                             "Title/WChangeProfilePicture",
+                             outside->translate("rivals_see_picture", "Your rivals see it. Choose a face!"));
+                         SaveManager::playerData().privateData.doneProfileTutorial = true;
+                         SaveManager::SaveGame();
+                       }});
+  HomePopUp::Read(itsWindows);
 }

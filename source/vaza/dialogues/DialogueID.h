@@ -11,4 +11,5 @@ enum class DialogueID {
   DoubleBomb_Tutorial = 31,
   DoubleBattery_Tutorial = 32,
   DailyLogin_Tutorial = 33,
+  Last_Level = 109,
 };

@@ -234,6 +234,7 @@ void DecorSceneController::OnDialogueActionTriggered(std::string action) {
     uiCanvasRT->SetActive(true);
     TweenInAllPanel();
   }
+  if (action == "confetti") StartRoutine(ShowConfetti());
   if (action == "valentine_special_ending") StartRoutine(ShowSpecialEnding(Sprite::Find("valentine")));
   if (action == "bought_living_room_sofa") NoteOnboardingDone();
 }

@@ -98,6 +98,7 @@ class DecorSceneController final : public Component {
   Routine<> ShowTransformation();
   Routine<> RollSketch();
   Routine<> ShowSpecialEnding(const Sprite* sprite);
+  Routine<> ShowConfetti();
   // Of the camera.
   Routine<> Flash();
   bool transformInProgress = false;

@@ -1,6 +1,7 @@
 // What flies and points at home.
 
 #include "engine/Camera.h"
+#include "engine/ParticleSystem.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
@@ -51,6 +52,15 @@ Routine<> DecorSceneController::AnimateEarnedPrestige(int category, Callback<> o
                   onComplete();
                 }});
   Core::Instance()->prestigeManager->Add(1);
+}
+
+// --- As long as somebody speaks of a success
+
+Routine<> DecorSceneController::ShowConfetti() {
+  const Ref<SceneObject> confetti = object->Find("Confetti");
+  confetti->SetActive(true);
+  co_await While([] { return Core::Instance()->dialogueManager->IsShowing(); });
+  for (ParticleSystem* stream : confetti->GetAllBelow<ParticleSystem>()) stream->StopEmitting();
 }
 
 // --- The hand that shows a newcomer the play button

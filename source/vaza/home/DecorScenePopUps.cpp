@@ -24,7 +24,10 @@ Routine<> DecorSceneController::CheckForPopUp() {
   const Core& core = *Core::Instance();
   core.coinsManager->LetArrive(playButton->Position());
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
-  if (LevelData::Instance()->HasPassedNormalLeveling()) co_await TweenChangePlayButton();
+  if (LevelData::Instance()->HasPassedNormalLeveling()) {
+    co_await TweenChangePlayButton();
+    core.dialogueManager->ShowDialogueIfMetRequirement(DialogueID::Last_Level);
+  }
   core.dialogueManager->CheckForAvailableTutorial(false);
   if (!core.dialogueManager->IsShowing()) uiCanvasRT->SetActive(true);
   CheckUIRequirement();

@@ -2,9 +2,9 @@
 
 #include "board/levels/LevelData.h"
 #include "economy/currencies/CoinsManager.h"
+#include "economy/currencies/PriceButton.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Button.h"
-#include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -44,9 +44,7 @@ void DecorSceneController::UpdateView() {
 // Red for levels that are harder than usual.
 Routine<> DecorSceneController::TweenChangePlayButton() {
   co_await TweenScale(playButton, 0, 0.5f).Ease(Ease::InBack);
-  auto* face = playButton->FindBelow("Face")->Get<Image>();
-  face->sprite = Core::Instance()->WindowSprite("hard_button_on");
-  playButton->Get<Button>()->pressedSprite = Core::Instance()->WindowSprite("hard_button_off");
+  PriceButton::SetLook(*playButton->Get<Button>(), "RedButton");
   co_await TweenScale(playButton, 1, 0.5f).Ease(Ease::OutBack);
 }
 
