@@ -353,7 +353,7 @@ TEST_CASE("Who has lost the session and chooses somebody else's account is asked
     Phone::Login(name, "", AuthType::Apple);
     if (name != std::string("Mira")) continue;
     Files::Write(phone.folder.path + "/cloud.session", "damaged");
-    phone.CloudGame::Restart();
+    phone.Restart();
     Phone::Choose("Theo");
     REQUIRE(World::Find<WInfo>());
     World::Find<WInfo>()->OnButtonClick("neg");
