@@ -353,7 +353,7 @@ TEST_CASE("Who has lost the session and chooses somebody else's account is asked
     Phone::Login(name, "", AuthType::Apple);
     if (name != std::string("Mira")) continue;
     Files::Write(phone.folder.path + "/cloud.session", "damaged");
-    phone.Restart();
+    phone.CloudGame::Restart();
     Phone::Choose("Theo");
     REQUIRE(World::Find<WInfo>());
     World::Find<WInfo>()->OnButtonClick("neg");
@@ -405,6 +405,27 @@ TEST_CASE("Who logs out while the save can't be deleted leaves no game to the ne
   Phone::CheckGame(30, 900);
 }
 
+TEST_CASE("Who taps Play before the cloud has said who comes by its other address is still the same player") {
+  CloudFixture cloud;
+  Phone phone(cloud.address);
+  SaveManager::publicData().playerName = "Robin";
+  Phone::Reach(5, 10);
+  const std::string guest = BackendManager::User()->UserId;
+  Engine::Stop();
+  Engine::Start({.dataFolder = phone.folder.path});
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("/known") ? 4.f : 0};
+  };
+  phone.address = "http://localhost" + cloud.address.substr(cloud.address.rfind(':'));
+  phone.Begin();
+  Phone::ShowTitle();
+  CHECK_FALSE(BackendManager::User());
+  Phone::Title().OnButtonClicked("play");
+  Game::Frames(8);
+  REQUIRE(BackendManager::User());
+  CHECK(BackendManager::User()->UserId == guest);
+}
+
 TEST_CASE("After a log-out the next player hears what changes, also once the connection was lost") {
   CloudFixture cloud;
   Phone phone(cloud.address);
@@ -450,6 +471,7 @@ TEST_CASE("Who signs in while the disk is full is still signed in at the next st
     Phone::Login("Mira");
   }
   Phone second(cloud.address);
+  SaveFile::Finish();
   const std::string obstacle = second.folder.path + "/playerData.sav.next.new";
   std::filesystem::create_directories(obstacle + "/in the way");
   Phone::Login("Mira");

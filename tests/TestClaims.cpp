@@ -123,6 +123,7 @@ TEST_CASE("A prize that comes while the player logs out waits for the account's 
   Tap(2);
   Game::Frames(0.1f);
   // The new player can't be saved, so the session doesn't end.
+  SaveFile::Finish();
   const std::string obstacle = Files::Data() + "/playerData.sav.next.new";
   std::filesystem::create_directories(obstacle + "/in the way");
   WSettings::ResetGame();

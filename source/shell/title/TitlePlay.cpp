@@ -51,12 +51,16 @@ void TitleSceneController::SettleAccount() {
 // Nobody needs an account to play: a failure is none here, and no answer isn't waited for.
 void TitleSceneController::SignInNewcomer(BackendAuthManager& auth) {
   constexpr float patience = 3;
-  auth.CallSignIn(AuthType::Anonymous, {this, [this](const RequestResult<BackendUser>&) {
-                                          if (!canProceed) StartManagers();
-                                        }});
+  auth.Begin(true);
   if (!*BackendManager::IsOnline) return Proceed();
   ShowLoading(outside->translate("loading_txt", "Loading"));
   LimitWait({this, [this] { canProceed = true; }}, patience);
+  StartRoutine(StartManagersAfterSignIn());
+}
+
+Routine<> TitleSceneController::StartManagersAfterSignIn() {
+  co_await While([] { return BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
+  if (!canProceed) StartManagers();
 }
 
 void TitleSceneController::StartManagers() {

@@ -57,6 +57,7 @@ class TitleSceneController final : public CloudWait {
   // --- The way home, step by step
   void SettleAccount();
   void SignInNewcomer(BackendAuthManager& auth);
+  Routine<> StartManagersAfterSignIn();
   void StartManagers();
   void Proceed();
   void OnPlayTimeOut();
