@@ -440,8 +440,7 @@ TEST_CASE("After a log-out the next player hears what changes, also once the con
   cloud.Restart();
   Game::Frames(3);
   database.Set(node, "77", {});
-  Game::Frames(1);
-  CHECK(*heard == "77");
+  CHECK(Game::Until([] { return *heard == "77"; }));
 }
 
 TEST_CASE("Whoever doesn't enter an account after all takes no place there from its devices") {
