@@ -77,6 +77,11 @@ void WindowManager::OnFrame() {
   if (activeController->closableByPressingBack) CloseActiveWindow();
 }
 
+bool WindowManager::ClaimEscape() const {
+  const Core& core = *Core::Instance();
+  return !core.BlockInput() && !core.isLoadingScene && !CurrentActiveWindow() && Input::ClaimEscape();
+}
+
 // --- Opening
 
 SceneObject* WindowManager::ShowWindow(std::string_view path, std::any data, bool useAnim, Callback<> activatedAction,
