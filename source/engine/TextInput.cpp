@@ -215,9 +215,9 @@ ShapedLine TextInput::Shape(const EditedLine& shown) const {
 void TextInput::Align(const ShapedLine& shaped) {
   using enum Text::Align;
   readsLeft = 2 * std::ranges::count(shaped.runsLeft, true) > std::ssize(shaped.runsLeft);
-  if (text->align != Text::Align::Left && text->align != Text::Align::Right) return;
-  const bool beginsRight = readsLeft || (placeholder && placeholder->align == Text::Align::Right);
-  text->align = beginsRight ? Text::Align::Right : Text::Align::Left;
+  if (text->align != Left && text->align != Right) return;
+  const bool beginsRight = readsLeft || (placeholder && placeholder->align == Right);
+  text->align = beginsRight ? Right : Left;
 }
 
 void TextInput::Measure(const ShapedLine& shaped) {
