@@ -69,8 +69,9 @@ void AccountFlow::GiveUp(const Notice& notice, Callback<> onRead) {
 
 // A password is easily mistyped: the window for it comes again.
 void AccountFlow::Refuse(const Failure& failure, const Notice& otherwise) {
-  const bool isMistyped = failure.errorCode == wrongPassword;
-  GiveUp(ReasonOf(failure, otherwise), isMistyped ? Callback<>(this, [this] { Login(authType, place); }) : Callback<>());
+  Callback<> onRead;
+  if (failure.errorCode == wrongPassword) onRead = {this, [this] { Login(authType, place); }};
+  GiveUp(ReasonOf(failure, otherwise), onRead);
 }
 
 // --- Signing in
