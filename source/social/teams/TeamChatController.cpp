@@ -23,7 +23,7 @@ constexpr float pauseSeconds = 2;  // between two lines of one player
 }  // namespace
 
 void TeamChatController::Describe(Fields& f) {
-  f("list", list)("online", online)("measure", measure)("input", input)("sendButton", sendButton);
+  f("list", list)("online", online)("quiet", quiet)("measure", measure)("input", input)("sendButton", sendButton);
   f("askButton", askButton);
   f.Operation<&TeamChatController::Send>("Send", this);
   f.Operation<&TeamChatController::Ask>("Ask", this);
@@ -53,6 +53,7 @@ void TeamChatController::UpdateView() {
   const std::vector<TeamChat> lines = Core::Instance()->teamManager->ThisSessionTeamChatData();
   const bool follows = shown == 0 || list->RowOf(shown - 1);
   shown = static_cast<int>(lines.size());
+  quiet->object->SetActive(lines.empty());
   list->Show(shown, [lines](SceneObject& row, int index) {
     row.Get<TeamChatItem>()->Show(lines[static_cast<std::size_t>(index)]);
   });
