@@ -33,9 +33,9 @@ constexpr int wrongPassword = 401;
 Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
   switch (failure.errorCode) {
     case wrongPassword:
-      return {"error", "Error", "wrong_password", "This name is taken. If it's yours, check the password."};
-    case 403: return {"error", "Error", "no_password_yet", "This account has no password yet."};
-    case 429: return {"error", "Error", "too_many_passwords", "Too many wrong passwords. Wait a little."};
+      return {"sign_in", "Sign in", "wrong_password", "This name is taken. If it's yours, check the password."};
+    case 403: return {"sign_in", "Sign in", "no_password_yet", "This account has no password yet."};
+    case 429: return {"sign_in", "Sign in", "too_many_passwords", "Too many wrong passwords. Wait a little."};
     default: return otherwise;
   }
 }

@@ -83,7 +83,7 @@ void WProviderAccount::InitWithData(const std::any& data) {
   for (TextInput* input : {name.Get(), password.Get()}) input->confirmed.Add(this, &WProviderAccount::ChooseOwn);
   if (wish.asksPassword) {
     name->SetValue(*lastName);
-    if (!lastName->empty()) password->Focus();
+    (lastName->empty() ? name : password)->Focus();
     object->Rect()->SetSize({960, 970});
     accountButton->object->Parent()->Rect()->anchoredPosition.y -= 46;
   }
