@@ -193,6 +193,17 @@ TEST_CASE_FIXTURE(Counters, "what was earned away from home arrives there, and c
   CHECK(Shown(panel) == "250");
 }
 
+TEST_CASE_FIXTURE(Counters, "coins that came on the screen of a won level don't come again at home") {
+  SceneObject* screen = Templates::Make("Level/End", core.overlayCanvas);
+  screen->FindBelow("Balance")->SetParent(core.overlayCanvas);
+  Frames(0.1f);
+  coins.KeepBack(50);
+  coins.Add(50);
+  CHECK(coins.GetShownValue() == 300.5);
+  Frames(2);
+  CHECK(coins.GetShownValue() == 350.5);
+}
+
 TEST_CASE_FIXTURE(Counters, "a counter comes in for a change that nobody would see") {
   GlobalPanelController* panel = Make();
   WInfo* window = core.windowManager->ShowInfo({.title = "In the way"});

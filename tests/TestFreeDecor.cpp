@@ -73,6 +73,26 @@ TEST_CASE("Furniture is given as the reward text wants it, or not at all") {
   CHECK(std::ranges::count(Owned(), 15, &FreeDecorSaveData::categoryIdx) >= 1);
 }
 
+TEST_CASE("Each price lies in one band, of which rewards choose") {
+  Furnished game;
+  const FreeDecorDataRow sofa = Catalogue().allData.at("1-10");
+  Catalogue().verifiedData.clear();
+  for (const int price : {1, 80, 81, 150, 151, 210}) {
+    FreeDecorDataRow& row = Catalogue().verifiedData[std::to_string(price)] = sofa;
+    row.BuyPrice = static_cast<float>(price);
+  }
+  using Prices = std::set<float>;
+  for (const auto& [tier, prices] : {std::pair("0", Prices{1, 80}), {"1", {81, 150}}, {"2", {151, 210}}}) {
+    CAPTURE(tier);
+    std::vector<FreeDecorDataRow> pieces;
+    CHECK(Catalogue().CanGetFreeDecor("free_decor_tier_" + std::string(tier) + ":9", &pieces));
+    Prices found;
+    for (const FreeDecorDataRow& piece : pieces) found.insert(piece.BuyPrice);
+    CHECK(found == prices);
+  }
+  CHECK_FALSE(Catalogue().CanGetFreeDecor("free_decor_tier_3:1"));
+}
+
 TEST_CASE("One of the fortune wheel's prizes is a cheap piece") {
   Furnished game;
   FortuneWheel::Instance().GenerateNewRewards();

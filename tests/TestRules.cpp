@@ -6,7 +6,9 @@
 #include "board/Project.h"
 #include "board/SimpleChip.h"
 #include "board/SpriteHelper.h"
+#include "board/Teleport.h"
 #include "board/bombs/IChipMix.h"
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Random.h"
 #include "engine/Sprite.h"
@@ -95,6 +97,28 @@ TEST_CASE("A tap takes the group, costs a move and lets the board fall") {
   CHECK(rule.matchDate == 1);
   CHECK(rule.moveDate == 1);
   CHECK(GameStatus::Instance().CurrentSessionStatus()[Status::destroy_tile_any] == 4);
+}
+
+TEST_CASE("Before the next move a way has filled the column that it feeds") {
+  Level level({"b  ",  //
+               "g r",  //
+               "b r",  //
+               "g r",  //
+               "b r",  //
+               "g r"});
+  level.Use<MatchClickRule>();
+  level.Register<Teleport>("Teleport");
+  Project::main->chip_start_velosity = Project::main->chip_max_velocity;  // each has landed before the next one comes
+  level.AskFor('y', 1);
+  level.refills = true;
+  level.Start();
+  SlotContent setting;
+  setting["target"].Coordinate = {2, 4};
+  level.Place("Teleport", 0, 0)->As<Teleport>()->OnSetupByContentInfo(&level.At(0, 0), setting);
+
+  level.Played<MatchClickRule>().Tap(&level.At(2, 0));
+  level.RunUntil(Wait);
+  for (const Slot* slot : *Slot::all) CHECK(slot->chip);
 }
 
 TEST_CASE("Large groups leave the bomb of the first row that fits") {
@@ -290,11 +314,14 @@ TEST_CASE("A level is won") {
   const double coins = player.privateData.totalCoins;
   const int level = player.publicData.currentLevelPlayed;
   const std::shared_ptr<SessionInfo> session = SessionInfo::current.Share();
+  player.consecutiveFailCount = LevelData::Instance()->currentLevelFailCount = 2;
 
   board.Played<MatchClickRule>().Tap(&board.At(0, 1));
   board.RunUntil(NA);
   CHECK(listener->story == "create start wait reached complete end ");
   CHECK(player.publicData.currentLevelPlayed == level + 1);
+  CHECK(player.consecutiveFailCount == 0);
+  CHECK(LevelData::Instance()->currentLevelFailCount == 0);
   CHECK(player.privateData.totalCoins == coins + 59);
   CHECK_FALSE(session->isPlaying);
 }

@@ -102,6 +102,16 @@ TEST_CASE_FIXTURE(Fixture, "each place has a number of ads a day") {
   CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::SpinWheel));
   CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LoginBonus));
   CHECK(WrapperClass::IsAdReady(AdsID::Neutral));
+
+  // Who found the game alone counts among those who pay for two weeks.
+  Core::Instance()->organicPlayer = true;
+  Player().privateData.moneySpent = 0;
+  for (const auto& [days, limit] : {std::pair(13.9, 10), {14., 30}}) {
+    CAPTURE(days);
+    Player().publicData.firstDayPlayed = outside->now().AddDays(-days);
+    spins = 0;
+    CHECK(WrapperClass::AdsAvailableCount(AdsTarget::SpinWheel) == limit);
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture,

@@ -36,6 +36,9 @@ TEST_CASE("Moves, score and stars") {
   session.AddScorePoint(session.design.thirdStarScore);  // over two at once
   CHECK(session.GetStarCount() == 3);
   CHECK(counter->count == 2);
+  session.design.thirdStarScore = session.GetScore() + 1;
+  session.design.secondStarScore = session.GetScore();
+  CHECK(session.GetStarCount() == 2);
 }
 
 TEST_CASE("The last ten levels keep their statistics") {

@@ -7,10 +7,13 @@
 #include "Device.h"
 #include "Winner.h"
 #include "backend/http/HttpClient.h"
+#include "board/GameStatus.h"
 #include "economy/currencies/CoinsManager.h"
 #include "engine/Clock.h"
 #include "engine/Image.h"
 #include "engine/Json.h"
+#include "engine/Templates.h"
+#include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
@@ -20,6 +23,7 @@
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
+#include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
 #include "social/tournaments/WTournament.h"
@@ -149,6 +153,20 @@ TEST_CASE_FIXTURE(Fixture, "While the ranking is read nobody stands in it") {
   Frames(1);
   REQUIRE(window->Find("Ranking")->IsActive());
   CHECK_FALSE(window->Find("Ranking")->Find("First Rank")->IsActive());
+}
+
+TEST_CASE_FIXTURE(Fixture, "A level is worth less to a race with each try") {
+  TournamentData& race = Add("race", -1, 1);
+  race.settings.targets = {TournamentTarget{{{"earn_points > 0", 0}}, "value"}};
+  race.myTournamentData = UserTournamentData{.room = "r|Gold"};
+  GameStatus::Instance().NewGameSession();
+  for (const auto& [losses, points] : {std::pair(0, "100"), {1, "70"}, {2, "50"}, {3, "30"}, {9, "30"}}) {
+    CAPTURE(losses);
+    SaveManager::playerData().consecutiveFailCount = losses;
+    auto* counter = Templates::Make("Level/TournamentCounter")->Get<TournamentCounter>();
+    counter->Show(Manager().tournamentDataDict["race"]);
+    CHECK(counter->amount->text == points);
+  }
 }
 
 TEST_CASE("Won levels earn what the best target that was met gives") {

@@ -11,6 +11,7 @@
 #include "board/goals/ColorCollectionGoal.h"
 #include "engine/Log.h"
 #include "foundation/kit/Content.h"
+#include "foundation/kit/KitProfile.h"
 #include "session/view/GameCamera.h"
 
 SessionInfo::SessionInfo(const LevelDesign& levelDesign) : design(levelDesign.Clone()) {
@@ -136,4 +137,23 @@ bool SessionInfo::DeepIndexUpdate(bool force) {
   Slot::CalculateActiveSlots();
   if (!force && GameCamera::main) GameCamera::main->ShowField(3);
   return true;
+}
+
+// --- For the game's makers
+
+std::vector<std::string> SessionInfo::SessionEventKeys() const {
+  const KitProfile::LevelStatistic before = kitProfile.level(Level());
+  const std::pair<const char*, int> numbers[] = {
+      {"Level Number:", Level()},
+      {"Score:", score},
+      {"Best Score:", before.bestScore},
+      {"Total Session Count:", kitProfile.sessionCount()},
+      {"Session Count:", before.totalCount},
+      {"Successed Count:", before.successedCount},
+      {"Failed Count:", before.failedCount},
+      {"Escaped Count:", before.escapedCount},
+  };
+  std::vector<std::string> lines;
+  for (const auto& [name, number] : numbers) lines.push_back(name + std::to_string(number));
+  return lines;
 }

@@ -113,7 +113,7 @@ class SessionInfo {
   int totalCouponEarned = 0;
   bool completeWithCheat = false;
 
-  // For the game's makers: how the level stands, and how the player did in it before. In spare/ShownProfile.cpp.
+  // For the game's makers: how the level stands, and how the player did in it before.
   std::vector<std::string> SessionEventKeys() const;
 
   // --- The saved session, in SessionSave.cpp. Each level writes it on its way, but the game continues none: who comes

@@ -39,11 +39,17 @@ void Teleport::ShowPair() {
     end->GetBelow<SpriteRenderer>()->sprite = Sprite::Find("teleport_" + std::to_string(number % colors));
 }
 
+bool Teleport::CanBring() const {
+  return target && slot && slot->chip && !slot->chip->As<IAntiGravity>() && !target->chip && !slot->block &&
+         !target->block;
+}
+
+bool Teleport::IsResting() const { return Clock::Time() - lastTime < delay; }
+
+bool Teleport::IsBusy() const { return IsResting() || CanBring(); }
+
 void Teleport::OnFrame() {
-  if (!SessionInfo::IsIn(PlayingMode::Gravity)) return;
-  if (!target || !slot || !slot->chip || slot->chip->As<IAntiGravity>() || target->chip || slot->block || target->block)
-    return;
-  if (Clock::Time() - lastTime < delay) return;
+  if (!SessionInfo::IsIn(PlayingMode::Gravity) || !CanBring() || IsResting()) return;
   lastTime = Clock::Time();
   const float cell = Project::main->slot_offset;
   if (slot->chip->object->LocalPosition().SquaredLength() <= cell * cell / 6) TeleportChip(slot->chip, target);

@@ -14,6 +14,8 @@ class Teleport final : public ISlotModifier, public INeedToBeSetup {
   // Removes itself when the level names no slot to go to.
   void OnSetupByContentInfo(Slot* slot, SlotContent& info) override;
   void TeleportChip(IChip* chip, Slot* to);
+  // It can bring on the chip in its slot, or has just brought one and what lies above is yet to follow.
+  bool IsBusy() const;
 
   Ref<SceneObject> enter;
   Ref<SceneObject> exit;
@@ -23,6 +25,8 @@ class Teleport final : public ISlotModifier, public INeedToBeSetup {
 
  private:
   static constexpr int colors = 4;
+  bool CanBring() const;
+  bool IsResting() const;
   void ShowPair();
 
   double lastTime = -10;

@@ -24,17 +24,18 @@ std::string CasualPlayer::Move() {
   if (auto* taps = rule.As<MatchClickRule>()) ThinkOfTaps(*taps);
   if (auto* swaps = rule.As<MatchThreeSwapRule>()) ThinkOfSwaps(*swaps);
   if (auto* chains = rule.As<MatchChainRule>()) ThinkOfChains(*chains);
+  if (best.make && beforeMove) beforeMove(*best.slot);
   if (best.make) best.make();
   return best.name;
 }
 
-void CasualPlayer::Consider(float worth, std::string name, std::function<void()> make) {
+void CasualPlayer::Consider(float worth, const Slot& slot, const std::string& way, std::function<void()> make) {
   constexpr float leastAttention = 0.5f, leastToCount = 0.99f, leastToChoose = 0.001f;
   worth = manner == Manner::Random
               ? Random::Range(leastToChoose, 1.f)
               : worth * Random::Range(manner == Manner::Careless ? leastToCount : leastAttention, 1.f);
   if (manner == Manner::Losing) worth = 1 / worth;
-  if (worth > best.worth) best = {worth, std::move(name), std::move(make)};
+  if (worth > best.worth) best = {worth, &slot, slot.position.ToString() + way, std::move(make)};
 }
 
 namespace {
@@ -143,12 +144,11 @@ void CasualPlayer::TapCarelessly(MatchClickRule& rule) {
   constexpr float worthOfBomb = 5;  // as the group that it came from
   for (const MatchClickRule::Group& group : rule.FindMoves()) {
     const Ref<Slot> slot = Random::Choice(group);
-    Consider(WorthOf(group), slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+    Consider(WorthOf(group), *slot, {}, [&rule, slot] { rule.Tap(slot); });
   }
   for (Slot* slot : *Slot::allActive) {
     ISlotContent* content = slot->GetCurrentContent();
-    if (content && content->As<IBomb>())
-      Consider(worthOfBomb, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+    if (content && content->As<IBomb>()) Consider(worthOfBomb, *slot, {}, [&rule, slot] { rule.Tap(slot); });
   }
 }
 
@@ -161,7 +161,7 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
     const Ref<Slot> slot = PlaceForBomb(group, targets);
     constexpr float worthOfBomb = 6, worthOfWay = 6;
     const float prospect = worthOfWay * static_cast<float>(foresight.WaysOpened(group));
-    Consider(WorthOf(group) + prospect + (group.size() < sizeForBomb ? 0 : worthOfBomb), slot->position.ToString(),
+    Consider(WorthOf(group) + prospect + (group.size() < sizeForBomb ? 0 : worthOfBomb), *slot, {},
              [&rule, slot] { rule.Tap(slot); });
   }
   for (Slot* slot : *Slot::allActive) {
@@ -177,7 +177,7 @@ void CasualPlayer::ThinkOfTaps(MatchClickRule& rule) {
     const bool isAimed = std::any_of(targets.begin(), targets.end(),
                                      [&](int2 target) { return Reaches(*slot->chip, slot->position, target); });
     if (!targets.empty()) worth = isAimed ? worth + 20 : worth / 4;
-    Consider(worth, slot->position.ToString(), [&rule, slot] { rule.Tap(slot); });
+    Consider(worth, *slot, {}, [&rule, slot] { rule.Tap(slot); });
   }
 }
 
@@ -191,8 +191,8 @@ void CasualPlayer::ThinkOfSwaps(MatchThreeSwapRule& rule) {
     std::vector<Slot*> slots;
     for (const ISlotContent* content : move.contents) slots.push_back(content->slot);
     const float worth = WorthOf(slots) + static_cast<float>(move.potencial);
-    Consider(worth, move.from.ToString() + " to " + move.to.ToString(),
-             [&rule, move, side = *side] { rule.SwapByPlayer(Slot::HasSlot(move.from), side); });
+    Slot* from = Slot::HasSlot(move.from);
+    Consider(worth, *from, " to " + move.to.ToString(), [&rule, from, side = *side] { rule.SwapByPlayer(from, side); });
   }
 }
 
@@ -222,11 +222,10 @@ void CasualPlayer::ThinkOfChains(MatchChainRule& rule) {
     if (!ItemColorUtils::IsMatchableColor(start->Color())) continue;
     const std::vector<Slot*> chain = DrawFrom(start);
     if (chain.size() < 2) continue;
-    Consider(WorthOf(chain), start->position.ToString() + " and " + std::to_string(chain.size() - 1) + " more",
-             [&rule, chain] {
-               rule.StartFillingStack();
-               for (Slot* slot : chain) rule.AddSlotToStack(slot);
-               rule.ReleaseStack();
-             });
+    Consider(WorthOf(chain), *start, " and " + std::to_string(chain.size() - 1) + " more", [&rule, chain] {
+      rule.StartFillingStack();
+      for (Slot* slot : chain) rule.AddSlotToStack(slot);
+      rule.ReleaseStack();
+    });
   }
 }

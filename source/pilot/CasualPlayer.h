@@ -19,15 +19,18 @@ class CasualPlayer {
   // the poorest moves.
   enum class Manner { Thoughtful, Careless, Random, Losing };
   Manner manner = Manner::Thoughtful;
+  // Told where the finger is about to go, for who has to reach it.
+  std::function<void(const Slot&)> beforeMove;
 
  private:
   // A move that could be made, and how good it looks.
   struct Idea {
     float worth = 0;
+    const Slot* slot = nullptr;
     std::string name;
     std::function<void()> make;
   };
-  void Consider(float worth, std::string name, std::function<void()> make);
+  void Consider(float worth, const Slot& slot, const std::string& way, std::function<void()> make);
   bool IsAimless() const { return manner == Manner::Careless || manner == Manner::Random; }
   static float WorthOf(Slot& slot);
   float WorthOf(const std::vector<Slot*>& slots) const;

@@ -137,7 +137,7 @@ void DailyPlayer::Answer(const SceneObject& window) {
 }
 
 void DailyPlayer::StartTomorrow() {
-  Setup::Set("cloud.address", Random::IsOneIn(6) ? "" : "own");
+  Setup::TakeArgument(Random::IsOneIn(6) ? "cloud.address=" : "cloud.address=own");
   const DateTime morning = Clock::UtcNow().Date().AddDays(1).AddMinutes(Random::Range(5 * 60, 22 * 60));
   pilot.TurnClock(morning.Iso());
   Restart();
@@ -248,10 +248,19 @@ void DailyPlayer::Watch() {
   if (!IsUp()) return;
   if (!lastError.empty()) monkey.Fail("the log has an error: " + lastError);
   WatchWindows();
+  CheckMoney();
+  if (const std::string missing = promises.Check(); !missing.empty()) monkey.Fail(missing);
+}
+
+void DailyPlayer::CheckMoney() {
+  // Without a cloud nobody is signed in, and nothing is reported.
+  if (Setup::Text("cloud.address").empty()) {
+    books = {};
+    return;
+  }
   static const std::set<std::string> withoutReports{"WTask", "WCalendarEvent"};
   const std::string wrong = books.Check();
   if (!wrong.empty() && !(window && withoutReports.contains(window->name))) monkey.Fail(wrong);
-  if (const std::string missing = promises.Check(); !missing.empty()) monkey.Fail(missing);
 }
 
 void DailyPlayer::WatchWindows() {

@@ -42,6 +42,7 @@ class DailyPlayer {
   double Interest(const SceneObject& button) const;
 
   void Watch();
+  void CheckMoney();
   void WatchWindows();
 
   Pilot& pilot;

@@ -15,8 +15,8 @@ constexpr int sheetWidth = 1920;
 constexpr int gap = 4;  // between the pictures
 }  // namespace
 
-Film::Film(std::string file, float seconds, Box part)
-    : file(std::move(file)), part(part), lastFrame(static_cast<int>(std::ceil(seconds * 60))) {
+Film::Film(std::string file, float seconds, Box part, bool isSeen)
+    : file(std::move(file)), part(part), isSeen(isSeen), lastFrame(static_cast<int>(std::ceil(seconds * 60))) {
   pace = std::max(shortestPace, lastFrame / longestSheet);
   const Vector2 size = part.Size();
   columns = size.x > 1.3f * size.y ? 4 : 6;
@@ -25,7 +25,7 @@ Film::Film(std::string file, float seconds, Box part)
 }
 
 void Film::Watch() {
-  if (IsFull() || frames++ % pace != 0) return;
+  if (IsFull() || frames++ % pace != 0 || !isSeen) return;
   Renderer::DrawFrame();
   Keep(*Renderer::Capture());
 }
@@ -58,6 +58,7 @@ void Film::Keep(const Texture& screen) {
 }
 
 bool Film::Save() const {
+  if (!isSeen) return true;
   const int lines = static_cast<int>(sheet.size() / 4 / sheetWidth);
   return Texture(sheetWidth, lines, [this] { return sheet; }).SavePng(file);
 }

@@ -9,8 +9,8 @@
 // film over six seconds lie further apart.
 class Film {
  public:
-  // Takes that part of the screen, in canvas units.
-  Film(std::string file, float seconds, Box part);
+  // Takes that part of the screen, in canvas units. One that nobody will look at only takes its time.
+  Film(std::string file, float seconds, Box part, bool isSeen);
 
   // Called after each frame; one out of `pace` is kept.
   void Watch();
@@ -22,6 +22,7 @@ class Film {
 
   std::string file;
   Box part;
+  bool isSeen;
   int frames = 0;
   int lastFrame;
   int pace;

@@ -1,5 +1,6 @@
 #include "pilot/Journey.h"
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iomanip>
@@ -69,7 +70,13 @@ const std::map<std::string, Act> acts = {
         pilot.Furnish(words[1], words[2].empty() ? 100 : static_cast<int>(Number(words[2])));
       }}},
     {"level", {1, 1, [](Pilot& pilot, const Words& words) { pilot.ReachLevel(static_cast<int>(Number(words[1]))); }}},
-    {"levels", {1, 1, [](Pilot&, const Words& words) { Setup::Set("levels", Files::Assets() + "/../" + words[1]); }}},
+    {"levels",
+     {1, 1,
+      [](Pilot&, const Words& words) {
+        const std::string folder = Files::Assets() + "/../" + words[1];
+        Setup::Set("levels", folder);
+        Setup::TakeArgument("levels=" + folder);  // also after a restart
+      }}},
     {"clock", {1, 1, [](Pilot& pilot, const Words& words) { pilot.TurnClock(words[1]); }}},
     {"play", {0, 1, [](Pilot& pilot, const Words& words) { pilot.PlayLevel(words[1]); }}},
     {"listen", {0, 0, [](Pilot& pilot, const Words&) { pilot.Listen(); }}},
@@ -106,6 +113,12 @@ const std::map<std::string, Act> acts = {
     {"restart", {0, 0, [](Pilot& pilot, const Words&) { pilot.Restart(); }}},
 };
 
+Pilot::Pictures WantedPictures() {
+  const char* given = std::getenv("PICTURES");
+  const std::string_view wanted = given ? given : "";
+  return wanted == "shots" ? Pilot::Pictures::Shots : wanted == "none" ? Pilot::Pictures::None : Pilot::Pictures::All;
+}
+
 // Words stand between blanks; quotes hold a text with blanks together.
 Words Split(const std::string& line) {
   Words words;
@@ -129,6 +142,7 @@ bool Journey::Run() {
 
   const Setup::Scope settings;  // the next journey has its own
   Pilot pilot(data, pictures);
+  pilot.pictures = WantedPictures();
   int number = 0;
   bool isFirstAct = true;
   try {
@@ -151,6 +165,7 @@ bool Journey::Run() {
   } catch (const std::exception& failure) {
     error = file + ":" + std::to_string(number) + ": " + failure.what();
     const std::string picture = name + "-failed.png";
+    pilot.pictures = Pilot::Pictures::All;
     try {
       pilot.TakePicture(picture);
       error += "\nThe screen then: " + pictures + "/" + picture;

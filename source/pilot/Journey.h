@@ -29,7 +29,9 @@
 //   levels tests/levels    (plays those that lie there in place of the game's own)
 //   look                     (names in the log what can be tapped: for who writes a journey)
 //   poke Play              (taps it at once, though it still moves)
+// The tests set PICTURES=shots, which leaves out films, or PICTURES=none: most of the time goes into pictures.
 // An object is the first of its name. Taps and looks wait until it rests.
+// A game with a cloud takes the time from there once, when it starts: `clock +1d` needs a `restart` after it.
 // One that begins with `start TEMPLATE` shows only that; all others play the whole game, as somebody
 // named Robin who agreed to the use of data before and knows the story, or from the very first start if they begin
 // with `newcomer`.

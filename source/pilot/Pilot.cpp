@@ -95,13 +95,16 @@ Vector2 ScreenPlace(const SceneObject& object) { return Camera::OnScreen(object)
 
 bool IsOnScreen(Vector2 place) { return Box::Around({}, Screen::Size()).Contains(place); }
 
+std::string WhatIsBefore(const SceneObject& object) {
+  const Vector2 place = ScreenPlace(object);
+  if (!IsOnScreen(place)) return " lies outside the screen";
+  const SceneObject* hit = Input::ObjectAt(place);
+  return hit ? " lies behind " + hit->Path() : " takes no taps";
+}
+
 std::string WhyNot(std::string_view name, std::string_view text) {
   const Objects found = Find(name, text);
-  if (found.empty()) return Phrase(name, text) + " is not there";
-  const Vector2 place = ScreenPlace(*found.front());
-  if (!IsOnScreen(place)) return Phrase(name, text) + " lies outside the screen";
-  const SceneObject* hit = Input::ObjectAt(place);
-  return Phrase(name, text) + (hit ? " lies behind " + hit->Path() : " takes no taps");
+  return Phrase(name, text) + (found.empty() ? " is not there" : WhatIsBefore(*found.front()));
 }
 
 void OpenRenderer() {
@@ -295,6 +298,10 @@ void Pilot::Rest() {
 void Pilot::PlayLevel(std::string_view way) {
   CasualPlayer player;
   if (way == "badly") player.manner = CasualPlayer::Manner::Losing;
+  player.beforeMove = [this](const Slot& slot) {
+    WaitUntil([&] { return CanBeTapped(*slot.object); },
+              [&] { return slot.object->name + WhatIsBefore(*slot.object); });
+  };
   double moves = 0;
   if (!types::ReadNumber(way, moves)) moves = std::numeric_limits<double>::infinity();
   const auto isPlaying = [] { return SessionInfo::current && SessionInfo::current->isPlaying; };
@@ -393,7 +400,7 @@ void Pilot::TakePicture(std::string_view file) {
   const std::string path = pictureFolder + "/" + std::string(file);
   OpenRenderer();
   Renderer::DrawFrame();
-  if (!Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
+  if (pictures != Pictures::None && !Renderer::SavePicture(path)) throw std::runtime_error("can't write " + path);
 }
 
 void Pilot::TakeFilm(std::string_view file, float seconds, std::string_view around, float units) {
@@ -401,7 +408,7 @@ void Pilot::TakeFilm(std::string_view file, float seconds, std::string_view arou
   OpenRenderer();
   const Box screen = Box::Around({}, Screen::Size());
   const Box part = around.empty() ? screen : Box::Around(ScreenPlace(*See(around)), {units, units}).Cut(screen);
-  film = std::make_unique<Film>(pictureFolder + "/" + std::string(file), seconds, part);
+  film = std::make_unique<Film>(pictureFolder + "/" + std::string(file), seconds, part, pictures == Pictures::All);
 }
 
 void Pilot::FinishFilm() {

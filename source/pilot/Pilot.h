@@ -63,6 +63,9 @@ class Pilot {
   void Resize(int width, int height);
   // Quits and starts again with the same data.
   void Restart();
+  // Tests need neither films nor, where they take long, files: what is on the screen is drawn all the same.
+  enum class Pictures { All, Shots, None };
+  Pictures pictures = Pictures::All;
   // What is on the screen, as a PNG or JPEG file below the picture folder.
   void TakePicture(std::string_view file);
   // From now on, through all that follows, a picture every 50 ms on one sheet. It shows the whole

@@ -72,8 +72,9 @@ RunState<Shown> shown;
 RunState<Callback<>> onRewardGranted;
 RunState<bool> subscribedToEvents;
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-int& CountOf(AdsTarget target) { return Player().limitAdsBonusCounter.at(static_cast<std::size_t>(target)); }
+int& CountOf(AdsTarget target) {
+  return SaveManager::privateData().limitAdsBonusCounter.at(static_cast<std::size_t>(target));
+}
 
 int LimitOf(AdsTarget target) {
   const DailyLimit& limit = limits.at(static_cast<std::size_t>(target));
@@ -153,7 +154,9 @@ void WrapperClass::LogEvent(std::string_view eventName, const std::map<std::stri
   ReportLog::Add("backend", BackendName(eventName), data);
 }
 
-bool WrapperClass::NoAdsStatus() { return Player().noAdsStatus || Player().temporaryNoAdsEndDate > outside->now(); }
+bool WrapperClass::NoAdsStatus() {
+  return SaveManager::privateData().noAdsStatus || SaveManager::privateData().temporaryNoAdsEndDate > outside->now();
+}
 
 // --- The gate
 

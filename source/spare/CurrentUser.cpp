@@ -22,6 +22,13 @@ int FirstCount(ItemID item) {
   throw std::out_of_range("no new profile has the item " + std::to_string(static_cast<int>(item)));
 }
 
+// Where classes of the game would show the kit's profile.
+const KitProfile& answering = kitProfile = {.item = [](ItemID item) { return *current ? (*current)->Item(item) : 0; },
+                                            .level = [](int number) -> KitProfile::LevelStatistic {
+                                              return *current ? (*current)->sessions[number] : User::LevelStatistic();
+                                            },
+                                            .sessionCount = [] { return *current ? (*current)->sessionCount : 0; }};
+
 // --- Dates are stored as their ticks, and only when they are set.
 
 void SetDate(XmlElement xml, const char* attribute, const std::optional<DateTime>& date) {

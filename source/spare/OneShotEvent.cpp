@@ -15,8 +15,6 @@ namespace {
 
 constexpr int goal = 2, levelRequirement = 800;
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 bool IsActiveDay() {
   const int today = outside->now().DayOfWeek();
   return today == Sunday || today == Monday;
@@ -30,17 +28,19 @@ void Give(const char* reward) {
 void SetEventProgress(const EventBusData::LevelCompleteData&) {
   if (!OneShotEvent::IsActive()) return;
   const SaveManager::Together together;
-  ++Player().oneShotCount;
+  PrivateData& player = SaveManager::privateData();
+  ++player.oneShotCount;
   SaveManager::SaveGame();
-  if (Player().oneShotCount < goal) return;
+  if (player.oneShotCount < goal) return;
   Give("250 money");
   if (Core::Instance()->seasonalManager->isActive()) Give("30 coupon");
 }
 
 // Who gave up a level meanwhile keeps the count.
 void ResetEventProgress() {
-  if (Player().oneShotCount <= 0 || Player().oneShotFailed) return;
-  Player().oneShotCount = 0;
+  PrivateData& player = SaveManager::privateData();
+  if (player.oneShotCount <= 0 || player.oneShotFailed) return;
+  player.oneShotCount = 0;
   SaveManager::SaveGame();
 }
 
@@ -52,6 +52,6 @@ void OneShotEvent::Init() {
 }
 
 bool OneShotEvent::IsActive() {
-  return SaveManager::playerData().publicData.currentLevelPlayed > levelRequirement && IsActiveDay() &&
-         Player().oneShotCount < goal;
+  return SaveManager::publicData().currentLevelPlayed > levelRequirement && IsActiveDay() &&
+         SaveManager::privateData().oneShotCount < goal;
 }

@@ -3,17 +3,13 @@
 #include <map>
 #include <string>
 
+#include "foundation/kit/KitProfile.h"
+
 class XmlElement;
 
 // How a player did in the levels.
 struct User {
-  struct LevelStatistic {
-    int bestScore = 0;
-    int totalCount = 0;  // times played
-    int successedCount = 0;
-    int failedCount = 0;
-    int escapedCount = 0;
-
+  struct LevelStatistic : KitProfile::LevelStatistic {
     bool complete() const { return bestScore > 0; }
     void Serialize(XmlElement xml) const;
     // Throws when a number is missing.

@@ -20,6 +20,7 @@ ASKED = {"GiftBox": 0.8, "LightBulb": 0.5, "ColorGiftBox": 0.3, "PaperLantern": 
          "ConcreteMixer": 0.8, "SantaClausBag": 0.8, "BubbleShooter": 1}
 LEAST_BLOCKERS = 4  # that a level keeps of those which its board has places for
 FIRST_STRIPES = 20  # level
+FEWEST_GROUPS = 4  # that can be tapped at the start
 CHIPS = 20  # of one colour that a level asks for besides its blockers, when it has four colours
 
 
@@ -241,11 +242,12 @@ class LevelFile:
         return (x // 2 + y) % self.plan.colours
 
     def is_good_start(self, colours):
-        """Nothing gives a power-up yet, and no colour comes only from above."""
+        """There is something to choose, nothing gives a power-up yet, and no colour comes only from above."""
         chip = ("SimpleChip", {})
         chips = {cell: colour for cell, colour in colours.items() if chip in self.content.get(cell, [chip])}
-        return (len(set(chips.values())) == self.plan.colours
-                and all(self.group_size(cell, chips) <= 4 for cell in chips))
+        sizes = [self.group_size(cell, chips) for cell in chips]
+        groups = round(sum(1 / size for size in sizes if size > 1))
+        return len(set(chips.values())) == self.plan.colours and max(sizes) <= 4 and groups >= FEWEST_GROUPS
 
     def around_group(self, size):
         """One large group in the middle and small ones around it."""
@@ -263,7 +265,9 @@ class LevelFile:
         return colours
 
     def around_swap(self):
-        """Two alike in the middle, and a third one above the place beside them."""
+        """As drawn, or two alike in the middle, and a third one above the place beside them."""
+        if drawn := [cell for cell, mark in self.cells.items() if mark == "p"]:
+            return dict.fromkeys(drawn, 0)
         middle = (self.plan.board.width - 1) / 2, (self.height - 1) / 2
         rows = [[(x, y), (x + 1, y), (x + 2, y), (x + 2, y + 1)] for x, y in self.cells]
         left, centre, right, above = min(
@@ -350,7 +354,7 @@ class LevelFile:
             content.append(self.generator())
         for name in sorted(self.plan.names & set(EXITS)):
             exit_, end = EXITS[name]
-            if y == end(self.columns[x]):
+            if y == end(self.columns[x]) and not any((x, y) == lower for _, lower in ways):
                 content.append((exit_, {}))
         inner = "".join(self.element("c", *one) for one in content)
         return f'<slot position="({x}, {y})">{inner}</slot>'

@@ -185,7 +185,7 @@ class Board:
     def number(self, mark, kind):
         """How many of the blocker these places hold; 0 when they don't suit it."""
         places, groups, squares = self.places(mark), self.groups(mark), self.squares(mark)
-        if kind.sort == "travels" and self.gates:
+        if kind.place in ("rise", "sink") and self.gates:  # only what is as small as a chip goes through
             return 0
         if kind.place == "squares":
             return len(squares)

@@ -6,7 +6,7 @@
 #include "foundation/kit/ItemID.h"
 
 // Tells whatever shows owned items that their number has changed. On an object it shows how many the board kit's own
-// profile has (spare/CurrentUser.h); no screen of the game asks for that.
+// profile has (KitProfile.h); no screen of the game asks for that.
 class ItemCounter final : public Component {
  public:
   void Describe(Fields& f) override;
@@ -20,5 +20,5 @@ class ItemCounter final : public Component {
   ItemID itemID = ItemID::coin;
 
  private:
-  void Refresh();  // in spare/ShownProfile.cpp
+  void Refresh();
 };

@@ -9,8 +9,6 @@
 
 template struct Registered<PointsManager>;
 
-static PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 void PointsManager::OnCreate() {
   EventBus::Instance().Subscribe<&PointsManager::OnAdd>(EventBusType::ADD_CURRENCY_POINTS, this);
   EventBus::Instance().Subscribe<&PointsManager::OnSubtract>(EventBusType::SUBSTRACT_CURRENCY_POINTS, this);
@@ -23,9 +21,10 @@ void PointsManager::OnSubtract(EventBusData::PointsManagerSubstractData points) 
   TrySubtract(points.amount, points.useAnimation);
 }
 
-double PointsManager::GetValue() const { return Player().totalPoints; }
+double PointsManager::GetValue() const { return SaveManager::privateData().totalPoints; }
 void PointsManager::SetValue(double value) {
   const int points = static_cast<int>(value);
-  Player().pointSpent += std::max(Player().totalPoints - points, 0);
-  Player().totalPoints = points;
+  PrivateData& player = SaveManager::privateData();
+  player.pointSpent += std::max(player.totalPoints - points, 0);
+  player.totalPoints = points;
 }

@@ -23,8 +23,6 @@ template struct Registered<LifeManager>;
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 RunState<Ref<LifeManager>> instance;
 RunState<bool> hasReturnedToTitle;
 
@@ -48,7 +46,7 @@ void LifeManager::OnCreate() {
 }
 
 void LifeManager::Init() {
-  DateTime& clock = Player().lastTimeLivesChanged;
+  DateTime& clock = SaveManager::privateData().lastTimeLivesChanged;
   const double ahead = clock - outside->now();
   if (clock.IsUnset() || ahead > 0) {
     clock = outside->now();
@@ -67,25 +65,26 @@ void LifeManager::Init() {
 
 void LifeManager::UpdateView() {
   if (IsInfiniteLife())
-    Player().hasLeftOutInfiniteLife = false;
+    SaveManager::privateData().hasLeftOutInfiniteLife = false;
   else
     Refill();
   TimeUpdated(IsFull() || IsInfiniteLife() ? 0 : GetNextLiveTimeLeft());
 }
 
 void LifeManager::Refill() {
+  PrivateData& player = SaveManager::privateData();
   // A clock that was ahead and has been put right counts as now.
-  Player().lastTimeLivesChanged = std::min(Player().lastTimeLivesChanged, outside->now());
+  player.lastTimeLivesChanged = std::min(player.lastTimeLivesChanged, outside->now());
   LeaveOutInfiniteLife();
   const int due = static_cast<int>(std::min<double>(Waited() / LifeCooldown, MaxLives));
   if (IsFull() || due < 1) return;
-  Player().lastTimeLivesChanged = Player().lastTimeLivesChanged.AddSeconds(LifeCooldown * due);
+  player.lastTimeLivesChanged = player.lastTimeLivesChanged.AddSeconds(LifeCooldown * due);
   AddLives(due);
 }
 
 // A period that is over didn't count as waiting: the clock moves on by its length, once.
 void LifeManager::LeaveOutInfiniteLife() {
-  PrivateData& player = Player();
+  PrivateData& player = SaveManager::privateData();
   if (player.infiniteLifeStart.IsUnset() || player.hasLeftOutInfiniteLife) return;
   const double length = player.infiniteLife - std::max(player.infiniteLifeStart, player.lastTimeLivesChanged);
   if (length <= 0) return;
@@ -96,8 +95,9 @@ void LifeManager::LeaveOutInfiniteLife() {
 
 // Endless lives hold the wait up.
 double LifeManager::Waited() const {
-  const DateTime until = IsInfiniteLife() ? Player().infiniteLifeStart : outside->now();
-  return std::max(until - Player().lastTimeLivesChanged, 0.);
+  PrivateData& player = SaveManager::privateData();
+  const DateTime until = IsInfiniteLife() ? player.infiniteLifeStart : outside->now();
+  return std::max(until - player.lastTimeLivesChanged, 0.);
 }
 
 double LifeManager::GetNextLiveTimeLeft() const {
@@ -111,7 +111,7 @@ double LifeManager::GetFullLiveTimeLeft() const {
 
 // --- The count
 
-int LifeManager::CurrentLives() const { return Player().lives; }
+int LifeManager::CurrentLives() const { return SaveManager::privateData().lives; }
 
 bool LifeManager::CanPlay() const {
   if (CurrentLives() > 0 || IsInfiniteLife()) return true;
@@ -127,7 +127,7 @@ void LifeManager::ReducesLives(int count) {
   hasLevelCostLife = !IsInfiniteLife();
   if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
   if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
-    ++Player().energyDepletedCount;
+    ++SaveManager::privateData().energyDepletedCount;
     SaveManager::SaveGame();
   }
   LivesReduced(CurrentLives(), count);
@@ -145,7 +145,7 @@ void LifeManager::ForceChangeLife(int count) {
 
 // The wait begins with the first life that is missing.
 int LifeManager::Change(int by) {
-  PrivateData& player = Player();
+  PrivateData& player = SaveManager::privateData();
   const int before = player.lives;
   const int after = std::clamp(before + std::clamp(by, -MaxLives, MaxLives), 0, std::max(before, MaxLives));
   if (after == before) return 0;
@@ -163,6 +163,6 @@ void LifeManager::AddInfiniteLife(int minutes) {
   UpdateView();
 }
 
-double LifeManager::GetInfiniteLiveTimeLeft() const { return Player().infiniteLife - outside->now(); }
+double LifeManager::GetInfiniteLiveTimeLeft() const { return SaveManager::privateData().infiniteLife - outside->now(); }
 
 std::string LifeManager::GetInfiniteLifeDurationText(double minutes) { return Utilities::GetDurationText(minutes); }

@@ -20,8 +20,6 @@ template struct Registered<CalendarEventManager>;
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 std::vector<RegularData> Parse(const std::string& reward) {
   return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
 }
@@ -58,7 +56,7 @@ void CalendarEventManager::Init() {
 bool CalendarEventManager::HasStarted() const { return outside->now() >= ThisYear(data.startDate); }
 bool CalendarEventManager::HasEnded() const { return outside->now() > ThisYear(data.endDate); }
 bool CalendarEventManager::HasUnlocked() const {
-  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
+  return SaveManager::publicData().currentLevelPlayed >= LEVEL_TO_UNLOCK;
 }
 
 bool CalendarEventManager::ShouldShow() {
@@ -76,8 +74,8 @@ int CalendarEventManager::CurrentRewardIndex() const {
 
 // What was taken in another year doesn't count.
 bool CalendarEventManager::IsClaimed(int day) const {
-  return Player().lastTimeClaimCalendarEvent.Year() == outside->now().Year() &&
-         Player().calendarEventRewardClaimed.at(day);
+  PrivateData& player = SaveManager::privateData();
+  return player.lastTimeClaimCalendarEvent.Year() == outside->now().Year() && player.calendarEventRewardClaimed.at(day);
 }
 
 bool CalendarEventManager::IsDoorClosed() const {
@@ -90,7 +88,7 @@ std::vector<RegularData> CalendarEventManager::Reward(int day) const { return Pa
 
 void CalendarEventManager::Claim(int day, Vector2 worldPosition) {
   if (day < 0 || IsClaimed(day)) return;
-  PrivateData& player = Player();
+  PrivateData& player = SaveManager::privateData();
   const DateTime now = outside->now();
   if (player.lastTimeClaimCalendarEvent.Year() != now.Year())
     player.calendarEventRewardClaimed.assign(player.calendarEventRewardClaimed.size(), false);
@@ -105,12 +103,12 @@ void CalendarEventManager::Claim(int day, Vector2 worldPosition) {
 
 bool CalendarEventManager::CanShowBonusAds() const {
   return WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::CalendarBonus) &&
-         Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds);
+         Days::IsNewSince(SaveManager::privateData().lastTimeClaimCalendarEventBonusAds);
 }
 
 void CalendarEventManager::OnRewardVideoWatched(int day) {
   const SaveManager::Together together;
-  Player().lastTimeClaimCalendarEventBonusAds = outside->now();
+  SaveManager::privateData().lastTimeClaimCalendarEventBonusAds = outside->now();
   SaveManager::SaveGame();
   Utilities::AddRegular(Reward(day), false);
 }

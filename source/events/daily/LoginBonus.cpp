@@ -31,35 +31,35 @@ constexpr int rows = table.size();
 constexpr int lastDay = table.back().day;
 constexpr int daysPastTheTable = 5;
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // A damaged record may name a row behind the last one.
-int LastClaimedRow() { return std::clamp(Player().lastIndexLoginBonusClaimed, 0, rows - 1); }
+int LastClaimedRow() { return std::clamp(SaveManager::privateData().lastIndexLoginBonusClaimed, 0, rows - 1); }
 
 }  // namespace
 
 void LoginBonus::CheckLoginBonus() {
   constexpr int levelsToUnlock = 5;
   const bool isUnlocked =
-      Settings::Get().cheatActivate || SaveManager::playerData().publicData.currentLevelPlayed >= levelsToUnlock;
-  if (!outside->isServerTimeKnown() || !isUnlocked || !Days::IsNewSince(Player().lastLoginBonusIncrease) ||
-      Player().totalLoginDays >= NextDay())
+      Settings::Get().cheatActivate || SaveManager::publicData().currentLevelPlayed >= levelsToUnlock;
+  PrivateData& player = SaveManager::privateData();
+  if (!outside->isServerTimeKnown() || !isUnlocked || !Days::IsNewSince(player.lastLoginBonusIncrease) ||
+      player.totalLoginDays >= NextDay())
     return;
-  ++Player().totalLoginDays;
-  Player().lastLoginBonusIncrease = outside->now();
+  ++player.totalLoginDays;
+  player.lastLoginBonusIncrease = outside->now();
   SaveManager::SaveGame();
 }
 
 int LoginBonus::NextDay() {
-  const int claimed = Player().lastDayLoginBonusClaimed;
+  const int claimed = SaveManager::privateData().lastDayLoginBonusClaimed;
   const auto* next = std::ranges::find_if(table, [claimed](const Row& row) { return row.day > claimed; });
   return next == table.end() ? claimed + daysPastTheTable : next->day;
 }
 
-bool LoginBonus::IsDue() { return Player().totalLoginDays >= NextDay(); }
+bool LoginBonus::IsDue() { return SaveManager::privateData().totalLoginDays >= NextDay(); }
 
 bool LoginBonus::ComesTomorrow() {
-  const int today = Player().totalLoginDays + Days::IsNewSince(Player().lastLoginBonusIncrease);
+  PrivateData& player = SaveManager::privateData();
+  const int today = player.totalLoginDays + Days::IsNewSince(player.lastLoginBonusIncrease);
   return NextDay() == today + 1;
 }
 
@@ -68,14 +68,15 @@ std::vector<LoginBonus::Gift> LoginBonus::Page(int slots) {
   const bool isTableDone = table[static_cast<std::size_t>(claimedRow)].day == lastDay;
   const int next = isTableDone ? lastPage : claimedRow + 1;
   // Past the table the gift that comes next tells the days of the others.
-  const int shift = Player().totalLoginDays > lastDay ? NextDay() - table[static_cast<std::size_t>(next)].day : 0;
+  PrivateData& player = SaveManager::privateData();
+  const int shift = player.totalLoginDays > lastDay ? NextDay() - table[static_cast<std::size_t>(next)].day : 0;
   std::vector<Gift> page;
   for (int row = next / slots * slots; std::ssize(page) < slots; ++row) {
     const Row& its = table[static_cast<std::size_t>(row)];
     const int day = its.day + shift;
-    const Gift::State state = day <= Player().lastDayLoginBonusClaimed ? Gift::State::Claimed
-                              : IsDue() && day == NextDay()            ? Gift::State::Due
-                                                                       : Gift::State::Later;
+    const Gift::State state = day <= player.lastDayLoginBonusClaimed ? Gift::State::Claimed
+                              : IsDue() && day == NextDay()          ? Gift::State::Due
+                                                                     : Gift::State::Later;
     page.push_back({row, day, its.prize, state});
   }
   return page;
@@ -84,11 +85,12 @@ std::vector<LoginBonus::Gift> LoginBonus::Page(int slots) {
 // The gift and its mark are saved together.
 void LoginBonus::Claim(const Gift& gift, Vector2 worldPosition) {
   const std::vector<RegularData> rewards = Utilities::ParseRegular(gift.prize, ParseRegularFormat::NormalWithAmount);
+  PrivateData& player = SaveManager::privateData();
   {
     const SaveManager::Together together;
     Utilities::AddRegular(rewards, true, worldPosition, {.freeCollectionType = "login_bonus_reward"});
-    Player().lastDayLoginBonusClaimed = Player().totalLoginDays;
-    Player().lastIndexLoginBonusClaimed = gift.row;
+    player.lastDayLoginBonusClaimed = player.totalLoginDays;
+    player.lastIndexLoginBonusClaimed = gift.row;
     SaveManager::SaveGame();
   }
   WrapperClass::LogEvent("Claim Login Bonus");

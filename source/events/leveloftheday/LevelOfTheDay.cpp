@@ -19,8 +19,6 @@
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 }  // namespace
 
 // --- The day
@@ -28,7 +26,7 @@ PrivateData& Player() { return SaveManager::playerData().privateData; }
 void LevelOfTheDay::Init() {
   const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
   if (!outside->isServerTimeKnown() || !data || data->LOTDRewards.empty()) return;
-  DateTime& begun = Player().levelofthedayStartEventDate;
+  DateTime& begun = SaveManager::privateData().levelofthedayStartEventDate;
   if (Days::IsNewSince(begun)) {
     // Whoever won yesterday's keeps the prizes, and may leave out a day.
     const double days = (outside->now() - std::exchange(begun, outside->now())) / (24 * 60 * 60);
@@ -41,7 +39,7 @@ void LevelOfTheDay::Init() {
 }
 
 void LevelOfTheDay::ResetEvent(bool resetReward) {
-  PrivateData& player = Player();
+  PrivateData& player = SaveManager::privateData();
   if (resetReward) player.levelofthedayTierRewards = player.levelOfTheDayConsecutiveWin = 0;
   player.levelofthedayLoseCounter = 0;
   player.levelofthedayComplete = player.levelofthedayHasPlayedGame = false;
@@ -52,7 +50,8 @@ void LevelOfTheDay::ResetEvent(bool resetReward) {
 void LevelOfTheDay::DrawRewards() {
   const std::vector<std::string>& tiers = Core::Instance()->remoteEventManager->remoteEventData->LOTDRewards;
   const bool isSeason = Core::Instance()->seasonalManager->isActive();
-  const int tier = std::clamp<int>(Player().levelofthedayTierRewards, 0, static_cast<int>(tiers.size()) - 1);
+  const int tier =
+      std::clamp<int>(SaveManager::privateData().levelofthedayTierRewards, 0, static_cast<int>(tiers.size()) - 1);
   const int key = (currentLevelElement * 100 + tier) * 2 + isSeason;
   if (std::exchange(rewardsFor, key) == key) return;
   rewardsList = EventRewards::Draw(tiers[static_cast<std::size_t>(tier)], "free_decor_max_25:1");
@@ -65,26 +64,25 @@ bool LevelOfTheDay::IsAnyEventAvailable() const {
       outside->isServerTimeKnown() && currentLevelElement < leveling.Count() && !rewardsList.empty());
 }
 
-bool LevelOfTheDay::HasUnlocked() const {
-  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
-}
+bool LevelOfTheDay::HasUnlocked() const { return SaveManager::publicData().currentLevelPlayed >= LEVEL_TO_UNLOCK; }
 
 double LevelOfTheDay::GetEventTimeLeft() const { return Days::Today().AddDays(1) - outside->now(); }
 
 // --- Its level
 
-bool LevelOfTheDay::IsComplete() const { return Player().levelofthedayComplete; }
+bool LevelOfTheDay::IsComplete() const { return SaveManager::privateData().levelofthedayComplete; }
 
 void LevelOfTheDay::PlayLevel() {
-  Player().levelofthedayHasPlayedGame = true;
+  PrivateData& player = SaveManager::privateData();
+  player.levelofthedayHasPlayedGame = true;
   SaveManager::SaveGame();
-  WrapperClass::LogEvent("Play Level of The Day", {{"retry", std::to_string(Player().levelofthedayLoseCounter)}}, true);
+  WrapperClass::LogEvent("Play Level of The Day", {{"retry", std::to_string(player.levelofthedayLoseCounter)}}, true);
 }
 
 // The prizes and their mark are saved together.
 void LevelOfTheDay::CompleteLevel() {
   const SaveManager::Together together;
-  PrivateData& player = Player();
+  PrivateData& player = SaveManager::privateData();
   Utilities::AddRegular(rewardsList, false, {}, {.freeCollectionType = "lotd_reward"});
   player.levelofthedayComplete = true;
   player.levelofthedayHasPlayedGame = false;
@@ -100,18 +98,20 @@ void LevelOfTheDay::CompleteLevel() {
 }
 
 void LevelOfTheDay::FailLevel() {
-  ++Player().levelofthedayLoseCounter;
-  Player().levelofthedayHasPlayedGame = false;
+  PrivateData& player = SaveManager::privateData();
+  ++player.levelofthedayLoseCounter;
+  player.levelofthedayHasPlayedGame = false;
   SaveManager::SaveGame();
 }
 
 int LevelOfTheDay::GetLevelLoseCount() {
-  if (Player().levelofthedayHasPlayedGame && !IsComplete()) FailLevel();
-  return Player().levelofthedayLoseCounter;
+  PrivateData& player = SaveManager::privateData();
+  if (player.levelofthedayHasPlayedGame && !IsComplete()) FailLevel();
+  return player.levelofthedayLoseCounter;
 }
 
 void LevelOfTheDay::GiveTries(int count) {
-  int& lost = Player().levelofthedayLoseCounter;
+  int& lost = SaveManager::privateData().levelofthedayLoseCounter;
   lost = std::min(lost, TRIES - count);
   SaveManager::SaveGame();
 }

@@ -19,8 +19,6 @@
 
 namespace {
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // Each two rooms that are complete add to it.
 void AddBonus(RegularData& reward) {
   constexpr int rooms = 2, coins = 50, gems = 1;
@@ -51,17 +49,18 @@ bool MovesCollector::IsAnyEventAvailable() const {
 }
 
 bool MovesCollector::IsOpen() const {
-  return IsAnyEventAvailable() && SaveManager::playerData().publicData.currentLevelPlayed >= UNLOCK_LEVEL;
+  return IsAnyEventAvailable() && SaveManager::publicData().currentLevelPlayed >= UNLOCK_LEVEL;
 }
 
 void MovesCollector::CheckResetCondition() {
   if (!IsAnyEventAvailable()) return;
-  auto& claims = Player().movesCollectorClaimList;
+  PrivateData& player = SaveManager::privateData();
+  auto& claims = player.movesCollectorClaimList;
   const std::size_t count = Targets().size();
-  DateTime& reset = Player().movesCollectorResetDate;
+  DateTime& reset = player.movesCollectorResetDate;
   if (reset > outside->now() && claims.size() >= count) return;
   if (reset <= outside->now()) {
-    if (!reset.IsUnset()) Player().movesCollectorCurrentMovesCount = 0;
+    if (!reset.IsUnset()) player.movesCollectorCurrentMovesCount = 0;
     claims.clear();
     movesLeft = 0;
     reset = GetEndDate();
@@ -98,11 +97,12 @@ int MovesCollector::LastTarget() const {
 }
 
 int MovesCollector::currentMovesCount() const {
-  return Player().movesCollectorResetDate > outside->now() ? Player().movesCollectorCurrentMovesCount : 0;
+  PrivateData& player = SaveManager::privateData();
+  return player.movesCollectorResetDate > outside->now() ? player.movesCollectorCurrentMovesCount : 0;
 }
 
 bool MovesCollector::IsClaimed(std::size_t target) const {
-  const std::vector<bool>& claims = Player().movesCollectorClaimList;
+  const std::vector<bool>& claims = SaveManager::privateData().movesCollectorClaimList;
   return target < claims.size() && claims[target];
 }
 bool MovesCollector::IsAllClaimed() const { return IsClaimed(Targets().size() - 1); }
@@ -119,8 +119,9 @@ bool MovesCollector::ShouldShowWindow() const {
 void MovesCollector::AddMovesCount(int moves) {
   CheckResetCondition();
   const int before = currentMovesCount();
-  Player().movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
-  movesLeft = Player().movesCollectorCurrentMovesCount - before;
+  PrivateData& player = SaveManager::privateData();
+  player.movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
+  movesLeft = player.movesCollectorCurrentMovesCount - before;
   SaveManager::SaveGame();
 }
 
@@ -129,7 +130,7 @@ void MovesCollector::Claim(std::size_t target, const std::vector<RegularData>& r
   if (IsClaimed(target)) return;
   const SaveManager::Together together;
   Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "claim_movecollector" + std::to_string(target)});
-  Player().movesCollectorClaimList.at(target) = true;
+  SaveManager::privateData().movesCollectorClaimList.at(target) = true;
   SaveManager::SaveGame();
   WrapperClass::LogEvent("claim_move_collector");
 }

@@ -58,8 +58,6 @@ const QuestRules& Of(QuestType type) {
 
 constexpr std::array all{QuestType::VivuzuDedidu, QuestType::DivevidUzaziruvu};
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // Boards that are played without the game have no events.
 EventGate GateOf(const QuestRules& quest) {
   const Core* core = Core::Instance();
@@ -71,7 +69,7 @@ EventGate GateOf(const QuestRules& quest) {
 
 // The player's step doesn't count any more. Developers keep theirs: a quest that they force has no last day.
 bool IsOfLastWeek(const QuestRules& quest) {
-  const DateTime reset = Player().*quest.resetDate;
+  const DateTime reset = SaveManager::privateData().*quest.resetDate;
   return !reset.IsUnset() && reset <= outside->now() && !Settings::Get().cheatActivate;
 }
 
@@ -97,22 +95,26 @@ DateTime QuestManagerV2::EndDate(QuestType quest) {
 const std::vector<std::vector<std::string>>& QuestManagerV2::Rewards(QuestType quest) { return Of(quest).rewards; }
 
 int QuestManagerV2::CurrentStep(QuestType quest) const {
-  return IsActive(quest) && !IsOfLastWeek(Of(quest)) ? std::clamp(Player().*Of(quest).step, 0, TotalStep(quest)) : 0;
+  return IsActive(quest) && !IsOfLastWeek(Of(quest))
+             ? std::clamp(SaveManager::privateData().*Of(quest).step, 0, TotalStep(quest))
+             : 0;
 }
 
 // --- Moving on
 
 void QuestManagerV2::UpdateQuestStatus(int value) {
-  if (value == Player().questStatus || std::ranges::none_of(all, [this](QuestType quest) { return IsActive(quest); }))
+  PrivateData& player = SaveManager::privateData();
+  if (value == player.questStatus || std::ranges::none_of(all, [this](QuestType quest) { return IsActive(quest); }))
     return;
-  Player().questStatus = value;
+  player.questStatus = value;
   SaveManager::SaveGame();
 }
 
 // Steps of last week are gone. They go in one write with the date, so that another device doesn't meet half of it.
 void QuestManagerV2::CheckResetStep(QuestType type) {
-  int& step = Player().*Of(type).step;
-  DateTime& reset = Player().*Of(type).resetDate;
+  PrivateData& player = SaveManager::privateData();
+  int& step = player.*Of(type).step;
+  DateTime& reset = player.*Of(type).resetDate;
   if (IsOfLastWeek(Of(type)))
     step = 0;
   else if (!reset.IsUnset())
@@ -125,10 +127,11 @@ void QuestManagerV2::UpdateStep(QuestType type) {
   if (!IsActive(type)) return;
   const SaveManager::Together together;
   CheckResetStep(type);
-  const int result = Player().questStatus;
+  PrivateData& player = SaveManager::privateData();
+  const int result = player.questStatus;
   if (result != 1 && result != 2) return;
   const bool isWon = result == 1, losesAll = type == QuestType::DivevidUzaziruvu;
-  int& step = Player().*Of(type).step;
+  int& step = player.*Of(type).step;
   const int before = std::exchange(step, isWon      ? std::min(step + 1, TotalStep(type))
                                          : losesAll ? 0
                                                     : std::max(step - 1, 0));

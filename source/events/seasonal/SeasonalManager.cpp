@@ -36,8 +36,6 @@ namespace {
 
 constexpr const char* coupon = "seasonal_coupon";
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 RegularData Coupons(int amount) {
   return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
       .front();
@@ -83,12 +81,11 @@ bool SeasonalManager::isAnySeasonAvailable() const {
 }
 
 bool SeasonalManager::isActive() const {
-  return isAnySeasonAvailable() && hasUnlocked() && Player().seasonalProgress.contains(currentSeasonType);
+  return isAnySeasonAvailable() && hasUnlocked() &&
+         SaveManager::privateData().seasonalProgress.contains(currentSeasonType);
 }
 
-bool SeasonalManager::hasUnlocked() const {
-  return SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK;
-}
+bool SeasonalManager::hasUnlocked() const { return SaveManager::publicData().currentLevelPlayed >= LEVEL_TO_UNLOCK; }
 
 bool SeasonalManager::isLastThreeDays() const {
   constexpr double threeDays = 3 * 86400;
@@ -120,7 +117,7 @@ bool SeasonalManager::shouldShowAnnouncement() const {
   for (const std::string& picture : {"client_bg_" + room, row->ClientSprite, "client_title_bar_" + room})
     if (!rooms.ClientSprite(picture)) return false;
   if (!IsNewEnough()) return false;
-  return TimeLeft() > 0 ? !hasShowAnnouncement : Player().canShowSeasonalEndedAnnouncement;
+  return TimeLeft() > 0 ? !hasShowAnnouncement : SaveManager::privateData().canShowSeasonalEndedAnnouncement;
 }
 
 // --- After it
@@ -129,14 +126,14 @@ namespace {
 
 bool CanBeEntered(int room) {
   const ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
-  return row && row->RoomType == RoomType::REGULAR && SaveManager::playerData().publicData.roomUnlocked[room] &&
+  return row && row->RoomType == RoomType::REGULAR && SaveManager::publicData().roomUnlocked[room] &&
          Utilities::IsDecorDownloaded(room) && Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
 }
 
 }  // namespace
 
 bool SeasonalManager::LeaveRoom() {
-  PublicData& player = SaveManager::playerData().publicData;
+  PublicData& player = SaveManager::publicData();
   if (player.currentRoom != ROOM || Utilities::CheckDecorCategoryComplete(ROOM)) return false;
   int room = static_cast<int>(player.roomUnlocked.size()) - 1;
   while (room >= 0 && !CanBeEntered(room)) --room;
@@ -147,7 +144,7 @@ bool SeasonalManager::LeaveRoom() {
 }
 
 void SeasonalManager::LeaveRoomWhenOver() const {
-  const bool isTold = TimeLeft() > 0 || !Player().canShowSeasonalEndedAnnouncement;
+  const bool isTold = TimeLeft() > 0 || !SaveManager::privateData().canShowSeasonalEndedAnnouncement;
   if (seasonalData && !isAnySeasonAvailable() && isTold) LeaveRoom();
 }
 
@@ -156,7 +153,7 @@ void SeasonalManager::LeaveRoomWhenOver() const {
 bool SeasonalManager::IsActiveAndCanClaim(std::string_view name) {
   const Quest* quest = std::ranges::find(quests, name, &Quest::name);
   if (quest == std::end(quests) || !isActive()) return false;
-  SeasonalProgress& progress = Player().seasonalProgress[currentSeasonType];
+  SeasonalProgress& progress = SaveManager::privateData().seasonalProgress[currentSeasonType];
   CheckResetCondition(*quest, progress);
   return !(progress.*quest->isClaimed);
 }
@@ -166,7 +163,7 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
   const Quest& quest = *std::ranges::find(quests, name, &Quest::name);
   const SaveManager::Together together;
   Core::Instance()->seasonalCurrencyManager->Add(quest.coupons, useAnim, {}, {}, quest.source);
-  Player().seasonalProgress[currentSeasonType].*quest.isClaimed = true;
+  SaveManager::privateData().seasonalProgress[currentSeasonType].*quest.isClaimed = true;
   SaveManager::SaveGame();
   WrapperClass::LogEvent(quest.report);
   return true;
@@ -255,7 +252,7 @@ void SeasonalManager::BeginRoom() {
 void SeasonalManager::Join() {
   if (!isAnySeasonAvailable()) return;
   initialized = true;
-  PrivateData& data = Player();
+  PrivateData& data = SaveManager::privateData();
   if (data.seasonalProgress.contains(currentSeasonType)) return;
   const SaveManager::Together together;
   data.seasonalProgress[currentSeasonType] = {};

@@ -34,21 +34,21 @@
 
 namespace {
 
-PlayerData& Player() { return SaveManager::playerData(); }
-
-bool IsInContestRoom() { return Player().privateData.isFreeDecorRoom && Player().publicData.currentRoomFreeDecor > 0; }
+bool IsInContestRoom() {
+  return SaveManager::privateData().isFreeDecorRoom && SaveManager::publicData().currentRoomFreeDecor > 0;
+}
 
 const Feature contestFeature("contest", {.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
 
 // --- The contest's one button
 
 int VotesLeft(const VotingSetting& contest) {
-  return std::max(0, contest.voteCountPerDay - Player().privateData.voteCountToday);
+  return std::max(0, contest.voteCountPerDay - SaveManager::privateData().voteCountToday);
 }
 
 // The room of a contest may be the first that a player furnishes freely.
 bool Knows(const VotingSetting& contest) {
-  return Player().privateData.hasSeenFreeDecorTutorial || &contest == VotingService::Instance()->Own();
+  return SaveManager::privateData().hasSeenFreeDecorTutorial || &contest == VotingService::Instance()->Own();
 }
 
 // Who has never heard of contests can vote, but isn't told of results.
@@ -56,10 +56,10 @@ bool IsContestWanted() {
   constexpr int levelToVote = 10;
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (!contest) return false;
-  const PrivateData& player = Player().privateData;
+  const PrivateData& player = SaveManager::privateData();
   switch (contest->PhaseNow()) {
     case Phase::SUBMISSION: return Knows(*contest) && !IsInContestRoom();
-    case Phase::VOTING: return Player().publicData.currentLevelPlayed >= levelToVote;
+    case Phase::VOTING: return SaveManager::publicData().currentLevelPlayed >= levelToVote;
     case Phase::CLAIM: return Knows(*contest) || player.lastVotedContestId == contest->votingId;
     default: return false;
   }
@@ -100,7 +100,9 @@ const HomeButton contestButton({.name = "Contest",
 
 FreeDecorSceneController& Editor() { return *DecorSceneController::Find()->freeDecorSceneController; }
 
-bool IsDesignDue() { return IsInContestRoom() && Player().privateData.submissionCountToday <= 0; }
+bool IsDesignDue() { return IsInContestRoom() && SaveManager::privateData().submissionCountToday <= 0; }
+
+bool CanEdit() { return SaveManager::privateData().isFreeDecorRoom && Editor().CanEdit(); }
 
 HomeButton::Label SubmitLabel() {
   const double pause = Editor().SecondsUntilSubmit();
@@ -119,13 +121,13 @@ const HomeButton submitButton({.name = "Submit",
                                .place = HomeButton::BesidePlay,
                                .order = 20,
                                .icon = "inbox",
-                               .isWanted = [] { return Player().privateData.isFreeDecorRoom && Editor().CanEdit(); },
+                               .isWanted = &CanEdit,
                                .tap = &Submit,
                                .label = &SubmitLabel,
                                .promo = []() -> std::string {
                                  const VotingSetting* contest = VotingService::Instance()->Own();
-                                 const bool isFirst =
-                                     IsInContestRoom() && contest && !Player().publicData.hasSubmitFreeDecorVoting;
+                                 const bool isFirst = IsInContestRoom() && contest &&
+                                                      !SaveManager::publicData().hasSubmitFreeDecorVoting;
                                  return isFirst
                                             ? Utilities::GetIcon("gem") + "+" + std::to_string(contest->submitGemReward)
                                             : "";
@@ -138,8 +140,9 @@ void BeginAnew(const std::string& contest) {
   constexpr const char* key = "contest_told_of";
   if (Preferences::GetText(key) == contest) return;
   Preferences::SetText(key, contest);
-  Player().hasShowSubmissionStarted = Player().hasShowSubmissionReminder = false;
-  Player().hasShowStartVoting = Player().hasShowStartClaimResult = false;
+  PlayerData& player = SaveManager::playerData();
+  player.hasShowSubmissionStarted = player.hasShowSubmissionReminder = false;
+  player.hasShowStartVoting = player.hasShowStartClaimResult = false;
 }
 
 void Tell(bool& isTold, const char* key, const char* button, Callback<> action, const std::string& more = "") {
@@ -160,15 +163,15 @@ std::string RestAfter(const VotingSetting& contest) {
 
 // The room was furnished, but nobody will see it.
 bool HasMissed(const VotingSetting& contest) {
-  return Player().privateData.currentVotingId == contest.votingId && !Player().publicData.hasSubmitFreeDecorVoting &&
-         FreeDecorData::CountPlaced(1) > 0;
+  return SaveManager::privateData().currentVotingId == contest.votingId &&
+         !SaveManager::publicData().hasSubmitFreeDecorVoting && FreeDecorData::CountPlaced(1) > 0;
 }
 
 // One at most in each phase; the reminder comes on the last day to those who heard of the contest before.
 void ShowNews(const VotingSetting& contest) {
   const Callback<> go{VotingService::Instance(), &ContestEntry::GoToRoom};
   const char* goButton = IsInContestRoom() ? "" : "go";
-  PlayerData& player = Player();
+  PlayerData& player = SaveManager::playerData();
   const Phase phase = contest.PhaseNow();
   if (phase == Phase::SUBMISSION) {
     const bool isLastDay = contest.IsLastDay();
@@ -208,7 +211,7 @@ Routine<> ShowContest() {
   ShowNews(*contest);
   co_await HomePopUp::Read();
   if (!IsInContestRoom() || contest->PhaseNow() != Phase::SUBMISSION) co_return;
-  if (!Player().privateData.hasSeenDesignContestHelp)
+  if (!SaveManager::privateData().hasSeenDesignContestHelp)
     HomePopUp::Open("Decor/WDesignContestHelp");
   else if (*DecorSceneController::decorSessionCount > 0)  // the player comes back to furnish
     WDesignContestOffer::Offer();
@@ -225,7 +228,7 @@ struct Hint {
 };
 
 std::optional<Hint> FindHint() {
-  const PlayerData& player = Player();
+  const PlayerData& player = SaveManager::playerData();
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (IsInContestRoom() && !player.publicData.hasSubmitFreeDecorVoting && VotingService::Instance()->Own())
     return Hint{"Submit", "submit_design_earn_info", "Earn {0} for your first contest submission!",

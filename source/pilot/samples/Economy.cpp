@@ -5,35 +5,16 @@
 #include "economy/lives/LifeManager.h"
 #include "economy/offers/IAPChest.h"
 #include "economy/shop/ShopData.h"
-#include "engine/SceneObject.h"
-#include "engine/Templates.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
-#include "spare/CurrentUser.h"
-#include "spare/Heart.h"
-#include "spare/WHelper.h"
 
 static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
 static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });
 static const Sample noCoins("no coins", [] { CoinsManager::ShowNotEnoughInfo(true); });
 static const Sample loseLives("lose lives", [] { LifeManager::Instance().ReducesLives(4); });
-
-// Of the board kit's profile: two are there, and the third one comes.
-static const Sample hearts("hearts", [] {
-  const auto user = std::make_shared<CurrentUser>();
-  user->SetItem(ItemID::lifeslot, 5);
-  user->SetItem(ItemID::life, 2);
-  user->lifeSystem->nextLifeTime = TrueTime::Now().AddMinutes(10);
-  CurrentUser::SetMain(user);
-  for (int i = 0; i < 5; ++i) {
-    SceneObject* place = Templates::Make("Shop/Heart", Core::Instance()->overlayCanvas);
-    place->SetLocalPosition({140.f * static_cast<float>(i - 2), 0});
-    place->Find("Heart")->Add<Heart>()->number = i;
-  }
-});
 
 static const Sample buyBooster("buy booster", [] {
   Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
@@ -43,10 +24,6 @@ static const Sample noGifts("no gifts this week", [] {
   PrivateData& player = SaveManager::playerData().privateData;
   player.lastDailyBonusShowed = player.lastLoginBonusIncrease = outside->now().AddDays(6);
   SaveManager::SaveGame();
-});
-static const Sample helper("helper", [] {
-  Core::Instance()->windowManager->ShowWindow(
-      "Decor/WHelper", WHelperData{.spriteName = "saw", .description = "A saw for your next level?"});
 });
 
 // --- Offers, as soon as the home is there

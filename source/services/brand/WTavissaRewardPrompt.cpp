@@ -28,11 +28,9 @@ constexpr std::array TAVISSA_RANDOM_REWARD{"250 money", "2 hammer",  "2 gem", "1
 // One gift a visit.
 RunState<bool> wasTaken;
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 // A place that can't be is none.
 std::size_t Place() {
-  const auto place = static_cast<std::size_t>(Player().tavissaRewardIdx);
+  const auto place = static_cast<std::size_t>(SaveManager::privateData().tavissaRewardIdx);
   return place < TAVISSA_RANDOM_REWARD.size() ? place : 0;
 }
 RegularData Reward() {
@@ -42,7 +40,7 @@ RegularData Reward() {
 }
 
 bool IsForPlayer() {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   constexpr int level = 9;
   return player.country == "US" || player.currentLevelPlayed >= level;
 }
@@ -51,21 +49,25 @@ bool IsForPlayer() {
 void TakeLinks() {
   *wasTaken = false;
   if (!IsForPlayer() || !BackendManager::IsUsed() || !outside->isServerTimeKnown()) return;
-  if (!Days::IsNewSince(Player().tavissaRewardResetDate)) return;
-  Player().tavissaClickThroughLinks = Tavissa::Instance()->GetClickthroughLinks();
-  Player().tavissaRewardResetDate = outside->now();
+  PrivateData& player = SaveManager::privateData();
+  if (!Days::IsNewSince(player.tavissaRewardResetDate)) return;
+  player.tavissaClickThroughLinks = Tavissa::Instance()->GetClickthroughLinks();
+  player.tavissaRewardResetDate = outside->now();
   SaveManager::SaveGame();
 }
 const Feature brandLinks("brand", {.onHomeVisit = &TakeLinks});
 
-const HomeButton gift(
-    {.name = "Brand Gift",
-     .place = HomeButton::Left,
-     .order = 900,
-     .icon = "gift_box",
-     .isWanted = [] { return !*wasTaken && IsForPlayer() && !Player().tavissaClickThroughLinks.empty(); },
-     .label = []() -> HomeButton::Label { return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready}; },
-     .window = "Decor/WTavissaRewardPrompt"});
+bool HasGift() { return !*wasTaken && IsForPlayer() && !SaveManager::privateData().tavissaClickThroughLinks.empty(); }
+
+const HomeButton gift({.name = "Brand Gift",
+                       .place = HomeButton::Left,
+                       .order = 900,
+                       .icon = "gift_box",
+                       .isWanted = &HasGift,
+                       .label = []() -> HomeButton::Label {
+                         return {outside->translate("brand_gift", "Gift"), HomeButton::Tone::Ready};
+                       },
+                       .window = "Decor/WTavissaRewardPrompt"});
 
 // Only pages; a link of the cloud's own begins with a slash.
 void OpenPage(const std::string& link) {
@@ -88,15 +90,16 @@ void WTavissaRewardPrompt::OnFirstFrame() {
 }
 
 void WTavissaRewardPrompt::OnButtonClick(std::string_view name) {
-  if (name != "go" || *wasTaken || Player().tavissaClickThroughLinks.empty()) return;
+  PrivateData& player = SaveManager::privateData();
+  if (name != "go" || *wasTaken || player.tavissaClickThroughLinks.empty()) return;
   const SaveManager::Together together;
   *wasTaken = true;
-  OpenPage(Player().tavissaClickThroughLinks.back());
-  Player().tavissaClickThroughLinks.pop_back();
+  OpenPage(player.tavissaClickThroughLinks.back());
+  player.tavissaClickThroughLinks.pop_back();
   Tavissa::Instance()->Track("rewards", "looks");
   Utilities::AddRegular(Reward(), true, "brand_gift");
-  Player().tavissaRewardIdx = static_cast<int>((Place() + 1) % TAVISSA_RANDOM_REWARD.size());
-  ++Player().tavissaRewardClaimCount;
+  player.tavissaRewardIdx = static_cast<int>((Place() + 1) % TAVISSA_RANDOM_REWARD.size());
+  ++player.tavissaRewardClaimCount;
   SaveManager::SaveGame();
   HomeButton::RefreshAll();
   CloseWindow();

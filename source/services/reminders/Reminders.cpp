@@ -31,8 +31,9 @@ using Moments = std::vector<double>;  // in seconds from now
 
 constexpr double hour = 3600, day = 24 * hour, week = 7 * day;
 
-const PlayerData& Player() { return SaveManager::playerData(); }
-bool HasWon(int levels) { return Player().publicData.currentLevelPlayed >= levels || Settings::Get().cheatActivate; }
+bool HasWon(int levels) {
+  return SaveManager::publicData().currentLevelPlayed >= levels || Settings::Get().cheatActivate;
+}
 double From(DateTime time) { return time - outside->now(); }
 double SecondsOfDay(DateTime time) { return time - time.Date(); }
 // The same hour of a later week, unless it still lies ahead.
@@ -42,7 +43,7 @@ double NextWeeks(double seconds) { return seconds > 0 ? seconds : seconds + week
 
 // The last second of the day on the device's own clock.
 Moments DayEnds() {
-  if (!HasWon(7) || !outside->isServerTimeKnown() || Player().privateData.lastDailyBonusShowed >= outside->now())
+  if (!HasWon(7) || !outside->isServerTimeKnown() || SaveManager::privateData().lastDailyBonusShowed >= outside->now())
     return {};
   return {day - 1 - SecondsOfDay(Clock::LocalNow())};
 }
@@ -52,7 +53,8 @@ Moments EveningAfter() {
   return moments;
 }
 Moments LoginBonusWaits() {
-  if (!HasWon(5) || !outside->isServerTimeKnown() || Player().privateData.lastLoginBonusIncrease >= outside->now())
+  if (!HasWon(5) || !outside->isServerTimeKnown() ||
+      SaveManager::privateData().lastLoginBonusIncrease >= outside->now())
     return {};
   return {day + 8 * hour - 1 - SecondsOfDay(outside->now())};
 }

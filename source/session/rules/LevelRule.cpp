@@ -11,6 +11,7 @@
 #include "board/SlotGenerator.h"
 #include "board/SlotRenderer.h"
 #include "board/SpriteHelper.h"
+#include "board/Teleport.h"
 #include "board/bombs/BombMix.h"
 #include "board/effects/IEffect.h"
 #include "developer/TestingManager.h"
@@ -226,8 +227,9 @@ Routine<> LevelRule::EndGravity() {
 
 bool LevelRule::IsSettled() {
   return std::none_of(Slot::all->begin(), Slot::all->end(), [](const Slot* slot) {
-    if (slot->chip) return slot->chip->falling;
-    return !slot->block && slot->GetModifier<SlotGenerator>();
+    if (slot->chip && slot->chip->falling) return true;
+    if (const Teleport* way = slot->GetModifier<Teleport>(); way && way->IsBusy()) return true;
+    return !slot->chip && !slot->block && slot->GetModifier<SlotGenerator>();
   });
 }
 

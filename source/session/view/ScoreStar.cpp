@@ -5,6 +5,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
+#include "foundation/kit/KitProfile.h"
 
 template struct Registered<ScoreStar>;
 
@@ -28,3 +29,5 @@ bool ScoreStar::GetStar(StarType star) {
   if (anim) anim->SetEnabled(isReached);
   return isReached;
 }
+
+int ScoreStar::BestScore(int level) { return kitProfile.level(level).bestScore; }

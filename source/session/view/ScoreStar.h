@@ -12,7 +12,7 @@ class ScoreStar final : public Component {
   void OnEnable() override;
 
   bool GetStar(StarType star);
-  static int BestScore(int level);  // in spare/ShownProfile.cpp
+  static int BestScore(int level);
 
   bool fromCurrentScore = true;
   Ref<SceneObject> star1;

@@ -26,7 +26,6 @@ template struct Registered<TeamManager>;
 
 namespace {
 
-PublicData& Player() { return SaveManager::playerData().publicData; }
 std::string MyId() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
 std::string StatusPath() { return "team/players/" + MyId(); }
 
@@ -65,7 +64,7 @@ bool TeamManager::HasAccount() {
   return accounts && accounts->IsLoggedIn() && !accounts->IsAnonymous();
 }
 
-bool TeamManager::IsUnlocked() { return Player().currentLevelPlayed >= levelsNeeded && HasAccount(); }
+bool TeamManager::IsUnlocked() { return SaveManager::publicData().currentLevelPlayed >= levelsNeeded && HasAccount(); }
 
 void TeamManager::TellFailure(std::string fault) {
   if (fault.empty()) return;
@@ -85,7 +84,7 @@ void TeamManager::TellFailure(std::string fault) {
 }
 
 void TeamManager::LogEvent(const char* name) {
-  WrapperClass::LogEvent(name, {{"player_level", std::to_string(Player().currentLevelPlayed)}});
+  WrapperClass::LogEvent(name, {{"player_level", std::to_string(SaveManager::publicData().currentLevelPlayed)}});
 }
 
 void TeamManager::Init(Callback<bool> onComplete) {
@@ -210,8 +209,9 @@ void TeamManager::Listen(const char* part, Callback<Change, std::string, Snapsho
 }
 
 void TeamManager::StoreTeamId() {
-  if (Player().teamId == myTeamStatus.teamId) return;
-  Player().teamId = myTeamStatus.teamId;
+  PublicData& player = SaveManager::publicData();
+  if (player.teamId == myTeamStatus.teamId) return;
+  player.teamId = myTeamStatus.teamId;
   SaveManager::SaveGame();
 }
 
@@ -256,8 +256,9 @@ void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
     return onComplete();
   }
   ResetPenalty();
+  PublicData& player = SaveManager::publicData();
   WebRequestManager::JoinTeam(
-      teamId, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+      teamId, player.playerName, player.currentLevelPlayed, player.socialId,
       {this,
        [this, teamId, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> answer) {
          if (error && error->message == "already joined this team") {
@@ -291,8 +292,9 @@ void TeamManager::LeaveTeam(OnDone onComplete) {
 
 void TeamManager::CreateTeam(const TeamInfo& team, OnDone onComplete) {
   ResetPenalty();
+  PublicData& player = SaveManager::publicData();
   WebRequestManager::CreateTeam<TeamInfo>(
-      team, Player().playerName, Player().currentLevelPlayed, Player().socialId,
+      team, player.playerName, player.currentLevelPlayed, player.socialId,
       {this,
        [this, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<TeamInfo>> made) {
          if (error) return onComplete(error->message);
@@ -395,8 +397,8 @@ void TeamManager::SearchTeam(const std::string& text, OnTeams onComplete) {
 void TeamManager::FetchOpenTeam(OnTeams onComplete) {
   WebRequestManager::FetchFromDatabase<JsonText>(
       "team/info",
-      {"orderBy=%22required_level%22", "startAt=0", "endAt=" + std::to_string(Player().currentLevelPlayed),
-       "limitToLast=50"},
+      {"orderBy=%22required_level%22", "startAt=0",
+       "endAt=" + std::to_string(SaveManager::publicData().currentLevelPlayed), "limitToLast=50"},
       WebRequestManager::functionTimeOut,
       {this, [onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<JsonText>> found) {
          if (error) return onComplete(error->message, {});

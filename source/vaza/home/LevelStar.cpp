@@ -20,28 +20,28 @@ namespace {
 
 constexpr std::array boxTargets{3, 3, 4, 5, 6, 7, 7};
 
-PrivateData& Player() { return SaveManager::playerData().privateData; }
-
 }  // namespace
 
-int LevelStar::BoxProgress() const { return Player().starBoxProgress; }
+int LevelStar::BoxProgress() const { return SaveManager::privateData().starBoxProgress; }
 
 int LevelStar::BoxTarget() const {
-  return boxTargets[static_cast<std::size_t>(std::clamp<int>(Player().boxTargetLevel, 0, boxTargets.size() - 1))];
+  return boxTargets[static_cast<std::size_t>(
+      std::clamp<int>(SaveManager::privateData().boxTargetLevel, 0, boxTargets.size() - 1))];
 }
 
 void LevelStar::IncreaseCounter(int stars) {
   previousAmount = BoxProgress();
+  PrivateData& player = SaveManager::privateData();
   if (!HasReachedBoxTarget()) {
-    Player().starBoxProgress += stars;
+    player.starBoxProgress += stars;
     showEarnedStar = true;
     if (std::exchange(shouldEarnBonusStar, false) && !HasReachedBoxTarget()) {
-      ++Player().starBoxProgress;
+      ++player.starBoxProgress;
       ++stars;
     }
   }
   showBonusStar |= stars > 1;
-  Player().totalStars += stars;
+  player.totalStars += stars;
   SaveManager::SaveGame();
 }
 
@@ -53,8 +53,9 @@ void LevelStar::ShowWindow(Callback<> onClosed) {
 }
 
 void LevelStar::StartNextBox() {
-  Player().starBoxProgress = 0;
-  Player().boxTargetLevel = std::min<int>(Player().boxTargetLevel + 1, boxTargets.size() - 1);
+  PrivateData& player = SaveManager::privateData();
+  player.starBoxProgress = 0;
+  player.boxTargetLevel = std::min<int>(player.boxTargetLevel + 1, boxTargets.size() - 1);
   SaveManager::SaveGame();
 }
 
