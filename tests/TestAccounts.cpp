@@ -722,9 +722,14 @@ TEST_CASE("In a cloud that others reach, a name alone opens no account") {
   Phone other(cloud.address);
   login("wrong word");
   CHECK(BackendManager::Instance()->Auth->IsAnonymous());
-  Core::Instance()->windowManager->CloseActiveWindow();
+  // Who has read that is asked once more, for the password only.
+  World::Find<WInfo>()->OnButtonClick("pos");
   Phone::Frames(1);
-  login("open sesame");
+  REQUIRE(World::Find<WProviderAccount>());
+  CHECK(World::Find<WProviderAccount>()->name->Value() == "Mira");
+  Input::FeedText("open sesame");
+  Input::FeedKey(Input::Key::Return, true);
+  Phone::Frames(1);
   Phone::Play();
   Phone::CheckGame(30, 900);
 }

@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "CloudGame.h"
 #include "GameFixture.h"
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
@@ -236,6 +237,17 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   // Where all phrases have room, lines end with them.
   CHECK(lettersOfFirstLine("部屋に行く") == 3);
   CHECK(lettersOfFirstLine("ねえ、お茶だ") == 3);
+}
+
+TEST_CASE("What a friend writes in Japanese can soon be read, whatever language the game speaks") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  Core::Instance()->StartRoutine(LanguagePack::FetchForOthers());
+  Game::Frames(1);
+  CHECK_FALSE(LanguagePack::HasFonts("JP"));
+  Font::Find("Fredoka-600")->Find(U'お');
+  Game::Frames(1);
+  CHECK(LanguagePack::HasFonts("JP"));
 }
 
 TEST_CASE_FIXTURE(Game, "In an Arabic game a row begins at its right end, and so does a copy of it") {

@@ -85,6 +85,8 @@ TEST_CASE_FIXTURE(Field, "a line is edited as on any desktop") {
            {"Mia", "SelectAll Backspace Max", "Max"},
            {"Mia", "+Left Copy Left Paste", "Miaa"},
            {"Mia", "SelectAll Cut Paste Paste", "MiaMia"},
+           {"to the moon", "WordLeft WordLeft big", "to bigthe moon"},
+           {"to the moon", "Home WordRight +WordRight Backspace", "to moon"},
            {"aaaaaaaaaaaaaaaaaaaa", "Home +Right b b", "baaaaaaaaaaaaaaaaaaa"},
        }) {
     CAPTURE(before);
@@ -175,6 +177,16 @@ TEST_CASE_FIXTURE(Field, "a click puts the cursor there, and a drag selects") {
   Drag({-220, 0}, {-220, 0});
   Press("I");
   CHECK(input->Value() == "IAnja Wind");
+}
+
+TEST_CASE_FIXTURE(Field, "a double click selects the word below it") {
+  input->SetValue("one two three");
+  Press("Home WordRight Right Right");
+  const Vector2 two{CursorX(), 0};
+  Drag(two, two);
+  Drag(two, two);
+  Press("2");
+  CHECK(input->Value() == "one 2 three");
 }
 
 TEST_CASE_FIXTURE(Field, "unfinished letters of an input method show, but don't count yet") {

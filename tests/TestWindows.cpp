@@ -1,6 +1,7 @@
 #include "GameFixture.h"
 #include "engine/Button.h"
 #include "engine/CanvasGroup.h"
+#include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
@@ -248,6 +249,17 @@ TEST_CASE_FIXTURE(Fixture, "a window that isn't there opens nothing") {
   CHECK_FALSE(windows->ShowWindow("AllScene/WNothing"));
   CHECK_FALSE(windows->CurrentActiveWindow());
   CHECK_FALSE(IsDimmed());
-  windows->ShowLoading("Wait");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a short wait takes the taps, but doesn't flash up") {
+  const SceneObject* window = windows->ShowLoading("Wait")->object;
+  const Image* backdrop = World::FindByName("Black BG")->Get<Image>();
   CHECK(TextOf("Message") == "Wait");
+  Frames(0.3f);
+  CHECK(IsDimmed());
+  CHECK(backdrop->color.a == 0);
+  CHECK(window->LocalScale().x < 0.01f);
+  Frames(0.4f);
+  CHECK(backdrop->color.a > 0.5f);
+  CHECK(window->LocalScale().x == 1);
 }

@@ -23,12 +23,12 @@ std::vector<std::string> MachineAddresses::All() {
   return all;
 }
 
-bool MachineAddresses::IsOwn(const std::string& host) {
+static bool LeadsHome(const std::string& host) {
   const std::string name = host.substr(0, host.rfind(':'));
   return name == "localhost" || name == "[::1]" || name == "0.0.0.0" || name.starts_with("127.");
 }
 
 std::string MachineAddresses::ForOthers(const std::string& host) {
-  const std::vector<std::string> all = IsOwn(host) ? All() : std::vector<std::string>();
+  const std::vector<std::string> all = LeadsHome(host) ? All() : std::vector<std::string>();
   return all.empty() ? host : all.front() + host.substr(std::min(host.rfind(':'), host.size()));
 }

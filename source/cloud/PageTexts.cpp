@@ -40,7 +40,7 @@ std::string PageTexts::Page(const std::string& title, const std::string& content
   constexpr const char* style =
       "body{font:20px sans-serif;max-width:36em;margin:3em auto;padding:0 1em;color:#4a2a5c;background:#fff6e5}"
       "h1{font-size:1.5em}code{display:block;padding:1em;border-radius:1em;background:#fff;overflow-wrap:anywhere;"
-      "direction:ltr}";
+      "direction:ltr;user-select:all}";
   return "<!doctype html><html lang=\"" + language + "\" dir=\"" + (language == "ar" ? "rtl" : "ltr") +
          "\"><meta charset=\"utf-8\"><meta name=\"viewport\" content=\"width=device-width\">"
          "<title>Lorvane</title><style>" +

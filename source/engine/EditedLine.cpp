@@ -38,6 +38,15 @@ std::string EditedLine::Selected() const {
   return text.substr(from, ByteOf(text, End()) - from);
 }
 
+std::size_t EditedLine::Skip(std::size_t place, int by, bool blanks) const {
+  const auto goesOn = [&] {
+    if (place == (by < 0 ? 0 : Length())) return false;
+    return (text[ByteOf(text, by < 0 ? place - 1 : place)] == ' ') == blanks;
+  };
+  while (goesOn()) place = by < 0 ? place - 1 : place + 1;
+  return place;
+}
+
 void EditedLine::Select(std::size_t from, std::size_t to) {
   anchor = std::min(from, Length());
   cursor = std::min(to, Length());

@@ -17,6 +17,9 @@ struct EditedLine {
   bool HasSelection() const { return cursor != anchor; }
   std::string Selected() const;
 
+  // From there over blanks, or over letters, as far as they go: by -1 to the line's begin, by 1 to its end.
+  std::size_t Skip(std::size_t place, int by, bool blanks) const;
+
   void Select(std::size_t from, std::size_t to);
   void MoveTo(std::size_t place, bool selects);
   // Puts it in place of what is selected, as much of it as there is room for; a limit of 0 is none. Line breaks become

@@ -61,6 +61,7 @@ FT_Library Library() {
 
 RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic", "NotoEmoji"});
 int fallbackChanges = 0;
+RunState<bool> wasLacking;
 
 }  // namespace
 
@@ -109,6 +110,7 @@ void Font::SetFallbacks(const std::vector<std::string>& names) {
 }
 const std::vector<std::string>& Font::Fallbacks() { return *fallbacks; }
 int Font::FallbackChanges() { return fallbackChanges; }
+bool Font::WasLacking() { return *wasLacking; }
 
 bool Font::IsEmpty(char32_t character) {
   constexpr std::pair<char32_t, char32_t> empty[] = {
@@ -122,8 +124,13 @@ bool Font::IsEmpty(char32_t character) {
 
 const Glyph* Font::Find(char32_t character) const {
   constexpr char32_t unknown = 0xFFFD;
+  // Emojis are drawn in the text's colour, whatever tone their skin should have.
+  constexpr char32_t lightest = 0x1F3FB, darkest = 0x1F3FF;
+  if (lightest <= character && character <= darkest) return nullptr;
   if (const Font* font = Of(character)) return font->FindOwn(character);
-  return character == unknown || IsEmpty(character) ? nullptr : Find(unknown);
+  if (character == unknown || IsEmpty(character)) return nullptr;
+  *wasLacking = true;
+  return Find(unknown);
 }
 
 const Font* Font::Of(char32_t character) const {

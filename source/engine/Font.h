@@ -29,6 +29,8 @@ class Font {
   static void SetFallbacks(const std::vector<std::string>& names);
   static const std::vector<std::string>& Fallbacks();
   static int FallbackChanges();
+  // Whether some text of this run had a character that no font has.
+  static bool WasLacking();
   // The character in this font or the first of the others that has it. When no font does, a sign says that something
   // stands there: what players write may be in any language. None for what is empty.
   const Glyph* Find(char32_t character) const;

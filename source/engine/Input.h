@@ -13,7 +13,23 @@ class SceneObject;
 namespace Input {
 
 // The first three don't repeat while they are held.
-enum class Key { Escape, Return, Tab, Backspace, Delete, Left, Right, Home, End, SelectAll, Copy, Cut, Paste };
+enum class Key {
+  Escape,
+  Return,
+  Tab,
+  Backspace,
+  Delete,
+  Left,
+  Right,
+  WordLeft,
+  WordRight,
+  Home,
+  End,
+  SelectAll,
+  Copy,
+  Cut,
+  Paste
+};
 
 bool WentDown();
 bool IsDown();

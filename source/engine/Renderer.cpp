@@ -205,6 +205,8 @@ constexpr Shortcut shortcuts[] = {
     {SDLK_DELETE, KMOD_SHIFT, Input::Key::Cut},
     {SDLK_v, KMOD_CTRL, Input::Key::Paste},
     {SDLK_INSERT, KMOD_SHIFT, Input::Key::Paste},
+    {SDLK_LEFT, KMOD_CTRL, Input::Key::WordLeft},
+    {SDLK_RIGHT, KMOD_CTRL, Input::Key::WordRight},
     {SDLK_ESCAPE, 0, Input::Key::Escape},
     {SDLK_AC_BACK, 0, Input::Key::Escape},
     {SDLK_RETURN, 0, Input::Key::Return},

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "engine/Camera.h"
 #include "engine/CanvasGroup.h"
@@ -89,11 +90,16 @@ void TextInput::FocusNext(int by) {
 
 bool TextInput::WantsPointer() const { return interactable && CanvasGroup::LetsInteract(*object); }
 
+// Pressed twice, a word is selected.
 void TextInput::OnPointerDown(const PointerEvent& event) {
+  constexpr double pause = 0.4;
   const std::size_t place = PlaceAt(event.position);
+  const double before = std::exchange(pressedAt, Clock::RealTime());
+  const bool isDouble = IsFocused() && before >= 0 && pressedAt - before < pause && place == line.cursor;
   Focus();
+  isDragging = !isDouble;
+  if (isDouble) return line.Select(line.Skip(place, -1, false), line.Skip(place, 1, false));
   line.MoveTo(place, false);
-  isDragging = true;
 }
 
 std::size_t TextInput::PlaceAt(Vector2 point) const {
@@ -125,6 +131,8 @@ void TextInput::Take(const Input::Stroke& stroke) {
   switch (stroke.key) {
     case Left: return Step(-1, stroke.withShift);
     case Right: return Step(1, stroke.withShift);
+    case WordLeft: return StepOverWord(-1, stroke.withShift);
+    case WordRight: return StepOverWord(1, stroke.withShift);
     case Home: return line.MoveTo(0, stroke.withShift);
     case End: return line.MoveTo(line.Length(), stroke.withShift);
     case Backspace: return Erase(cursor - std::min<std::size_t>(cursor, 1), cursor);
@@ -171,6 +179,11 @@ void TextInput::Step(int by, bool selects) {
   line.MoveTo(Neighbour(by), selects);
 }
 
+void TextInput::StepOverWord(int by, bool selects) {
+  if (readsLeft) by = -by;
+  line.MoveTo(line.Skip(line.Skip(line.cursor, by, true), by, false), selects);
+}
+
 // The cursor doesn't stand within what is drawn as one.
 std::size_t TextInput::Neighbour(int by) const {
   std::size_t place = line.cursor;
@@ -215,9 +228,9 @@ ShapedLine TextInput::Shape(const EditedLine& shown) const {
 void TextInput::Align(const ShapedLine& shaped) {
   using enum Text::Align;
   readsLeft = 2 * std::ranges::count(shaped.runsLeft, true) > std::ssize(shaped.runsLeft);
-  if (text->align != Text::Align::Left && text->align != Text::Align::Right) return;
-  const bool beginsRight = readsLeft || (placeholder && placeholder->align == Text::Align::Right);
-  text->align = beginsRight ? Text::Align::Right : Text::Align::Left;
+  if (text->align != Left && text->align != Right) return;
+  const bool beginsRight = readsLeft || (placeholder && placeholder->align == Right);
+  text->align = beginsRight ? Right : Left;
 }
 
 void TextInput::Measure(const ShapedLine& shaped) {

@@ -54,6 +54,7 @@ class TextInput final : public Component, public IPointerHandler {
   void Take(const Input::Stroke& stroke);
   void Put(std::string_view typed);
   void Step(int by, bool selects);
+  void StepOverWord(int by, bool selects);
   void Erase(std::size_t from, std::size_t to);
   void CopySelected() const;
   void CutSelected();
@@ -74,5 +75,6 @@ class TextInput final : public Component, public IPointerHandler {
   bool readsLeft = false;  // as Arabic does
   float shift = 0;         // of the text within its field
   double movedAt = 0;      // the cursor, last
+  double pressedAt = -1;   // by the mouse, last
   bool isDragging = false;
 };

@@ -7,7 +7,6 @@
 // What lies behind the letters of a TextInput: its cursor, and what is selected, in this component's colour.
 class TextMarks final : public Graphic {
  public:
-  void Describe(Fields& f) override { Graphic::Describe(f); }
   void Draw(Painter& painter) override;
 
   struct Mark {

@@ -4,7 +4,6 @@
 
 #include "economy/currencies/GemsManager.h"
 #include "engine/Image.h"
-#include "engine/Input.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -48,10 +47,7 @@ void FreeDecorSceneController::OnButtonClick(std::string_view name) {
 
 // To go back is to give up what was moved.
 void FreeDecorSceneController::OnFrame() {
-  const Core& core = *Core::Instance();
-  if (selected && !core.BlockInput() && !core.isLoadingScene && !core.windowManager->CurrentActiveWindow() &&
-      Input::ClaimEscape())
-    OnBackClick();
+  if (selected && Core::Instance()->windowManager->ClaimEscape()) OnBackClick();
 }
 
 // --- Panels

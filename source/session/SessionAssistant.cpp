@@ -16,7 +16,6 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Input.h"
 #include "engine/SortingGroup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
@@ -204,8 +203,8 @@ Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
 void SessionAssistant::OnFrame() {
   for (Button* button : coveringButtons) button->answers = CanCover();
   const Core* core = Core::Instance();
-  if (!core || core->BlockInput() || core->isLoadingScene || core->windowManager->CurrentActiveWindow()) return;
-  if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait) || !Input::ClaimEscape()) return;
+  if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait)) return;
+  if (!core || !core->windowManager->ClaimEscape()) return;
   if (paused)
     Continue();
   else

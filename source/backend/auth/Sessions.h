@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+class Fields;
+
 // The accounts that this device is signed in to, one for each cloud, encrypted in a file of their own: a new game and
 // a log-out delete the preferences, but not these. One cloud may have several addresses: who signs in or out at one of
 // them does so at all.
@@ -13,6 +15,8 @@ struct Session {
   std::vector<std::string> providers;
   std::string secret;  // gets tokens for as long as the cloud knows it
   bool isNew = false;  // the account was made by this device, and its record in the cloud is still empty
+
+  void Describe(Fields& f);
 };
 
 namespace Sessions {

@@ -5,6 +5,7 @@
 
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
+#include "backend/cloud/BackendManager.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/Preferences.h"
@@ -63,6 +64,13 @@ void LanguagePack::Install(const AssetBundle& fonts) {
 void LanguagePack::InstallKept() {
   if (HasFonts(Preferences::GetText(Constants::PP_LANGUAGE))) return;
   if (const AssetBundle* fonts = DataBundles::OpenKeptFonts()) Install(*fonts);
+}
+
+Routine<> LanguagePack::FetchForOthers() {
+  co_await Until([] { return Font::WasLacking() && *BackendManager::IsOnline; });
+  DataBundles::CheckAndDownloadFontAssets([](float, const AssetBundle* fonts) {
+    if (fonts) Install(*fonts);
+  });
 }
 
 void LanguagePack::Offer(const std::string& language, Callback<> onReady, Callback<> onRefused) {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/Callback.h"
+#include "engine/Routine.h"
 
 struct AssetBundle;
 
@@ -15,6 +16,8 @@ bool HasFonts(std::string_view language);
 void Install(const AssetBundle& fonts);
 // At the start, for a player whose language needs them: those that an earlier run has downloaded.
 void InstallKept();
+// Friends write in their own languages: fetches the fonts as soon as somebody's name or words lack them.
+Routine<> FetchForOthers();
 
 // Asks whether to download the fonts, and then does. The game speaks `language` once they are there. Else
 // `onRefused` is called, after the player was told of a failure.

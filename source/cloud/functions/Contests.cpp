@@ -186,14 +186,18 @@ nlohmann::json Row(const Tree& tree, const Contest& contest, const std::string& 
           {"starRate", -std::round(stars * grown[static_cast<std::size_t>(voting)] * 100) / 100}};
 }
 
+// Of a simulated designer's painted room.
+double PaintedStars(const Tree& tree, const Contest& contest, int number) {
+  const nlohmann::json stars = tree.Read("contests/stars/" + contest.Room() + "/" + std::to_string(number));
+  return stars.is_number() ? stars.get<double>() : 3;
+}
+
 double StarsOf(const Tree& tree, const Contest& contest, const std::string& id, const std::string& player) {
   const nlohmann::json judged = tree.Read(JudgedPath(id) + "/" + player);
   if (judged.is_number()) return judged;
   const std::map<std::string, int> simulated = Designers(contest);
   const auto number = simulated.find(player);
-  if (number == simulated.end()) return 1;
-  const nlohmann::json stars = tree.Read("contests/stars/" + contest.Room() + "/" + std::to_string(number->second));
-  return stars.is_number() ? stars.get<double>() : 3;
+  return number == simulated.end() ? 1 : PaintedStars(tree, contest, number->second);
 }
 
 // Each simulated designer hands in on one of the first three days.
@@ -214,7 +218,7 @@ Tree::Values SimulatedDesigns(const Tree& tree, const Contest& contest, const st
   Tree::Values values;
   for (const auto& [player, number] : Designers(contest)) {
     if (!HasHandedIn(contest, player, today)) continue;
-    values.merge(Design(tree, contest, id, player, StarsOf(tree, contest, id, player), today));
+    values.merge(Design(tree, contest, id, player, PaintedStars(tree, contest, number), today));
   }
   return values;
 }
@@ -444,7 +448,7 @@ std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_
     const auto compare = [&](const std::string& player, double stars) {
       best = std::min(best, {Number(Row(tree, *contest, id, player, stars, today), "starRate"), player});
     };
-    for (const auto& [player, number] : Designers(*contest)) compare(player, StarsOf(tree, *contest, id, player));
+    for (const auto& [player, number] : Designers(*contest)) compare(player, PaintedStars(tree, *contest, number));
     constexpr int looked = 100;  // guests may have put many before it
     const nlohmann::ordered_json first = tree.Read(root + id + "/submissions", Query::First("starRate", looked));
     for (const auto& [player, row] : first.items())

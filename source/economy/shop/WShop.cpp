@@ -15,7 +15,6 @@
 #include "economy/shop/ShopRules.h"
 #include "economy/shop/WPurchaseSuccess.h"
 #include "engine/Button.h"
-#include "engine/CanvasGroup.h"
 #include "engine/Classes.h"
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"

@@ -17,10 +17,6 @@
 #include "shell/Core.h"
 #include "shell/Feature.h"
 
-namespace {
-
-}  // namespace
-
 // --- The day
 
 void LevelOfTheDay::Init() {

@@ -22,10 +22,10 @@ void VotingRequirement::Describe(Fields& f) {
 
 void VotingSetting::Describe(Fields& f) {
   f("votingId", votingId)("votingName", votingName)("characterName", characterName)("androidVersion", androidVersion);
-  f("startDate", startDate)("nextStartDate", nextStartDate)("submitDuration", submitDuration)("votingDuration", votingDuration);
-  f("claimDuration", claimDuration)("internalTesting", internalTesting)("voteReward", voteReward);
-  f("voteCountPerDay", voteCountPerDay)("submitGemReward", submitGemReward)("votingRewards", votingRewards);
-  f("requirements", requirements)("bgName", bgName);
+  f("startDate", startDate)("nextStartDate", nextStartDate)("submitDuration", submitDuration);
+  f("votingDuration", votingDuration)("claimDuration", claimDuration)("internalTesting", internalTesting);
+  f("voteReward", voteReward)("voteCountPerDay", voteCountPerDay)("submitGemReward", submitGemReward);
+  f("votingRewards", votingRewards)("requirements", requirements)("bgName", bgName);
 }
 
 void VotingUserData::Describe(Fields& f) {

@@ -10,7 +10,6 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "engine/Input.h"
 #include "engine/Text.h"
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterAssistant.h"
@@ -32,8 +31,7 @@ void BoosterUI::OnCreate() { anim = object->Get<ClipPlayer>(); }
 
 // The back key puts the booster back too.
 void BoosterUI::OnFrame() {
-  const Core& core = *Core::Instance();
-  if (!core.BlockInput() && !core.windowManager->CurrentActiveWindow() && Input::ClaimEscape()) Cancel();
+  if (Core::Instance()->windowManager->ClaimEscape()) Cancel();
 }
 
 void BoosterUI::SetMessage(std::string_view message) {

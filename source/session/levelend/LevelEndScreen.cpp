@@ -60,7 +60,7 @@ Routine<> LevelEndScreen::ShowMissing() {
 }
 
 void LevelEndScreen::HideLevel() {
-  FieldAssistant* field = FieldAssistant::main;
+  const FieldAssistant* field = FieldAssistant::main;
   Core::Instance()->tooltipManager->HideTooltipImmediately();
   if (UIAssistant::main) UIAssistant::main->HideAll();
   if (field->quitBlackBG) {
@@ -68,11 +68,12 @@ void LevelEndScreen::HideLevel() {
     field->quitBlackBG->object->SetActive(true);
   }
   if (field->completeInfoText) field->completeInfoText->object->SetActive(false);
-  field->HideField();
 }
 
+// The board goes only now, so that no empty garden flashes up.
 void LevelEndScreen::ShowResult(bool isSpecialLevel) {
-  const FieldAssistant* field = FieldAssistant::main;
+  FieldAssistant* field = FieldAssistant::main;
+  field->HideField();
   if (isSpecialLevel && field->customResult) {
     field->customResult->object->SetActive(true);
     field->customResult->InitReward();

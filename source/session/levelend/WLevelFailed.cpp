@@ -9,7 +9,6 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
-#include "engine/Input.h"
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "events/weekend/EventBypass.h"
@@ -108,9 +107,7 @@ void WLevelFailed::ShowBoosters() {
 
 // The back key gives up.
 void WLevelFailed::OnFrame() {
-  const Core& core = *Core::Instance();
-  if (!core.BlockInput() && !blockClick && !core.windowManager->CurrentActiveWindow() && Input::ClaimEscape())
-    OnButtonClicked("giveup");
+  if (!blockClick && Core::Instance()->windowManager->ClaimEscape()) OnButtonClicked("giveup");
 }
 
 void WLevelFailed::OnButtonClicked(std::string_view btnName) {

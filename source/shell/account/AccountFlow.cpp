@@ -28,19 +28,23 @@ using Notice = AccountFlow::Notice;
 constexpr Notice noAnswer{"timeout", "Timeout", "request_timeout", "The server doesn't answer"};
 constexpr Notice noRecord{"failed", "Failed", "failed_retrieving_data", "Failed retrieving data"};
 
+constexpr int wrongPassword = 401;
+
 // Why the cloud refused an account, if that is known.
 Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
   switch (failure.errorCode) {
-    case 401: return {"error", "Error", "wrong_password", "This name is taken. If it's yours, check the password."};
-    case 403: return {"error", "Error", "no_password_yet", "This account has no password yet."};
-    case 429: return {"error", "Error", "too_many_passwords", "Too many wrong passwords. Wait a little."};
+    case wrongPassword:
+      return {"sign_in", "Sign in", "wrong_password", "This name is taken. If it's yours, check the password."};
+    case 403: return {"sign_in", "Sign in", "no_password_yet", "This account has no password yet."};
+    case 429: return {"sign_in", "Sign in", "too_many_passwords", "Too many wrong passwords. Wait a little."};
     default: return otherwise;
   }
 }
 
-void Tell(const Notice& notice) {
+void Tell(const Notice& notice, Callback<> onRead = {}) {
   Core::Instance()->windowManager->ShowInfo({.title = outside->translate(notice.titleKey, notice.title),
-                                             .message = outside->translate(notice.messageKey, notice.message)});
+                                             .message = outside->translate(notice.messageKey, notice.message),
+                                             .posAction = std::move(onRead)});
 }
 
 bool IsLinkedToSocialNetwork() { return BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook); }
@@ -74,14 +78,22 @@ void AccountFlow::Wait(float seconds) {
             seconds);
 }
 
-void AccountFlow::GiveUp(const Notice& notice) {
+void AccountFlow::GiveUp(const Notice& notice, Callback<> onRead) {
   EndWait();
-  CloseLoading({Core::Instance(), [notice] { Tell(notice); }});
+  CloseLoading({Core::Instance(), [notice, onRead] { Tell(notice, onRead); }});
+}
+
+// A password is easily mistyped: the window for it comes again.
+void AccountFlow::Refuse(const Failure& failure, const Notice& otherwise) {
+  Callback<> onRead;
+  if (failure.errorCode == wrongPassword) onRead = {this, [this] { Login(authType, place); }};
+  GiveUp(ReasonOf(failure, otherwise), onRead);
 }
 
 // --- Signing in
 
-void AccountFlow::Login(AuthType authType, Place from) {
+void AccountFlow::Login(AuthType type, Place from) {
+  authType = type;
   place = std::move(from);
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   if (!auth) return Tell(place.failed);
@@ -94,7 +106,7 @@ void AccountFlow::Login(AuthType authType, Place from) {
 void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult) {
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
-  if (requestResult.exceptions) return GiveUp(ReasonOf(requestResult.exceptions, noConnection));
+  if (requestResult.exceptions) return Refuse(requestResult.exceptions, noConnection);
   AccountRecord::OnLinked();
   if (IsLinkedToSocialNetwork()) WelcomeSocialAccount();
   SaveManager::SaveGame();
@@ -104,7 +116,7 @@ void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult
 void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
   EndWait();
   if (requestResult.isCancelled) return CloseLoading();
-  GiveUp(ReasonOf(requestResult.exceptions, place.failed));
+  Refuse(requestResult.exceptions, place.failed);
 }
 
 // The account exists already. Until its record is here the player stays who they were.

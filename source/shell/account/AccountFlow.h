@@ -29,7 +29,7 @@ class AccountFlow final : public CloudWait {
     Callback<> onRecordTaken;
   };
 
-  void Login(AuthType authType, Place place);
+  void Login(AuthType type, Place place);
   // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
   // whom the account never knew, and has to stay here.
   void LogOut(Callback<bool> onReady);
@@ -44,7 +44,9 @@ class AccountFlow final : public CloudWait {
   Routine<> AwaitWrites(Callback<bool> onReady);
 
   void Wait(float seconds);
-  void GiveUp(const Notice& notice);
+  void GiveUp(const Notice& notice, Callback<> onRead = {});
+  void Refuse(const Failure& failure, const Notice& otherwise);
 
+  AuthType authType = AuthType::Anonymous;
   Place place;
 };

@@ -63,6 +63,7 @@ Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
   Core& core = *Core::Instance();
   core.Init();
+  core.StartRoutine(LanguagePack::FetchForOthers());
   FinishStep();
   SwitchSounds();
   commitIdText->SetText(core.gameConfig->localBuildConfig.commitID.substr(0, 6));

@@ -2,7 +2,6 @@
 
 #include "engine/Classes.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
 #include "shell/TooltipManager.h"
@@ -12,9 +11,8 @@
 template struct Registered<ExitConfirmation>;
 
 void ExitConfirmation::OnLateFrame() {
-  Core& core = *Core::Instance();
-  if (core.BlockInput() || core.isLoadingScene || core.windowManager->CurrentActiveWindow()) return;
-  if (!Input::ClaimEscape()) return;
+  const Core& core = *Core::Instance();
+  if (!core.windowManager->ClaimEscape()) return;
   core.tooltipManager->HideTooltipImmediately();
   Ask();
 }

@@ -10,6 +10,7 @@
 #include "engine/Image.h"
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
+#include "engine/RunState.h"
 #include "engine/SceneObject.h"
 #include "engine/Sprite.h"
 #include "engine/Text.h"
@@ -26,6 +27,9 @@ struct LocalAccount {
 };
 constexpr std::array accounts{LocalAccount{"Mira", "animal1_face"}, LocalAccount{"Theo", "animal5_face"},
                               LocalAccount{"Juna", "animal9_face"}};
+
+// Typed last: who mistyped the password finds it there again.
+RunState<std::string> lastName;
 
 // Letters from A to Z, and those with a mark above them, whose second byte tells capitals.
 char InCase(char letter, char before, bool isCapital) {
@@ -78,6 +82,8 @@ void WProviderAccount::InitWithData(const std::any& data) {
   ownAccount->SetActive(wish.asksPassword);
   for (TextInput* input : {name.Get(), password.Get()}) input->confirmed.Add(this, &WProviderAccount::ChooseOwn);
   if (wish.asksPassword) {
+    name->SetValue(*lastName);
+    (lastName->empty() ? name : password)->Focus();
     object->Rect()->SetSize({960, 970});
     accountButton->object->Parent()->Rect()->anchoredPosition.y -= 46;
   }
@@ -101,6 +107,7 @@ void WProviderAccount::Choose(const std::string& account) {
     name->SetValue(account);  // one of the three goes on with "Sign in", too
     return AskFor(*password, "password_needed", "Type a password of 8 letters or more.");
   }
+  *lastName = account;
   Answer(account);
   CloseWindow();
 }

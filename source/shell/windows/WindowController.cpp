@@ -12,6 +12,7 @@ template struct Registered<WindowController>;
 
 void WindowController::Describe(Fields& f) {
   f("closableByPressingBack", closableByPressingBack)("clearsHome", clearsHome)("darkens", darkens)("sound", sound);
+  f("delay", delay);
   f.Operation<&WindowController::Close>("close", this);
 }
 
@@ -29,10 +30,15 @@ void WindowController::AnimateShowWindow(Vector2 position, std::function<void()>
   object->SetLocalScale(0.001f);
   object->SetActive(true);
   isTweening = true;
-  TweenScale(object, 1, 0.2f).Ease(Ease::InOutQuad).RealTime().Id("global").OnDone(this, [this, onComplete] {
-    isTweening = false;
-    onComplete();
-  });
+  TweenScale(object, 1, 0.2f)
+      .Delay(delay)
+      .Ease(Ease::InOutQuad)
+      .RealTime()
+      .Id("global")
+      .OnDone(this, [this, onComplete] {
+        isTweening = false;
+        onComplete();
+      });
 }
 
 // From the first moment on it takes no touches: a second tap must not pay or grant again.

@@ -17,7 +17,9 @@ class WindowController final : public Component {
   bool clearsHome = false;
   // What lies behind it gets dark. One that speaks of just that leaves it bright.
   bool darkens = true;
-  std::string sound = "window_appears";  // as it opens
+  std::string sound = "window_appears";  // as it opens; empty for none
+  // Seconds until it is seen. It takes the taps at once, but what is over sooner doesn't flash up.
+  float delay = 0;
 
   void ShowWindow(Vector2 position = {}, bool useAnim = true, Callback<> activatedAction = {});
   void CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction = {});

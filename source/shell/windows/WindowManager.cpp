@@ -46,12 +46,12 @@ SceneObject* MakeBackdrop(SceneObject* canvas) {
 constexpr float darkness = 0.7f;
 
 // It darkens while its window comes, and lightens while the last one goes.
-void Darken(SceneObject* backdrop) {
+void Darken(SceneObject* backdrop, float delay = 0) {
   if (!backdrop->IsActive()) backdrop->Get<Image>()->color.a = 0;
   backdrop->SetActive(true);
   backdrop->PutLast();
   Tweens::Kill(backdrop);
-  TweenAlpha(backdrop, darkness, 0.15f).RealTime().Id("global");
+  TweenAlpha(backdrop, darkness, 0.15f).Delay(delay).RealTime().Id("global");
 }
 
 void Lighten(SceneObject* backdrop) {
@@ -75,6 +75,11 @@ void WindowManager::OnFrame() {
   const auto* interceptor = activeController->object->Get<WindowControllerEscapeInterceptor>();
   if (interceptor && interceptor->IsActiveAndEnabled()) return interceptor->OnEscapePressed();
   if (activeController->closableByPressingBack) CloseActiveWindow();
+}
+
+bool WindowManager::ClaimEscape() const {
+  const Core& core = *Core::Instance();
+  return !core.BlockInput() && !core.isLoadingScene && !CurrentActiveWindow() && Input::ClaimEscape();
 }
 
 // --- Opening
@@ -114,7 +119,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
   activeController = controller;
 
   // The backdrop lies right below the new window and dims all older ones.
-  if (controller->darkens) Darken(canvas == mainCanvas ? blackBG : secondBlackBG);
+  if (controller->darkens) Darken(canvas == mainCanvas ? blackBG : secondBlackBG, controller->delay);
   controller->object->PutLast();
   controller->object->SetActive(true);
   Call(*controller, &WindowBase::OnWindowActivated);
@@ -124,7 +129,7 @@ void WindowManager::ShowWindow(WindowController* controller, Vector2 position, b
     activatedAction();
     return Call(*controller, &WindowBase::OnWindowReactivated);
   }
-  AudioManager::PlayEffect(controller->sound);
+  if (!controller->sound.empty()) AudioManager::PlayEffect(controller->sound);
   controller->AnimateShowWindow(position, [controller, activatedAction] {
     Call(*controller, &WindowBase::OnWindowOpen);
     Tell("window_opened");

@@ -38,6 +38,8 @@ class WindowManager final : public Component {
 
   // A window that closes counts until it is gone.
   SceneObject* CurrentActiveWindow() const;
+  // Escape for what lies on the screen itself: true when it was pressed, no window is open, and taps would count there.
+  bool ClaimEscape() const;
   bool IsWindowCurrentlyActive(std::string_view windowName) const;
   // The first T on or below any open window, for rows and pages that look for theirs.
   template <class T>

@@ -18,6 +18,7 @@ class TeamChatController final : public Component {
 
   Ref<RecycledList> list;
   Ref<Text> online;
+  Ref<Text> quiet;    // until somebody says something
   Ref<Text> measure;  // lays out a line to know how high its row has to be
   Ref<TextInput> input;
   Ref<Button> sendButton, askButton;

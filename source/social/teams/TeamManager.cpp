@@ -73,7 +73,6 @@ void TeamManager::TellFailure(std::string fault) {
   };
   static constexpr Reason reasons[] = {
       {"this team is full", "team_is_full", "This team is full."},
-      {"the team is full", "team_is_full", "This team is full."},
       {"this team asks for a higher level", "team_wants_levels", "This team asks for a higher level."},
       {"there is no such team", "team_is_gone", "This team is no longer there."},
       {"you are in another team", "team_other", "You are in another team already."},

@@ -14,6 +14,7 @@
 #include "services/LocalNotificationManager.h"
 #include "services/Screenshot.h"
 #include "services/ShareApp.h"
+#include "shell/AudioManager.h"
 #include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
@@ -44,6 +45,7 @@ void WTournament::ShowResult() {
   const std::vector<std::string> won = TournamentPrizes::OfPlace(*tournament, rank);
   TournamentPrizes::Show(*resultPage->FindBelow("Won"), won);
   resultPage->FindBelow("Prize Card")->SetActive(!won.empty());
+  if (!won.empty()) AudioManager::PlayEffect("win_prize");
 
   const TournamentLeague now = TournamentPrizes::League(), next = TournamentPrizes::LeagueAfter(now, rank);
   card = resultPage->FindBelow("League Card");
