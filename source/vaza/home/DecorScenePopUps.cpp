@@ -16,7 +16,11 @@
 #include "vaza/home/HomePopUp.h"
 #include "vaza/home/LevelStar.h"
 
-void DecorSceneController::RemovePopUpCor() { popUp.Stop(); }
+// The rest waits for the next visit.
+void DecorSceneController::RemovePopUpCor() {
+  popUp.Stop();
+  isCheckingPopUp = false;
+}
 
 Routine<> DecorSceneController::CheckForPopUp() {
   isCheckingPopUp = true;
