@@ -72,8 +72,9 @@ std::string AccountClient::AddressFor(const std::string& act) const {
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
   ++asking;
   HttpClient::Instance()->Send({.address = AddressFor(act), .method = "POST", .body = body, .timeOut = timeOut},
-                               {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+                               {this, [this, makesNew, onDone, asker = secret](const HttpAnswer& answer) {
                                   --asking;
+                                  if (secret != asker) return onDone({{}, {{hasLeft}}});
                                   const bool wasNew = std::exchange(isNew, makesNew);
                                   const Failure failure = Take(answer);
                                   if (failure) isNew = wasNew;
