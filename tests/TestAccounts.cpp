@@ -95,9 +95,15 @@ struct Phone : CloudGame {
     Settings().LogOut();
     Frames(2);
   }
-  static void Play() {
+  // Who has to choose between two games goes on with this device's, or the other.
+  static void Play(const char* game = "") {
+    Told();
     Title().StartRoutine(Title().LoadData({}));
     Frames(1);
+    CHECK(bool(World::Find<WInfo>()) == bool(*game));
+    if (!*game) return;
+    World::Find<WInfo>()->OnButtonClick(game);
+    Frames(2);
   }
   // Reads the information that is shown, and closes it.
   static std::string Told() {
@@ -383,6 +389,8 @@ TEST_CASE("Who has lost both the save and the session signs in again with the ac
         ->Get<WAccountWarning>()
         ->OnButtonClick("login");
     Game::Frames(2);
+    if (isReadable) World::Find<WInfo>()->OnButtonClick("neg");
+    Game::Frames(1);
     CHECK(BackendManager::IsAuthLoggedIn() == isReadable);
     isReadable ? Phone::CheckGame(30, 900) : Phone::CheckGame(3, 5);
     Core::Instance()->windowManager->CloseAllWindow();
@@ -499,18 +507,23 @@ TEST_CASE("What changed offline on one device never goes over what another has w
     Phone::Login("Mira");
     Phone::Reach(level, coins);
   };
-  for (const auto& [tabletLevel, phoneLevel] : {std::pair(32, 50), {70, 60}}) {
-    playOffline(tabletLevel, 1);
-    playOnPhone(phoneLevel, 2);
+  // Nobody is asked about what is the same, nor twice.
+  for (const bool goesOnHere : {true, false}) {
+    CAPTURE(goesOnHere);
+    const int level = goesOnHere ? 32 : 34;
+    playOffline(level, 1);
+    playOnPhone(50, 2);
     Engine::Start({.dataFolder = tablet.folder.path});
     tablet.Begin();
     Phone::ShowTitle();
-    const int most = std::max(tabletLevel, phoneLevel);
-    CHECK(CloudGame::Read("users/$uid/public/b") == most);
-    Phone::Play();
-    Phone::CheckGame(most, tabletLevel == most ? 1 : 2);
-    CHECK(HeldWrites::IsEmpty());
-    CHECK(CloudGame::Read("users/$uid/private/e") == (tabletLevel == most ? 1 : 2));
+    CHECK(CloudGame::Read("users/$uid/public/b") == 50);
+    Phone::Play(goesOnHere ? "pos" : "neg");
+    for (int visits = 0; visits < 2; ++visits) {
+      goesOnHere ? Phone::CheckGame(level, 1) : Phone::CheckGame(50, 2);
+      CHECK(HeldWrites::IsEmpty());
+      CHECK(CloudGame::Remote() == CloudGame::Local());
+      Phone::Play();
+    }
   }
 }
 

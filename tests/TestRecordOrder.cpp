@@ -234,7 +234,7 @@ TEST_CASE("A record that is read while another device writes is that of one mome
     return trouble;
   };
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure) {
-    AccountRecord::Settle(copy, false);
+    CloudGame::Settle(copy, false);
     Win();
   }});
   Game::Frames(0.2f);
@@ -253,6 +253,35 @@ TEST_CASE("A device that got an old save back finds what was won since") {
   phone.Close(false);
   phone.Restore(old);
   CheckOn({&phone}, firstLevel + 5);
+}
+
+TEST_CASE("Who has played on with an old save chooses, once") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  Begin();
+  const std::string old = phone.Save();
+  for (int i = 0; i < 5; ++i) Win();
+  const DateTime next = Clock::UtcNow().AddMinutes(60);
+  phone.Close(false);
+  phone.Restore(old);
+  cloud.Stop();
+  phone.Open();
+  Clock::SetUtcNow(next);
+  Furnish(3);
+  phone.Close(false);
+  cloud.Restart();
+  int questions = 0;
+  Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 1; };
+  for (int visits = 0; visits < 3; ++visits) {
+    phone.Open();
+    Game::Frames(1);
+    CheckWhole();
+    CHECK(Pieces() == 1);
+    CHECK(questions == 1);
+    phone.Close(false);
+  }
+  Device::takesCopy = nullptr;
 }
 
 TEST_CASE("What a cloud has lost of its last minutes comes back from the device, whichever is opened first") {
@@ -348,7 +377,8 @@ TEST_CASE("Who merely opens the game elsewhere throws nobody out") {
     phone.Open();
     Begin();
     const std::string node = Node();
-    const KnownWrites::Write other{"other", {CloudGame::Read(node + "/private/gj")["a"]}, 0};
+    const KnownWrites::Write other{
+        "other", {CloudGame::Read(node + "/private/gj")["a"]}, CloudGame::Read(node + "/private/ai")};
     BackendManager::Instance()->DB->UpdateDirectly(
         {{node + "/private/gj", Json::Write(other)}, {node + "/private/afa/status", "\"looked\""}}, {});
     Game::Frames(1);

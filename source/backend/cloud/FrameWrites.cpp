@@ -79,10 +79,14 @@ const DateTime* MakeRecordNewest() {
 
 }  // namespace
 
-// Nobody overtakes a device that is known to be ahead.
+// Nobody overtakes a device that is known to be ahead, except by what nobody gives up unasked.
 void FrameWrites::BeforeSave() {
-  auto [values, isDeed] = RecordMirror::Take();
-  if (isDeed && !AccountRecord::IsBehind()) values.emplace_back(MakeRecordNewest());
+  using RecordMirror::Deed;
+  auto [values, deed] = RecordMirror::Take();
+  if (deed == Deed::Work || (deed == Deed::Small && !AccountRecord::IsBehind()))
+    values.emplace_back(MakeRecordNewest());
+  PlayerData& player = SaveManager::playerData();
+  if (deed == Deed::Work) player.works[player.device] = player.privateData.lastSavedDate.UnixMilliseconds();
   if (!values.empty()) BackendManager::UpdatePlayerData(std::move(values));
   if (!changes) return;
   SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
@@ -115,7 +119,7 @@ std::shared_ptr<FrameWrites::Changes> FrameWrites::Close() {
 // It's saved together with what it names: whatever ends the game, the next run knows its own write.
 void FrameWrites::Name(Changes& closed) {
   PlayerData& player = SaveManager::playerData();
-  const KnownWrites::Write write = player.knownWrites.Next(player.privateData.lastSavedDate);
+  const KnownWrites::Write write = player.knownWrites.Next(player.privateData.lastSavedDate, player.works);
   player.privateData.lastWrite.json = Json::Write(write);
   closed.name = write.name;
   for (const HeldWrites::Ticket& ticket : HeldWrites::Hold({LastWrite()})) closed.held.push_back(ticket);

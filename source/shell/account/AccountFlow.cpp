@@ -1,10 +1,14 @@
 #include "shell/account/AccountFlow.h"
 
+#include <algorithm>
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "economy/shop/ShopData.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -15,6 +19,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/account/TwoGames.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
@@ -130,11 +135,34 @@ void AccountFlow::ReadRecord(Entry entry) {
                           if (failure || choice.Decide() == RecordChoice::Winner::Nobody)
                             return stayOutside(), GiveUp(noRecord);
                           EndWait();
-                          AskFirst(choice, {this, [this, entry, copy] { Enter(entry, copy); }}, {this, stayOutside});
+                          TwoGames::Ask(choice, copy, {this, [=, this](const RecordChoice& chosen) {
+                                                         AskFirst(chosen,
+                                                                  {this, [=, this] { Enter(entry, copy, chosen); }},
+                                                                  {this, stayOutside});
+                                                       }});
                         }});
 }
 
-// Whoever has played here as a guest may not know that this game goes.
+namespace {
+
+// But for what the player hasn't got yet, which goes along.
+std::string BoughtByGuest() {
+  const PrivateData& player = SaveManager::privateData();
+  std::vector<std::string> names;
+  for (const auto& [id, date] : player.purchasedIAPs) {
+    const bool isOwed = std::ranges::count(player.purchasedIAPs, id, &IAPPurchaseData::id) <=
+                        std::ranges::count(player.unconsumedIAP, id);
+    const ShopDataRow* row = isOwed ? nullptr : ShopData::Find(id);
+    if (row && !std::ranges::count(names, row->LocalizedName())) names.push_back(row->LocalizedName());
+  }
+  std::string all;
+  for (const std::string& name : names) all += (all.empty() ? "" : ", ") + name;
+  return all;
+}
+
+}  // namespace
+
+// Whoever has played here as a guest may not know that this game goes, and what was bought in it.
 void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside) {
   const bool hasPlayed = choice.here.levels > 0 || !SaveManager::privateData().purchasedIAPs.empty();
   const bool losesGame =
@@ -144,6 +172,9 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
   std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
   message = Utilities::Replace(message, "{0}", level(choice.there.levels));
   message = Utilities::Replace(message, "{1}", level(choice.here.levels));
+  if (const std::string bought = BoughtByGuest(); !bought.empty())
+    message +=
+        "\n" + Utilities::Replace(outside->translate("two_games_bought", "So is what you bought: {0}"), "{0}", bought);
   CloseLoading({this, [message, enter, stayOutside] {
                   Core::Instance()->windowManager->ShowInfo(
                       {.title = outside->translate("two_games_title", "Two games"),
@@ -155,10 +186,9 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
                 }});
 }
 
-void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
-  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
-  auth->Enter(entry);
-  AccountRecord::Settle(copy, true);
+void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy, const RecordChoice& choice) {
+  BackendManager::Instance()->Auth->Enter(entry);
+  AccountRecord::Settle(copy, choice);
   KeepSessionOnceSaved();
   CloseLoading(place.onRecordTaken);
 }
@@ -171,9 +201,14 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
   if (!AccountRecord::IsOfUser()) return void(StartRoutine(AwaitWrites(std::move(onReady))));
   BackendManager::UpdatePendingPlayerData();
   BackendManager::FetchPlayerDataFromServer({this, [this, onReady](PlayerParts copy, Failure failure) {
-                                               if (failure || AccountRecord::Settle(copy, false))
-                                                 return GiveUp(noConnection);
-                                               StartRoutine(AwaitWrites(onReady));
+                                               if (failure) return GiveUp(noConnection);
+                                               const auto settle = [this, copy, onReady](const RecordChoice& choice) {
+                                                 if (AccountRecord::Settle(copy, choice)) return GiveUp(noConnection);
+                                                 StartRoutine(AwaitWrites(onReady));
+                                               };
+                                               const std::string& account = BackendManager::User()->UserId;
+                                               TwoGames::Ask(AccountRecord::Compare(copy, account, false), copy,
+                                                             {this, settle});
                                              }});
 }
 
@@ -186,12 +221,25 @@ Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
 
 // --- Told at home
 
+// Only the player knows which provider it was. The social network has an invitation of its own.
+static void AskToSignInAgain() {
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("sign_in", "Sign in"),
+       .message = outside->translate("signed_out", "You were signed out. Sign in again to keep your game safe."),
+       .posAction = [] {
+         const bool isSocial = !BackendManager::Instance()->providerManager->SocialId().empty();
+         Core::Instance()->windowManager->ShowWindow(isSocial ? "Title/WConnectInfo" : "AllScene/WSettings");
+       }});
+}
+
 static void ShowNotice() {
   int& notice = SaveManager::playerData().needToShowLoginInfo;
   if (notice <= 0) return;
-  const bool wasLinked = std::exchange(notice, 0) == 2;
+  const int shown = std::exchange(notice, 0);
   SaveManager::SaveGame();
   WindowManager& windows = *Core::Instance()->windowManager;
-  wasLinked ? windows.ShowAlreadyLinkedSocialAccountWindow() : windows.ShowLinkedSocialAccountWindow();
+  if (shown == 1) windows.ShowLinkedSocialAccountWindow();
+  if (shown == 2) windows.ShowAlreadyLinkedSocialAccountWindow();
+  if (shown == 3 && BackendManager::Instance()->Auth->IsAnonymous()) AskToSignInAgain();
 }
 static const HomePopUp popUp("account", &ShowNotice);

@@ -40,7 +40,7 @@ class AccountFlow final : public CloudWait {
   void FirstTimeLinkComplete(RequestResult<BackendUser> requestResult);
   void ReadRecord(Entry entry);
   void AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside);
-  void Enter(const Entry& entry, const PlayerParts& copy);
+  void Enter(const Entry& entry, const PlayerParts& copy, const RecordChoice& choice);
   Routine<> AwaitWrites(Callback<bool> onReady);
 
   void Wait(float seconds);
