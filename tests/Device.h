@@ -78,7 +78,8 @@ class Device {
     };
   }
 
- private:
   const Folder folder;
+
+ private:
   const std::string address;
 };

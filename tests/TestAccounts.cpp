@@ -351,6 +351,20 @@ TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is
   }
 }
 
+TEST_CASE("Before a guest's game goes, the question names what was bought in it, but for what goes along") {
+  CloudFixture cloud;
+  for (const bool isFirst : {true, false}) {
+    Phone phone(cloud.address);
+    Device::BuyGems();
+    SaveManager::privateData().purchasedIAPs.push_back({"xs_bundle", Clock::UtcNow()});
+    SaveManager::privateData().unconsumedIAP.push_back("xs_bundle");
+    Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+    Phone::Choose("Mira");
+    const std::string told = Phone::Told();
+    CHECK((told.find("a pouch of gems.") == told.npos) == isFirst);
+  }
+}
+
 TEST_CASE("Who has lost the session and chooses somebody else's account is asked before the own game goes") {
   CloudFixture cloud;
   for (const char* name : {"Theo", "Mira"}) {

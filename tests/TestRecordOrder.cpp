@@ -1,4 +1,7 @@
 // Devices of one account, whose records have to follow one another whatever was done, lost or late on them.
+#include <filesystem>
+#include <set>
+
 #include "Device.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -282,6 +285,83 @@ TEST_CASE("Who has played on with an old save chooses, once") {
     phone.Close(false);
   }
   Device::takesCopy = nullptr;
+}
+
+TEST_CASE("Who played in a copy of the game's folder, too, chooses, and the copy is a device of its own from then on") {
+  for (const bool isCopyFirst : {true, false}) {
+    CAPTURE(isCopyFirst);
+    CloudFixture cloud;
+    Device laptop(cloud.address), copy(cloud.address);
+    laptop.Open();
+    Begin();
+    DateTime now = Clock::UtcNow();
+    laptop.Close(false);
+    std::filesystem::remove_all(copy.folder.path);
+    std::filesystem::copy(laptop.folder.path, copy.folder.path, std::filesystem::copy_options::recursive);
+    const auto play = [&](Device& device, int levels, bool isOnline) {
+      if (!isOnline) cloud.Stop();
+      device.Open();
+      Clock::SetUtcNow(now = now.AddMinutes(10));
+      for (int i = 0; i < levels; ++i) Win();
+      Game::Frames(1);
+      device.Close(false);
+      if (!isOnline) cloud.Restart();
+    };
+    if (isCopyFirst) play(copy, 3, false);
+    play(laptop, 1, true);
+    if (!isCopyFirst) play(copy, 3, false);
+    int questions = 0;
+    Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 1; };
+    std::set<std::string> names;
+    for (Device* device : {&copy, &laptop, &copy}) {
+      device->Open();
+      Game::Frames(1);
+      CHECK(Shown().currentLevelPlayed == firstLevel + 3);
+      CheckWhole();
+      names.insert(SaveManager::playerData().device);
+      device->Close(false);
+    }
+    Device::takesCopy = nullptr;
+    CHECK(questions == 1);
+    CHECK(names.size() == 2);
+  }
+}
+
+TEST_CASE("While one of the devices has an older game, a gift doesn't beat the levels that were won there") {
+  // Whether the third device has gone on with those levels meanwhile, or the gift came on one that isn't updated.
+  for (const bool isTaken : {false, true})
+    for (const bool isOld : {false, true}) {
+      CAPTURE(isTaken);
+      CAPTURE(isOld);
+      CloudFixture cloud;
+      Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
+      old.Open();
+      Begin();
+      const std::string node = Node();
+      old.Close(false);
+      for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
+      old.Open();
+      for (int i = 0; i < 10; ++i) Win();
+      const DateTime now = Clock::UtcNow();
+      old.Close(false);
+      Unheard(cloud).Put(node + "/private/gj/d", nullptr);
+      if (isTaken) {
+        phone.Open();
+        Data().lives = 3;
+        SaveManager::SaveGame();
+        Game::Frames(1);
+        phone.Close(false);
+      }
+      cloud.Stop();
+      tablet.Open();
+      if (isOld) SaveManager::playerData().works.clear();
+      Clock::SetUtcNow(now.AddMinutes(10));
+      Core::Instance()->coinsManager->Add(5);
+      Game::Frames(1);
+      tablet.Close(false);
+      cloud.Restart();
+      CheckOn({&tablet, &old}, firstLevel + 10);
+    }
 }
 
 TEST_CASE("What a cloud has lost of its last minutes comes back from the device, whichever is opened first") {

@@ -7,9 +7,12 @@
 #include "backend/cloud/BackendDbManager.h"
 #include "engine/DateTime.h"
 #include "engine/Scenes.h"
+#include "engine/Text.h"
+#include "engine/World.h"
 #include "foundation/DataTexts.h"
 #include "pilot/Pilot.h"
 #include "shell/SceneID.h"
+#include "shell/windows/WInfo.h"
 
 namespace {
 
@@ -168,6 +171,11 @@ TEST_CASE_FIXTURE(Household, "Who was signed out unasked is told so at home, and
   visit.pilot.Wait(1);
   visit.GoHome();
   visit.pilot.See("Message", "You were signed out. Sign in again to keep your game safe.");
+  visit.pilot.Tap("Positive");
+  visit.pilot.Tap("Google", "Connect");
+  visit.pilot.Tap("Mira");
+  visit.GoHome();
+  visit.SeeLevel(16);
 }
 
 TEST_CASE_FIXTURE(Household, "After a log-out the next player can sign in at once") {
@@ -204,4 +212,29 @@ TEST_CASE_FIXTURE(Household, "Who logs out before both games have met chooses fi
   Visit visit(cloud, pc);
   visit.GoHome();
   visit.SeeLevel(25);
+}
+
+TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart, or the last day") {
+  const auto play = [this](const Folder& device, int looks) {
+    Visit visit(cloud, device);
+    visit.GoHome();
+    PrivateData& player = SaveManager::playerData().privateData;
+    player.decorItemBought.at(0).at(3) = looks;
+    ++player.currentChallengingLevel;
+    SaveManager::SaveGame();
+    visit.pilot.Wait(1);
+  };
+  for (const auto& [looks, difference] :
+       {std::pair(6, "level 16 (furniture: 2) from this"), {2, "level 16 (last played: 2026-03-02 "}}) {
+    cloud.Stop();
+    play(tablet, looks);
+    cloud.Restart();
+    play(pc, 2);
+    Visit visit(cloud, tablet);
+    visit.GoHome();
+    visit.pilot.See("Message");
+    CHECK(World::Find<WInfo>()->txtMessage->text.find(difference) != std::string::npos);
+    visit.pilot.Tap("Negative");
+    visit.SeeLevel(16);
+  }
 }

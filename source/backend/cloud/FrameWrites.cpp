@@ -68,8 +68,8 @@ void FrameWrites::OnPause(bool paused) {
 
 namespace {
 
-// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
-// devices which follow the same record never come to the same one.
+// By this date the newer of two records is known that are as far. Clocks may be wrong: it always grows, and by chance,
+// so that two devices which follow the same record never come to the same one.
 const DateTime* MakeRecordNewest() {
   DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
   const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
