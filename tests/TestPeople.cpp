@@ -352,6 +352,11 @@ TEST_CASE("What whoever runs the cloud writes to all stays beside the letters an
     counts.insert(news.size());
   }
   CHECK(counts == std::set<std::size_t>{1, 2});
+
+  Files::Write(desk.seeds, R"({"content/admin/mails/party": null})");
+  desk.Open();
+  desk.Join("mira");
+  CHECK(desk.Ask("mira", "GET", "/tree/content/admin/mails.json").size() == 1);
 }
 
 TEST_CASE("Quick and slow players who come by turns fill their rooms") {
