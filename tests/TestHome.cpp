@@ -158,8 +158,11 @@ TEST_CASE_FIXTURE(AtHome,
 
 TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead and tells when") {
   static bool isHeld, isOpened;
-  static const HomeButton button(
-      {.name = "Fair", .isWanted = [] { return isHeld; }, .tap = [] { isOpened = true; }, .opensAt = 12});
+  static const HomeButton button({.name = "Fair",
+                                  .isWanted = [] { return isHeld; },
+                                  .tap = [] { isOpened = true; },
+                                  .opensAt = 12,
+                                  .title = "spin"});
   isHeld = true;
   int& levels = SaveManager::playerData().publicData.currentLevelPlayed;
   const auto press = [&](int won) {
@@ -175,6 +178,7 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
   CHECK_FALSE(Home().buttons->Get("Fair")->IsActive());
   CHECK_FALSE(press(2));
   pilot.See("Tooltip Text", "Unlocks at level 13");
+  pilot.See("Tooltip Title Text", "Spin");
   CHECK(press(12));
   isHeld = false;
 }
