@@ -68,7 +68,8 @@ TEST_CASE_FIXTURE(Fixture, "A screen that stands still has all its sprites after
     SpritePages pages;
     std::vector<const Sprite*> shown;
     float left = wanted * 2048 * 1024;
-    for (const char* sheet : {"living_room_1", "living_room_2", "bedroom_1", "bedroom_2", "dining_room_1", "dining_room_2"})
+    for (const char* sheet :
+         {"living_room_1", "living_room_2", "bedroom_1", "bedroom_2", "dining_room_1", "dining_room_2"})
       for (const Sprite* sprite : Sprite::AllOn(sheet))
         if (left > 0) {
           shown.push_back(sprite);

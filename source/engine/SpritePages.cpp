@@ -71,8 +71,8 @@ void SpritePages::KeepRoom() {
     if (pages.size() > manyPages + 1) pages.erase(empty);
     return;
   }
-  Page& least =
-      *std::ranges::min_element(pages, {}, [](const Page& page) { return page.isLeaving ? -1 : page.shown / page.taken; });
+  Page& least = *std::ranges::min_element(
+      pages, {}, [](const Page& page) { return page.isLeaving ? -1 : page.shown / page.taken; });
   if (least.shown > least.taken / 3) return;
   least.isLeaving = true;
   const auto isHere = [&least](const Copy& copy) { return copy.page == &least; };

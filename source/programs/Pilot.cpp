@@ -9,10 +9,11 @@
 #include "pilot/Journey.h"
 #include "programs/Usage.h"
 
-// Plays journeys, each from a fresh start, and stops at the first that fails. Settings hold for all of them. They read English, whatever the machine's
-// language.
+// Plays journeys, each from a fresh start, and stops at the first that fails. Settings hold for all of them. They read
+// English, whatever the machine's language.
 int main(int count, char** arguments) {
-  constexpr const char* usage = "pilot JOURNEY... [SETTING=VALUE...]   (they lie in tests/journeys/ and assets/settings.txt)";
+  constexpr const char* usage =
+      "pilot JOURNEY... [SETTING=VALUE...]   (they lie in tests/journeys/ and assets/settings.txt)";
   if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
   std::vector<std::string> files;
   for (int i = 1; i < count; ++i)
