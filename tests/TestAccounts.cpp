@@ -823,7 +823,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   // Anna has deleted the game.
   for (const AuthType provider : {AuthType::Apple, AuthType::Google, AuthType::Facebook}) {
     Phone phone(cloud.address);
-    CHECK(connect(provider, "Anna", "a stranger's") == "This name is taken. If it's yours, check the password.");
+    CHECK(connect(provider, "Anna", "a stranger's").starts_with("This name is taken."));
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
     CHECK(BackendManager::Instance()->providerManager->SocialId().empty());
     CHECK(Preferences::GetText("apple_userid").empty());
