@@ -31,6 +31,7 @@
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WAccountWarning.h"
+#include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WSettings.h"
@@ -225,6 +226,11 @@ TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games")
       const bool isMira = !BackendManager::Instance()->Auth->IsAnonymous();
       Phone::Title().OnButtonClicked("play");
       Game::Frames(3);
+      if (auto* question = World::Find<WChangeName>()) {  // the newcomer's save is there, and the session still Mira's
+        question->nameInput->SetValue("Mira");
+        question->OnButtonClick("ok");
+        Game::Frames(3);
+      }
       CHECK(SaveManager::playerData().publicData.currentLevelPlayed == (isMira ? 30 : guestLevel));
       Engine::Stop();
     }

@@ -178,6 +178,26 @@ TEST_CASE("In the cloud of a single game nobody else signs in, while browsers ne
   CHECK(ask("GET", "/l/?link=x") == 200);
 }
 
+TEST_CASE("A power cut takes nothing that a game's own cloud has answered, nor from others what a log-out waits for") {
+  for (const std::string key : {"", "sesame"}) {
+    CAPTURE(key);
+    const Folder folder;
+    std::string error;
+    const auto cloud = Cloud::Open({.data = folder.path, .key = key}, error);
+    const auto waitsForDisk = [&](const std::string& address, const std::string& token) {
+      const int before = DiskWatch::Syncs(folder.path + "/cloud.db-wal");
+      Request request("POST", address);
+      request.token = token;
+      CHECK(cloud->Respond(request).status == 200);
+      return DiskWatch::Syncs(folder.path + "/cloud.db-wal") > before;
+    };
+    const std::string token =
+        nlohmann::json::parse(cloud->Respond(Request("POST", "/accounts/new?key=" + key)).body)["token"];
+    CHECK(waitsForDisk("/accounts/new?key=" + key, "") == !key.empty());
+    CHECK(waitsForDisk("/functions/SyncRecord", token) == key.empty());  // the others are there already
+  }
+}
+
 TEST_CASE("A short link leads to its own cloud, with its parameters") {
   CloudDesk desk;
   for (const auto& [link, place] :

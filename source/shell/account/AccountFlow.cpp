@@ -5,6 +5,7 @@
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -180,8 +181,13 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
   const bool isInCloud = AccountRecord::IsOfUser();
   co_await Until([isInCloud] { return !isInCloud || HeldWrites::IsEmpty(); });
-  EndWait();
-  onReady(isInCloud);
+  const OnResponse<> finish{this, [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
+                              constexpr int unknown = 404;  // to an older cloud
+                              if (error && error->errorCode != unknown) return GiveUp(noConnection);
+                              EndWait();
+                              onReady(isInCloud);
+                            }};
+  isInCloud ? WebRequestManager::CallFunction("SyncRecord", std::string(), finish) : finish({}, {});
 }
 
 // --- Told at home
