@@ -1,5 +1,6 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/Sessions.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
@@ -133,6 +134,22 @@ TEST_CASE("A cloud with several addresses has one player at all of them, also af
   CHECK(next != mira);
   CHECK(next != guest);
   CHECK(idAt(elsewhere) == next);
+}
+
+TEST_CASE("A cloud that answers another's player gets and ends nothing of that one's") {
+  const Game game;
+  const auto keep = [](const char* realm, const char* id, const char* secret) {
+    Sessions::Keep({.realm = realm, .id = id, .secret = secret});
+  };
+  keep("http://evil", "mira", "");
+  keep("http://home", "mira", "of home");
+  keep("http://evil", "mira", "made up");
+  keep("http://evil", "mira", "made up later");
+  CHECK(Sessions::Of("http://home")->secret == "of home");
+  CHECK(Sessions::Of("http://evil")->secret == "made up later");
+  Sessions::Forget("http://evil");
+  CHECK_FALSE(Sessions::Of("http://evil"));
+  CHECK(Sessions::Of("http://home")->secret == "of home");
 }
 
 TEST_CASE("A guest is the same again when another cloud has had the address for a while") {
