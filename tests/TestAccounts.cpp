@@ -458,7 +458,24 @@ TEST_CASE("Whoever doesn't enter an account after all takes no place there from 
   {
     Phone guest(cloud.address);
     Phone::Reach(3, 5);
-    for (int times = 0; times < 12; ++times) Phone::Login("Mira", "neg");
+    bool isSlow = false, isLeftOpen = false;
+    SUBCASE("who chooses the own game") {}
+    SUBCASE("whose sign-in takes too long") { isSlow = true; }
+    SUBCASE("who leaves the question open") { isLeftOpen = true; }
+    for (int times = 0; times < 12; ++times) {
+      *HttpClient::trouble = [isSlow](const HttpRequest& request) {
+        return HttpClient::Trouble{.delay = isSlow && request.address.ends_with("/signin") ? 12.f : 0};
+      };
+      if (isLeftOpen) {
+        Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+        Phone::Choose("Mira");
+      } else {
+        Phone::Login("Mira", "neg");
+      }
+      if (isSlow) Game::Frames(13);
+      CHECK(Phone::Told().empty() == !(isSlow || isLeftOpen));
+    }
+    *HttpClient::trouble = nullptr;
   }
   Engine::Start({.dataFolder = phone.folder.path});
   phone.Begin();

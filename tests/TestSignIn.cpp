@@ -278,6 +278,20 @@ TEST_CASE("A token that ended too early is renewed: writes, questions and a new 
   CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
 }
 
+TEST_CASE("A guest's account that comes late is nobody's once the player has signed in") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  BackendAuthManager& accounts = *BackendManager::Instance()->Auth;
+  accounts.SignOut();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("new") ? 0.5f : 0};
+  };
+  accounts.SignInAnonymously({});
+  accounts.SignInWithCredential(Credential{"google", "Mira"});
+  Game::Frames(1);
+  CHECK(accounts.IsUserLinkedTo(AuthType::Google));
+}
+
 TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {
   CloudFixture cloud;
   CloudGame game(cloud.address);

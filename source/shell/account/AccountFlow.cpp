@@ -123,7 +123,8 @@ void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
 // The account exists already. Until its record is here the player stays who they were.
 void AccountFlow::ReadRecord(Entry entry) {
   Wait(place.seconds);
-  const auto stayOutside = [entry] { BackendManager::Instance()->Auth->Client()->Decline(entry.admission); };
+  admission = entry.admission;
+  const auto stayOutside = [this] { StayOutside(); };
   BackendManager::FetchPlayerData(
       entry.admission, {this, [this, entry, stayOutside](PlayerParts copy, Failure failure) {
                           const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
@@ -156,7 +157,13 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
                 }});
 }
 
+void AccountFlow::StayOutside() {
+  const auto left = std::exchange(admission, {});
+  if (left && !*BackendManager::IsDestroying) BackendManager::Instance()->Auth->Client()->Decline(*left);
+}
+
 void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
+  admission.reset();
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   auth->Enter(entry);
   AccountRecord::Settle(copy, true);
