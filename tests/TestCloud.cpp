@@ -1,3 +1,4 @@
+#include <fstream>
 #include <iostream>
 #include <sstream>
 
@@ -253,20 +254,27 @@ TEST_CASE("Who has forgotten a password gets a new one from whoever runs the clo
   CHECK(signIn("apple", "forgotten") == 401);
 }
 
-TEST_CASE("What can't be read is told as a fault, not as nothing") {
+TEST_CASE("What can't be read is told as a fault, not as nothing, and no cloud starts on it") {
   CloudDesk desk;
   const std::string home = "/tree/users/" + desk.Join("mira") + ".json";
   nlohmann::json record;
   for (int i = 0; i < 3000; ++i) record[std::to_string(i)]["text"] = std::string(50, 'x');
   desk.Ask("mira", "PUT", home, record.dump());
-  desk.cloud.reset();
-  const std::string file = desk.folder.path + "/cloud.db";
-  std::string bytes = *Files::Read(file);
-  constexpr std::size_t page = 4096;  // one is overwritten, as by a failing disk
-  bytes.replace(bytes.size() / 2 / page * page, page, page, '\x5a');
-  REQUIRE(Files::Write(file, bytes));
   desk.Open();
-  CHECK(desk.Ask("mira", "GET", home).dump().substr(0, 10) == "500");
+  std::string error;
+  {
+    const auto other = Store::Open(desk.place, error);
+    const std::string path = desk.folder.path + "/cloud.db";
+    constexpr std::size_t page = 4096;  // one is overwritten, as by a failing disk
+    std::fstream file(path, std::ios::in | std::ios::out | std::ios::binary);
+    file.seekp(static_cast<std::streamoff>(std::filesystem::file_size(path) / 2 / page * page));
+    file << std::string(page, '\x5a') << std::flush;
+    other->Set("a", "b");  // what was read before is read anew
+    CHECK(desk.Ask("mira", "GET", home).dump().substr(0, 10) == "500");
+  }
+  desk.cloud.reset();
+  CHECK_FALSE(Cloud::Open({.data = desk.place}, error));
+  CHECK(error.ends_with("malformed"));
 }
 
 TEST_CASE("A cloud proves that it knows a secret, at the address where it was asked, without being told it") {

@@ -90,7 +90,10 @@ std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& err
   if (fault == SQLITE_OK) {
     sqlite3_busy_timeout(database, 2000);
     fault = sqlite3_exec(database, setUp, nullptr, nullptr, nullptr);
-    if (fault == SQLITE_OK && replacesDamaged && !IsWhole(database)) fault = SQLITE_CORRUPT;
+    // A game goes on without a cloud that can write, while a cloud for many would refuse all of them for ever.
+    if (fault == SQLITE_OK && !replacesDamaged)
+      fault = sqlite3_exec(database, "PRAGMA user_version=1", nullptr, nullptr, nullptr);
+    if (fault == SQLITE_OK && !IsWhole(database)) fault = SQLITE_CORRUPT;
     if (fault == SQLITE_OK) return std::unique_ptr<Store>(new FileStore(database));
   }
   error = file + ": " + sqlite3_errstr(fault);

@@ -177,7 +177,7 @@ void WLeaderboard::ShowStandings(const LeaderboardData& thisMonth) {
 void WLeaderboard::ShowPodium(SceneObject& place, const UserLeaderboardData* player) {
   place.SetActive(player != nullptr);
   if (!player) return;
-  place.FindBelow("Name")->GetBelow<Text>()->SetText(player->name);
+  place.FindBelow("Name")->GetBelow<Text>()->SetText(Utilities::TryFixArabicText(player->name));
   place.FindBelow("Progress")->Get<Text>()->SetText(Utilities::AddCommas(player->progress));
   auto* picture = place.FindBelow("Profile")->Get<SocialProfilePicture>();
   picture->UpdateProfileIcon(player->profileFaceName, player->facebookId);
