@@ -120,6 +120,7 @@ class FreeDecorSceneController final : public Component {
   void OnSubmitFailed();
   void OnVisitSubmitted();
   void OnDesignSubmitted();
+  static void TellWhoDesigned();
 
   Ref<DecorSceneController> decorSceneController;
   Ref<FreeDecorItemsController> selected;
