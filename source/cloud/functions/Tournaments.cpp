@@ -102,13 +102,15 @@ std::string DateOf(Schedule::Day day) {
 
 constexpr std::chrono::days kept(42);  // after its end: so long its prizes wait
 
+bool IsAhead(const json& setting, std::int64_t now) { return Form::Number(setting, "countdownStartDate") > now; }
+
 // All that was played in a race, once it's old, or by a clock that was ahead: then everybody still comes anew.
 const DueWork forget("race", [](const DueWork::Call& call) {
   const std::string place = "tournament/settings/" + call.key;
   const json record = call.tree.Read(place);
   const bool isOld = Form::Number(record, "endDate") < Schedule::Start(Schedule::DayOf(call.now) - kept);
   if (isOld) call.Write({{place, nullptr}});
-  if (isOld || record["countdownStartDate"] > call.now) Forget::At(call, "tournament/" + call.key, call.now);
+  if (isOld || IsAhead(record, call.now)) Forget::At(call, "tournament/" + call.key, call.now);
 });
 
 // Every game fetches all of these settings at its start.
@@ -128,7 +130,7 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
     if (even <= call.today) add("mini_tournament_" + DateOf(even), SmallRecord({even, even + days(2)}));
   }
   for (const auto& [id, record] : before.items())
-    if (record["countdownStartDate"] > call.now)
+    if (IsAhead(record, call.now))
       forget.PlanBy(call, id, call.now + hour, {});  // a clock that is behind will be put right
     else if (!known.contains(id))
       forget.PlanBy(call, id, Forget::InAWeek(call), {});
@@ -150,12 +152,13 @@ const EachDay reopened("tournament rooms", [](const EachDay::Call& call) {
   const json settings = call.tree.Read("tournament/settings");
   for (const auto& [id, setting] : settings.items()) {
     const std::string leagues = "tournament/" + id + "/rooms";
-    if (setting["endDate"] < call.now) continue;
+    const std::int64_t end = Form::Number(setting, "endDate");
+    if (end < call.now) continue;
     for (const std::string& league : call.tree.Names(leagues)) {
       const std::string rooms = leagues + "/" + league + "/roomIds";
       for (const std::string& room : call.tree.Names(rooms)) {
         call.Write(Races::Reopen(call.tree, rooms + "/" + room));
-        finish.Plan(call, rooms + "/" + room, setting["endDate"].get<std::int64_t>() + Races::untilRanks);
+        finish.Plan(call, rooms + "/" + room, end + Races::untilRanks);
       }
     }
   }
