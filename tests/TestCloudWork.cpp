@@ -226,6 +226,9 @@ TEST_CASE("While the disk is full what is due waits a second each time, and the 
     CHECK(desk.cloud->NextDueWork() > desk.now + minute);
   }
   Log::RemoveListener(listener);
+  const FullDisk full;
+  std::string error;
+  CHECK_FALSE(Cloud::Open({.data = folder.path}, error));  // it would refuse whatever players write
 }
 
 namespace {

@@ -127,6 +127,9 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                            {"assets/decor_data_-1.json", "[]"},
                            {"assets/client_data.json", R"([{"_RoomIdx": -1}])"},
                            {"assets/decor_data_8.json", R"([{"_CategoryIdx": 1}, {"_CategoryIdx": -5}])"},
+                           {"assets/decor_data_9.json", R"([{"_Requirements": ["decor_bought:NEW_ROOM-Sofa > x"]}])"},
+                           {"assets/seasonal_client_data.json", R"([{"_Requirement": ["inf,0"]}])"},
+                           {"assets/prestige_reward_data.json", R"([{"No": 1, "Room": 2000000000}])"},
                            {"assets/de_localization_data.txt", "beach = Strand"},
                            {"assets/xx_localization_data.txt", "beach = ?"},
                            {"assets/notes.txt", "nothing"},
@@ -140,7 +143,8 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
   CHECK(DialogueEventData::Instance().AvailableDialogueRoom["room_3"]);
   CHECK_FALSE(Preferences::Has("decor_data_-1"));
   CHECK_FALSE(Preferences::Has("client_data"));
-  CHECK_FALSE(Preferences::Has("decor_data_8"));
+  for (const char* table : {"decor_data_8", "decor_data_9", "seasonal_client_data"})
+    CHECK_FALSE(Preferences::Has(table));
   core.localizationTable->Get<LocalizationTable>()->SetCurrentLanguage("DE");
   CHECK(Utilities::GetTranslationText("beach", "Beach") == "Strand");
   CHECK(core.doneBundle);

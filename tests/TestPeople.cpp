@@ -420,6 +420,30 @@ TEST_CASE("Each Friday brings a letter in place of the last") {
   CHECK(titles.size() == 8);
 }
 
+TEST_CASE("What whoever runs the cloud writes to all stays beside the letters and the monthly news") {
+  CloudDesk desk;
+  desk.seeds = desk.folder.path + "/seeds.json";
+  Files::Write(desk.seeds, R"({"content/admin/mails/party": {"c": "Ann"},
+                               "remoteConfiguration/announcement_v2": "{\"news_party\":{}}"})");
+  desk.Open();
+  std::set<std::size_t> counts;
+  for (int week = 0; week < 5; ++week, desk.now += 7 * day) {
+    desk.Join("mira");
+    const nlohmann::json mails = desk.Ask("mira", "GET", "/tree/content/admin/mails.json");
+    CHECK(mails.size() == 2);
+    CHECK(mails["party"]["c"] == "Ann");
+    const auto news = nlohmann::json::parse(desk.Ask("", "GET", "/config")["announcement_v2"].get<std::string>());
+    CHECK(news.contains("news_party"));
+    counts.insert(news.size());
+  }
+  CHECK(counts == std::set<std::size_t>{1, 2});
+
+  Files::Write(desk.seeds, R"({"content/admin/mails/party": null})");
+  desk.Open();
+  desk.Join("mira");
+  CHECK(desk.Ask("mira", "GET", "/tree/content/admin/mails.json").size() == 1);
+}
+
 TEST_CASE("Quick and slow players who come by turns fill their rooms") {
   CloudDesk desk;
   constexpr int players = 200;

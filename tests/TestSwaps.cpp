@@ -1,5 +1,10 @@
+#include <algorithm>
+
 #include "LevelFixture.h"
+#include "board/ContentAnimator.h"
+#include "board/ContentSound.h"
 #include "engine/BoxCollider.h"
+#include "engine/SoundClip.h"
 #include "session/FieldAssistant.h"
 #include "session/rules/Line.h"
 #include "session/rules/MatchChainRule.h"
@@ -95,6 +100,27 @@ TEST_CASE("A swap that something interrupts doesn't keep the next one away") {
   CHECK(level.RunUntil(PlayingMode::Matching, 1).back() == PlayingMode::Matching);
 }
 
+TEST_CASE("A swap is heard, also one that matches nothing, and a hint shows on power-ups, too") {
+  Level level({"=rg",  //
+               "!gr"});
+  level.UseGameTemplates();
+  level.design.type = Content::GetTemplate<LevelRule>("SwapRule");
+  level.AskFor('y', 9);
+  level.Start();
+  const auto& clips = level.Session().rule->object->Get<ContentSound>()->clips;
+  for (const std::string& moment : level.Played<MatchThreeSwapRule>().GetSoundNames()) {
+    CAPTURE(moment);
+    const auto entry = std::ranges::find(clips, moment, &ContentSound::Entry::name);
+    REQUIRE(entry != clips.end());
+    CHECK(SoundClip::Find("Sounds/SFX/" + entry->clip));
+  }
+  for (const int y : {0, 1}) {
+    IChip& powerUp = level.ChipAt(0, y);
+    powerUp.Flashing();
+    CHECK(powerUp.animator->IsPlaying("Flashing"));
+  }
+}
+
 TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
   for (const int longest : {7, 4}) {
     CAPTURE(longest);
@@ -114,6 +140,12 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
     // One alone costs nothing, and neither does one that was taken back.
     draw({{0, 2}});
     draw({{0, 2}, {1, 2}, {0, 2}});
+    // Neither does one that was held when a page came over the board.
+    rule.StartFillingStack();
+    for (const int x : {0, 1}) rule.AddSlotToStack(&level.At(x, 2));
+    rule.LetGo();
+    rule.Control(false, false, false, {});
+    CHECK_FALSE(level.At(0, 2).isPressed);
     CHECK(rule.GetMode() == Wait);
     CHECK(level.Session().GetMovesCount() == 10);
 

@@ -27,6 +27,7 @@
 #include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/WLeagueInfo.h"
 #include "social/tournaments/WTournament.h"
 
 namespace {
@@ -369,6 +370,15 @@ TEST_CASE("The last one of a race is shown a way down to a lower league, and non
     window->Destroy();
     Game::Frames(0.1f);
   }
+}
+
+TEST_CASE_FIXTURE(Fixture, "Who has reached the highest league isn't sent on to a higher one") {
+  auto* window = Core::Instance()->windowManager->ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>();
+  window->Init(TournamentLeague::Gold, TournamentLeague::Silver);
+  CHECK(window->object->FindBelow("Description")->Get<Text>()->text ==
+        "You've moved up! Keep your pace and go for the highest league.");
+  window->Init(TournamentLeague::Sapphire, TournamentLeague::Gold);
+  CHECK(window->object->FindBelow("Description")->Get<Text>()->text == "You've made it to the highest league. Great!");
 }
 
 TEST_CASE("Without a connection the result of a race can be left, and comes again") {

@@ -90,7 +90,7 @@ Answer ToAnswer(const Refusal& refusal);
 //   GET /config                     remote configuration by key, without a token
 //   GET /api/GAME/dynamicGameInfo   the day's links to a brand's page; POST /api/trackData takes what was counted
 //   POST /v1/shortLinks             longDynamicLink=LINK; answers {"shortLink"}; GET /l/ID leads to a page of this
-//                                   cloud, GET /l/, with the parameters of LINK
+//                                   cloud, GET /l/ or just GET /, with the parameters of LINK
 class Cloud {
  public:
   struct Options {

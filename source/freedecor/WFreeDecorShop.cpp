@@ -64,7 +64,7 @@ std::vector<Item> ByColumns(const std::vector<Item>& items, int columns) {
 template <class Code>
 void OnTap(const SceneObject& button, WFreeDecorShop* shop, Code code) {
   Event<>& clicked = button.Get<Button>()->clicked;
-  clicked.Clear();
+  clicked.Remove(shop);
   clicked.Add(shop, std::move(code));
 }
 

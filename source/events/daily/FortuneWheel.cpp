@@ -198,6 +198,7 @@ const HomeButton wheelButton({.name = "Wheel",
                               .icon = "fortune_wheel",
                               .tap = [] { FortuneWheel::Instance().ShowSpinWheel(); },
                               .label = &WhenToSpin,
-                              .opensAt = FortuneWheel::levelToUnlock});
+                              .opensAt = FortuneWheel::levelToUnlock,
+                              .title = "fortune_wheel"});
 
 }  // namespace

@@ -236,7 +236,8 @@ std::string WTournament::Invitation(const TournamentGameCondition* asked) const 
 void WTournament::ShowEntryButton(bool isReady) {
   const std::vector<RegularData> cost = tournament->settings.tournamentRequirements.CostData();
   const bool isFull = tournament->IsMaxParticipantExceeded();
-  std::string label = isFull ? outside->translate("full", "Full") : outside->translate("tournament_enter", "Join");
+  std::string label =
+      isFull ? outside->translate("tournament_full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
     label += "\n" + Utilities::InReadingOrder({cost.front().amountString, " ", Utilities::GetIcon(cost.front().texture)});
   SetText(*enterButton->object->GetBelow<Text>(), label);
