@@ -44,11 +44,11 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
   return value;
 }
 
-// Times that lie ahead were noted by a clock that has been put right since: nobody waits for them.
+// Times that lie far ahead were noted by a clock that has been put right since: nobody waits for them.
 PlayerTeamStatus ReadStatus(const Snapshot& snapshot) {
   auto status = ReadOr<PlayerTeamStatus>(snapshot);
   for (DateTime* time : {&status.lastAskedLives, &status.lastLeave})
-    if (*time > outside->now().AddMinutes(1)) *time = {};
+    if (*time > outside->now().AddDays(1)) *time = {};
   return status;
 }
 
