@@ -21,10 +21,7 @@ struct CloudDesk {
   void Open() {
     cloud.reset();
     std::string error;
-    cloud = Cloud::Open({.data = place,
-                         .seeds = Files::Assets() + "/cloud/seeds.json",
-                         .now = [this] { return now; },
-                         .asksPasswords = asksPasswords},
+    cloud = Cloud::Open({.data = place, .seeds = seeds, .now = [this] { return now; }, .asksPasswords = asksPasswords},
                         error);
     INFO(error);
     REQUIRE(cloud);
@@ -53,7 +50,8 @@ struct CloudDesk {
 
   const Folder folder;
   const std::string place;
-  bool asksPasswords = false;  // from the next Open on
+  std::string seeds = Files::Assets() + "/cloud/seeds.json";  // from the next Open on, like the next one
+  bool asksPasswords = false;
   std::string sender;
   std::int64_t now = 1'700'000'000'000;
   std::unique_ptr<Cloud> cloud;

@@ -297,6 +297,37 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
   }
 }
 
+TEST_CASE("Who comes back when a contest is over gets its prizes all the same, and sees them once") {
+  std::atomic<std::int64_t> now = monday.UnixMilliseconds();
+  CloudFixture cloud([&now] { return now.load(); });
+  CloudGame game(cloud.address);
+  const auto come = [&now] {
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(0.2f);
+  };
+  come();
+  SaveManager::publicData().currentLevelPlayed = 50;
+  SaveManager::publicData().hasSubmitFreeDecorVoting = true;
+  SaveManager::privateData().currentVotingId = VotingService::Instance()->Visible()->votingId;
+  Winner::HandInDesign();
+  const int coins = SaveManager::privateData().totalCoins, gems = SaveManager::privateData().totalGems;
+  WVotingResult::ClaimLate();  // it still runs
+  Game::Frames(1);
+  CHECK(SaveManager::privateData().totalCoins == coins);
+
+  now += 7 * oneDay;
+  game.Restart();
+  for (int visit = 0; visit < 2; ++visit) {
+    come();
+    WVotingResult::ClaimLate();
+    Game::Frames(1);
+    CHECK(SaveManager::privateData().totalCoins == coins + 100);
+    CHECK(SaveManager::privateData().totalGems == gems + 20);
+    CHECK(DecorSceneController::popUpActionList->size() == 1);
+  }
+}
+
 TEST_CASE("A design whose picture can't be had stands there as the empty room, and goes on waiting") {
   CloudFixture cloud([] { return monday.UnixMilliseconds(); });
   CloudGame game(cloud.address);
@@ -390,6 +421,15 @@ TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the o
     GoTo(room);
     Game::Frames(1);  // one tune goes over into the other
     CHECK(AudioManager::Instance()->CurrentMusicClip()->name == music);
+  }
+}
+
+TEST_CASE_FIXTURE(ContestGame, "Who votes sees the face with which the designer last was in the contest's room") {
+  for (const std::string face : {"animal11_face", "animal2_face"}) {
+    player.publicData.profileFaceName = face;
+    GoTo(1);
+    Game::Frames(0.3f);
+    CHECK(CloudGame::Read("freeDecor/players/$uid/profileFaceName") == face);
   }
 }
 

@@ -1,9 +1,11 @@
+#include <algorithm>
 #include <set>
 
 #include "GameFixture.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "engine/Sprite.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "pilot/Packages.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
@@ -82,6 +84,20 @@ TEST_CASE_FIXTURE(Home, "complete rooms count up to the first locked one") {
   SaveManager::playerData().publicData.roomUnlocked = {true, false, true};
   CHECK(rules.IsAllDecorCategoryBought(2));
   CHECK(rules.GetRoomCompleteCount(RoomType::REGULAR) == 1);
+}
+
+TEST_CASE_FIXTURE(Home, "what hangs from above a phone's picture reaches the ceiling on a tablet") {
+  constexpr float phone = 5.63f, tablet = 7.49f;
+  const auto top = [](const std::string& place, const std::string& sprite) {
+    return Utilities::ToVector2(place).y + Sprite::Find(sprite)->size.y / 200;
+  };
+  for (const auto& [room, rows] : DecorData::Instance().Data)
+    for (const DecorDataRow& row : rows) {
+      float highest = top(row.Position[0], row.PieceSprite(0));
+      if (highest < phone) continue;
+      if (!row.ShadowPosition.empty()) highest = std::max(highest, top(row.ShadowPosition[0], row.ShadowSprite(0)));
+      CHECK_MESSAGE(highest >= tablet, row.PieceSprite(0));
+    }
 }
 
 TEST_CASE_FIXTURE(Home,

@@ -13,6 +13,7 @@
 #include "engine/Preferences.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/Sprite.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/World.h"
@@ -121,13 +122,21 @@ TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {
   pilot.See("Sofa Marker");
 }
 
-TEST_CASE_FIXTURE(AtHome, "a bought piece appears out of nothing") {
+TEST_CASE_FIXTURE(AtHome, "a bought piece appears out of nothing, and stands upright however hastily it is changed") {
   pilot.Tap("Sofa Marker");
   pilot.Tap("Confirm");
   const auto* sofa = World::FindByName("sofa_piece_0")->Get<SpriteRenderer>();
   CHECK(sofa->color.a < 0.5f);
   pilot.Wait(1.5);
   CHECK(sofa->color.a == 1);
+  pilot.Give("100 money");
+  for (const char* look : {"Look 2", "Look 1"}) {
+    pilot.Tap("Room/sofa");
+    pilot.Tap(look);
+    pilot.Poke("Confirm");
+    pilot.Wait(2);
+    CHECK(sofa->object->LocalScale().y == doctest::Approx(1).epsilon(0.01));
+  }
 }
 
 TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides when it would open nothing") {
@@ -158,8 +167,11 @@ TEST_CASE_FIXTURE(AtHome,
 
 TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead and tells when") {
   static bool isHeld, isOpened;
-  static const HomeButton button(
-      {.name = "Fair", .isWanted = [] { return isHeld; }, .tap = [] { isOpened = true; }, .opensAt = 12});
+  static const HomeButton button({.name = "Fair",
+                                  .isWanted = [] { return isHeld; },
+                                  .tap = [] { isOpened = true; },
+                                  .opensAt = 12,
+                                  .title = "spin"});
   isHeld = true;
   int& levels = SaveManager::playerData().publicData.currentLevelPlayed;
   const auto press = [&](int won) {
@@ -175,6 +187,7 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
   CHECK_FALSE(Home().buttons->Get("Fair")->IsActive());
   CHECK_FALSE(press(2));
   pilot.See("Tooltip Text", "Unlocks at level 13");
+  pilot.See("Tooltip Title Text", "Spin");
   CHECK(press(12));
   isHeld = false;
 }
@@ -278,9 +291,12 @@ TEST_CASE_FIXTURE(AtHome, "a tap on furniture that can't be chosen yet leads hom
 }
 
 // Each with all buttons that a player may have there at once.
-TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in any room and on any screen") {
+TEST_CASE_FIXTURE(AtHome, "buttons hide no mark of a piece of furniture and little of its outline, on any screen") {
   const auto boxOf = [](const SceneObject& object) {
     return Box::Around(object.Position() * Camera::canvasUnits, object.Rect()->Size());
+  };
+  const auto onScreen = [](const std::string& place, Vector2 size) {
+    return Box::Around(Camera::Main()->ToScreen(Utilities::ToVector2(place)), size);
   };
   // In the own room, where that programme is held, for newcomers.
   const std::set<std::string_view> elsewhere{"Furniture", "Submit", "Loyalty", "Special Offer", "Mini Tournament"};
@@ -293,14 +309,39 @@ TEST_CASE_FIXTURE(AtHome, "no button hides the mark of a piece of furniture, in 
     pilot.Wait(0.02f);  // they move into their places
     for (const auto& [room, rows] : DecorData::Instance().Data)
       for (const DecorDataRow& row : rows) {
-        const Box mark = Box::Around(Camera::Main()->ToScreen(Utilities::ToVector2(row.IconPosition)), {110, 110});
+        const Vector2 size = row.LinePosition.empty() ? Vector2{1, 1} : Sprite::Find(row.LineSprite(0))->size;
+        const Box mark = onScreen(row.IconPosition, {110, 110}),
+                  outline = onScreen(row.LinePosition.empty() ? row.IconPosition : row.LinePosition[0], size);
+        float hidden = 0;
         for (const HomeButton::Looks& looks : HomeButton::All())
           if (const SceneObject* button = buttons.Get(looks.name); button->IsActive()) {
+            const Box box = boxOf(*button);
             INFO(row.Category, " behind ", looks.name, " at ", width);
-            CHECK_FALSE(mark.Overlaps(boxOf(*button)));
+            CHECK_FALSE(mark.Overlaps(box));
+            if (!outline.Overlaps(box)) continue;
+            const Vector2 part = outline.Cut(box).Size() / size;
+            hidden += part.x * part.y;
           }
+        INFO(row.Category, " at ", width);
+        CHECK(hidden < 1 / 3.f);
       }
   }
+}
+
+TEST_CASE_FIXTURE(AtHome, "the roll of a room's plan and the garden before a level are as wide as the widest screen") {
+  pilot.Resize(3200, 900);
+  const auto coversWidth = [](const SceneObject& part) {
+    return Camera::OnScreen(part).Size().x > Screen::Size().x - 1;
+  };
+  pilot.Furnish("LIVING_ROOM", 17);
+  pilot.Open("transformation");
+  pilot.Tap("Layer");
+  CHECK(coversWidth(*pilot.See("Sketch/Roll")));
+  pilot.Restart();
+  pilot.Tap("Background");
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  CHECK(coversWidth(*pilot.See("Garden/Picture")));
 }
 
 TEST_CASE_FIXTURE(AtHome, "a star box counts as opened once its prizes are taken") {

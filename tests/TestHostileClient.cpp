@@ -515,3 +515,16 @@ TEST_CASE("Who comes through a proxy is whom that names itself, and needs a pass
   CHECK(signIn(from("2001:db8:1:2:3:4:5:6"), right) == 429);
   CHECK(signIn(from("2001:db8:1:3::1"), right) == 200);
 }
+
+TEST_CASE("A proxy passes events on at once, and a browser reads its address") {
+  const CloudFixture cloud;
+  const auto answerTo = [&cloud](const std::string& path, const std::string& lines) {
+    const CloudSocket proxy(cloud.port);
+    proxy.Send("GET " + path + " HTTP/1.1\r\nHost: play.example.org\r\n" + lines + "\r\n");
+    return proxy.Read();
+  };
+  CHECK(answerTo("/events", "").find("\r\nX-Accel-Buffering: no\r\n") != std::string::npos);
+  for (const auto& [lines, address] :
+       {std::pair("", "=http://play.example.org "), {"X-Forwarded-Proto: https\r\n", "=https://play.example.org "}})
+    CHECK(answerTo("/", lines).find(address) != std::string::npos);
+}

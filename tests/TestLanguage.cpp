@@ -13,6 +13,7 @@
 #include "cloud/simulated/Names.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
 #include "engine/Preferences.h"
@@ -20,12 +21,15 @@
 #include "engine/Resources.h"
 #include "engine/RichText.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/TextLayout.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "pilot/Pilot.h"
+#include "services/LocalNotificationManager.h"
 #include "shell/Constants.h"
 #include "shell/Settings.h"
 #include "shell/language/Language.h"
@@ -75,6 +79,10 @@ TEST_CASE("Where Arabic wraps it is laid out from the right, and tags still pair
   CHECK(show("\uFE8F\uFE8D <b>\uFE8D\uFE8F</b> <sprite=1>\uFE8F", 60) ==
         "\uFE8F<sprite=1> <b>\uFE8F\uFE8D</b> \uFE8D\uFE8F");
   CHECK(text->rightToLeft);
+  // Somebody's Arabic name doesn't turn the words around it.
+  CHECK(show("Sit down with us, \uFE8F\uFE8D, it's warm.", 60) == "Sit down with us, \uFE8F\uFE8D, it's warm.");
+  CHECK_FALSE(text->rightToLeft);
+  CHECK(text->align == Text::Align::Left);
   // Names come from players: what doesn't pair up is left alone.
   CHECK(show("\uFE8F \uFE8F </b> \uFE8D", 60) == "\uFE8F \uFE8F </b> \uFE8D");
   CHECK_FALSE(text->rightToLeft);
@@ -180,18 +188,62 @@ TEST_CASE("Language files hold a text in each line") {
   CHECK(table.Find("remark") == nullptr);
 }
 
-TEST_CASE("A device that speaks a language without fonts is asked in English first") {
-  const char* set = std::getenv("LANG");
-  const std::string before = set ? set : "";
-  setenv("LANG", "ja_JP.UTF-8", true);
+namespace {
+
+// A first start on a device of that language.
+struct FirstStart {
+  explicit FirstStart(const char* language) { setenv("LANG", language, true); }
+  ~FirstStart() { setenv("LANG", before.c_str(), true); }
+
+  const std::string before = std::getenv("LANG");
   const Folder folder;
-  Pilot pilot(folder.path, folder.path);
-  pilot.PlayGame();
-  pilot.See("WInfo", "Do you want to download this language pack?");
-  pilot.Tap("Negative");
-  pilot.See("Greeting", "Hello, Robin!");
+  Pilot pilot{folder.path, folder.path};
+};
+
+}  // namespace
+
+TEST_CASE("A device that speaks a language without fonts is asked in English first") {
+  FirstStart start("ja_JP.UTF-8");
+  start.pilot.PlayGame();
+  start.pilot.See("WInfo", "Do you want to download this language pack?");
+  start.pilot.Tap("Negative");
+  start.pilot.See("Greeting", "Hello, Robin!");
   CHECK(SaveManager::playerData().currentLanguage == "EN");
-  setenv("LANG", before.c_str(), true);
+}
+
+TEST_CASE("With the game's own cloud all is Japanese from the first screen, without a question") {
+  FirstStart start("ja_JP.UTF-8");
+  Setup::Set("cloud.address", "own");
+  start.pilot.PlayGame(true);
+  start.pilot.See("Accept", "同意する");
+  start.pilot.Tap("Accept");
+  start.pilot.See("Tap", "タップしてスタート");
+}
+
+TEST_CASE("The first question and numbers have nothing English in a German game") {
+  FirstStart start("de_DE.UTF-8");
+  start.pilot.PlayGame(true);
+  start.pilot.Tap("Accept");
+  start.pilot.Tap("Background");
+  CHECK(start.pilot.See("WChangeName/Name")->FindBelow("Placeholder")->Get<Text>()->text == "Dein Name");
+  CHECK(Utilities::AddCommas(1234.5f) == "1.234,50");
+}
+
+TEST_CASE("Reminders and invitations leave an Arabic game as they are written: other programs turn them around") {
+  FirstStart start("ar_EG.UTF-8");
+  Setup::Set("cloud.address", "own");
+  start.pilot.PlayGame();
+  start.pilot.Tap("Background");
+  start.pilot.See("Play");
+  const std::string texts = *Resources::Text("Texts/AR");
+  const auto reminders = Reminders::All();
+  REQUIRE(!reminders.empty());
+  for (const LocalNotificationData& reminder : reminders)
+    for (const std::string& text : {reminder.title, reminder.message}) CHECK(texts.find(text) != texts.npos);
+  start.pilot.Open("friends");
+  start.pilot.Tap("Invite");
+  start.pilot.See("WInfo");
+  CHECK(texts.find(" = " + Device::Clipboard() + "\n") != texts.npos);
 }
 
 namespace {
@@ -218,6 +270,7 @@ TEST_CASE_FIXTURE(Game, "Japanese has all its letters; it wraps between any of t
   LanguagePack::Install(AssetBundle::Read("font", *Files::Read(Files::Built() + "/bundles/font")));
   CHECK(LanguagePack::HasFonts("JP"));
   CHECK_FALSE(LanguagePack::HasFonts("KO"));
+  CHECK(LettersMissing("★☆ｱｶﾞﾊﾟ").empty());  // as in names
   for (const char* texts : {"Texts/JP", "Languages/Japanese"}) CHECK(LettersMissing(*Resources::Text(texts)).empty());
   CHECK(LettersMissing(*Files::Read(Files::Assets() + "/cloud/seeds.json")).empty());
   SceneObject* object = SceneObject::Make("text");

@@ -101,25 +101,48 @@ TEST_CASE("A reminder rings while the window is hidden, once, and never for some
   CHECK(manager.Pending().empty());
 }
 
-// In place of the desktop's program stands one that was clicked at once, and keeps the words that it got.
+namespace {
+
+// In place of the desktop's program stands a script.
+struct Desktop : Game {
+  explicit Desktop(const std::string& script) {
+    const std::string program = folder.path + "/notify-send";
+    Files::Write(program, "#!/bin/sh\ncd " + folder.path + "\n" + script);
+    std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+    setenv("PATH", (folder.path + ":" + path).c_str(), 1);
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    REQUIRE(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  }
+  ~Desktop() {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    setenv("PATH", path.c_str(), 1);
+    unsetenv("SDL_VIDEODRIVER");
+  }
+
+  const std::string path = std::getenv("PATH");
+};
+
+}  // namespace
+
 TEST_CASE("A message of the desktop is shown as it's written, and a click comes back") {
-  Game game;
-  const std::string folder = game.folder.path, program = folder + "/notify-send", path = std::getenv("PATH");
-  Files::Write(program, "#!/bin/sh\nfor word; do text=\"$word\"; done\nprintf %s \"$text\" >" + folder +
-                            "/shown\necho default\n");
-  std::filesystem::permissions(program, std::filesystem::perms::owner_all);
-  setenv("PATH", (folder + ":" + path).c_str(), 1);
-  setenv("SDL_VIDEODRIVER", "dummy", 1);
-  REQUIRE(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
+  const Desktop game("for word; do text=\"$word\"; done\nprintf %s \"$text\" >shown\necho default\n");
   static RunState<int> clicks;
   DesktopNotice::Show("Tea", "$(rm x) \"<b>\" `id`", [] { ++*clicks; });
   WaitFor([] { return *clicks > 0; }, WhileHidden::RunAll);
   WhileHidden::RunAll();
   CHECK(*clicks == 1);
-  CHECK(Files::Read(folder + "/shown") == "$(rm x) \"<b>\" `id`");
-  SDL_QuitSubSystem(SDL_INIT_VIDEO);
-  setenv("PATH", path.c_str(), 1);
-  unsetenv("SDL_VIDEODRIVER");
+  CHECK(Files::Read(game.folder.path + "/shown") == "$(rm x) \"<b>\" `id`");
+}
+
+TEST_CASE("Of the reminders that fell due while the computer slept only one rings when it wakes") {
+  const Desktop game("echo >>calls\n");
+  Core::Instance()->Init();
+  Engine::Pause(true);
+  Clock::SetUtcNow(Clock::UtcNow().AddHours(24 * 8));
+  const auto calls = [&] { return Files::Read(game.folder.path + "/calls").value_or(""); };
+  WaitFor([&] { return !calls().empty(); }, WhileHidden::RunAll);
+  SDL_Delay(300);  // others would have begun as well
+  CHECK(calls() == "\n");
 }
 
 TEST_CASE("Topics are remembered once the cloud has noted them, and follow the language") {

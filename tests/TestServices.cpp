@@ -56,6 +56,9 @@ struct Fixture : Game {
 TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
   Offer(AdsTarget::StarBox);
   REQUIRE(Ad());
+  // A button behind it asks for the next one, and the game stays silent.
+  CHECK_FALSE(WrapperClass::IsAdReady(AdsID::Neutral));
+  CHECK(AudioManager::Instance()->SoundVolume() == 0);
   CHECK(Core::Instance()->BlockInput());
   Frames(2);
   Ad()->Close();

@@ -63,6 +63,31 @@ TEST_CASE_FIXTURE(Fixture, "What is on the screen stays there while much else co
   CHECK(textures.size() <= 8);
 }
 
+TEST_CASE_FIXTURE(Fixture, "A screen that stands still has all its sprites after some frames, however many it shows") {
+  for (float wanted = 4; wanted < 9; wanted += 0.3f) {
+    SpritePages pages;
+    std::vector<const Sprite*> shown;
+    float left = wanted * 2048 * 1024;
+    for (const char* sheet :
+         {"living_room_1", "living_room_2", "bedroom_1", "bedroom_2", "dining_room_1", "dining_room_2"})
+      for (const Sprite* sprite : Sprite::AllOn(sheet))
+        if (left > 0) {
+          shown.push_back(sprite);
+          left -= sprite->area.Size().x * sprite->area.Size().y;
+        }
+    REQUIRE(left <= 0);
+    int lastChange = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+      Clock::Advance(0.02f, true);
+      pages.Begin(1);
+      for (const Sprite* sprite : shown) pages.Find(*sprite);
+      if (pages.Load()) lastChange = frame;
+    }
+    INFO("sprites for ", wanted, " pages");
+    CHECK(lastChange < 30);
+  }
+}
+
 TEST_CASE_FIXTURE(Game, "Work of other threads comes back in a frame, in a fixed one at once") {
   static std::string found;
   const auto ask = [](int number) {

@@ -19,6 +19,7 @@
 #include "foundation/SaveManager.h"
 #include "services/reminders/Reminders.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
@@ -26,6 +27,7 @@
 #include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
+#include "social/tournaments/WLeagueInfo.h"
 #include "social/tournaments/WTournament.h"
 
 namespace {
@@ -318,6 +320,22 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
 }
 
+TEST_CASE("Who began to play with a single won level hears of races with the next one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const auto comeHome = [](int levels) {
+    SaveManager::playerData().publicData.currentLevelPlayed = levels;
+    Feature::Tell(&Feature::Moments::onHomeVisit);
+    Game::Frames(0.3f);
+    return !Core::Instance()->tournamentManager->tournamentDataDict.empty();
+  };
+  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  Core::Instance()->InitInternetRequiredManagers({});
+  Game::Frames(0.3f);
+  CHECK_FALSE(comeHome(1));
+  CHECK(comeHome(2));
+}
+
 TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
@@ -352,6 +370,15 @@ TEST_CASE("The last one of a race is shown a way down to a lower league, and non
     window->Destroy();
     Game::Frames(0.1f);
   }
+}
+
+TEST_CASE_FIXTURE(Fixture, "Who has reached the highest league isn't sent on to a higher one") {
+  auto* window = Core::Instance()->windowManager->ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>();
+  window->Init(TournamentLeague::Gold, TournamentLeague::Silver);
+  CHECK(window->object->FindBelow("Description")->Get<Text>()->text ==
+        "You've moved up! Keep your pace and go for the highest league.");
+  window->Init(TournamentLeague::Sapphire, TournamentLeague::Gold);
+  CHECK(window->object->FindBelow("Description")->Get<Text>()->text == "You've made it to the highest league. Great!");
 }
 
 TEST_CASE("Without a connection the result of a race can be left, and comes again") {

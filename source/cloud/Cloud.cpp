@@ -207,6 +207,7 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         if (const std::int64_t grown = store->BytesTaken() - before; grown && !request.IsFromHere())
           growth.Add(request.sender, grown, store->BytesLeft(), work.now);
       });
+    if (!options.key.empty()) store->Sync();  // nobody else may have that game
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
   } catch (const NeedsMore&) {
@@ -223,8 +224,9 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
 
 Answer Cloud::Route(const Request& request, std::size_t effort) {
   const Tree::Limit limit(tree, effort);
-  const auto* road = std::ranges::find_if(
-      roads, [&request](const Road& each) { return !request.path.empty() && request.path[0] == each.name; });
+  // A browser that is given the cloud's plain address shows how to play there.
+  const std::string name = request.path.empty() ? "l" : request.path[0];
+  const auto* road = std::ranges::find_if(roads, [&name](const Road& each) { return name == each.name; });
   if (road == std::end(roads)) throw NoSuchThing();
   try {
     Answer answer = (this->*road->run)(request);
@@ -243,11 +245,13 @@ void Cloud::NoteDueWork() {
 void Cloud::DoDueWork(std::chrono::milliseconds time) {
   const std::int64_t now = Now();
   const auto end = std::chrono::steady_clock::now() + time;
-  while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
+  // The clock may be put back meanwhile: what follows by the new time isn't due.
+  while (DoNextDueWork(std::min(now, Now())) && std::chrono::steady_clock::now() < end) continue;
 }
 
 // In a step of its own: what fails holds up no other. While the store can't write, all waits.
 bool Cloud::DoNextDueWork(std::int64_t until) {
+  LookAtClock();
   if (nextDueWork > until) return false;
   Agenda::Entry entry;
   const auto fault = FaultOf([&] {
@@ -263,6 +267,14 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
   constexpr std::int64_t pause = 1000;
   nextDueWork = Now() + pause;
   return false;
+}
+
+// What was planned by a clock that was ahead would wait until that day.
+void Cloud::LookAtClock() {
+  constexpr std::int64_t much = 3'600'000;
+  const std::int64_t now = Now();
+  if (lastTime > now + much && FaultOf([this] { Do(&EachDay::Begin); })) return;
+  lastTime = now;
 }
 
 // The day's work and other chains would end for good with one value that can't be read for a moment.
@@ -580,7 +592,7 @@ Answer Cloud::OnShorten(const Request& request) {
   store->Set("link/" + id, link->second);
   Neighbours::Invite(Here(), ParameterOf(ParameterOf(link->second, "link"), "invitedby"));
   const std::string host = HostForFriends(request);
-  return ToAnswer(nlohmann::json{{"shortLink", (host == request.host ? "" : "http://" + host) + "/l/" + id}});
+  return ToAnswer(nlohmann::json{{"shortLink", (host == request.host ? "" : request.scheme + host) + "/l/" + id}});
 }
 
 // Who plays on the cloud's machine may know it by an address that leads friends to their own.
@@ -589,7 +601,7 @@ std::string Cloud::HostForFriends(const Request& request) const {
 }
 
 Answer Cloud::OnLink(const Request& request) {
-  if (request.path.size() == 1)
+  if (request.path.size() <= 1)
     return {200, InvitationPage(tree, request, HostForFriends(request), options.game), "text/html"};
   const auto link = store->Get("link/" + request.PathFrom(1));
   if (!link) throw NoSuchThing();

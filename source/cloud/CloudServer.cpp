@@ -377,6 +377,8 @@ struct CloudServer::Sockets {
     exchange.request.sender = sender;
     exchange.request.isByProxy = NamedByProxy(exchange.connection).has_value();
     exchange.request.host = Header(exchange.connection, "Host");
+    if (AddressOf(exchange.connection) == "127.0.0.1" && Header(exchange.connection, "X-Forwarded-Proto") == "https")
+      exchange.request.scheme = "https://";
     exchange.request.place = PlaceOf(exchange.connection);
     exchange.request.languages = Header(exchange.connection, "Accept-Language");
     const std::string authorization = Header(exchange.connection, "Authorization");
@@ -527,6 +529,7 @@ struct CloudServer::Sockets {
     MHD_Response* response = MHD_create_response_from_callback(MHD_SIZE_UNKNOWN, 16 << 10, Read, flow,
                                                                [](void* ended) { delete static_cast<Flow*>(ended); });
     MHD_add_response_header(response, "Content-Type", "text/event-stream");
+    MHD_add_response_header(response, "X-Accel-Buffering", "no");  // else some proxies wait for more to pass on
     const MHD_Result result = MHD_queue_response(exchange.connection, MHD_HTTP_OK, response);
     MHD_destroy_response(response);
     return result;

@@ -28,7 +28,7 @@ std::string InvitationPage(const Tree& tree, const Request& request, const std::
   std::string title = texts.Of(name.empty() ? "page_invited" : "page_invited_by");
   if (const std::size_t place = title.find("{0}"); place != title.npos) title.replace(place, 3, name);
 
-  const std::string cloud = "http://" + IfPlain(host, ".:-[]");
+  const std::string cloud = request.scheme + IfPlain(host, ".:-[]");
   const std::string invitation = inviter.empty() ? "" : " 'link=" + cloud + "/l/?link=%3Finvitedby%3D" + inviter + "'";
   std::string page = inviter.empty() ? "" : texts.Paragraph("page_friends");
   if (!game.empty()) {

@@ -32,6 +32,7 @@ struct Request {
   std::string body;
   std::string sender;                    // the address from which it came
   bool isByProxy = false;                // which may stand open to everybody
+  std::string scheme = "http://";        // or "https://", which a proxy turns into that
   std::string host;                      // the cloud's address, as the sender knows it
   std::string place;                     // the same, as numbers: where the sender's connection ends
   std::string languages;                 // that the sender reads, as in "de-AT,en;q=0.5"

@@ -59,9 +59,19 @@ FT_Library Library() {
   return library;
 }
 
-RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic", "NotoEmoji"});
+RunState<std::vector<std::string>> fallbacks({"Fredoka-600", "NotoSans", "NotoKufiArabic", "NotoEmoji",
+                                              "NotoSansSymbols2"});
 int fallbackChanges = 0;
 RunState<bool> wasLacking;
+
+// Japanese fonts may lack the half-width kana that names are written with; 0 for all else.
+char32_t WideKana(char32_t character) {
+  constexpr char32_t first = 0xFF61;
+  constexpr std::u32string_view wide =
+      U"。「」、・ヲァィゥェォャュョッーアイウエオカキクケコサシスセソタチツテトナニヌネノハヒフヘホマミムメモヤユヨラ"
+      U"リルレロワン”°";
+  return character >= first && character - first < wide.size() ? wide[character - first] : 0;
+}
 
 }  // namespace
 
@@ -169,8 +179,9 @@ const Glyph* Font::FindOwn(char32_t character) const {
 }
 
 unsigned Font::IndexOf(char32_t character) const {
-  const unsigned index = FT_Get_Char_Index(face->face, character);
-  return index ? index : IndexOfJoined(character);
+  if (const unsigned index = FT_Get_Char_Index(face->face, character)) return index;
+  const char32_t wide = WideKana(character);
+  return wide ? FT_Get_Char_Index(face->face, wide) : IndexOfJoined(character);
 }
 
 // Arabic fonts know their letters' joined forms, but no longer by characters of their own.

@@ -11,7 +11,7 @@ namespace {
 
 // Never destroyed: other threads may still write while the program ends.
 struct State {
-  State() { printer->set_pattern("%H:%M:%S.%e %^%L%$ %v"); }
+  State() { printer->set_pattern("%Y-%m-%d %H:%M:%S.%e %^%L%$ %v"); }
 
   std::shared_ptr<spdlog::logger> printer = spdlog::stderr_color_mt("lorvane");
   std::recursive_mutex mutex;

@@ -63,16 +63,17 @@ void SpritePages::Begin(float newPixel) {
   for (Page& page : pages) page.shown = 0;
 }
 
-// Beyond so many pages one is kept empty for what comes next: that of which least is shown, once all that is shown of
-// it lies elsewhere.
+// Beyond so many pages one is kept empty for what comes next: that of which the least part is shown, once all that is
+// shown of it lies elsewhere. One that holds little else stays: it would only move, and again with each frame.
 void SpritePages::KeepRoom() {
   if (pages.size() <= manyPages) return;
-  if (const auto empty = std::ranges::find_if(pages, &Page::isEmpty); empty != pages.end()) {
+  if (const auto empty = std::ranges::find(pages, 0, &Page::taken); empty != pages.end()) {
     if (pages.size() > manyPages + 1) pages.erase(empty);
     return;
   }
-  Page& least = *std::ranges::min_element(pages, {}, [](const Page& page) { return page.isLeaving ? -1 : page.shown; });
-  if (least.shown > pageWidth * pageHeight / 3.f) return;
+  Page& least = *std::ranges::min_element(
+      pages, {}, [](const Page& page) { return page.isLeaving ? -1 : page.shown / page.taken; });
+  if (least.shown > least.taken / 3) return;
   least.isLeaving = true;
   const auto isHere = [&least](const Copy& copy) { return copy.page == &least; };
   const auto isComing = [&](const Delivery& delivery) {
@@ -81,7 +82,7 @@ void SpritePages::KeepRoom() {
   if (least.shown > 0 || std::ranges::any_of(deliveries, isComing)) return;
   for (auto& [sprite, all] : copies) std::erase_if(all, isHere);
   least.packing = Packing(least.texture->Width(), least.texture->Height());
-  least.isEmpty = true;
+  least.taken = 0;
   least.isLeaving = false;
 }
 
@@ -135,7 +136,7 @@ SpritePages::Page& SpritePages::MakeRoom(int width, int height, int& x, int& y) 
     page = std::prev(pages.end());
     page->packing.Put(width, height, x, y);
   }
-  page->isEmpty = false;
+  page->taken += static_cast<float>(width) * static_cast<float>(height);
   return *page;
 }
 

@@ -47,7 +47,7 @@ class SpritePages {
     std::unique_ptr<Texture> texture;
     Packing packing;
     float shown = 0;  // pixels, in this frame
-    bool isEmpty = false;
+    float taken = 0;  // pixels, since it was empty
     bool isLeaving = false;
   };
   // What one errand brings, from one sheet.

@@ -12,6 +12,7 @@
 #include "engine/Fields.h"
 #include "engine/Random.h"
 #include "foundation/DataTexts.h"
+#include "foundation/Outside.h"
 
 namespace Utilities {
 namespace {
@@ -27,7 +28,8 @@ char Lower(char c) { return IsUpper(c) ? static_cast<char>(c - 'A' + 'a') : c; }
 std::string Group(std::string number) {
   const std::size_t first = number[0] == '-' ? 1 : 0;
   const std::size_t end = std::min(number.find('.'), number.size());
-  for (std::size_t at = end; at > first + 3;) number.insert(at -= 3, ",");
+  number = Utilities::WithDecimalPoint(number);
+  for (std::size_t at = end; at > first + 3;) number.insert(at -= 3, outside->translate("thousands_mark", ","));
   return number;
 }
 
@@ -121,6 +123,10 @@ std::string RemoveSpacesAndAposthropes(std::string_view text) {
   std::string rest(text);
   std::erase_if(rest, [](char c) { return c == ' ' || c == '_' || c == '\''; });
   return rest;
+}
+
+std::string WithDecimalPoint(const std::string& number) {
+  return Replace(number, ".", outside->translate("decimal_point", "."));
 }
 
 std::string AddCommas(double number) {

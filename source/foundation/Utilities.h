@@ -32,7 +32,8 @@ std::string PascalCaseToSnakeCase(std::string_view text);       // "DailyReward"
 std::string SnakeCaseToPascalCase(std::string_view text);       // "daily_reward" to "DailyReward"
 std::string AddSpacesToSentence(std::string_view text);         // "NoAdsOffer" to "No Ads Offer"
 std::string RemoveSpacesAndAposthropes(std::string_view text);  // "living_room's" to "livingrooms"
-std::string AddCommas(double number);                           // 12345 to "12,345"
+std::string WithDecimalPoint(const std::string& number);        // "4.5" as the language writes it
+std::string AddCommas(double number);                           // 12345 to "12,345", with the language's marks
 std::string AddCommas(float number);                            // 1234.5 to "1,234.50"
 inline std::string AddCommas(int number) { return AddCommas(static_cast<double>(number)); }
 // Shows a sprite inside a text.

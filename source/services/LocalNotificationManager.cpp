@@ -1,5 +1,7 @@
 #include "services/LocalNotificationManager.h"
 
+#include <algorithm>
+
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
@@ -50,19 +52,20 @@ void LocalNotificationManager::ScheduleLocalNotifications() {
   if (disabled) return;
   scheduled = Clock::UtcNow();
   pending = Reminders::All();
+  std::ranges::stable_sort(pending, {}, &LocalNotificationData::time);
 }
 
+// Of those that fell due while the computer slept only the latest is shown.
 void LocalNotificationManager::ShowDue() {
+  constexpr double late = 600;
   const double passed = Clock::UtcNow() - scheduled;
-  for (auto reminder = pending.begin(); reminder != pending.end();) {
-    if (reminder->time > passed) {
-      ++reminder;
-      continue;
-    }
-    DesktopNotice::Show(reminder->title, reminder->message,
-                        [manager = Ref(this), id = reminder->id] { manager->NotificationClickHandler(id); });
-    reminder = pending.erase(reminder);
-  }
+  const auto isDue = [passed](const LocalNotificationData& reminder) { return reminder.time <= passed; };
+  const auto end = std::ranges::partition_point(pending, isDue);
+  for (auto reminder = pending.begin(); reminder != end; ++reminder)
+    if (reminder + 1 == end || passed - reminder->time < late)
+      DesktopNotice::Show(reminder->title, reminder->message,
+                          [manager = Ref(this), id = reminder->id] { manager->NotificationClickHandler(id); });
+  pending.erase(pending.begin(), end);
 }
 
 void LocalNotificationManager::NotificationClickHandler(int id) {

@@ -6,6 +6,7 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/Core.h"
+#include "shell/language/LocalizationTable.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 
@@ -25,7 +26,8 @@ void ShareApp::ShareImage(const std::string& path, const std::string&, const std
 }
 
 std::string ShareApp::WithLink(const std::string& message, const std::string& link) {
-  return link.empty() ? message : message + "\n" + link;
+  const std::string text = LocalizationTable::Written(message);
+  return link.empty() ? text : text + "\n" + link;
 }
 
 void ShareApp::Share(const std::string& message, const std::string& note) {

@@ -169,9 +169,7 @@ bool WrapperClass::IsAdReady(AdsID id, AdsTarget target) {
     return false;
   }
   const AdMediation& ads = *AdMediation::Instance();
-  const bool isReady = id == AdsID::Interstitial ? ads.IsInterstitialAdReady() : ads.IsRewardedAdReady();
-  if (!isReady && *isWatchingAds) EndAd();
-  return isReady;
+  return id == AdsID::Interstitial ? ads.IsInterstitialAdReady() : ads.IsRewardedAdReady();
 }
 
 void WrapperClass::SetOnRewardGranted(Callback<> onGranted) { *onRewardGranted = std::move(onGranted); }

@@ -121,7 +121,7 @@ LocalizationTable& Core::OpenLanguages() {
 void Core::SpeakLanguageOfDevice() {
   LocalizationTable& table = OpenLanguages();
   const std::string language = LanguageOfDevice(table);
-  table.SetCurrentLanguage(LanguagePack::HasFonts(language) ? language : "EN");
+  table.SetCurrentLanguage(LanguagePack::InstallKept(language) ? language : "EN");
 }
 
 // The device's language at the first start, then the one that the player chose.

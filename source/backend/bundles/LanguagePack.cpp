@@ -6,14 +6,14 @@
 #include "backend/bundles/AssetBundle.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/CloudAddress.h"
 #include "engine/Files.h"
 #include "engine/Font.h"
-#include "engine/Preferences.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
-#include "shell/Constants.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/language/Language.h"
@@ -61,9 +61,13 @@ void LanguagePack::Install(const AssetBundle& fonts) {
   Settings::Get().extensionFontLoaded = true;
 }
 
-void LanguagePack::InstallKept() {
-  if (HasFonts(Preferences::GetText(Constants::PP_LANGUAGE))) return;
-  if (const AssetBundle* fonts = DataBundles::OpenKeptFonts()) Install(*fonts);
+bool LanguagePack::InstallKept(std::string_view language) {
+  if (HasFonts(language)) return true;
+  if (const AssetBundle* fonts = DataBundles::OpenKeptFonts())
+    Install(*fonts);
+  else if (Setup::Text("cloud.address") == CloudAddress::own)
+    Install(AssetBundle::Read("font", Files::Read(Files::Built() + "/bundles/font").value_or("")));
+  return HasFonts(language);
 }
 
 Routine<> LanguagePack::FetchForOthers() {

@@ -14,8 +14,9 @@ namespace LanguagePack {
 
 bool HasFonts(std::string_view language);
 void Install(const AssetBundle& fonts);
-// At the start, for a player whose language needs them: those that an earlier run has downloaded.
-void InstallKept();
+// At the start, for a player whose language needs them: those that lie on this device. They come from an earlier run,
+// or with the game's own cloud. Tells whether all are there now.
+bool InstallKept(std::string_view language);
 // Friends write in their own languages: fetches the fonts as soon as somebody's name or words lack them.
 Routine<> FetchForOthers();
 

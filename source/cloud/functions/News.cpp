@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "cloud/EachDay.h"
+#include "engine/Log.h"
 
 namespace {
 
@@ -37,10 +38,28 @@ nlohmann::json Record(const Schedule::Days& shown) {
             {"showDaily", false}}}};
 }
 
+bool IsMonthly(const std::string& key) {
+  return key.starts_with("news_") && key.find_first_not_of("0123456789", 5) == key.npos;
+}
+
+// Whoever runs the cloud may have written others beside them.
+nlohmann::json Others(const nlohmann::json& text) {
+  nlohmann::json news = nlohmann::json::parse(text.is_string() ? text.get<std::string>() : "{}", nullptr, false);
+  if (!news.is_object()) {
+    Log::Error("[News] This is no news: " + text.dump());
+    return nlohmann::json::object();
+  }
+  std::erase_if(news.get_ref<nlohmann::json::object_t&>(), [](const auto& piece) { return IsMonthly(piece.first); });
+  return news;
+}
+
 const EachDay monthlyNews("news", [](const EachDay::Call& call) {
   const auto shown = Schedule::News(call.today);
-  const std::string record = shown ? Record(*shown).dump() : "{}";
-  call.Write({{"remoteConfiguration/announcement_v2", record}, {"remoteConfiguration/announcement_v2_debug", record}});
+  for (const char* place : {"remoteConfiguration/announcement_v2", "remoteConfiguration/announcement_v2_debug"}) {
+    nlohmann::json news = Others(call.tree.Read(place));
+    if (shown) news.update(Record(*shown));
+    call.Write({{place, news.dump()}});
+  }
 });
 
 }  // namespace

@@ -9,10 +9,11 @@
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "engine/Vault.h"
+#include "foundation/Utilities.h"
 
 template struct Registered<StoreService>;
 
-std::string StoreProduct::PriceText() const { return "$" + types::WriteNumber(price); }
+std::string StoreProduct::PriceText() const { return "$" + Utilities::WithDecimalPoint(types::WriteNumber(price)); }
 
 void StorePurchase::Describe(Fields& f) { f("productId", productId)("orderId", orderId)("time", time); }
 

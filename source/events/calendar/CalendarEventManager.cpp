@@ -60,7 +60,7 @@ bool CalendarEventManager::HasUnlocked() const {
 }
 
 bool CalendarEventManager::ShouldShow() {
-  const bool isOn = initialized && outside->isServerTimeKnown() && CurrentRewardIndex() >= 0 && HasUnlocked();
+  const bool isOn = initialized && CurrentRewardIndex() >= 0 && HasUnlocked();
   if (!isOn || (hasShowedWindow && !IsDoorClosed())) return false;
   return hasShowedWindow = true;
 }

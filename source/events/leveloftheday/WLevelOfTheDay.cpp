@@ -137,6 +137,7 @@ const HomeButton button({.name = "Level Of The Day",
                          .label =
                              [] { return CooldownManager::GetCooldownTextFromTimeLeft(Today().GetEventTimeLeft()); },
                          .opensAt = LevelOfTheDay::LEVEL_TO_UNLOCK,
+                         .title = "leveloftheday_txt",
                          .window = "Decor/WLevelOfTheDay"});
 
 // On the second visit of a run, in the calm plan only when it's new.

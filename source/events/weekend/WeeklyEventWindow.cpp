@@ -282,6 +282,7 @@ const HomeButton button({.name = "Weekend",
                          .isWanted = &IsInSight,
                          .label = &TimeToGo,
                          .opensAt = WeeklyEvent::LEVEL_TO_UNLOCK,
+                         .title = "weeklyevent_title",
                          .window = "AllScene/WWeeklyEvent"});
 
 // On the first visit of a run, in the calm plan only when it's new.

@@ -9,8 +9,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "foundation/DataTexts.h"
-#include "foundation/Outside.h"
+#include "foundation/Utilities.h"
 
 template struct Registered<StarRating>;
 
@@ -18,7 +17,7 @@ void StarRating::Describe(Fields& f) { f("mask", mask)("strip", strip)("starRate
 
 std::string StarRating::Format(float stars) {
   const double cut = std::floor(static_cast<double>(stars) * 100 + 0.0001) / 100;
-  return Utilities::Replace(types::WriteNumber(static_cast<float>(cut)), ".", outside->translate("decimal_point", "."));
+  return Utilities::WithDecimalPoint(types::WriteNumber(static_cast<float>(cut)));
 }
 
 void StarRating::Show(float stars) {

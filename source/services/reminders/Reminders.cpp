@@ -21,6 +21,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
+#include "shell/language/LocalizationTable.h"
 #include "social/teams/TeamManager.h"
 #include "social/tournaments/TournamentManager.h"
 
@@ -223,5 +224,7 @@ std::vector<LocalNotificationData> Reminders::All() {
   for (const Row& row : daily) Add(reminders, row);
   AddContest(reminders);
   for (const Row& row : others) Add(reminders, row);
+  for (LocalNotificationData& reminder : reminders)
+    for (std::string* text : {&reminder.title, &reminder.message}) *text = LocalizationTable::Written(*text);
   return reminders;
 }

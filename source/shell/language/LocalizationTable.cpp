@@ -45,8 +45,9 @@ void LocalizationTable::Read(std::string_view lines) {
     std::string_view value = line.substr(place + separator.size());
     value = types::Trim(value.substr(0, value.rfind(remark)));
     const std::string text = Utilities::Replace(std::string(value), "\\n", "\n");
-    texts[current][std::string(types::Trim(line.substr(0, place)))] =
-        Utilities::GetTranslationTextAfterArabicCheck(text);
+    const std::string shown = Utilities::GetTranslationTextAfterArabicCheck(text);
+    if (shown != text) written[shown] = text;
+    texts[current][std::string(types::Trim(line.substr(0, place)))] = shown;
   }
 }
 
@@ -61,6 +62,12 @@ const std::string* LocalizationTable::Find(std::string_view key) const {
   if (language == texts.end()) return nullptr;
   const auto text = language->second.find(key);
   return text == language->second.end() || text->second.empty() ? nullptr : &text->second;
+}
+
+std::string LocalizationTable::Written(const std::string& shown) {
+  const LocalizationTable* table = Instance();
+  const auto text = table ? table->written.find(shown) : Texts::const_iterator();
+  return table && text != table->written.end() ? text->second : shown;
 }
 
 std::string LocalizationTable::NameOf(std::string_view code) {

@@ -26,6 +26,8 @@ class LocalizationTable final : public Component {
 
   // Ready to be drawn; none when the language has no text of that key.
   const std::string* Find(std::string_view key) const;
+  // A text that was found, for other programs: they join Arabic and turn it around themselves.
+  static std::string Written(const std::string& shown);
   // What the player's language calls another one, by its code.
   static std::string NameOf(std::string_view code);
   // Adds the lines of a text to a language. Lines without " = " are remarks.
@@ -37,6 +39,7 @@ class LocalizationTable final : public Component {
   using Texts = std::map<std::string, std::string, std::less<>>;
   std::map<std::string, Texts, std::less<>> texts;  // of the languages that were spoken in this run
   std::map<std::string, std::string> unread;        // the lines of the others
+  Texts written;                                    // by how they are shown, if that differs
   std::vector<std::string> languages;
   std::string current = "EN";
 };

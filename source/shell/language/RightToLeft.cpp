@@ -118,6 +118,15 @@ std::optional<std::string> ToReadingOrder(const std::string& text) {
   return Utilities::ReplaceHtmlTags(turned, paired);
 }
 
+// In a game of another language an Arabic name doesn't turn the words around it.
+bool RunsFromRight(std::string_view text) {
+  if (!Utilities::IsArabicString(text)) return false;
+  return Utilities::IsCurrentLanguageArabic() ||
+         std::ranges::none_of(RichText::Parse(text, false), [](const RichText::Character& character) {
+           return fribidi_get_bidi_type(character.code) == FRIBIDI_TYPE_LTR;
+         });
+}
+
 void ChangeAlignment(Text& text, bool isRight) {
   using enum Text::Align;
   constexpr std::pair<Text::Align, Text::Align> twins[] = {
@@ -232,7 +241,7 @@ std::string Reverse(std::string_view text) {
 void CheckArabicMultiline(Text* text, bool isRightAlignment) {
   if (!text || text->text.empty()) return;
   text->rightToLeft = false;
-  const bool isArabic = IsArabicString(text->text);
+  const bool isArabic = RunsFromRight(text->text);
   if (isArabic) {
     std::vector<std::string> lines = Split(text->text, "\n");
     std::reverse(lines.begin(), lines.end());

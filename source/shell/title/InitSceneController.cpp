@@ -54,10 +54,7 @@ void InitSceneController::DataConsentAccepted() {
 
 // --- The way to the title
 
-void InitSceneController::StartScene() {
-  LanguagePack::InstallKept();
-  StartRoutine(LoadNextScene());
-}
+void InitSceneController::StartScene() { StartRoutine(LoadNextScene()); }
 
 Routine<> InitSceneController::LoadNextScene() {
   co_await NextFrame();  // the picture is seen before the work begins
@@ -68,7 +65,7 @@ Routine<> InitSceneController::LoadNextScene() {
   SwitchSounds();
   commitIdText->SetText(core.gameConfig->localBuildConfig.commitID.substr(0, 6));
   const std::string language = LocalizationTable::Instance()->CurrentLanguage();
-  const bool lacksFonts = !LanguagePack::HasFonts(language);
+  const bool lacksFonts = !LanguagePack::InstallKept(language);
   if (lacksFonts) LocalizationTable::Instance()->SetCurrentLanguage("EN");
   loadingText->SetText(outside->translate("loading_txt", "LOADING..."));
   Onboarding::Pass(Constants::PASSED_CORE);

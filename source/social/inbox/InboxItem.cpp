@@ -28,13 +28,14 @@ namespace {
 
 // A text of the game, or else the one that came, with the player's name where it's wanted.
 std::string TextOf(const std::string& key, const std::string& otherwise) {
-  return Utilities::Replace(key.empty() ? otherwise : outside->translate(key, otherwise), "[player]",
-                            SaveManager::playerData().publicData.playerName);
+  return Utilities::Replace(outside->translate(key, otherwise), "[player]",
+                            Utilities::TryFixArabicText(SaveManager::playerData().publicData.playerName));
 }
 
 void Write(Text& line, const std::string& text) {
   line.SetText(text);
-  Utilities::CheckArabicMultiline(&line, Utilities::IsCurrentLanguageArabic());  // names may have other letters
+  // In an Arabic game other names stand at the right, too; in others Arabic ones stay at the left.
+  if (Utilities::IsCurrentLanguageArabic()) Utilities::CheckArabicMultiline(&line, true);
 }
 
 }  // namespace
@@ -123,7 +124,7 @@ void InboxItem::ShowBody(bool isOpen) {
   message->object->SetActive(!isPresent || !mail.message.empty());
   Write(*message, TextOf(mail.messageLocalizeKey, mail.message));
   acceptButton->SetActive(isPresent);
-  FillRows(*prize, isPresent ? Presents::RewardsOf(mail.items) : std::vector<RegularData>(), RewardView::Fill);
+  FillRows(*prize, isPresent ? Presents::RewardsOf(mail.id, mail.items) : std::vector<RegularData>(), RewardView::Fill);
 }
 
 void InboxItem::Act() { object->GetAbove<WInbox>()->OnItemClicked(index); }

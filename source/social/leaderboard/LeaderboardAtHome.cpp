@@ -49,6 +49,7 @@ const HomeButton ranking({.name = button,
                           .tap = &ShowRanking,
                           .label = [] { return outside->translate("ranking", "Ranking"); },
                           .opensAt = TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD,
+                          .title = "leaderboard",
                           .pressedAs = "leaderboard"});
 
 // --- Last month's prize

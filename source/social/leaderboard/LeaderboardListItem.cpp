@@ -13,6 +13,7 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
+#include "shell/language/RightToLeft.h"
 #include "social/friends/SocialProfilePicture.h"
 #include "social/leaderboard/MonthMedal.h"
 #include "social/tournaments/TournamentRecords.h"
@@ -42,7 +43,7 @@ void LeaderboardListItem::Show(const UserLeaderboardData& player) {
   ShowRank(player.rank);
   ShowChange(player.rank, player.prevRank);
   lastTitle->Show(player.id);
-  nameText->SetText(isOwn && player.name.empty() ? me.playerName : player.name);
+  nameText->SetText(Utilities::TryFixArabicText(isOwn && player.name.empty() ? me.playerName : player.name));
   progressText->SetText(Utilities::AddCommas(std::max(player.progress, 0)));
   picture->UpdateProfileIcon(isOwn ? me.profileFaceName : player.profileFaceName, player.facebookId);
   picture->LeadTo(player.id, player.name);

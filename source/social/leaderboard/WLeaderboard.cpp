@@ -95,7 +95,7 @@ void WLeaderboard::ShowNotReady() {
   notReady->SetText(
       *BackendManager::IsOnline
           ? outside->translate("leaderboard_not_ready", "This month's list isn't here yet. Come back soon!")
-          : outside->translate("no_internet_connection", "There is no connection to the internet."));
+          : outside->translate("no_internet_connection", "The cloud can't be reached."));
 }
 
 // --- Time
@@ -177,7 +177,7 @@ void WLeaderboard::ShowStandings(const LeaderboardData& thisMonth) {
 void WLeaderboard::ShowPodium(SceneObject& place, const UserLeaderboardData* player) {
   place.SetActive(player != nullptr);
   if (!player) return;
-  place.FindBelow("Name")->GetBelow<Text>()->SetText(player->name);
+  place.FindBelow("Name")->GetBelow<Text>()->SetText(Utilities::TryFixArabicText(player->name));
   place.FindBelow("Progress")->Get<Text>()->SetText(Utilities::AddCommas(player->progress));
   auto* picture = place.FindBelow("Profile")->Get<SocialProfilePicture>();
   picture->UpdateProfileIcon(player->profileFaceName, player->facebookId);

@@ -76,8 +76,8 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
 void TeamMemberItem::Kick() {
   // There may be two of that name.
   const PublicData& player = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData();
-  const std::string name = Utilities::InReadingOrder(
-      {player.playerName, " ", "(" + LevelText(std::max(player.currentLevelPlayed, 0)) + ")"});
+  const std::string name = Utilities::InReadingOrder({Utilities::TryFixArabicText(player.playerName), " ",
+                                                      "(" + LevelText(std::max(player.currentLevelPlayed, 0)) + ")"});
   Core::Instance()->windowManager->ShowInfo(
       {.message = Utilities::Replace(outside->translate("team_kick_sure", "Send {0} away?"), "{0}", name),
        .posButtonText = outside->translate("team_kick", "Send away"),

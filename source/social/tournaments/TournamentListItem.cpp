@@ -12,6 +12,7 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
+#include "shell/language/RightToLeft.h"
 #include "social/friends/SocialProfilePicture.h"
 #include "social/leaderboard/MonthMedal.h"
 #include "social/tournaments/TournamentData.h"
@@ -28,7 +29,7 @@ void TournamentListItem::Describe(Fields& f) {
 void TournamentListItem::Show(const TournamentData& tournament, const UserTournamentData& participant) {
   const bool isOwn = participant.userId == outside->userId();
   const int place = participant.rank != -1 ? participant.rank : tournament.GetRank(participant.progress);
-  playerName->SetText(participant.playerName);
+  playerName->SetText(Utilities::TryFixArabicText(participant.playerName));
   progress->SetText(Utilities::AddCommas(participant.progress));
   face->UpdateProfileIcon(isOwn ? SaveManager::playerData().publicData.profileFaceName : participant.profileFaceName,
                           participant.facebookId);

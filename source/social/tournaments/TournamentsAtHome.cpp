@@ -99,6 +99,7 @@ HomeButton::Looks Looks() {
           .badge = [] { return std::string(HasNews(*Find(isMini)) ? "!" : ""); },
           .opensAt = isMini ? TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT
                             : TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT,
+          .title = "tournament",
           .refresh = isMini ? &ShowHint : nullptr};
 }
 

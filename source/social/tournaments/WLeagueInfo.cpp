@@ -31,6 +31,8 @@ struct Change {
 };
 constexpr Change rose{"awesome", "Awesome", "league_promote",
                       "You've moved up! Keep your pace and go for the highest league.", "League Promoted"};
+constexpr Change reachedTop{"awesome", "Awesome", "league_promote_highest",
+                            "You've made it to the highest league. Great!", "League Promoted"};
 constexpr Change fell{"oh_no", "Oh no", "league_demote", "You've moved down. Chin up, next time you'll be back!",
                       "League Demoted"};
 constexpr Change stayed{"well_done", "Well done", "league_stay",
@@ -45,7 +47,7 @@ constexpr std::array colors{"#DFA56D", "#D77E59", "#DFE5EB", "#FAC53C", "#89DB34
 void WLeagueInfo::Init(TournamentLeague currentLeague, TournamentLeague prevLeague) {
   const bool isHighest = currentLeague == TournamentLeague::Sapphire;
   const bool hasChanged = currentLeague != prevLeague;
-  const Change& change = currentLeague > prevLeague   ? rose
+  const Change& change = currentLeague > prevLeague   ? isHighest ? reachedTop : rose
                          : currentLeague < prevLeague ? fell
                          : isHighest                  ? onTop
                                                       : stayed;

@@ -90,6 +90,7 @@ void DecorItemsController::Show(const DecorDataRow& row, int layer) {
     picture.object->SetActive(i < places.size());
     if (i >= places.size()) continue;
     Tweens::Kill(picture.object);
+    picture.object->SetLocalScale(1);  // it may just have given way
     picture.color = {};
     picture.sprite = GetDecorSprite((row.*its.sprite)(static_cast<int>(i)));
     picture.sortingOrder = (i < row.SortingOrder.size() ? row.SortingOrder[i] : 0) * LayerCount + layer;

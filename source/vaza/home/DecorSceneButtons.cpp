@@ -55,7 +55,8 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
 void DecorSceneController::Press(const HomeButton::Looks& button) const {
   if (HomeButton::IsLocked(button)) {
     const std::string when = outside->translate("unlock_at_level", "Unlocks at level {0}");
-    return ExplainButton(button.name, "", Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
+    return ExplainButton(button.name, outside->translate(button.title, ""),
+                         Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
   }
   if (!button.window) return button.tap();
   Core::Instance()->windowManager->ShowWindow(button.window);

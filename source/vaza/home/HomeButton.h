@@ -39,6 +39,8 @@ class HomeButton {
     std::function<std::string()> badge;
     // Levels to win for it. It shows ten levels earlier, grey, and a tap tells when it opens.
     int opensAt = 0;
+    // The key of what opens then, as the title of that.
+    const char* title = "";
     // A red label on its upper edge; nothing hides it.
     std::function<std::string()> promo;
     // Instead of `tap`, a window to open.

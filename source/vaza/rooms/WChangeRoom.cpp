@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <optional>
 
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
@@ -41,6 +42,22 @@ bool IsSeasonRunning() {
   return season.IsNewEnough() && season.TimeLeft() > 0;
 }
 
+// A downloaded room is listed once its pictures are there.
+bool IsListed(const ClientRoomDataRow& room) {
+  return room.RoomIdx < ClientRoomData::DEFAULT_DECOR_ROOM_COUNT ||
+         ClientRoomData::Instance().ClientSprites.contains("client_bg_" + std::to_string(room.RoomIdx));
+}
+
+// The next room that is open, for who has finished the one that they are in.
+std::optional<ClientRoomDataRow> WaitingRoom() {
+  if (!Utilities::CheckDecorCategoryComplete(SaveManager::publicData().currentRoom)) return {};
+  for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows())
+    if (room.RoomType == RoomType::REGULAR && IsListed(room) && !Utilities::CheckDecorCategoryComplete(room.RoomIdx) &&
+        Utilities::CheckRequirements(room.RequirementRoom, room.Requirement))
+      return room;
+  return {};
+}
+
 int IndexOf(const std::vector<ClientRoomDataRow>& rows, int room) {
   const auto row = std::ranges::find(rows, room, &ClientRoomDataRow::RoomIdx);
   return row == rows.end() ? 0 : static_cast<int>(row - rows.begin());
@@ -66,12 +83,12 @@ void WChangeRoom::OnCreate() {
 
 void WChangeRoom::OnFirstFrame() { AnimateShowWindow(); }
 
-// A downloaded room is listed once its pictures are there, one of a season while it runs or when it is finished.
+// A room of a season is listed while that runs, or when it is finished.
 void WChangeRoom::GatherRooms() {
   ClientRoomData& rooms = ClientRoomData::Instance();
   regDatas = rooms.Rows;
   for (const ClientRoomDataRow& row : rooms.ExtensionRows) {
-    if (!rooms.ClientSprites.contains("client_bg_" + std::to_string(row.RoomIdx))) continue;
+    if (!IsListed(row)) continue;
     const bool isSeasonal = row.RoomType == RoomType::SEASONAL;
     const bool isRunning = IsSeasonRunning() && Utilities::CheckRequirements(row.RoomIdx, row.Requirement);
     if (isSeasonal && !isRunning && !Utilities::CheckDecorCategoryComplete(row.RoomIdx)) continue;
@@ -178,12 +195,8 @@ void WChangeRoom::AnimateCloseWindow() {
 void WChangeRoom::OnWindowClosed() {
   constexpr const char* lastTold = "TOLD_OPEN_ROOM";
   DecorSceneController* home = DecorSceneController::Find();
-  if (!home || !Utilities::CheckDecorCategoryComplete(SaveManager::playerData().publicData.currentRoom)) return;
-  const auto next = std::ranges::find_if(regDatas, [](const ClientRoomDataRow& row) {
-    return !Utilities::CheckDecorCategoryComplete(row.RoomIdx) &&
-           Utilities::CheckRequirements(row.RequirementRoom, row.Requirement);
-  });
-  if (next == regDatas.end() || Preferences::GetInt(lastTold) >= next->RoomIdx) return;
+  const auto next = WaitingRoom();
+  if (!home || !next || Preferences::GetInt(lastTold) >= next->RoomIdx) return;
   Preferences::SetInt(lastTold, next->RoomIdx);
   const std::string text =
       Utilities::Replace(outside->translate("room_is_open", "{0} is open!"), "{0}", next->ShownName());
@@ -208,6 +221,7 @@ const HomeButton button({.name = "Rooms",
                          .icon = "grandma_normal_pose",
                          .tap = [] { Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom", {}, false); },
                          .label = [] { return outside->translate("rooms", "Rooms"); },
+                         .badge = [] { return std::string(WaitingRoom() ? "!" : ""); },
                          .pressedAs = "changeroom",
                          .refresh = &ShowClient});
 
