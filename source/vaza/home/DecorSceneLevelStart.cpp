@@ -1,7 +1,5 @@
 // How the home goes over into a level: a garden slides in, and a sign hangs before it while it loads.
 
-#include "board/levels/LevelData.h"
-#include "economy/lives/LifeManager.h"
 #include "engine/Clock.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
@@ -13,10 +11,9 @@
 #include "engine/Sprite.h"
 #include "engine/Tween.h"
 #include "events/EventPanel.h"
-#include "events/leveloftheday/LevelOfTheDay.h"
-#include "events/weekend/EventBypass.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/contest/VotingService.h"
+#include "session/LevelKind.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -44,7 +41,7 @@ Routine<> DecorSceneController::LoadM3() {
 
   LowerSign();
   co_await While([this] { return loadingPanel->IsTweening(); });
-  ChargeLevel();
+  LevelKind::Current().pay();
   const bool isInAHurry = co_await TapWithin(1);
   const std::vector<Ref<SceneObject>> curtain{loadingBG->object, loadingIcon->object, loadingPanel->object};
   core.LoadScene(
@@ -107,13 +104,4 @@ void DecorSceneController::LowerSign() {
   loadingBG->color.a = 0;
   TweenAlpha(loadingBG->object, 0.6f, 0.5f);
   loadingPanel->TweenIn();
-}
-
-void DecorSceneController::ChargeLevel() {
-  using enum BuildConfig::LevelType;
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case Normal: return LifeManager::Instance().ReducesLives(1);
-    case WeeklyEvent: return EventBypass::Instance().ReduceBypass(1, true);
-    case LevelOfTheDay: return ::LevelOfTheDay::Instance().PlayLevel();
-  }
 }
