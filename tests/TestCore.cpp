@@ -136,6 +136,12 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                        }});
   CHECK_FALSE(Preferences::Has("dialogue"));
   CHECK_FALSE(Preferences::Has("prestige_reward_data"));
+  const std::string known = std::to_string(DialogueEventData::Instance().Rows.size());
+  for (const auto& [dialogue, isThere] : {std::pair("999", false), {known.c_str(), true}}) {
+    const std::string rows = R"([{"_Requirement": ["dialogue_shown:)" + std::string(dialogue) + R"("]}])";
+    core.LoadBundleData("server/data", "1", {"data", {{"assets/dialogue_event_data.json", rows}}});
+    CHECK(Preferences::Has("dialogue") == isThere);
+  }
   CHECK(Preferences::GetText("decor_data_7") == "server/data");
   CHECK(Preferences::GetText("decor_data_hash_7") == "1");
   CHECK(DecorData::Instance().CategoryIndexOf(7, "tree") == 0);

@@ -4,8 +4,12 @@
 #include "board/ContentAnimator.h"
 #include "board/ContentSound.h"
 #include "engine/BoxCollider.h"
+#include "engine/Camera.h"
+#include "engine/Input.h"
 #include "engine/SoundClip.h"
+#include "pilot/Pilot.h"
 #include "session/FieldAssistant.h"
+#include "session/rules/ControlAssistant.h"
 #include "session/rules/Line.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
@@ -140,12 +144,6 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
     // One alone costs nothing, and neither does one that was taken back.
     draw({{0, 2}});
     draw({{0, 2}, {1, 2}, {0, 2}});
-    // Neither does one that was held when a page came over the board.
-    rule.StartFillingStack();
-    for (const int x : {0, 1}) rule.AddSlotToStack(&level.At(x, 2));
-    rule.LetGo();
-    rule.Control(false, false, false, {});
-    CHECK_FALSE(level.At(0, 2).isPressed);
     CHECK(rule.GetMode() == Wait);
     CHECK(level.Session().GetMovesCount() == 10);
 
@@ -160,6 +158,36 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
                                                "b.bg"}));
     CHECK(level.Session().GetMovesCount() == 9);
   }
+}
+
+TEST_CASE("A chain that is held while the level pauses isn't played behind the page") {
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.See("Play");
+  pilot.ReachLevel(77);
+  pilot.HearNews();
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  pilot.See("Moves");
+  pilot.Wait(12);
+  const SessionInfo& session = *SessionInfo::current;
+  const auto* rule = session.rule->As<MatchChainRule>();
+  const int moves = session.GetMovesCount();
+  Vector2 finger;
+  for (const Vector2 place : rule->FindEasyMove()) {
+    finger = ControlAssistant::main->controlCamera->ToScreen(place);
+    Input::FeedPointer(finger, true);
+    pilot.Wait(0.1f);
+  }
+  REQUIRE(rule->GetStackColor() != ItemColor::Unknown);
+  pilot.Press("Escape");
+  Input::FeedPointer(finger, false);
+  pilot.See("Pause");
+  pilot.Wait(2);
+  CHECK(session.GetMovesCount() == moves);
+  CHECK(rule->GetStackColor() == ItemColor::Unknown);
 }
 
 TEST_CASE("The line of a chain is even, also where it turns") {

@@ -166,6 +166,16 @@ std::optional<StoredBundle> Take(const std::string& name, const std::string& jso
   return PackageOf(key);
 }
 
+// One may wait for another of the same table, so the record first gets room for all.
+std::optional<StoredBundle> TakeDialogues(const std::string& name, const std::string& json) {
+  DialogueEventData& dialogues = DialogueEventData::Instance();
+  std::vector<DialogueEventDataRow> rows;
+  if (!DataTable::Read(name, json, rows)) return {};
+  std::vector<bool>& shown = SaveManager::privateData().dialogueShowed;
+  shown.resize(std::max(shown.size(), dialogues.Rows.size() + rows.size()));
+  return Take(name, json, dialogues.ExtensionRows, "dialogue");
+}
+
 constexpr int mostRooms = 1000;
 
 // "decor_data_7" holds the furniture of room 7.
@@ -227,7 +237,7 @@ std::optional<StoredBundle> TakeText(const std::string& name, const std::string&
     return {};
   }
   if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");
-  if (name == "dialogue_event_data") return Take(name, json, DialogueEventData::Instance().ExtensionRows, "dialogue");
+  if (name == "dialogue_event_data") return TakeDialogues(name, json);
   if (name == "client_data" || name == "seasonal_client_data" || name == "free_decor_client_data")
     return TakeRooms(name, json);
   if (name.find("decor_data") != std::string::npos) return TakeFurniture(name, json);
