@@ -153,15 +153,6 @@ class DecorSceneController final : public Component {
   Ref<SceneObject> screenshotOverlay;
   Ref<Text> playerNameText;
 
-  // --- The way into a level
-  Routine<> LoadM3();
-  static Routine<bool> TapWithin(float seconds);
-  void LowerSign();
-  std::vector<const Sprite*> loadingSprites;
-  Ref<Image> loadingBG, loadingIcon;
-  Ref<PanelController> loadingPanel;
-  bool isSignGone = false;
-
   // --- What flies and points
   Routine<> ShowPlayButtonArrow();
   void SetBusy(bool isBusy);
