@@ -23,6 +23,8 @@ std::vector<RegularData> ParseRegular(std::string_view text, ParseRegularFormat 
 // Those of one type and name are added up.
 std::vector<RegularData> ParseRegular(const std::vector<std::string>& texts, ParseRegularFormat format,
                                       const std::vector<RegularData>* uniqueRewards = nullptr);
+// Adds it to the one of its type and name, if there is one.
+void Merge(std::vector<RegularData>& rewards, RegularData reward);
 // Cuts the texts at each "|".
 std::vector<std::string> GetPureRegularItemList(const std::vector<std::string>& texts);
 

@@ -254,14 +254,21 @@ const DueWork players("designs", [](const DueWork::Call& call) {
 
 constexpr int remembered = 12;  // weeks: there is no contest around the turn of the year
 
+// Also what a clock that was ahead has begun: then everybody still comes anew.
+bool IsAhead(const Contest& contest, Schedule::Day today) { return contest.monday > today; }
+bool IsForgotten(const Contest& contest, Schedule::Day today) {
+  return IsAhead(contest, today) || contest.monday <= Schedule::Monday(today) - weeks(remembered);
+}
+
 // With the photos, which lie beside the tree.
 const DueWork forget("old contest", [](const DueWork::Call& call) {
+  if (!IsForgotten(Find(call.key), Schedule::DayOf(call.now))) return;  // the clock was put right
   const bool isAll = ForSome(forget, call, [&](const std::string& player, double) {
     call.store.Delete("image/voting_submissions/" + player + "/" + call.key + ".jpg");
   });
   if (!isAll) return;
-  for (const std::string& branch :
-       {root + call.key, JudgedPath(call.key), OfferedPath(call.key), "contests/votes/" + call.key})
+  for (const std::string& branch : {root + call.key, JudgedPath(call.key), OfferedPath(call.key),
+                                    "contests/votes/" + call.key, "contests/voters/" + call.key})
     Forget::At(call, branch, call.now);
 });
 
@@ -288,8 +295,10 @@ const EachDay contests("contests", [](const EachDay::Call& call) {
     }
   call.Write(values);
   for (const std::string& id : call.tree.Names("freeDecor/votingGP"))
-    if (const auto old = FindContest(id); old && old->monday <= Schedule::Monday(call.today) - weeks(remembered))
-      forget.Plan(call, id, call.now, "");
+    if (const auto other = FindContest(id); other && IsForgotten(*other, call.today)) {
+      constexpr std::int64_t hour = 3'600'000;  // a clock that is behind will be put right
+      forget.PlanBy(call, id, IsAhead(*other, call.today) ? call.now + hour : Forget::InAWeek(call), "");
+    }
 });
 
 // --- Votes

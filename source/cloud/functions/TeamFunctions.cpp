@@ -130,7 +130,9 @@ const Function reject("RejectRequest", [](const Function::Call& call) -> Functio
 const Function ask("AskTeamLives", [](const Function::Call& call) -> Function::Result {
   const std::string team = OwnTeam(call), last = Teams::StatusPath(call.caller) + "/lastAskedLives";
   const nlohmann::json asked = call.tree.Read(last), chat = call.tree.Read("team/chat/" + team);
-  if (asked.is_number() && asked.get<std::int64_t>() + halfDay > call.now) throw Refusal{409, "you have asked already"};
+  // Not when a clock was ahead then.
+  if (asked.is_number() && asked <= call.now && asked.get<std::int64_t>() + halfDay > call.now)
+    throw Refusal{409, "you have asked already"};
   for (const auto& [key, line] : chat.items())
     if (Teams::IsFrom(line, call.caller, Teams::RequestLives)) call.Write({{Teams::LinePath(team, key), nullptr}});
   const std::string line = Teams::Say(call, team, call.caller, Teams::RequestLives, {});

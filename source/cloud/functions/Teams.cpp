@@ -71,12 +71,8 @@ std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t tim
   return std::to_string(time);
 }
 
-// Who writes with a clock that is ahead would stay below all others until then.
 const OnWrite linesAhead("team/chat/*/*", [](const OnWrite::Call& call) {
-  constexpr std::int64_t tolerance = 60'000;
-  if (call.value.is_null() || std::atoll(call.names[1].c_str()) <= call.now + tolerance) return;
-  call.Write({{call.path, nullptr},
-              {Teams::LinePath(call.names[0], FreeLine(call.tree, call.names[0], call.now)), call.value}});
+  if (!call.value.is_null()) Teams::PutRight(call, call.names[0], call.names[1], call.value);
 });
 
 bool IsAsking(const Tree& tree, const std::string& path, const std::string& player) {
@@ -144,6 +140,12 @@ std::string Teams::Say(const Work& work, const std::string& team, const std::str
   work.Write({{LinePath(team, key), line}});
   chats.Limit(work, "team/chat/" + team);
   return key;
+}
+
+void Teams::PutRight(const Work& work, const std::string& team, const std::string& line, const nlohmann::json& said) {
+  constexpr std::int64_t tolerance = 60'000;
+  if (std::atoll(line.c_str()) <= work.now + tolerance) return;
+  work.Write({{LinePath(team, line), nullptr}, {LinePath(team, FreeLine(work.tree, team, work.now)), said}});
 }
 
 void Teams::Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,

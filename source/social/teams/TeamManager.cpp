@@ -44,6 +44,14 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
   return value;
 }
 
+// Times that lie far ahead were noted by a clock that has been put right since: nobody waits for them.
+PlayerTeamStatus ReadStatus(const Snapshot& snapshot) {
+  auto status = ReadOr<PlayerTeamStatus>(snapshot);
+  for (DateTime* time : {&status.lastAskedLives, &status.lastLeave})
+    if (*time > outside->now().AddDays(1)) *time = {};
+  return status;
+}
+
 // Answers with the reason of a failure, after `onSuccess`.
 OnResponse<> Answer(
     TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
@@ -105,7 +113,7 @@ void TeamManager::Init(Callback<bool> onComplete) {
 void TeamManager::OnStatusFetched(Snapshot status, Failure failure, Callback<bool> onComplete) {
   isFetching = false;
   if (failure) return onComplete(false);
-  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  myTeamStatus = ReadStatus(status);
   StoreTeamId();
   BackendDbManager& database = *BackendManager::Instance()->DB;
   if (statusListener) database.Forget(statusListener);
@@ -161,7 +169,7 @@ std::shared_ptr<UserData> TeamManager::GetUserData(const std::string& id) {
 void TeamManager::OnTeamStatusChange(Snapshot status) {
   const std::string before = myTeamStatus.teamId, name = myTeamInfo.name;
   const DateTime lastLeave = myTeamStatus.lastLeave;
-  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  myTeamStatus = ReadStatus(status);
   // Who leaves has that noted.
   const bool isSentAway = !before.empty() && !HasTeam() && myTeamStatus.lastLeave == lastLeave;
   if (myTeamStatus.teamId != before) {
