@@ -13,6 +13,7 @@
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/SearchKey.h"
+#include "cloud/TeamAnswers.h"
 #include "cloud/TreePath.h"
 #include "cloud/simulated/Person.h"
 
@@ -185,7 +186,7 @@ void Teams::Answer(const Work& work, const std::string& team, const std::string&
   const nlohmann::json request = work.tree.Read(LinePath(team, line));
   if (!request.is_object() || request.value("type", -1) != RequestJoin) throw Refusal{404, "there is no such request"};
   if (isAccepted && work.tree.Read(InfoPath(team)).value("memberCount", 0) >= mostMembers)
-    throw Refusal{403, "this team is full"};
+    throw Refusal{403, TeamAnswers::isFull};
   const std::string player = request.value("userId", "");
   work.Write({{LinePath(team, line), nullptr}, {StatusPath(player) + "/pendingTeams/" + team, nullptr}});
   // Of who asked twice long ago a line may be left, also after they came into another team.
