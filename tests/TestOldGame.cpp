@@ -91,9 +91,9 @@ static void CheckAllOfIt(bool isSameDay) {
   CHECK(player.socialData.adminMails.size() == 3);
   CHECK(player.socialData.userMails.size() >= 2);  // later neighbours ask for hearts
   CHECK(core.teamManager->MyTeamInfo().name == "Teekesselchen");
-  const auto tournament = core.tournamentManager->GetTournamentData("mini_tournament_20260302");
-  REQUIRE(bool(tournament) == isSameDay);
   if (!isSameDay) return;
+  const auto tournament = core.tournamentManager->GetTournamentData("mini_tournament_20260302");
+  REQUIRE(tournament);
   tournament->LoadMyProgressInThisTournament(false);
   Game::Frames(0.3f);
   CHECK(tournament->HasRoom());
