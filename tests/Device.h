@@ -49,7 +49,7 @@ class Device {
     TwoGames::Ask(choice, copy, {BackendManager::Instance(), settle});
     if (choice.Decide() != RecordChoice::Winner::Open) return;
     const bool isOther = takesCopy ? takesCopy(copy, choice) : choice.there > choice.here;
-    World::Find<WInfo>()->OnButtonClick(isOther ? "neg" : "pos");
+    World::Find<WInfo>()->OnButtonClick(isOther ? "pos" : "neg");
   }
   void Close(bool isKilled) {
     SaveFile::Finish();

@@ -409,7 +409,7 @@ TEST_CASE("Who has lost both the save and the session signs in again with the ac
         ->Get<WAccountWarning>()
         ->OnButtonClick("login");
     Game::Frames(2);
-    if (isReadable) World::Find<WInfo>()->OnButtonClick("neg");
+    if (isReadable) World::Find<WInfo>()->OnButtonClick("pos");
     Game::Frames(1);
     CHECK(BackendManager::IsAuthLoggedIn() == isReadable);
     isReadable ? Phone::CheckGame(30, 900) : Phone::CheckGame(3, 5);
@@ -554,7 +554,7 @@ TEST_CASE("What changed offline on one device never goes over what another has w
     tablet.Begin();
     Phone::ShowTitle();
     CHECK(CloudGame::Read("users/$uid/public/b") == 50);
-    Phone::Play(goesOnHere ? "pos" : "neg");
+    Phone::Play(goesOnHere ? "neg" : "pos");
     for (int visits = 0; visits < 2; ++visits) {
       goesOnHere ? Phone::CheckGame(level, 1) : Phone::CheckGame(50, 2);
       CHECK(HeldWrites::IsEmpty());

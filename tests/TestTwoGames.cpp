@@ -5,6 +5,7 @@
 #include "Device.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendDbManager.h"
+#include "engine/Clock.h"
 #include "engine/DateTime.h"
 #include "engine/Scenes.h"
 #include "engine/Text.h"
@@ -13,16 +14,19 @@
 #include "pilot/Pilot.h"
 #include "shell/SceneID.h"
 #include "shell/windows/WInfo.h"
+#include "vaza/decoration/DecorManager.h"
 
 namespace {
 
+constexpr const char *thisDevice = "Negative", *theOther = "Positive";
+
 const char* const question =
-    "You played on two devices, and neither knew of the other. Only one game can go on: level {1} from this device, or "
-    "level {0} from the other?";
+    "You played on two devices, and neither knew of the other. Only one game can go on: level {0} from this device, or "
+    "level {1} from the other?";
 
 std::string Asked(int here, int there) {
-  std::string text = Utilities::Replace(question, "{1}", std::to_string(here));
-  return Utilities::Replace(text, "{0}", std::to_string(there));
+  std::string text = Utilities::Replace(question, "{0}", std::to_string(here));
+  return Utilities::Replace(text, "{1}", std::to_string(there));
 }
 
 // A device's owner stands before the title.
@@ -32,6 +36,7 @@ struct Visit {
     pilot.pictures = Pilot::Pictures::None;
     Setup::Set("cloud.address", cloud.address);
     Setup::Set("home.only", news);
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(cloud.now()));
     pilot.PlayGame();
     pilot.See("Tap");
     if (!signsIn || !BackendManager::User() || !BackendManager::User()->IsAnonymous()) return;
@@ -47,7 +52,8 @@ struct Visit {
 };
 
 struct Household {
-  CloudFixture cloud{[] { return DateTime(2026, 3, 2, 9).UnixMilliseconds(); }};
+  DateTime now{2026, 3, 1, 9};  // a Sunday
+  CloudFixture cloud{[this] { return now.UnixMilliseconds(); }};
   const Folder pc, tablet;
   // Both are at level 16.
   Household() {
@@ -56,27 +62,37 @@ struct Household {
     visit.GoHome();
     visit.SeeLevel(16);
   }
-  void Open(const Folder& device, int level) {
+  void StartDay() {
+    cloud.Stop();
+    now = now.AddDays(1);
+    cloud.Start();
+  }
+  void Open(const Folder& device, int level, int pieces = 0) {
     Visit visit(cloud, device);
     visit.GoHome();
+    if (pieces > 0) visit.pilot.Furnish("LIVING_ROOM", pieces);
     visit.pilot.ReachLevel(level);
     visit.pilot.Wait(1);
   }
-  void OpenOffline(const Folder& device, int level) {
+  void OpenOffline(const Folder& device, int level, int pieces = 0) {
     cloud.Stop();
-    Open(device, level);
+    Open(device, level, pieces);
     cloud.Restart();
   }
 };
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Household, "Who played on the train and at home chooses on Saturday which game goes on, once") {
-  int level = 16;
+TEST_CASE_FIXTURE(Household, "Who played all week on the train and at home chooses on Saturday which game goes on") {
+  int level = 16, pieces = 0;
   for (const bool isTablets : {true, false}) {
     CAPTURE(isTablets);
-    OpenOffline(tablet, level + 10);
-    Open(pc, level + 13);
+    for (int day = 1; day <= 5; ++day) {
+      StartDay();
+      OpenOffline(tablet, level + 2 * day, pieces + std::min(day, 3));
+      Open(pc, level + 2 * day + 3, pieces);
+    }
+    StartDay();
     {
       Visit saturday(cloud, tablet);
       saturday.GoHome();
@@ -84,16 +100,19 @@ TEST_CASE_FIXTURE(Household, "Who played on the train and at home chooses on Sat
       // The battery ends, and nothing has been chosen.
     }
     level += isTablets ? 10 : 13;
+    pieces += isTablets ? 3 : 0;
     {
       Visit saturday(cloud, tablet);
       saturday.GoHome();
-      saturday.pilot.Tap(isTablets ? "Positive" : "Negative");
+      saturday.pilot.Tap(isTablets ? thisDevice : theOther);
       saturday.SeeLevel(level);
     }
+    StartDay();
     for (const Folder* device : {&pc, &tablet}) {
       Visit sunday(cloud, *device);
       sunday.GoHome();
       sunday.SeeLevel(level);
+      CHECK(Core::Instance()->decorManager->GetBoughtDecorCount(0) == pieces);
     }
   }
 }
@@ -113,7 +132,7 @@ TEST_CASE_FIXTURE(Household, "Who plays before the Wi-Fi is up is asked at home,
     CHECK(CloudGame::Read("users/$uid/public/b") == level - 1);
     laptop.pilot.ReachLevel(level + 3);
     laptop.pilot.See("Message", Asked(level + 3, level));
-    laptop.pilot.Tap(isHere ? "Positive" : "Negative");
+    laptop.pilot.Tap(isHere ? thisDevice : theOther);
     if (!isHere) laptop.GoHome();
     laptop.SeeLevel(isHere ? level + 3 : level);
     laptop.pilot.Wait(2);
@@ -152,9 +171,9 @@ TEST_CASE_FIXTURE(Household, "Who keeps this game while the other device plays o
   last["c"] = last["d"]["other"] = 9000000000000;
   BackendManager::Instance()->DB->UpdateDirectly(
       {{node + "public/b", "25"}, {node + "private/ai", "9000000000000"}, {node + "private/gj", last.dump()}}, {});
-  saturday.pilot.Tap("Positive");
+  saturday.pilot.Tap(thisDevice);
   saturday.pilot.See("Message", Asked(20, 26));
-  saturday.pilot.Tap("Positive");
+  saturday.pilot.Tap(thisDevice);
   saturday.SeeLevel(20);
   saturday.pilot.Wait(1);
   CHECK(CloudGame::Remote() == CloudGame::Local());
@@ -206,7 +225,7 @@ TEST_CASE_FIXTURE(Household, "Who logs out before both games have met chooses fi
     visit.pilot.Tap("Google", "Log out");
     visit.pilot.Tap("Yes");
     visit.pilot.See("Message", Asked(25, 20));
-    visit.pilot.Tap("Positive");
+    visit.pilot.Tap(thisDevice);
     visit.pilot.See("Greeting", "Hello, Guest!");
   }
   Visit visit(cloud, pc);
@@ -225,16 +244,17 @@ TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart,
     visit.pilot.Wait(1);
   };
   for (const auto& [looks, difference] :
-       {std::pair(6, "level 16 (furniture: 2) from this"), {2, "level 16 (last played: 2026-03-02 "}}) {
+       {std::pair(6, "level 16 (furniture: 2) from this"), {2, "level 16 (played 1d 23h ago) from this"}}) {
     cloud.Stop();
     play(tablet, looks);
-    cloud.Restart();
+    StartDay();
     play(pc, 2);
+    StartDay();
     Visit visit(cloud, tablet);
     visit.GoHome();
     visit.pilot.See("Message");
     CHECK(World::Find<WInfo>()->txtMessage->text.find(difference) != std::string::npos);
-    visit.pilot.Tap("Negative");
+    visit.pilot.Tap(theOther);
     visit.SeeLevel(16);
   }
 }

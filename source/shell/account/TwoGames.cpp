@@ -1,10 +1,11 @@
 #include "shell/account/TwoGames.h"
 
+#include <algorithm>
 #include <string>
 
 #include "backend/cloud/PlayerParts.h"
-#include "engine/Clock.h"
 #include "engine/Json.h"
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
@@ -18,28 +19,28 @@ namespace {
 
 struct Game {
   int level = 0, furniture = 0;
-  std::string lastPlayed;
+  double age = 0;  // seconds since the player last did something there
 };
 
 Game Describe(const RecordChoice::Progress& progress, const PrivateData& player) {
-  // As the clock on the wall showed it.
-  const DateTime time = DateTime::FromUnixMilliseconds(progress.saved).AddSeconds(Clock::LocalNow() - Clock::UtcNow());
-  Game game{progress.levels + 1, static_cast<int>(player.freeDecorSaveDatas.size()),
-            Utilities::Replace(time.Iso().substr(0, 16), "T", " ")};
+  const double age = outside->now() - DateTime::FromUnixMilliseconds(progress.saved);
+  Game game{progress.levels + 1, static_cast<int>(player.freeDecorSaveDatas.size()), std::max(age, 0.)};
   for (const std::vector<int>& room : player.decorItemBought)
     for (const int looks : room) game.furniture += Utilities::BitCount(looks & ~1);
   return game;
+}
+
+std::string Fill(const char* key, const char* text, const std::string& first, const std::string& second) {
+  return Utilities::Replace(Utilities::Replace(outside->translate(key, text), "{0}", first), "{1}", second);
 }
 
 // The level, and what tells the two apart where that is the same.
 std::string NameOf(const Game& game, const Game& other) {
   const std::string level = std::to_string(game.level);
   if (game.level != other.level) return level;
-  const bool isFurniture = game.furniture != other.furniture;
-  const std::string name = isFurniture ? outside->translate("level_and_furniture", "{0} (furniture: {1})")
-                                       : outside->translate("level_and_day", "{0} (last played: {1})");
-  return Utilities::Replace(Utilities::Replace(name, "{0}", level), "{1}",
-                            isFurniture ? std::to_string(game.furniture) : game.lastPlayed);
+  if (game.furniture != other.furniture)
+    return Fill("level_and_furniture", "{0} (furniture: {1})", level, std::to_string(game.furniture));
+  return Fill("level_and_age", "{0} (played {1} ago)", level, CooldownManager::GetCooldownTextFromTimeLeft(game.age));
 }
 
 }  // namespace
@@ -59,15 +60,13 @@ void TwoGames::Ask(const RecordChoice& choice, const PlayerParts& copy, Callback
   PrivateData other;
   Json::Read(copy.privateJson, other);
   const Game here = Describe(choice.here, SaveManager::privateData()), there = Describe(choice.there, other);
-  const std::string question = outside->translate(
-      "played_apart", "Which game goes on: level {1} from this device, or level {0} from the other?");
   Core::Instance()->windowManager->ShowInfo(
       {.title = outside->translate("two_games_title", "Two games"),
-       .message =
-           Utilities::Replace(Utilities::Replace(question, "{0}", NameOf(there, here)), "{1}", NameOf(here, there)),
-       .posButtonText = outside->translate("this_device", "This device"),
-       .negButtonText = outside->translate("other_device", "The other"),
-       .posAction = answer(std::partial_ordering::greater),
-       .negAction = answer(std::partial_ordering::less),
+       .message = Fill("played_apart", "Which game goes on: level {0} from this device, or level {1} from the other?",
+                       NameOf(here, there), NameOf(there, here)),
+       .posButtonText = outside->translate("other_device", "The other"),
+       .negButtonText = outside->translate("this_device", "This device"),
+       .posAction = answer(std::partial_ordering::less),
+       .negAction = answer(std::partial_ordering::greater),
        .closeableByPressingBack = false});
 }
