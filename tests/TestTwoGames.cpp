@@ -258,3 +258,19 @@ TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart,
     visit.SeeLevel(16);
   }
 }
+
+TEST_CASE_FIXTURE(Household, "The first look into the own room is no work") {
+  Visit visit(cloud, tablet, "none");
+  visit.GoHome();
+  visit.pilot.Furnish("LIVING_ROOM", 100);
+  visit.pilot.Wait(1);
+  const Works before = SaveManager::playerData().works;
+  visit.pilot.Tap("Rooms");
+  visit.pilot.Tap("Free Decor");
+  visit.pilot.Tap("Client Item 0/Seasonal/Enter");
+  visit.pilot.See("Client Item 0/Seasonal/Enter", "Enter");
+  visit.pilot.Tap("Client Item 0/Seasonal/Enter");
+  visit.pilot.Wait(3);
+  CHECK(SaveManager::privateData().freeDecorSaveDatas.size() == 3);
+  CHECK(SaveManager::playerData().works == before);
+}

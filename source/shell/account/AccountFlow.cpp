@@ -129,20 +129,21 @@ void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
 void AccountFlow::ReadRecord(Entry entry) {
   Wait(place.seconds);
   admission = entry.admission;
-  const auto stayOutside = [this] { StayOutside(); };
-  BackendManager::FetchPlayerData(
-      entry.admission, {this, [this, entry, stayOutside](PlayerParts copy, Failure failure) {
-                          const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
-                          for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
-                          if (failure || choice.Decide() == RecordChoice::Winner::Nobody)
-                            return stayOutside(), GiveUp(noRecord);
-                          EndWait();
-                          TwoGames::Ask(choice, copy, {this, [=, this](const RecordChoice& chosen) {
-                                                         AskFirst(chosen,
-                                                                  {this, [=, this] { Enter(entry, copy, chosen); }},
-                                                                  {this, stayOutside});
-                                                       }});
-                        }});
+  const auto onRead = [this, entry](const PlayerParts& copy, const Failure& failure) {
+    OnRecordRead(entry, copy, failure);
+  };
+  BackendManager::FetchPlayerData(entry.admission, {this, onRead});
+}
+
+void AccountFlow::OnRecordRead(const Entry& entry, const PlayerParts& copy, const Failure& failure) {
+  const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
+  for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
+  if (failure || choice.Decide() == RecordChoice::Winner::Nobody) return StayOutside(), GiveUp(noRecord);
+  EndWait();
+  const auto onChosen = [this, entry, copy](const RecordChoice& chosen) {
+    AskFirst(chosen, {this, [=, this] { Enter(entry, copy, chosen); }});
+  };
+  TwoGames::Ask(choice, copy, {this, onChosen});
 }
 
 namespace {
@@ -165,7 +166,7 @@ std::string BoughtByGuest() {
 }  // namespace
 
 // Whoever has played here as a guest may not know that this game goes, and what was bought in it.
-void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside) {
+void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
   const bool hasPlayed = choice.here.levels > 0 || !SaveManager::privateData().purchasedIAPs.empty();
   const bool losesGame =
       hasPlayed && choice.owner == RecordChoice::Owner::Another && choice.Decide() == RecordChoice::Winner::Cloud;
@@ -177,14 +178,14 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
   if (const std::string bought = BoughtByGuest(); !bought.empty())
     message +=
         "\n" + Utilities::Replace(outside->translate("two_games_bought", "So is what you bought: {0}"), "{0}", bought);
-  CloseLoading({this, [message, enter, stayOutside] {
+  CloseLoading({this, [this, message, enter] {
                   Core::Instance()->windowManager->ShowInfo(
                       {.title = outside->translate("two_games_title", "Two games"),
                        .message = message,
                        .posButtonText = outside->translate("continue", "Continue"),
                        .negButtonText = outside->translate("cancel", "Cancel"),
                        .posAction = enter,
-                       .negAction = stayOutside});
+                       .negAction = {this, &AccountFlow::StayOutside}});
                 }});
 }
 
@@ -208,16 +209,15 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
   Wait(10);
   if (!AccountRecord::IsOfUser()) return void(StartRoutine(AwaitWrites(std::move(onReady))));
   BackendManager::UpdatePendingPlayerData();
-  BackendManager::FetchPlayerDataFromServer({this, [this, onReady](PlayerParts copy, Failure failure) {
-                                               if (failure) return GiveUp(noConnection);
-                                               const auto settle = [this, copy, onReady](const RecordChoice& choice) {
-                                                 if (AccountRecord::Settle(copy, choice)) return GiveUp(noConnection);
-                                                 StartRoutine(AwaitWrites(onReady));
-                                               };
-                                               const std::string& account = BackendManager::User()->UserId;
-                                               TwoGames::Ask(AccountRecord::Compare(copy, account, false), copy,
-                                                             {this, settle});
-                                             }});
+  const auto onRead = [this, onReady](const PlayerParts& copy, const Failure& failure) {
+    if (failure) return GiveUp(noConnection);
+    const auto onChosen = [this, copy, onReady](const RecordChoice& choice) {
+      if (AccountRecord::Settle(copy, choice)) return GiveUp(noConnection);
+      StartRoutine(AwaitWrites(onReady));
+    };
+    TwoGames::Ask(AccountRecord::Compare(copy, BackendManager::User()->UserId, false), copy, {this, onChosen});
+  };
+  BackendManager::FetchPlayerDataFromServer({this, onRead});
 }
 
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {

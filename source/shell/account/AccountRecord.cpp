@@ -111,6 +111,7 @@ void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   *SaveManager::shouldSyncData = false;  // it told of the record that was here
   SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
   *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
+  // Older games tell none; and what the operators have taken away is known, so that nobody is asked about it.
   const Works works = LastWriteOf(copy).works;
   player.works = works.empty() || choice.isOrdered ? Join(player.works, works) : works;
   *SaveManager::playerDataFetched = true;
@@ -220,6 +221,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   const Winner winner = choice.Decide();
   const std::vector<IAPPurchaseData> purchases = PurchasesToKeep(player, copy, choice);
   const KnownWrites::Write last = LastWriteOf(copy);
+  // Somebody else goes by this device's name, as in a copy of the game's folder.
   if (choice.owner == RecordChoice::Owner::Account && LastOf(last.works, player.device) > LastSent())
     player.device = Vault::RandomId();
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
