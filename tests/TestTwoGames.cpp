@@ -1,6 +1,4 @@
 // One person with two devices that didn't hear of each other, from the title to home.
-#include <filesystem>
-
 #include "CloudGame.h"
 #include "Device.h"
 #include "backend/bundles/AssetBundleManager.h"
