@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(OldGame, "A cloud's folder of the first version gives a lost s
 }
 
 // What the journey old-game.txt leaves.
-static void CheckAllOfIt(bool isSameDay) {
+static void CheckAllOfIt() {
   const PlayerData& player = SaveManager::playerData();
   CHECK(player.publicData.playerName == "Robin");
   CHECK(player.publicData.currentLevelPlayed == 59);
@@ -91,7 +91,6 @@ static void CheckAllOfIt(bool isSameDay) {
   CHECK(player.socialData.adminMails.size() == 3);
   CHECK(player.socialData.userMails.size() >= 2);  // later neighbours ask for hearts
   CHECK(core.teamManager->MyTeamInfo().name == "Teekesselchen");
-  if (!isSameDay) return;
   const auto tournament = core.tournamentManager->GetTournamentData("mini_tournament_20260302");
   REQUIRE(tournament);
   tournament->LoadMyProgressInThisTournament(false);
@@ -122,7 +121,7 @@ TEST_CASE("An account of an older version keeps all it had, at once and a year l
           }});
           Game::Frames(0.3f);
         }
-        CheckAllOfIt(days == 0);
+        CheckAllOfIt();
         Core::Instance()->gemsManager->Add(5);
         Game::Frames(0.3f);
         CHECK(CloudGame::Remote()["private"]["f"] == 305);
