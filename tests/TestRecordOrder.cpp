@@ -287,6 +287,32 @@ TEST_CASE("Who has played on with an old save chooses, once") {
   Device::takesCopy = nullptr;
 }
 
+TEST_CASE("What is won on a device whose clock was ahead is there on the other") {
+  CloudFixture cloud;
+  Device tablet(cloud.address), pc(cloud.address);
+  tablet.Open();
+  Begin();
+  tablet.Close(false);
+  pc.Open();
+  pc.Close(false);
+  const auto win = [](Device& device, int days = 0) {
+    device.Open();
+    Clock::SetUtcNow(Clock::UtcNow().AddDays(days));
+    Win();
+    device.Close(false);
+  };
+  cloud.Stop();
+  win(tablet, 365);
+  win(pc);
+  cloud.Restart();
+  win(tablet);
+  Device::takesCopy = [](const PlayerParts&, const RecordChoice&) { return false; };
+  win(pc);
+  Device::takesCopy = nullptr;
+  win(tablet);
+  CheckOn({&pc, &tablet}, firstLevel + 3);
+}
+
 TEST_CASE("Who played in a copy of the game's folder, too, chooses, and the copy is a device of its own from then on") {
   for (const bool isCopyFirst : {true, false}) {
     CAPTURE(isCopyFirst);

@@ -68,12 +68,14 @@ void FrameWrites::OnPause(bool paused) {
 
 namespace {
 
-// By this date the newer of two records is known that are as far. Clocks may be wrong: it always grows, and by chance,
-// so that two devices which follow the same record never come to the same one.
+// By this date the newer of two records is known that are as far. Clocks may be wrong: it always grows, also beyond
+// this device's last work, and by chance, so that two devices which follow the same record never come to the same one.
 const DateTime* MakeRecordNewest() {
-  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
+  PlayerData& player = SaveManager::playerData();
+  DateTime& last = player.privateData.lastSavedDate;
+  const DateTime work = DateTime::FromUnixMilliseconds(LastOf(player.works, player.device));
   const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
-  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
+  last = std::max(outside->now(), std::max(last, work).AddSeconds(0.001 * static_cast<double>(1 + chance)));
   return &last;
 }
 
