@@ -12,6 +12,8 @@
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
 #include "engine/Clock.h"
+#include "shell/account/AccountFlow.h"
+#include "shell/windows/WSettings.h"
 
 namespace {
 
@@ -182,6 +184,55 @@ TEST_CASE("What a lost phone has bought isn't lost when another device bought so
   Game::Frames(0.2f);
   CHECK(Data().totalGems == 2 * gemsOfPurchase);
   kept.Close(false);
+}
+
+namespace {
+
+// Who has to choose goes on with the other device's game.
+void LogOut() {
+  SceneObject::Make("Flow")->Add<AccountFlow>()->LogOut([](bool) { WSettings::ResetGame(); });
+  Game::Frames(0.5f);
+  if (WInfo* question = World::Find<WInfo>()) question->OnButtonClick("pos");
+  Game::Frames(1);
+  CHECK(BackendManager::User()->IsAnonymous());
+}
+
+}  // namespace
+
+TEST_CASE("Who logs out leaves to the account what was bought in the game that goes, and a prize on its way") {
+  CloudFixture cloud;
+  Device tablet(cloud.address), pc(cloud.address);
+  StartOnce(tablet, pc);
+  cloud.Stop();
+  tablet.Open();
+  Device::BuyGems();
+  WinLevel();
+  Game::Frames(0.2f);
+  tablet.Close(false);
+  cloud.Restart();
+  pc.Open();
+  WinLevel();
+  WinLevel();
+  Game::Frames(0.2f);
+  pc.Close(false);
+  tablet.Open(&LogOut);
+  tablet.Close(false);
+
+  pc.Open();
+  GiveOwed();
+  Game::Frames(0.2f);
+  CHECK(Levels() == 7);
+  CHECK(Data().totalGems == gemsOfPurchase);
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("/Claim") ? 0.7f : 0};
+  };
+  TakePresent(1);
+  LogOut();
+  pc.Close(false);
+  tablet.Open();
+  Game::Frames(0.2f);
+  CHECK(Data().totalGems == gemsOfPurchase + 1);
+  tablet.Close(false);
 }
 
 TEST_CASE("What waited for a network doesn't mix with another device's record") {

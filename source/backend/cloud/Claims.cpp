@@ -127,6 +127,7 @@ void Claims::Take(const Prize& prize, Callback<Failure> onPaid) const {
 }
 
 bool Claims::IsNoted(const std::string& mark) { return FindNote(mark) != nullptr; }
+bool Claims::AreAwaited() { return !claims->asked.empty(); }
 
 // A paid one whose number is higher than the record's count was paid into a record whose place another one took. One
 // without a number that is listed was paid after the note was taken over from a backup, or by an older game, which

@@ -32,6 +32,8 @@ class Claims {
   void Take(const Prize& prize, Callback<Failure> onPaid) const;
   // Whether it's on its way.
   static bool IsNoted(const std::string& mark);
+  // Whether the answer to any of them may come at any moment.
+  static bool AreAwaited();
 
   // For the backend: when the cloud can be asked, and again when another record counts.
   static void AskAgain();

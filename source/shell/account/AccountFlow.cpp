@@ -7,6 +7,7 @@
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
+#include "backend/cloud/Claims.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/WebRequestManager.h"
 #include "economy/shop/ShopData.h"
@@ -220,12 +221,16 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
   BackendManager::FetchPlayerDataFromServer({this, onRead});
 }
 
+// Whatever still comes, such as a purchase of the game that goes or a prize, belongs to the account, too.
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
   const bool isInCloud = AccountRecord::IsOfUser();
-  co_await Until([isInCloud] { return !isInCloud || HeldWrites::IsEmpty(); });
+  const auto hasAll = [isInCloud] { return !isInCloud || (HeldWrites::IsEmpty() && !Claims::AreAwaited()); };
+  co_await NextFrame();  // the cloud is told at the end of this one what has just changed
+  co_await Until(hasAll);
   const OnResponse<> finish{this, [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
                               constexpr int unknown = 404;  // to an older cloud
                               if (error && error->errorCode != unknown) return GiveUp(noConnection);
+                              if (!hasAll()) return void(StartRoutine(AwaitWrites(onReady)));
                               EndWait();
                               onReady(isInCloud);
                             }};
