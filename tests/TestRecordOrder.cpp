@@ -353,6 +353,40 @@ TEST_CASE("Who played in a copy of the game's folder, too, chooses, and the copy
   }
 }
 
+TEST_CASE("Who logs out on one of two copies of a folder, and played apart on the other, chooses there") {
+  // Before the other is signed out by that, or as a guest after it.
+  for (const bool isOffline : {true, false}) {
+    CAPTURE(isOffline);
+    CloudFixture cloud;
+    Device laptop(cloud.address), copy(cloud.address);
+    laptop.Open();
+    Begin();
+    laptop.Close(false);
+    std::filesystem::remove_all(copy.folder.path);
+    std::filesystem::copy(laptop.folder.path, copy.folder.path, std::filesystem::copy_options::recursive);
+    if (isOffline) {
+      cloud.Stop();
+      copy.Open();
+      Win();
+      copy.Close(false);
+      cloud.Restart();
+    }
+    laptop.Open();
+    for (int i = 0; i < 3; ++i) Win();
+    BackendManager::Instance()->Auth->SignOut();
+    Game::Frames(0.2f);
+    laptop.Close(false);
+
+    int questions = 0;
+    Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 0; };
+    copy.Open(isOffline ? nullptr : &Win);
+    Device::takesCopy = nullptr;
+    CHECK(questions == 1);
+    CHECK(Shown().currentLevelPlayed == firstLevel + 3);
+    copy.Close(false);
+  }
+}
+
 TEST_CASE("While one of the devices has an older game, a gift doesn't beat the levels that were won there") {
   // Whether the third device has gone on with those levels meanwhile, or the gift came on one that isn't updated.
   for (const bool isTaken : {false, true})

@@ -214,6 +214,15 @@ bool IsAtTitle() {
 // The next write follows what the cloud has now.
 void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy).name); }
 
+// Somebody else may go by this device's name, as in a copy of the game's folder. What that account hasn't got yet goes
+// by the new one.
+void RenameDevice(PlayerData& player) {
+  const std::int64_t work = LastOf(player.works, player.device);
+  const bool isSent = work <= LastSent();
+  player.device = Vault::RandomId();
+  if (!isSent) player.works[player.device] = work;
+}
+
 // Brings both together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
@@ -221,9 +230,8 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   const Winner winner = choice.Decide();
   const std::vector<IAPPurchaseData> purchases = PurchasesToKeep(player, copy, choice);
   const KnownWrites::Write last = LastWriteOf(copy);
-  // Somebody else goes by this device's name, as in a copy of the game's folder.
   if (choice.owner == RecordChoice::Owner::Account && LastOf(last.works, player.device) > LastSent())
-    player.device = Vault::RandomId();
+    RenameDevice(player);
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy, choice);
   if (winner == Winner::Device) player.works = Join(player.works, last.works);
@@ -314,6 +322,7 @@ void AccountRecord::OnRefused() {
 
 void AccountRecord::Adopt(Callback<Failure> onFilled) {
   PlayerData& player = SaveManager::playerData();
+  if (!player.lastBackendId.empty()) RenameDevice(player);
   BelongToUser();
   player.knownWrites = {};
   BackendManager::ClearPendingData();
