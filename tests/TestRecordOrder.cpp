@@ -354,24 +354,28 @@ TEST_CASE("Who played in a copy of the game's folder, too, chooses, and the copy
 }
 
 TEST_CASE("Who logs out on one of two copies of a folder, and played apart on the other, chooses there") {
-  // Before the other is signed out by that, or as a guest after it.
-  for (const bool isOffline : {true, false}) {
-    CAPTURE(isOffline);
+  // Without a network, earlier than on the first or later, or as a guest, after the other was signed out by that.
+  enum class Played { Earlier, Later, AsGuest };
+  for (const Played played : {Played::Earlier, Played::Later, Played::AsGuest}) {
+    CAPTURE(played);
     CloudFixture cloud;
     Device laptop(cloud.address), copy(cloud.address);
     laptop.Open();
     Begin();
+    const DateTime now = Clock::UtcNow();
     laptop.Close(false);
     std::filesystem::remove_all(copy.folder.path);
     std::filesystem::copy(laptop.folder.path, copy.folder.path, std::filesystem::copy_options::recursive);
-    if (isOffline) {
+    if (played != Played::AsGuest) {
       cloud.Stop();
       copy.Open();
+      Clock::SetUtcNow(now.AddMinutes(played == Played::Earlier ? 1 : 60));
       Win();
       copy.Close(false);
       cloud.Restart();
     }
     laptop.Open();
+    Clock::SetUtcNow(now.AddMinutes(30));
     for (int i = 0; i < 3; ++i) Win();
     BackendManager::Instance()->Auth->SignOut();
     Game::Frames(0.2f);
@@ -379,7 +383,7 @@ TEST_CASE("Who logs out on one of two copies of a folder, and played apart on th
 
     int questions = 0;
     Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 0; };
-    copy.Open(isOffline ? nullptr : &Win);
+    copy.Open(played == Played::AsGuest ? &Win : nullptr);
     Device::takesCopy = nullptr;
     CHECK(questions == 1);
     CHECK(Shown().currentLevelPlayed == firstLevel + 3);

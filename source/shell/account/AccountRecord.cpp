@@ -214,13 +214,14 @@ bool IsAtTitle() {
 // The next write follows what the cloud has now.
 void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy).name); }
 
-// Somebody else may go by this device's name, as in a copy of the game's folder. What that account hasn't got yet goes
-// by the new one.
+// Somebody else may go by this device's name, as in a copy of the game's folder. What that account hasn't got yet was
+// done by the new one.
 void RenameDevice(PlayerData& player) {
-  const std::int64_t work = LastOf(player.works, player.device);
-  const bool isSent = work <= LastSent();
-  player.device = Vault::RandomId();
-  if (!isSent) player.works[player.device] = work;
+  const std::int64_t work = LastOf(player.works, player.device), sent = LastSent();
+  const std::string old = std::exchange(player.device, Vault::RandomId());
+  if (work <= sent) return;
+  player.works[old] = sent;
+  player.works[player.device] = work;
 }
 
 // Brings both together, as was decided.
