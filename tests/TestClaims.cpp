@@ -111,6 +111,34 @@ TEST_CASE("A prize that was noted in a backup and paid after that isn't paid aga
   phone.Close(false);
 }
 
+TEST_CASE("A prize stays, also when its device was signed out and another one's game goes on") {
+  CloudFixture cloud;
+  Device phone(cloud.address), pc(cloud.address);
+  pc.Open();
+  pc.Close(false);
+  phone.Open();
+  Tap(1);
+  Game::Frames(0.2f);
+  // An account has room for a few devices only.
+  AccountClient& client = *BackendManager::Instance()->Auth->Client();
+  for (int devices = 0; devices < 12; ++devices) client.SignIn({"google", "Mira"}, {});
+  Game::Frames(1);
+  phone.Close(false);
+  cloud.Stop();
+  pc.Open();
+  ++SaveManager::playerData().publicData.currentLevelPlayed;
+  SaveManager::SaveGame();
+  Game::Frames(0.2f);
+  pc.Close(false);
+  cloud.Restart();
+  for (Device* device : {&phone, &pc, &phone}) {
+    device->Open();
+    Game::Frames(1);
+    CHECK(Gems() == (device == &phone));
+    device->Close(false);
+  }
+}
+
 TEST_CASE("A prize that comes while the player logs out waits for the account's record") {
   CloudFixture cloud;
   Device phone(cloud.address);

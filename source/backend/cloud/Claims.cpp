@@ -35,6 +35,14 @@ int CountPaid() {
   return count == counts.end() ? 0 : count->second;
 }
 
+int CountAtLeastOne() {
+  if (CountPaid() == 0) {
+    SaveManager::privateData().paidPrizes[SaveManager::playerData().device] = 1;
+    SaveManager::SaveGame();
+  }
+  return CountPaid();
+}
+
 // The last ones of all devices.
 bool IsListed(const std::string& id) { return std::ranges::count(SaveManager::privateData().paidClaims, id) > 0; }
 
@@ -130,8 +138,8 @@ bool Claims::IsNoted(const std::string& mark) { return FindNote(mark) != nullptr
 bool Claims::AreAwaited() { return !claims->asked.empty(); }
 
 // A paid one whose number is higher than the record's count was paid into a record whose place another one took. One
-// without a number that is listed was paid after the note was taken over from a backup, or by an older game, which
-// didn't count.
+// without a number that is listed was paid after the note was taken over from a backup, by an older game, which didn't
+// count, or when this device had another name.
 void Claims::AskAgain() {
   const BackendUser* user = BackendManager::User();
   if (!user || !AccountRecord::IsOfUser()) return;
@@ -139,10 +147,9 @@ void Claims::AskAgain() {
   for (ClaimNote& note : Notes()) {
     if (note.player != user->UserId) continue;
     if (note.number > CountPaid()) note.number = 0;
-    if (!note.number && IsListed(note.id)) note.number = CountPaid();
-    if (!note.number && !IsListed(note.id)) open.push_back(note);
+    if (!note.number && IsListed(note.id)) note.number = CountAtLeastOne();
+    if (!note.number) open.push_back(note);
   }
-  std::erase_if(Notes(), [](const ClaimNote& note) { return !note.number && IsListed(note.id); });
   if (open.empty() || !AccountRecord::IsNewest()) return;
   for (const ClaimNote& note : open) Ask(note);
 }
