@@ -195,6 +195,21 @@ TEST_CASE_FIXTURE(Household, "Who was signed out unasked is told so at home, and
   visit.SeeLevel(16);
 }
 
+TEST_CASE_FIXTURE(Household, "Who is signed out while the question waits for the next visit home plays on") {
+  Open(pc, 20);
+  cloud.Stop();
+  Visit laptop(cloud, tablet);
+  laptop.GoHome();
+  laptop.pilot.ReachLevel(22);
+  cloud.Restart();
+  laptop.pilot.Wait(5);
+  // Somebody with a social account doesn't become a guest unasked.
+  BackendManager::Instance()->Auth->Client()->SignOut();
+  REQUIRE_FALSE(BackendManager::User());
+  laptop.pilot.ReachLevel(23);
+  laptop.SeeLevel(23);
+}
+
 TEST_CASE_FIXTURE(Household, "After a log-out the next player can sign in at once") {
   Visit visit(cloud, tablet);
   visit.pilot.Tap("Settings");

@@ -280,7 +280,7 @@ void ReadCopy() {
 
 // Nobody is thrown out of a level for a question.
 void AskAtHome() {
-  if (other->privateJson.empty()) return;
+  if (other->privateJson.empty() || !AccountRecord::IsOfUser()) return;
   const auto settle = [copy = *other](const RecordChoice& choice) {
     AccountRecord::Settle(copy, choice);
     if (choice.Decide() == Winner::Cloud) Core::Instance()->ReturnToTitle();
