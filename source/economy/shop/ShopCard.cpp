@@ -147,6 +147,8 @@ void ShopCard::OnRedeemButtonClick() {
     ShopItemBuyClick(*data);
   } else if (core.pointsManager->HasAmount(std::trunc(data->Price))) {
     Redeem();
+  } else {
+    ShowPointsInfo();
   }
 }
 
