@@ -29,6 +29,7 @@
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/RoomAlone.h"
 #include "vaza/home/WScreenshotSaved.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/ClientScrollViewCell.h"
@@ -135,7 +136,7 @@ Routine<> RoomTransformation::Shine() {
 }
 
 Routine<> RoomTransformation::Photograph() {
-  co_await Home().Flash();
+  co_await Home().object->Get<RoomAlone>()->Flash();
   screenshotCompleted = false;
   Core::Instance()->screenshot->TakeScreenshot({this, &RoomTransformation::OnPhotoTaken});
   co_await Until([this] { return screenshotCompleted; });
