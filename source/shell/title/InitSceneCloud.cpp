@@ -9,10 +9,10 @@
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/config/RemoteConfigManager.h"
-#include "backend/config/RemoteSettingsController.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "engine/Text.h"
 #include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"
@@ -41,13 +41,13 @@ Routine<> InitSceneController::AskCloud() {
   const double start = Clock::RealTime();
   co_await CameWithin(2, [] { return *BackendManager::IsOnline; });
   const double patience = BackendManager::User() ? 5 : start + 3 - Clock::RealTime();
-  if (*BackendManager::IsOnline) co_await FetchConfiguration(patience);
+  const bool isConfigured = co_await FetchConfiguration(patience);
   CopyVariants();
 
   const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
   const Core& core = *Core::Instance();
   // Those of the last run may have been read on another device, and would give their presents again.
-  if (core.remoteSettingsController->settingsFetched) core.announcementManager->Init();
+  if (isConfigured) core.announcementManager->Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
@@ -67,15 +67,13 @@ Routine<> InitSceneController::AskToSignInAgain() {
 }
 
 // Without an answer the values of the last run hold.
-Routine<> InitSceneController::FetchConfiguration(double patience) {
-  const auto isDone = std::make_shared<bool>(false);
-  BackendManager::Instance()->rcManager->FetchData({this, [isDone](bool isNew) {
-                                                      Core::Instance()->remoteSettingsController->settingsFetched =
-                                                          isNew;
-                                                      if (!isNew) Log::Warning("RemoteConfig failed");
-                                                      *isDone = true;
-                                                    }});
-  co_await CameWithin(patience, [isDone] { return *isDone; });
+Routine<bool> InitSceneController::FetchConfiguration(double patience) {
+  if (!*BackendManager::IsOnline) co_return false;
+  const Reply<bool> isNew;
+  BackendManager::Instance()->rcManager->FetchData(isNew.To(this));
+  if (co_await CameWithin(patience, isNew) && *isNew) co_return true;
+  Log::Warning("RemoteConfig failed");
+  co_return false;
 }
 
 void InitSceneController::CopyVariants() {

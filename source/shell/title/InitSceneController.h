@@ -31,7 +31,7 @@ class InitSceneController final : public Component {
 
   // --- From the cloud
   Routine<> AskCloud();
-  Routine<> FetchConfiguration(double patience);
+  Routine<bool> FetchConfiguration(double patience);
   static void CopyVariants();
   Routine<> AskToSignInAgain();
   Routine<> UpdateContent();
