@@ -130,8 +130,7 @@ void Core::LoadDataResources() {
   FitRecord();
   if (Settings::Get().enableFreeDecor) FreeDecorData::Instance()->LoadDownloadedAsset();
   if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return OpenKeptTables();
-  // They lie beside the game.
-  DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
+  DataBundles::Update();  // they lie beside the game
 }
 
 namespace {

@@ -1,8 +1,5 @@
 // What the first scene hears from the cloud: variants of the game, a newer version, new content.
 
-#include <algorithm>
-#include <memory>
-
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
@@ -25,7 +22,6 @@
 #include "shell/windows/WAccountWarning.h"
 #include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -102,21 +98,14 @@ Routine<> InitSceneController::UpdateContent() {
     co_return;
   loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
-  DataBundles::OnABDataFinishDownloadEvent->Add(this, &InitSceneController::OnContentCame);
-  const Callback<> onPictures{this, [this] { isContentThere = true; }};
-  DataBundles::DownloadAssetBundleData(
-      {this, [this](int count) { dataCount = std::max(count, 0); }},
-      {this, [onPictures](bool) { ClientRoomData::Instance().LoadExtensionAsset(onPictures); }});
+  const Reply<bool> isWhole = DataBundles::Update({this, &InitSceneController::OnContentCame});
   constexpr double longestSeconds = 150;
-  co_await CameWithin(longestSeconds, [this] { return isContentThere; });
-  DataBundles::OnABDataFinishDownloadEvent->Remove(this);
-  if (!isContentThere) Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
+  if (!co_await CameWithin(longestSeconds, isWhole))
+    Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
 }
 
-void InitSceneController::OnContentCame() {
-  ++dataDownloaded;
-  ShowProgress(static_cast<float>(dataDownloaded) / static_cast<float>(std::max(dataCount, dataDownloaded)));
-  loadingText->SetText(
-      Utilities::InReadingOrder({outside->translate("updating_content", "UPDATING CONTENT..."), "     ",
-                                 std::to_string(dataDownloaded) + " / " + std::to_string(dataCount)}));
+void InitSceneController::OnContentCame(int packages, int count) {
+  ShowProgress(static_cast<float>(packages) / static_cast<float>(count));
+  loadingText->SetText(Utilities::InReadingOrder({outside->translate("updating_content", "UPDATING CONTENT..."),
+                                                  "     ", std::to_string(packages) + " / " + std::to_string(count)}));
 }
