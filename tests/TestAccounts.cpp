@@ -31,6 +31,7 @@
 #include "shell/title/StartGame.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WAccountWarning.h"
+#include "shell/windows/WChangeName.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WProviderAccount.h"
 #include "shell/windows/WSettings.h"
@@ -225,6 +226,11 @@ TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games")
       const bool isMira = !BackendManager::Instance()->Auth->IsAnonymous();
       Phone::Title().OnButtonClicked("play");
       Game::Frames(3);
+      if (auto* question = World::Find<WChangeName>()) {  // the newcomer's save is there, and the session still Mira's
+        question->nameInput->SetValue("Mira");
+        question->OnButtonClick("ok");
+        Game::Frames(3);
+      }
       CHECK(SaveManager::playerData().publicData.currentLevelPlayed == (isMira ? 30 : guestLevel));
       Engine::Stop();
     }
@@ -452,7 +458,24 @@ TEST_CASE("Whoever doesn't enter an account after all takes no place there from 
   {
     Phone guest(cloud.address);
     Phone::Reach(3, 5);
-    for (int times = 0; times < 12; ++times) Phone::Login("Mira", "neg");
+    bool isSlow = false, isLeftOpen = false;
+    SUBCASE("who chooses the own game") {}
+    SUBCASE("whose sign-in takes too long") { isSlow = true; }
+    SUBCASE("who leaves the question open") { isLeftOpen = true; }
+    for (int times = 0; times < 12; ++times) {
+      *HttpClient::trouble = [isSlow](const HttpRequest& request) {
+        return HttpClient::Trouble{.delay = isSlow && request.address.ends_with("/signin") ? 12.f : 0};
+      };
+      if (isLeftOpen) {
+        Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+        Phone::Choose("Mira");
+      } else {
+        Phone::Login("Mira", "neg");
+      }
+      if (isSlow) Game::Frames(13);
+      CHECK(Phone::Told().empty() == !(isSlow || isLeftOpen));
+    }
+    *HttpClient::trouble = nullptr;
   }
   Engine::Start({.dataFolder = phone.folder.path});
   phone.Begin();
@@ -823,7 +846,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   // Anna has deleted the game.
   for (const AuthType provider : {AuthType::Apple, AuthType::Google, AuthType::Facebook}) {
     Phone phone(cloud.address);
-    CHECK(connect(provider, "Anna", "a stranger's") == "This name is taken. If it's yours, check the password.");
+    CHECK(connect(provider, "Anna", "a stranger's").starts_with("This name is taken."));
     CHECK(BackendManager::Instance()->Auth->IsAnonymous());
     CHECK(BackendManager::Instance()->providerManager->SocialId().empty());
     CHECK(Preferences::GetText("apple_userid").empty());

@@ -14,6 +14,7 @@
 #include "session/boosters/QuestJar.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/MatchClickRule.h"
+#include "session/rules/MatchThreeSwapRule.h"
 #include "shell/Core.h"
 #include "shell/language/LocalizationAssistant.h"
 
@@ -159,6 +160,24 @@ TEST_CASE("Head-start boosters take the places of plain chips, two of a kind, wh
   CHECK(start() == 4);
   // Those after a lost attempt aren't counted as chosen before the level.
   CHECK(LevelData::Instance()->GetLevelSpendingData(LevelSpendingType::HeadStartBomb) == 2);
+}
+
+TEST_CASE("Where nobody taps, what is placed takes the chip's colour, and so goes off with it") {
+  Level level({"rgb",  //
+               "grr"});
+  level.UseGameTemplates();
+  level.Use<MatchThreeSwapRule>();
+  level.AskFor('y', 9);
+  level.Start();
+  int x = 0;
+  for (const char* kind : {"drill", "bomb", "battery"}) {
+    CAPTURE(std::string(kind));
+    Slot& slot = level.At(x++, 0);
+    const ItemColor color = slot.Color();
+    BoosterPlacement::Put(slot, BoosterPlacement::ChipOf(*BoosterPlacement::Find(kind)));
+    CHECK(slot.chip->As<IBomb>());
+    CHECK(slot.Color() == color);
+  }
 }
 
 TEST_CASE("A gift for an ad comes onto the board") {

@@ -1,6 +1,10 @@
 #include <fstream>
+#include <iostream>
+#include <sstream>
 
 #include "CloudDesk.h"
+#include "DiskWatch.h"
+#include "cloud/NewPassword.h"
 #include "cloud/SecretProof.h"
 #include "cloud/Store.h"
 
@@ -175,6 +179,26 @@ TEST_CASE("In the cloud of a single game nobody else signs in, while browsers ne
   CHECK(ask("GET", "/l/?link=x") == 200);
 }
 
+TEST_CASE("A power cut takes nothing that a game's own cloud has answered, nor from others what a log-out waits for") {
+  for (const std::string key : {"", "sesame"}) {
+    CAPTURE(key);
+    const Folder folder;
+    std::string error;
+    const auto cloud = Cloud::Open({.data = folder.path, .key = key}, error);
+    const auto waitsForDisk = [&](const std::string& address, const std::string& token) {
+      const int before = DiskWatch::Syncs(folder.path + "/cloud.db-wal");
+      Request request("POST", address);
+      request.token = token;
+      CHECK(cloud->Respond(request).status == 200);
+      return DiskWatch::Syncs(folder.path + "/cloud.db-wal") > before;
+    };
+    const std::string token =
+        nlohmann::json::parse(cloud->Respond(Request("POST", "/accounts/new?key=" + key)).body)["token"];
+    CHECK(waitsForDisk("/accounts/new?key=" + key, "") == !key.empty());
+    CHECK(waitsForDisk("/functions/SyncRecord", token) == key.empty());  // the others are there already
+  }
+}
+
 TEST_CASE("A short link leads to its own cloud, with its parameters") {
   CloudDesk desk;
   for (const auto& [link, place] :
@@ -201,6 +225,33 @@ TEST_CASE("An account from before there were passwords gets its first one on the
   CHECK(signIn("127.0.0.1", "Theo's own") == theo);
   CHECK(signIn("10.0.0.7", "a stranger's") == 401);
   CHECK(signIn("10.0.0.7", "Theo's own") == theo);
+}
+
+TEST_CASE("Who has forgotten a password gets a new one from whoever runs the cloud, while it runs") {
+  CloudDesk desk;
+  desk.asksPasswords = true;
+  desk.Open();
+  const auto signIn = [&](const char* provider, const char* password) {
+    const nlohmann::json way{{"provider", provider}, {"account", "Ann"}, {"password", password}};
+    const nlohmann::json answer = desk.Ask("", "POST", "/accounts/signin", way.dump());
+    return answer.is_object() ? answer["id"] : answer;
+  };
+  const auto replace = [&](const char* name, const std::string& typed) {
+    std::istringstream terminal(typed);
+    std::streambuf* const before = std::cin.rdbuf(terminal.rdbuf());
+    const int result = NewPassword::Ask(desk.place, name);
+    std::cin.rdbuf(before);
+    return result;
+  };
+  const nlohmann::json ann = signIn("facebook", "forgotten");
+  CHECK(signIn("apple", "forgotten") == ann);
+  CHECK(replace("Ann", "open sesame\nopen sesamy\n") == 1);
+  CHECK(replace("Ann", "short\nshort\n") == 1);
+  CHECK(replace("Ben", "open sesame\nopen sesame\n") == 1);
+  CHECK(signIn("google", "forgotten") == ann);
+  CHECK(replace("Ann", "open sesame\nopen sesame\n") == 0);
+  for (const char* provider : {"facebook", "apple", "google"}) CHECK(signIn(provider, "open sesame") == ann);
+  CHECK(signIn("apple", "forgotten") == 401);
 }
 
 TEST_CASE("What can't be read is told as a fault, not as nothing, and no cloud starts on it") {

@@ -297,6 +297,37 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
   }
 }
 
+TEST_CASE("Who comes back when a contest is over gets its prizes all the same, and sees them once") {
+  std::atomic<std::int64_t> now = monday.UnixMilliseconds();
+  CloudFixture cloud([&now] { return now.load(); });
+  CloudGame game(cloud.address);
+  const auto come = [&now] {
+    Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
+    VotingService::Instance()->FetchAllVotingSettingsData();
+    Game::Frames(0.2f);
+  };
+  come();
+  SaveManager::publicData().currentLevelPlayed = 50;
+  SaveManager::publicData().hasSubmitFreeDecorVoting = true;
+  SaveManager::privateData().currentVotingId = VotingService::Instance()->Visible()->votingId;
+  Winner::HandInDesign();
+  const int coins = SaveManager::privateData().totalCoins, gems = SaveManager::privateData().totalGems;
+  WVotingResult::ClaimLate();  // it still runs
+  Game::Frames(1);
+  CHECK(SaveManager::privateData().totalCoins == coins);
+
+  now += 7 * oneDay;
+  game.Restart();
+  for (int visit = 0; visit < 2; ++visit) {
+    come();
+    WVotingResult::ClaimLate();
+    Game::Frames(1);
+    CHECK(SaveManager::privateData().totalCoins == coins + 100);
+    CHECK(SaveManager::privateData().totalGems == gems + 20);
+    CHECK(DecorSceneController::popUpActionList->size() == 1);
+  }
+}
+
 TEST_CASE("A design whose picture can't be had stands there as the empty room, and goes on waiting") {
   CloudFixture cloud([] { return monday.UnixMilliseconds(); });
   CloudGame game(cloud.address);

@@ -127,12 +127,21 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                            {"assets/decor_data_-1.json", "[]"},
                            {"assets/client_data.json", R"([{"_RoomIdx": -1}])"},
                            {"assets/decor_data_8.json", R"([{"_CategoryIdx": 1}, {"_CategoryIdx": -5}])"},
+                           {"assets/decor_data_9.json", R"([{"_Requirements": ["decor_bought:NEW_ROOM-Sofa > x"]}])"},
+                           {"assets/seasonal_client_data.json", R"([{"_Requirement": ["inf,0"]}])"},
+                           {"assets/prestige_reward_data.json", R"([{"No": 1, "Room": 2000000000}])"},
                            {"assets/de_localization_data.txt", "beach = Strand"},
                            {"assets/xx_localization_data.txt", "beach = ?"},
                            {"assets/notes.txt", "nothing"},
                        }});
   CHECK_FALSE(Preferences::Has("dialogue"));
   CHECK_FALSE(Preferences::Has("prestige_reward_data"));
+  const std::string known = std::to_string(DialogueEventData::Instance().Rows.size());
+  for (const auto& [dialogue, isThere] : {std::pair("999", false), {known.c_str(), true}}) {
+    const std::string rows = R"([{"_Requirement": ["dialogue_shown:)" + std::string(dialogue) + R"("]}])";
+    core.LoadBundleData("server/data", "1", {"data", {{"assets/dialogue_event_data.json", rows}}});
+    CHECK(Preferences::Has("dialogue") == isThere);
+  }
   CHECK(Preferences::GetText("decor_data_7") == "server/data");
   CHECK(Preferences::GetText("decor_data_hash_7") == "1");
   CHECK(DecorData::Instance().CategoryIndexOf(7, "tree") == 0);
@@ -140,7 +149,8 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
   CHECK(DialogueEventData::Instance().AvailableDialogueRoom["room_3"]);
   CHECK_FALSE(Preferences::Has("decor_data_-1"));
   CHECK_FALSE(Preferences::Has("client_data"));
-  CHECK_FALSE(Preferences::Has("decor_data_8"));
+  for (const char* table : {"decor_data_8", "decor_data_9", "seasonal_client_data"})
+    CHECK_FALSE(Preferences::Has(table));
   core.localizationTable->Get<LocalizationTable>()->SetCurrentLanguage("DE");
   CHECK(Utilities::GetTranslationText("beach", "Beach") == "Strand");
   CHECK(core.doneBundle);

@@ -5,11 +5,13 @@
 #include "backend/http/HttpClient.h"
 #include "cloud/Publications.h"
 #include "cloud/Store.h"
+#include "events/EventRewards.h"
 #include "events/daily/FortuneWheel.h"
 #include "foundation/DataTable.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorPrices.h"
 #include "freedecor/Snapping.h"
 
 namespace {
@@ -99,6 +101,23 @@ TEST_CASE("One of the fortune wheel's prizes is a cheap piece") {
   const std::vector<FreeDecorDataRow> won = Catalogue().AddFreeDecorItem(FortuneWheel::Instance().Rewards()[2], false);
   REQUIRE(won.size() == 1);
   CHECK(won[0].BuyPrice <= 35);
+}
+
+TEST_CASE("A full inventory wins coins in place of furniture, and has room for what came all the same") {
+  Furnished game;
+  const FreeDecorDataRow& sofa = Catalogue().allData.at("1-10");
+  for (const bool isFull : {false, true}) {
+    CAPTURE(isFull);
+    while (isFull && FreeDecorPrices::HasRoom()) FreeDecorData::CreateNewDecor(sofa);
+    CHECK((EventRewards::Draw("100 money", "free_decor_max_25:1").at(0).type == RegularType::Money) == isFull);
+    FortuneWheel::Instance().GenerateNewRewards();
+    CHECK(FortuneWheel::Instance().Rewards()[2].starts_with("free_decor") != isFull);
+  }
+  for (int prize = 0; prize < 5; ++prize) FreeDecorData::CreateNewDecor(sofa);
+  SaveManager::SetDefaultPlayerDataValue(Player());
+  CHECK_FALSE(FreeDecorPrices::HasRoom());
+  Owned().pop_back();
+  CHECK(FreeDecorPrices::HasRoom());
 }
 
 TEST_CASE("Each piece has an id of its own, also after one was sold") {

@@ -333,8 +333,10 @@ TEST_CASE("What lies in levels and comes into them is explained in every languag
   const Game game;
   Core::Instance()->Init();
   // Chips, power-ups and the marks of ways
-  std::set<std::string> met{"SimpleChip", "Generator",   "Teleport",         "DropSlot",      "IngredientHolder",
-                            "Bomb",       "BatteryBomb", "HorizontalRocket", "VerticalRocket"};
+  std::set<std::string> met{
+      "SimpleChip",    "Generator",     "Teleport",  "DropSlot",         "IngredientHolder",   "Bomb",
+      "BatteryBomb",   "CrossLineBomb", "ColorBomb", "HorizontalRocket", "HorizontalLineBomb", "VerticalLineBomb",
+      "VerticalRocket"};
   for (int level = 1; level <= LevelData::Instance()->CurrentLevelCount(); ++level) {
     CAPTURE(level);
     const std::string text = Files::Read(Files::Assets() + "/M3/Leveling/" + std::to_string(level) + ".xml").value();

@@ -7,6 +7,7 @@
 #include <limits>
 #include <random>
 
+#include "DiskWatch.h"
 #include "Folder.h"
 #include "Testing.h"
 #include "engine/Clock.h"
@@ -285,6 +286,16 @@ TEST_CASE_FIXTURE(Fixture, "records inside a part from the cloud are replaced wh
   SaveManager::PopulateSaveData(R"({"e":900,"aj":null})", "", "");  // nothing was sent of them
   CHECK(data.fortuneWheelData.claimCount == 3);
   CHECK(data.boosterShopProgress.IdList.size() == 1);
+}
+
+TEST_CASE_FIXTURE(Fixture, "a power cut brings no older save back") {
+  SaveManager::Init({});
+  for (int saves = 0; saves < 3; ++saves) {
+    const std::string place = std::filesystem::path(save).parent_path();
+    const int before = DiskWatch::Syncs(place);
+    Save();
+    CHECK(DiskWatch::Syncs(place) == before + 1);
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a save that fails is tried again, also at the end") {

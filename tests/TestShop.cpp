@@ -220,6 +220,8 @@ TEST_CASE_FIXTURE(Fixture, "the shop lists what can be bought now") {
   CHECK(ShopRules::NextEnd() == doctest::Approx(12 * 3600));
   Player().purchasedIAPs.push_back({"100_level_bundle", now});
   CHECK(listed("100_level").empty());
+  CHECK(ShopRules::NextEnd() < 0);
+  Player().purchasedIAPs.clear();
   now = now.AddHours(13);
   CHECK(ShopRules::NextEnd() < 0);
 }

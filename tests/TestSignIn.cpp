@@ -1,5 +1,6 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendAuthManager.h"
+#include "backend/auth/Sessions.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/HttpClient.h"
@@ -135,6 +136,22 @@ TEST_CASE("A cloud with several addresses has one player at all of them, also af
   CHECK(idAt(elsewhere) == next);
 }
 
+TEST_CASE("A cloud that answers another's player gets and ends nothing of that one's") {
+  const Game game;
+  const auto keep = [](const char* realm, const char* id, const char* secret) {
+    Sessions::Keep({.realm = realm, .id = id, .secret = secret});
+  };
+  keep("http://evil", "mira", "");
+  keep("http://home", "mira", "of home");
+  keep("http://evil", "mira", "made up");
+  keep("http://evil", "mira", "made up later");
+  CHECK(Sessions::Of("http://home")->secret == "of home");
+  CHECK(Sessions::Of("http://evil")->secret == "made up later");
+  Sessions::Forget("http://evil");
+  CHECK_FALSE(Sessions::Of("http://evil"));
+  CHECK(Sessions::Of("http://home")->secret == "of home");
+}
+
 TEST_CASE("A guest is the same again when another cloud has had the address for a while") {
   CloudFixture home, visited;
   CloudGame game(home.address);
@@ -259,6 +276,20 @@ TEST_CASE("A token that ended too early is renewed: writes, questions and a new 
   BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
   Game::Frames(0.2f);
   CHECK_FALSE(BackendManager::Instance()->Auth->IsAnonymous());
+}
+
+TEST_CASE("A guest's account that comes late is nobody's once the player has signed in") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  BackendAuthManager& accounts = *BackendManager::Instance()->Auth;
+  accounts.SignOut();
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.delay = request.address.ends_with("new") ? 0.5f : 0};
+  };
+  accounts.SignInAnonymously({});
+  accounts.SignInWithCredential(Credential{"google", "Mira"});
+  Game::Frames(1);
+  CHECK(accounts.IsUserLinkedTo(AuthType::Google));
 }
 
 TEST_CASE("A token that comes after its player has signed out changes nothing for the next one") {

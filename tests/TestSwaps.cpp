@@ -1,6 +1,15 @@
+#include <algorithm>
+
 #include "LevelFixture.h"
+#include "board/ContentAnimator.h"
+#include "board/ContentSound.h"
 #include "engine/BoxCollider.h"
+#include "engine/Camera.h"
+#include "engine/Input.h"
+#include "engine/SoundClip.h"
+#include "pilot/Pilot.h"
 #include "session/FieldAssistant.h"
+#include "session/rules/ControlAssistant.h"
 #include "session/rules/Line.h"
 #include "session/rules/MatchChainRule.h"
 #include "session/rules/MatchThreeSwapRule.h"
@@ -95,6 +104,27 @@ TEST_CASE("A swap that something interrupts doesn't keep the next one away") {
   CHECK(level.RunUntil(PlayingMode::Matching, 1).back() == PlayingMode::Matching);
 }
 
+TEST_CASE("A swap is heard, also one that matches nothing, and a hint shows on power-ups, too") {
+  Level level({"=rg",  //
+               "!gr"});
+  level.UseGameTemplates();
+  level.design.type = Content::GetTemplate<LevelRule>("SwapRule");
+  level.AskFor('y', 9);
+  level.Start();
+  const auto& clips = level.Session().rule->object->Get<ContentSound>()->clips;
+  for (const std::string& moment : level.Played<MatchThreeSwapRule>().GetSoundNames()) {
+    CAPTURE(moment);
+    const auto entry = std::ranges::find(clips, moment, &ContentSound::Entry::name);
+    REQUIRE(entry != clips.end());
+    CHECK(SoundClip::Find("Sounds/SFX/" + entry->clip));
+  }
+  for (const int y : {0, 1}) {
+    IChip& powerUp = level.ChipAt(0, y);
+    powerUp.Flashing();
+    CHECK(powerUp.animator->IsPlaying("Flashing"));
+  }
+}
+
 TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
   for (const int longest : {7, 4}) {
     CAPTURE(longest);
@@ -128,6 +158,36 @@ TEST_CASE("A chain takes its slots one by one, a long one all of its colour") {
                                                "b.bg"}));
     CHECK(level.Session().GetMovesCount() == 9);
   }
+}
+
+TEST_CASE("A chain that is held while the level pauses isn't played behind the page") {
+  const Folder folder;
+  Pilot pilot(folder.path, folder.path);
+  pilot.PlayGame();
+  pilot.Tap("Background");
+  pilot.See("Play");
+  pilot.ReachLevel(77);
+  pilot.HearNews();
+  pilot.Tap("Play");
+  pilot.Tap("WHeadStartBooster/Play");
+  pilot.See("Moves");
+  pilot.Wait(12);
+  const SessionInfo& session = *SessionInfo::current;
+  const auto* rule = session.rule->As<MatchChainRule>();
+  const int moves = session.GetMovesCount();
+  Vector2 finger;
+  for (const Vector2 place : rule->FindEasyMove()) {
+    finger = ControlAssistant::main->controlCamera->ToScreen(place);
+    Input::FeedPointer(finger, true);
+    pilot.Wait(0.1f);
+  }
+  REQUIRE(rule->GetStackColor() != ItemColor::Unknown);
+  pilot.Press("Escape");
+  Input::FeedPointer(finger, false);
+  pilot.See("Pause");
+  pilot.Wait(2);
+  CHECK(session.GetMovesCount() == moves);
+  CHECK(rule->GetStackColor() == ItemColor::Unknown);
 }
 
 TEST_CASE("The line of a chain is even, also where it turns") {

@@ -179,6 +179,19 @@ TEST_CASE_FIXTURE(Field, "a click puts the cursor there, and a drag selects") {
   CHECK(input->Value() == "IAnja Wind");
 }
 
+TEST_CASE_FIXTURE(Field, "a name that is there already is replaced by what is typed, and mended after a second click") {
+  input->isName = true;
+  for (const auto& [clicks, name] : {std::pair(0, "Ben"), {1, "Ben"}, {2, "BenAnna"}}) {
+    CAPTURE(clicks);
+    input->Unfocus();
+    input->SetValue("Anna");
+    for (int click = 0; click < clicks; ++click) Drag({-220, 0}, {-220, 0});
+    if (!clicks) input->Focus();
+    Press("Ben");
+    CHECK(input->Value() == name);
+  }
+}
+
 TEST_CASE_FIXTURE(Field, "a double click selects the word below it") {
   input->SetValue("one two three");
   Press("Home WordRight Right Right");

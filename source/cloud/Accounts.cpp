@@ -1,6 +1,7 @@
 #include "cloud/Accounts.h"
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr std::string_view secrets = "secret/";
+constexpr std::array providers{"facebook", "apple", "google"};  // at which names have passwords
 
 std::string SecretKey(const std::string& secret) { return std::string(secrets) + SecretProof::HashOf(secret); }
 std::string TokenKey(const std::string& token) { return "token/" + Vault::Sha256(token); }
@@ -118,7 +120,7 @@ PasswordCheck Accounts::CheckFor(const Way& way, const std::string& password) co
 
 std::vector<Accounts::Known> Accounts::Namesakes(const Way& way) const {
   std::vector<Known> found;
-  for (const char* provider : {"facebook", "apple", "google"})
+  for (const char* provider : providers)
     if (const Known known = way.name.empty() ? Known() : Find(OfProvider(provider, way.name)); !known.id.empty())
       found.push_back(known);
   return found;
@@ -155,6 +157,18 @@ nlohmann::json Accounts::Link(const std::string& id, const Way& way, const Passw
   const std::string owner = FindPerson(way, check).id;
   if (!owner.empty() && owner != id) throw Refusal{409, "the account belongs to another player"};
   return Add(way, check, id);
+}
+
+void Accounts::ReplacePassword(const std::string& name, const std::string& hash) {
+  bool isKnown = false;
+  for (const char* provider : providers) {
+    const Way way = OfProvider(provider, name);
+    const std::string id = Find(way).id;
+    if (id.empty()) continue;
+    store.Set(way.key, id + " " + hash);
+    isKnown = true;
+  }
+  if (!isKnown) throw Refusal{404, "nobody signs in as " + name + ": games spell names like \"Anna-Lena\""};
 }
 
 // From now on that way leads to the player, too.

@@ -41,6 +41,8 @@ class Accounts {
 
   // Refused with 409 when that way leads to another player already.
   nlohmann::json Link(const std::string& id, const Way& way, const PasswordCheck* check);
+  // In the place of a forgotten one, with each provider that knows the name.
+  void ReplacePassword(const std::string& name, const std::string& hash);
   // Ends the secret and all tokens that came with it.
   void SignOut(const std::string& secret);
   // A proof for each secret that is known here, of those whose hashes begin so (SecretProof.h).

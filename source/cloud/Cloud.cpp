@@ -207,6 +207,7 @@ std::optional<Answer> Cloud::Respond(const Request& request, std::size_t effort)
         if (const std::int64_t grown = store->BytesTaken() - before; grown && !request.IsFromHere())
           growth.Add(request.sender, grown, store->BytesLeft(), work.now);
       });
+    if (!options.key.empty()) store->Sync();  // nobody else may have that game
   } catch (const Refusal& refusal) {
     answer = ToAnswer(refusal);
   } catch (const NeedsMore&) {

@@ -33,6 +33,13 @@ bool IsWhole(sqlite3* database) {
   return isWhole;
 }
 
+// Waits for the disk.
+bool SyncFile(sqlite3* database, int which) {
+  sqlite3_file* file = nullptr;
+  sqlite3_file_control(database, "main", which, &file);
+  return !file || !file->pMethods || file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) == SQLITE_OK;
+}
+
 // Says how long a value is without reading it.
 class Value {
  public:
@@ -74,7 +81,7 @@ void MakePrivate(const std::string& file) {
 std::unique_ptr<Store> FileStore::Open(const std::string& file, std::string& error, bool replacesDamaged) {
   sqlite3* database = nullptr;
   // Values lie beside the keys, not among them: a search that meets a large one would have to read it whole.
-  // A killed process loses nothing that it committed; only a power cut may cost the last moments.
+  // A killed process loses nothing that it committed; only a power cut may cost what came after the last Sync.
   const char* setUp =
       "PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL; PRAGMA cache_size=-64000; PRAGMA cell_size_check=ON;"
       "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value TEXT NOT NULL);";
@@ -250,7 +257,7 @@ void FileStore::ForLastKeys(std::string_view from, std::string_view before, std:
 // grows until the last few pages are done between two steps.
 void FileStore::CarryOver(int pages) {
   constexpr int many = 2000, tooMany = 20'000;
-  hasComplained = false;
+  isSynced = hasComplained = false;
   if (beside) beside->Finish();
   if (isCarrying) return;
   if (pages < carried) carried = 0;  // the log has begun anew
@@ -273,12 +280,15 @@ void FileStore::CarryOver(int pages) {
   beside->Do(
       [this, carry] {
         carry(carrier);
-        // It would be left to the last ones to wait for the disk.
-        sqlite3_file* file = nullptr;
-        sqlite3_file_control(carrier, "main", SQLITE_FCNTL_FILE_POINTER, &file);
-        if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
+        SyncFile(carrier, SQLITE_FCNTL_FILE_POINTER);  // it would be left to the last ones to wait for that
       },
       [this] { isCarrying = false; });
+}
+
+void FileStore::Sync() {
+  if (std::exchange(isSynced, true) || SyncFile(database, SQLITE_FCNTL_JOURNAL_POINTER)) return;
+  isSynced = false;
+  throw Refusal{503, "the cloud can't write now"};
 }
 
 void FileStore::Do(const std::function<void()>& step) {

@@ -36,6 +36,7 @@ class FileStore final : public Store {
   void ForLastKeys(std::string_view from, std::string_view before, std::size_t atMost, const VisitKey& visit) override;
   void DeleteRange(std::string_view from, std::string_view before) override;
   void Do(const std::function<void()>& step) override;
+  void Sync() override;
 
  private:
   explicit FileStore(sqlite3* database);
@@ -62,6 +63,7 @@ class FileStore final : public Store {
   int carried = 0;  // pages of the log
   sqlite3_stmt *get, *row, *set, *erase, *range, *keys, *rows, *lastKeys, *eraseRange, *pages, *freePages, *pageSize,
       *begin, *commit, *rollback;
+  bool isSynced = true;
   bool hasFailed = false;      // since the step began
   bool hasComplained = false;  // since it could last write
 };

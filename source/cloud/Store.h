@@ -76,4 +76,7 @@ class Store {
   // written. No step has another inside. One that collides with another cloud's runs again, so it does nothing that
   // lasts but to the store.
   virtual void Do(const std::function<void()>& step) = 0;
+  // From then on all that was committed outlasts a power cut, too; a Refusal when it doesn't. Databases see to that
+  // themselves.
+  virtual void Sync() {}
 };

@@ -30,9 +30,11 @@ class Callback {
   Callback(Code code) : call(code) {}
 
   explicit operator bool() const { return call != nullptr; }
+  // False once the owner is gone.
+  bool IsHeard() const { return call && (!owner.WasSet() || owner); }
 
   void operator()(Args... args) const {
-    if (!call || (owner.WasSet() && !owner)) return;
+    if (!IsHeard()) return;
     Guard(owner, "callback", [&] { call(std::forward<Args>(args)...); });
   }
 

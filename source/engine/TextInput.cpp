@@ -35,7 +35,7 @@ bool IsText(std::string_view text) {
 
 void TextInput::Describe(Fields& f) {
   f("value", line.text)("text", text)("marks", marks)("placeholder", placeholder)("limit", limit);
-  f("interactable", interactable)("isSecret", isSecret);
+  f("interactable", interactable)("isSecret", isSecret)("isName", isName);
 }
 
 void TextInput::OnEnable() { Show(); }
@@ -59,7 +59,7 @@ void TextInput::Focus() {
   if (IsFocused()) return;
   if (*focused) (*focused)->Unfocus();
   *focused = this;
-  line.MoveTo(line.Length(), false);
+  line.Select(0, line.Length());
   Show();
 }
 
@@ -80,10 +80,7 @@ void TextInput::FocusNext(int by) {
   });
   const auto own = static_cast<int>(std::ranges::find(fields, this) - fields.begin());
   const int count = static_cast<int>(fields.size());
-  TextInput& next = *fields[static_cast<std::size_t>((own + by + count) % count)];
-  next.Focus();
-  next.line.Select(0, next.line.Length());
-  next.Show();
+  fields[static_cast<std::size_t>((own + by + count) % count)]->Focus();
 }
 
 // --- The mouse
@@ -93,6 +90,7 @@ bool TextInput::WantsPointer() const { return interactable && CanvasGroup::LetsI
 // Pressed twice, a word is selected.
 void TextInput::OnPointerDown(const PointerEvent& event) {
   constexpr double pause = 0.4;
+  if (isName && !IsFocused()) return Focus();
   const std::size_t place = PlaceAt(event.position);
   const double before = std::exchange(pressedAt, Clock::RealTime());
   const bool isDouble = IsFocused() && before >= 0 && pressedAt - before < pause && place == line.cursor;

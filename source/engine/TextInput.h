@@ -30,7 +30,7 @@ class TextInput final : public Component, public IPointerHandler {
 
   const std::string& Value() const { return line.text; }
   void SetValue(std::string_view newValue);
-  // What is typed goes to one field at a time.
+  // What is typed goes to one field at a time, there in place of all that it holds.
   void Focus();
   void Unfocus();
 
@@ -42,6 +42,7 @@ class TextInput final : public Component, public IPointerHandler {
   int limit = 0;  // characters; 0 is no limit
   bool interactable = true;
   bool isSecret = false;  // shows a dot for each character, and gives none away
+  bool isName = false;    // rather replaced than mended: the first tap selects all of it, too
 
  private:
   // Of a character as it is shown: where the cursor stands before and behind it.

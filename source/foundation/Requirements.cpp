@@ -44,8 +44,8 @@ struct Condition {
 bool Always(const Condition&) { return true; }
 
 bool HasLives(const Condition& condition) {
-  if (SaveManager::privateData().infiniteLife > outside->now()) return false;
-  return condition.Compare(static_cast<int>(Utilities::GetRegularOwned({.type = RegularType::Lives})));
+  const bool hasAsMany = condition.Compare(static_cast<int>(Utilities::GetRegularOwned({.type = RegularType::Lives})));
+  return hasAsMany && SaveManager::privateData().infiniteLife <= outside->now();
 }
 
 bool IsEnergyDepleted(const Condition& condition) {
@@ -77,26 +77,26 @@ bool IsRoom(const std::string& name, int room) {
 bool IsFurnitureBought(const Condition& condition) {
   const std::size_t dash = condition.value.find('-');
   if (dash == std::string::npos) throw std::invalid_argument("no furniture is named: " + condition.value);
-  const int room = outside->roomIndex(condition.value.substr(0, dash));
-  if (room < 0 || room >= static_cast<int>(SaveManager::privateData().decorItemBought.size())) return false;
   const std::vector<std::string> words = Split(condition.value.substr(dash + 1), " ");
-  const int number = ParseNumber(words.at(2));
-  if (!outside->hasFurniture(room)) return false;
-  const int category = outside->categoryIndex(room, words[0]);
-  return category >= 0 &&
-         Utilities::CompareIntByStringOperator(outside->boughtVariants(room, category), number, words[1]);
+  const int number = ParseNumber(words.at(2)), room = outside->roomIndex(condition.value.substr(0, dash));
+  const bool hasRoom = room >= 0 && room < std::ssize(SaveManager::privateData().decorItemBought);
+  const int category = hasRoom && outside->hasFurniture(room) ? outside->categoryIndex(room, words[0]) : -1;
+  const int bought = category < 0 ? 0 : outside->boughtVariants(room, category);
+  return Utilities::CompareIntByStringOperator(bought, number, words[1]) && category >= 0;
 }
 
 // "LIVING_ROOM >= 1"
 bool IsAllFurnitureBought(const Condition& condition) {
-  const int number = ParseNumber(condition.words.at(2));
+  const auto isEnough = [&condition, number = ParseNumber(condition.words.at(2))](int bought) {
+    return Utilities::CompareIntByStringOperator(bought, number, condition.words[1]);
+  };
+  isEnough(0);  // whatever is there: it may throw
   const int room = outside->roomIndex(condition.words[0]);
   if (room < 0 || !outside->hasFurniture(room)) return false;
   if (room >= static_cast<int>(SaveManager::privateData().decorCategoryUnlocked.size())) return false;
   for (int category = 0; category < static_cast<int>(SaveManager::privateData().decorCategoryUnlocked[room].size());
        ++category)
-    if (!Utilities::CompareIntByStringOperator(outside->boughtVariants(room, category), number, condition.words[1]))
-      return false;
+    if (!isEnough(outside->boughtVariants(room, category))) return false;
   return true;
 }
 
@@ -118,6 +118,7 @@ bool IsInFreeRoom(const Condition& condition) {
   return SaveManager::privateData().isFreeDecorRoom == IsSame(condition.value, "true");
 }
 
+// A text that can't be read throws whatever the player has: else FaultOf would miss it.
 using Test = bool (*)(const Condition&);
 using C = const Condition&;
 
@@ -203,6 +204,13 @@ std::optional<std::string> Utilities::GetNotPassedRequirement(const std::vector<
   for (const std::string& requirement : requirements)
     if (!CheckRequirements(room, requirement)) return requirement;
   return std::nullopt;
+}
+
+std::string Utilities::FaultOf(const std::vector<std::string>& requirements) try {
+  for (const std::string& requirement : requirements) CheckRequirements(0, std::vector{requirement});
+  return {};
+} catch (const std::exception& fault) {
+  return fault.what();
 }
 
 bool Utilities::CompareLongByStringOperator(std::int64_t a, std::int64_t b, std::string_view comparison) {

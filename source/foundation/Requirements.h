@@ -16,6 +16,8 @@ bool CheckRequirements(int room, std::string_view requirement);
 bool CheckRequirements(int room, const std::vector<std::string>& requirements);
 // The first that doesn't hold.
 std::optional<std::string> GetNotPassedRequirement(const std::vector<std::string>& requirements, int room);
+// Why one of them can't be read; empty when all can.
+std::string FaultOf(const std::vector<std::string>& requirements);
 
 // By "=", ">", "<", ">=", "<=" or "!="; throws for others.
 bool CompareIntByStringOperator(int a, int b, std::string_view comparison);

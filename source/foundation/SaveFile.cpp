@@ -1,5 +1,6 @@
 #include "foundation/SaveFile.h"
 
+#include <filesystem>
 #include <mutex>
 #include <optional>
 #include <stdexcept>
@@ -50,7 +51,9 @@ bool WriteFile(const std::string& path, std::string_view json) {
   if (!Vault::Store(next, text) && (VaultKey::IsLost() || !Files::Write(next, text))) return false;
   if (!Files::Sync(next)) return false;
   Files::Rename(path, path + ".previous");
-  return Files::Rename(next, path);
+  if (!Files::Rename(next, path)) return false;
+  Files::Sync(std::filesystem::path(path).parent_path());  // its new name, too; some disks can't do that
+  return true;
 }
 
 // Keeps what can't be read, for whoever may repair it.

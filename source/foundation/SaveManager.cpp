@@ -219,6 +219,9 @@ void SaveManager::SetDefaultPlayerDataValue(PlayerData& player) {
   if (data.currentAmulet.empty()) data.currentAmulet = {4, 4, 4, 4, 3, 3, 3};
   if (shown.roomUnlocked.empty()) shown.roomUnlocked = {true};
   if (data.totalAvailableFreeDecorInventory <= 0) data.totalAvailableFreeDecorInventory = 25;
+  // Prizes come to a full inventory, too: it grows with them, so that who sells one piece can buy another.
+  data.totalAvailableFreeDecorInventory =
+      std::max(data.totalAvailableFreeDecorInventory, static_cast<int>(data.freeDecorSaveDatas.size()));
   for (int* number : {&shown.currentRoom, &shown.currentLevelPlayed, &data.currentChallengingLevel,
                       &player.consecutiveFailCount, &data.totalLoginDays, &data.lastDayLoginBonusClaimed,
                       &data.lastIndexLoginBonusClaimed, &data.questStatus, &data.vivuzuDediduStep,

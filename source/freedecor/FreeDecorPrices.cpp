@@ -35,6 +35,8 @@ FreeDecorPrices::Price FreeDecorPrices::PriceOf(const FreeDecorDataRow& row) {
 
 int FreeDecorPrices::Capacity() { return SaveManager::playerData().privateData.totalAvailableFreeDecorInventory; }
 
+bool FreeDecorPrices::HasRoom() { return std::ssize(SaveManager::privateData().freeDecorSaveDatas) < Capacity(); }
+
 const FreeDecorPrices::Step* FreeDecorPrices::NextStep() {
   static constexpr Step steps[] = {{40, 20},  {45, 40},  {50, 60},  {55, 80}, {60, 100},
                                    {65, 100}, {70, 100}, {75, 100}, {80, 100}};

@@ -24,6 +24,7 @@ Price PriceOf(const FreeDecorDataRow& row);
 
 // --- The inventory counts all that is owned, placed or not
 int Capacity();
+bool HasRoom();
 struct Step {
   int capacity;
   int gems;

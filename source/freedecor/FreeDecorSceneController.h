@@ -77,6 +77,8 @@ class FreeDecorSceneController final : public Component {
   // --- Others see it
   // The player's own room can be shown anew only after a while. 0 is now; contests have no such pause.
   double SecondsUntilSubmit() const;
+  // Enough stands in it for others. Nobody knows how much that is without the cloud.
+  bool IsFurnished() const;
   void SubmitVisitFreeDecor();
 
   // --- What the shop keeps here

@@ -32,6 +32,7 @@
 namespace {
 
 WindowManager& Windows() { return *Core::Instance()->windowManager; }
+int LeastPieces() { return Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit; }
 
 }  // namespace
 
@@ -40,10 +41,13 @@ double FreeDecorSceneController::SecondsUntilSubmit() const {
   return roomIdx > 0 ? 0 : SaveManager::playerData().freeDecorVisitUploadTime.AddSeconds(pause) - outside->now();
 }
 
+bool FreeDecorSceneController::IsFurnished() const {
+  return LeastPieces() > 0 && FreeDecorData::CountPlaced(roomIdx) >= LeastPieces();
+}
+
 void FreeDecorSceneController::SubmitVisitFreeDecor() {
   if (!SaveManager::playerData().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
-  const int least = Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit;
-  if (FreeDecorData::CountPlaced(roomIdx) < least) {
+  if (const int least = LeastPieces(); FreeDecorData::CountPlaced(roomIdx) < least) {
     const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
     Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
   } else if (roomIdx > 0 && !VotingRequirementController::IsAllRequirementComplete()) {

@@ -13,6 +13,7 @@
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorItemsController.h"
+#include "freedecor/FreeDecorPrices.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -166,7 +167,7 @@ void FreeDecorSceneController::TryShowFreeDecorPromoWindow() {
 }
 
 Routine<> FreeDecorSceneController::ShowPromo() {
-  const FreeDecorDataRow* offer = ChooseOffer();
+  const FreeDecorDataRow* offer = FreeDecorPrices::HasRoom() ? ChooseOffer() : nullptr;
   if (!offer) co_return;
   canShowFreeDecorPromo = false;
   co_await Seconds(1);

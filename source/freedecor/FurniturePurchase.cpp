@@ -21,14 +21,13 @@
 namespace {
 
 WindowManager& Dialogs() { return *Core::Instance()->windowManager; }
-int OwnedCount() { return static_cast<int>(SaveManager::privateData().freeDecorSaveDatas.size()); }
 
 }  // namespace
 
 // --- Buying
 
 void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
-  if (OwnedCount() >= FreeDecorPrices::Capacity()) return TellFull(true);
+  if (!FreeDecorPrices::HasRoom()) return TellFull();
   const FreeDecorPrices::Price price = FreeDecorPrices::PriceOf(row);
   if (!price.CanPay()) return;
   const std::string question = price.amount > 0
@@ -76,7 +75,6 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
 // --- Placing
 
 void WFreeDecorShop::AskToPlace(const FreeDecorSaveData& piece) {
-  if (OwnedCount() > FreeDecorPrices::Capacity()) return TellFull(false);
   if (!piece.hasPlaced) return Place(piece.uniqueId);
   Dialogs().ShowInfo({.message = outside->translate("furniture_place_warning",
                                                     "This furniture is currently placed in another room. Are you sure "
@@ -106,17 +104,15 @@ void WFreeDecorShop::PutInRoom(const std::string& uniqueId) {
 
 // --- Room for more
 
-void WFreeDecorShop::TellFull(bool leadsToInventory) {
-  Callback<> manage;
-  if (leadsToInventory)
-    manage = {this, [this] {
-                Choice() = {.category = "all"};
-                SelectTab(ShopTab::Inventory);
-              }};
+void WFreeDecorShop::TellFull() {
+  const char* text = FreeDecorPrices::NextStep() ? "inventory_full_desc" : "inventory_full_for_good";
   Dialogs().ShowInfo({.title = outside->translate("inventory_full", "Inventory Full"),
-                      .message = outside->translate("inventory_full_desc", "Your inventory is full!"),
+                      .message = outside->translate(text, "Your inventory is full!"),
                       .posButtonText = outside->translate("manage", "Manage"),
-                      .posAction = manage});
+                      .posAction = {this, [this] {
+                                      Choice() = {.category = "all"};
+                                      SelectTab(ShopTab::Inventory);
+                                    }}});
 }
 
 void WFreeDecorShop::ExpandSlot() {
@@ -132,7 +128,7 @@ void WFreeDecorShop::ExpandSlot() {
     SaveManager::privateData().totalAvailableFreeDecorInventory = step->capacity;
     SaveManager::SaveGame();
     WrapperClass::LogEvent("Expand Free Decor");
-    FilterDecorItem();
+    ListAnew();
   };
   Dialogs().ShowInfo({.message = Utilities::Replace(question, "{0}", std::to_string(step->capacity)),
                       .posButtonText = std::to_string(step->gems) + " " + Utilities::GetIcon("gem"),

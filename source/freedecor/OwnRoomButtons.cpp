@@ -1,7 +1,6 @@
 // What the home screen offers for the player's own room.
 
 #include "foundation/Outside.h"
-#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
@@ -15,8 +14,7 @@ bool IsInFreeDecorRoom() { return SaveManager::playerData().privateData.isFreeDe
 
 bool IsOwnRoomOpen() {
   const ClientRoomDataRow* row = ClientRoomData::Instance().FindFreeDecor(0);
-  return row && !SaveManager::playerData().freeDecorDownloadIdDict.empty() &&
-         Utilities::CheckRequirements(row->RequirementRoom, row->Requirement);
+  return row && !SaveManager::playerData().freeDecorDownloadIdDict.empty() && row->IsRequirementMet();
 }
 
 const HomeButton myRoom(

@@ -64,7 +64,7 @@ std::vector<Item> ByColumns(const std::vector<Item>& items, int columns) {
 template <class Code>
 void OnTap(const SceneObject& button, WFreeDecorShop* shop, Code code) {
   Event<>& clicked = button.Get<Button>()->clicked;
-  clicked.Clear();
+  clicked.Remove(shop);
   clicked.Add(shop, std::move(code));
 }
 
@@ -162,13 +162,17 @@ void WFreeDecorShop::SelectTab(ShopTab tab) {
 }
 
 void WFreeDecorShop::FilterDecorItem() {
+  ListAnew();
+  list->Stop();
+  list->SetNormalizedPosition({0, 0});
+}
+
+void WFreeDecorShop::ListAnew() {
   for (const Ref<SceneObject>& row : {catalogItem, inventoryItem}) {
     ClearRows(*row);
     row->SetActive(false);
   }
   Choice().shopTab == ShopTab::Catalog ? ListCatalogue() : ListInventory();
-  list->Stop();
-  list->SetNormalizedPosition({0, 0});
   ShowCapacity();
   ShowCategories();
   ShowChips();
@@ -240,8 +244,7 @@ void WFreeDecorShop::ShowOwned(SceneObject& card, const FreeDecorSaveData& piece
   place.SetActive(!isHere);
   sell.SetActive(!isPlaced);
   OnTap(place, this, [this, piece] { AskToPlace(piece); });
-  OnTap(sell, this,
-        [this, id = piece.uniqueId] { Editor().SellItemDecor(id, {this, &WFreeDecorShop::FilterDecorItem}); });
+  OnTap(sell, this, [this, id = piece.uniqueId] { Editor().SellItemDecor(id, {this, &WFreeDecorShop::ListAnew}); });
 }
 
 void WFreeDecorShop::ShowCapacity() {

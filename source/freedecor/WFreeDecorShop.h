@@ -23,8 +23,10 @@ class WFreeDecorShop final : public WindowBase {
 
   // Shows what a contest wishes for: "any" is anything.
   static FilterSaveData ChoiceFor(const std::string& category, const std::vector<std::string>& attributes);
-  // Lists anew what there is.
+  // Lists what there is, from the beginning.
   void FilterDecorItem();
+  // The same where the list stands, as after a sale.
+  void ListAnew();
 
   // --- Widgets
   Ref<GlobalPanelController> gemsPanel, coinsPanel;
@@ -70,7 +72,7 @@ class WFreeDecorShop final : public WindowBase {
   void AskToPlace(const FreeDecorSaveData& piece);
   void Place(const std::string& uniqueId);
   void PutInRoom(const std::string& uniqueId);
-  void TellFull(bool leadsToInventory);
+  void TellFull();
   void ExpandSlot();
 
   std::vector<FreeDecorDataRow> forSale;  // at this opening

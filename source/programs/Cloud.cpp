@@ -8,11 +8,13 @@
 #include <string>
 
 #include "cloud/CloudServer.h"
+#include "cloud/NewPassword.h"
 #include "engine/Files.h"
 #include "programs/Usage.h"
 
 // The cloud for many players:
 //   cloud --data FOLDER [--port 8080] [--listen 0.0.0.0] [--game ADDRESS]
+//   cloud --data FOLDER --new-password NAME
 // Games reach it with the setting cloud.address=http://HOST:8080. Who is invited reads where the game is to be had, if
 // --game says it. It ends at Ctrl+C.
 //
@@ -21,10 +23,11 @@
 int main(int count, char** arguments) {
   constexpr const char* usage =
       "cloud --data FOLDER [--port 8080] [--listen 127.0.0.1] [--game ADDRESS]\n"
-      "--listen 0.0.0.0 lets other machines in; --game tells who is invited where to get the game";
+      "--listen 0.0.0.0 lets other machines in; --game tells who is invited where to get the game\n"
+      "--new-password NAME gives that player one in place of a forgotten one, also while the cloud runs";
   if (Usage::IsAskedFor(count, arguments)) return Usage::Tell(usage);
   std::map<std::string, std::string> options{
-      {"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}, {"--game", ""}};
+      {"--port", "8080"}, {"--data", ""}, {"--listen", "127.0.0.1"}, {"--game", ""}, {"--new-password", ""}};
   for (int i = 1; i < count; i += 2) {
     const std::string name = arguments[i];
     if (!options.contains(name)) return Usage::Tell(usage, "There is no option " + name + ".");
@@ -37,6 +40,7 @@ int main(int count, char** arguments) {
       error != std::errc() || end != port.data() + port.size())
     return Usage::Tell(usage, "--port takes a number up to 65535, not \"" + port + "\".");
   if (options["--data"].empty()) return Usage::Tell(usage, "--data is missing: the place for what it keeps.");
+  if (!options["--new-password"].empty()) return NewPassword::Ask(options["--data"], options["--new-password"]);
 
   if (!options["--game"].empty() && options["--game"].find("://") == std::string::npos)
     return Usage::Tell(usage, "--game takes an address such as https://example.org/lorvane.");

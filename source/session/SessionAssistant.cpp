@@ -142,6 +142,7 @@ void SessionAssistant::SortBoard(bool covered) {
 // The corner's buttons can be tapped while they still come in, and pages don't change before that ends.
 Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   raising.Stop();
+  SessionInfo::current->rule->LetGo();
   SortBoard(true);
   paused = true;
   hasLeftPage = false;

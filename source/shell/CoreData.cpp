@@ -22,6 +22,7 @@
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
 #include "foundation/RecordShape.h"
+#include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/Core.h"
@@ -164,9 +165,21 @@ std::optional<StoredBundle> Take(const std::string& name, const std::string& jso
   return PackageOf(key);
 }
 
+// One may wait for another of the same table, so the record first gets room for all.
+std::optional<StoredBundle> TakeDialogues(const std::string& name, const std::string& json) {
+  DialogueEventData& dialogues = DialogueEventData::Instance();
+  std::vector<DialogueEventDataRow> rows;
+  if (!DataTable::Read(name, json, rows)) return {};
+  std::vector<bool>& shown = SaveManager::privateData().dialogueShowed;
+  shown.resize(std::max(shown.size(), dialogues.Rows.size() + rows.size()));
+  return Take(name, json, dialogues.ExtensionRows, "dialogue");
+}
+
+constexpr int mostRooms = 1000;
+
 // "decor_data_7" holds the furniture of room 7.
 std::optional<StoredBundle> TakeFurniture(const std::string& name, const std::string& json) {
-  constexpr int mostRooms = 1000, mostCategories = 1000;
+  constexpr int mostCategories = 1000;
   const std::string number = Utilities::Split(name, "_").at(2);
   const int room = Utilities::ParseNumber(number);
   std::vector<DecorDataRow> rows;
@@ -192,6 +205,19 @@ std::optional<StoredBundle> TakeRooms(const std::string& name, const std::string
   return PackageOf(name);
 }
 
+std::optional<StoredBundle> TakePrizes(const std::string& name, const std::string& json) {
+  constexpr int mostSteps = 1000;
+  std::vector<PrestigeRewardDataRow> rows;
+  if (!DataTable::Parse(name, json, rows)) return {};
+  for (const PrestigeRewardDataRow& row : rows) {
+    if (row.Room >= mostRooms || row.No > mostSteps) throw std::out_of_range("no such step of a room");
+    for (const auto* prizes : {&row.Reward, &row.RewardAllDecorVariant})
+      Utilities::ParseRegular(*prizes, ParseRegularFormat::NormalWithAmount);  // throws for unknown ones
+  }
+  PrestigeRewardData::Instance().Rows = std::move(rows);
+  return PackageOf(name);
+}
+
 // "de_localization_data" holds German texts. Languages that the game doesn't know are left out.
 void TakeTexts(const std::string& name, const std::string& lines) {
   LocalizationTable& table = *LocalizationTable::Instance();
@@ -210,11 +236,11 @@ std::optional<StoredBundle> TakeText(const std::string& name, const std::string&
     return {};
   }
   if (name == "dialogue_data") return Take(name, json, DialogueData::Instance().ExtensionRows, "dialogue");
-  if (name == "dialogue_event_data") return Take(name, json, DialogueEventData::Instance().ExtensionRows, "dialogue");
+  if (name == "dialogue_event_data") return TakeDialogues(name, json);
   if (name == "client_data" || name == "seasonal_client_data" || name == "free_decor_client_data")
     return TakeRooms(name, json);
   if (name.find("decor_data") != std::string::npos) return TakeFurniture(name, json);
-  if (name == "prestige_reward_data") return Take(name, json, PrestigeRewardData::Instance().Rows, name.c_str());
+  if (name == "prestige_reward_data") return TakePrizes(name, json);
   return {};
 }
 

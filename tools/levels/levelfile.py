@@ -10,6 +10,8 @@ RULES = {"tap": "ClickRule", "swap": "SwapRule", "chain": "ChainRule"}
 COVERS = ["Bubble", "Cage", "Sand"]  # their cells hold a chip, too
 COLOURED = ["ColorCrate", "ColorGiftBox", "PaperLantern", "VacuumCleaner"]
 SHOWN_AS = {"BatteryBomb": ["BatteryBomb"], "Bomb": ["Bomb"], "Rocket": ["HorizontalRocket", "VerticalRocket"]}
+MATCHED_AS = {"BatteryBomb": ["ColorBomb"], "Bomb": ["CrossLineBomb"],
+              "Rocket": ["HorizontalLineBomb", "VerticalLineBomb"]}  # where nobody taps, by their colour
 RIGHT, LEFT, TOP, BOTTOM = range(4)
 EXITS = {"Cactus": ("DropSlot", min), "BigCactus": ("DropSlot", min), "Balloon": ("DropSlot", max),
          "Ingredient": ("IngredientHolder", min)}
@@ -200,7 +202,7 @@ class LevelFile:
             self.content |= {cell: [(kind, {})] for cell in here}
             for _ in range((int(number) - len(here)) // 2):
                 x, y = self.mirrored_pair(free, dice)
-                name = dice.choice(SHOWN_AS[kind])
+                name = dice.choice((SHOWN_AS if self.plan.rule == "tap" else MATCHED_AS)[kind])
                 for cell in (x, y), (self.mirror(x), y):
                     self.content[cell] = [(name, {})]
                     free.remove(cell)

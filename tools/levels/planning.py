@@ -165,6 +165,11 @@ class Board:
             groups.append(group)
         return groups
 
+    def line(self, pair):
+        """The whole row or column in which a pair lies."""
+        columns, rows = map(set, zip(*pair))
+        return {(x, y) for x, y in self.cells if {x} == columns or {y} == rows}
+
     def squares(self, mark):
         """Their upper left cells, or none if something is left over."""
         left, corners = self.places(mark), []
@@ -263,7 +268,10 @@ class Level:
                 continue
             if not self.board.holds(mark, kind):
                 wrong(f"{name} doesn't suit the places {mark} of {self.board.name}")
-            taken += len(self.board.places(mark))
+            places = self.board.places(mark)
+            if kind.place == "pairs" and any(self.board.line(pair) <= places for pair in self.board.groups(mark)):
+                wrong(f"{name} has nothing to clean")
+            taken += len(places)
             if kind.sort in ("stands", "stays"):
                 standing += self.board.number(mark, kind)
             if kind.sort == "stays":
@@ -285,6 +293,8 @@ class Level:
 
         if self.board.starved(self.places_of(*STAND_LONG)) > MOST_STARVED:
             wrong("too many cells stay empty")
+        if self.holds_cacti():
+            wrong("a cactus comes to stand on what no match reaches")
         for name in self.landings() - set(self.goals):
             wrong(f"cacti lie on {name}, which isn't asked for")
         if self.wins < 0.6 and self.goals == ["Wallpaper"]:
@@ -315,6 +325,14 @@ class Level:
         rows = [row.replace(".", "") for row in self.board.rows[highest + 1:]]
         return {name for mark, name in self.blockers.items() if KINDS[name].sort == "stands"
                 if any(2 * row.count(mark) > len(row) for row in rows)}
+
+    def holds_cacti(self):
+        """Whether a row below one has no cell beside its columns."""
+        lowest = [(x, x, y) for x, y in self.places_of("Cactus")]
+        lowest += [(x, x + 1, y + 1) for mark, name in self.blockers.items() if name == "BigCactus"
+                   for x, y in self.board.squares(mark)]
+        return any(not {(left - 1, row), (right + 1, row)} & self.board.cells.keys()
+                   for left, right, y in lowest for row in self.board.columns[left] if row > y)
 
 
 STAND_LONG = ["GiantPiggyBank", "VacuumCleaner"]
@@ -434,23 +452,27 @@ def check_waves(levels):
         fault("1: can be lost")
 
 
-def check_colours(levels):
-    """Of the written files, since the generator asks for chips of a colour, too."""
+def check_files(levels):
+    """What the generator wrote: it asks for chips of a colour, too, and leaves blockers out."""
     row = 0
     for level in levels:
-        goals = re.findall(r'<goal name="(\w+)"', (LEVELS / f"{level.level}.xml").read_text())
+        text = (LEVELS / f"{level.level}.xml").read_text()
+        goals = re.findall(r'<goal name="(\w+)"', text)
         row = row + 1 if "ColorGoal" in goals and level.level >= 10 else 0
         if row > 2:
             fault(f"{level.level}: {row} in a row ask for colours")
         if level.new and "ColorGoal" in goals and len(goals) > 1:
             fault(f"{level.level}: a lesson asks for its thing alone")
+        if level.board.deep and not any(f'name="{goal.removesuffix("Goal")}"' in slot for goal in goals
+                                        for slot in re.findall(r"<slot position=.\(\d, [0-3]\).*?</slot>", text)):
+            fault(f"{level.level}: is deep, but nothing leads down")
 
 
 def main():
     boards = read_boards()
     for board in boards.values():
         board.check()
-    check_colours(check_plan(boards))
+    check_files(check_plan(boards))
     check_events(boards)
     for text in faults:
         print(text)

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr float timeOut = 10;
+constexpr float timeOutOfSignIn = 30;  // whoever gives up sooner returns the session that still comes
 constexpr double spareSeconds = 60;  // a token may be on its way when it ends
 constexpr const char* hasLeft = "the player has signed out meanwhile";
 
@@ -72,14 +73,21 @@ std::string AccountClient::AddressFor(const std::string& act) const {
 void AccountClient::Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone) {
   ++asking;
   HttpClient::Instance()->Send({.address = AddressFor(act), .method = "POST", .body = body, .timeOut = timeOut},
-                               {this, [this, makesNew, onDone](const HttpAnswer& answer) {
+                               {this, [this, makesNew, onDone, asker = secret](const HttpAnswer& answer) {
                                   --asking;
+                                  if (secret != asker) return Refuse(answer, onDone);
                                   const bool wasNew = std::exchange(isNew, makesNew);
                                   const Failure failure = Take(answer);
                                   if (failure) isNew = wasNew;
                                   if (!failure) StateChanged();
                                   onDone({failure ? std::nullopt : std::optional(user), failure});
                                 }});
+}
+
+// Somebody has signed in meanwhile.
+void AccountClient::Refuse(const HttpAnswer& answer, const OnUser& onDone) const {
+  if (const auto late = AdmissionOf(answer).result) Decline(*late);
+  onDone({{}, {{hasLeft}}});
 }
 
 void AccountClient::SignInAnonymously(OnUser onDone) { Ask("new", {}, true, std::move(onDone)); }
@@ -108,7 +116,7 @@ void AccountClient::OnFilled() {
 void AccountClient::SignIn(const Credential& credential, Callback<RequestResult<Admission>> onDone) {
   ++asking;
   HttpClient::Instance()->Send(
-      {.address = AddressFor("signin"), .method = "POST", .body = ToJson(credential), .timeOut = timeOut},
+      {.address = AddressFor("signin"), .method = "POST", .body = ToJson(credential), .timeOut = timeOutOfSignIn},
       {this, [this, onDone](const HttpAnswer& answer) {
          --asking;
          onDone(AdmissionOf(answer));

@@ -49,7 +49,7 @@ class AccountClient final : public Object {
   void Enter(const Admission& admission);
   void Keep() const;
   // Who stays outside gives the new session back: an account has room for few, and the others' would go.
-  void Decline(const Admission& admission) { End(admission.secret); }
+  void Decline(const Admission& admission) const { End(admission.secret); }
   void SignInUsingEmail(const std::string& email, const std::string& password, OnUser onDone);
   // `isTaken` tells that the credential belongs to another player.
   void Link(const Credential& credential, Callback<RequestResult<BackendUser>, bool> onDone);
@@ -65,6 +65,7 @@ class AccountClient final : public Object {
  private:
   std::string AddressFor(const std::string& act) const;
   void Ask(const char* act, const std::string& body, bool makesNew, OnUser onDone);
+  void Refuse(const HttpAnswer& answer, const OnUser& onDone) const;
   // Takes over what the cloud tells of the account; a failure when the answer holds none.
   Failure Take(const HttpAnswer& answer);
   void Take(const Admission& admission);

@@ -89,6 +89,7 @@ void BackendAuthManager::SignInWithCredential(const Credential& credential, OnUs
   const auto enter = [=, this](const RequestResult<Admission>& admission) {
     if (!admission.result) return callback({{}, admission.exceptions});
     const Entry entry{*admission.result, credential};
+    if (beforeEntry && !beforeEntry.IsHeard()) return auth->Decline(entry.admission);  // who asked has given up
     if (beforeEntry) return beforeEntry(entry);
     Enter(entry);
     auth->Keep();

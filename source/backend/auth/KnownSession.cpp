@@ -29,8 +29,7 @@ std::vector<Session> Others(const std::string& realm) {
   std::vector<Session> others;
   if (realm == CloudAddress::own) return others;
   for (const Session& session : Sessions::All() | std::views::reverse)
-    if (session.realm != CloudAddress::own && !session.secret.empty() && others.size() < SecretProof::mostAsked)
-      others.push_back(session);
+    if (session.realm != CloudAddress::own && others.size() < SecretProof::mostAsked) others.push_back(session);
   return others;
 }
 

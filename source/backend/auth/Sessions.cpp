@@ -29,10 +29,11 @@ Session At(const std::string& realm, Session session) {
   return session;
 }
 
-// Who is signed in there; nobody has an empty id.
-std::string PlayerAt(const std::string& realm, const std::vector<Session>& sessions) {
+// By this the addresses of one cloud are known: only one that has proved itself gets another's (KnownSession.h). Ids
+// prove nothing, since each cloud chooses those that it answers. None is empty.
+std::string SecretAt(const std::string& realm, const std::vector<Session>& sessions) {
   const auto found = std::ranges::find(sessions, realm, &Session::realm);
-  return found == sessions.end() ? "" : found->id;
+  return found == sessions.end() ? "" : found->secret;
 }
 
 }  // namespace
@@ -44,31 +45,32 @@ std::vector<Session> Sessions::All() {
   if (text.starts_with('{')) text = "[" + text + "]";  // older versions kept only one
   if (!Json::Read(text, sessions).empty()) return {};
   for (Session& session : sessions) session.realm = CloudAddress::Spell(session.realm);  // theirs are spelt as typed
+  std::erase_if(sessions, [](const Session& session) { return session.secret.empty(); });
   return sessions;
 }
 
 std::optional<Session> Sessions::Of(const std::string& realm) {
   for (const Session& session : All())
-    if (session.realm == realm && !session.secret.empty()) return session;
+    if (session.realm == realm) return session;
   return {};
 }
 
 // The newest stands last.
 void Sessions::Keep(const Session& session) {
   std::vector<Session> sessions = All();
-  const std::string before = PlayerAt(session.realm, sessions);
+  const std::string before = SecretAt(session.realm, sessions);
   std::erase_if(sessions, [&](const Session& kept) {
-    return kept.realm == session.realm || (kept.realm.empty() && kept.id == session.id);  // it has found its cloud
+    return kept.realm == session.realm || (kept.realm.empty() && kept.secret == session.secret);  // has found its cloud
   });
   for (Session& kept : sessions)
-    if (kept.id == before) kept = At(kept.realm, session);
+    if (kept.secret == before) kept = At(kept.realm, session);
   sessions.push_back(session);
   Write(sessions);
 }
 
 void Sessions::Forget(const std::string& realm) {
   std::vector<Session> sessions = All();
-  std::erase_if(sessions, [player = PlayerAt(realm, sessions)](const Session& kept) { return kept.id == player; });
+  std::erase_if(sessions, [left = SecretAt(realm, sessions)](const Session& kept) { return kept.secret == left; });
   Write(sessions);
 }
 

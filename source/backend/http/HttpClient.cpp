@@ -83,8 +83,12 @@ constexpr long connectMilliseconds = 3000;
 // A server that hangs must not stop a script for good.
 constexpr std::chrono::seconds longestWait(15);
 
-std::size_t TakeBody(char* data, std::size_t, std::size_t count, void* body) {
-  static_cast<std::string*>(body)->append(data, count);
+// Ends the transfer when it's more than any server has to say at once: the largest package has a few megabytes.
+std::size_t TakeBody(char* data, std::size_t, std::size_t count, void* taken) {
+  constexpr std::size_t most = 64 << 20;
+  std::string& body = *static_cast<std::string*>(taken);
+  if (body.size() + count > most) return 0;
+  body.append(data, count);
   return count;
 }
 

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "cloud/Function.h"
+#include "cloud/FunctionResult.h"
 #include "cloud/OnWrite.h"
 #include "cloud/Refusal.h"
+#include "cloud/Store.h"
 
 namespace {
 
@@ -18,6 +21,12 @@ const OnWrite records("users/*/private/gj", [](const OnWrite::Call& call) {
   if (call.value.is_null() || !last.is_string() || last == "") return;
   if (std::find(mayFollow.begin(), mayFollow.end(), last) == mayFollow.end())
     throw Refusal{412, "another device has gone on with this record"};
+});
+
+// A log-out waits for it: the device forgets the game then, and no power cut shall take it here.
+const Function sync("SyncRecord", [](const Function::Call& call) -> Function::Result {
+  call.store.Sync();
+  return {};
 });
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "board/levels/LevelData.h"
 #include "economy/shop/ShopData.h"
 #include "economy/shop/ShopDataRow.h"
+#include "economy/shop/ShopRules.h"
 #include "engine/Classes.h"
 #include "foundation/Outside.h"
 #include "foundation/Periods.h"
@@ -49,7 +50,7 @@ void ShowForLevels() {
   int& last = isChallenge ? SaveManager::privateData().challengeLevelLuckyDeal1LastShow
                           : SaveManager::privateData().normalLevelLuckyDeal1LastShow;
   const ShopDataRow* deal = ShopData::Find("100_level_bundle");
-  if (!deal || level <= 0 || level % 100 != 0 || last >= level ||
+  if (!deal || !ShopRules::IsLeft(*deal) || level <= 0 || level % 100 != 0 || last >= level ||
       outside->now() <= SaveManager::privateData().luckyDeal1EndDate)
     return;
   constexpr double challengeMinutes = 12 * 60;
@@ -66,7 +67,7 @@ void ShowForRoom() {
   const auto deal = std::ranges::find_if(rows, [](auto& row) { return row.Has("decor_room_bundle"); });
   bool& isDue = *DecorSceneController::CAN_SHOW_WLUCKYDEAL2;
   if (!isDue || outside->now() <= SaveManager::privateData().luckyDeal2EndDate || deal == rows.end()) return;
-  if (!FreeDecorData::CanGiveAll(deal->Items)) return;
+  if (!ShopRules::IsLeft(*deal) || !FreeDecorData::CanGiveAll(deal->Items)) return;
   isDue = false;
   Periods::Prolong(&PrivateData::luckyDeal2EndDate, deal->Duration);
   SaveManager::SaveGame();

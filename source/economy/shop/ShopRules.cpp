@@ -28,12 +28,6 @@ bool MeetsRequirements(const ShopDataRow& row) {
   return Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, row.Requirement);
 }
 
-bool IsLeft(const ShopDataRow& row) {
-  if (row.PurchasedLimit < 1) return true;
-  return std::ranges::count(SaveManager::privateData().purchasedIAPs, row.Id, &IAPPurchaseData::id) <
-         row.PurchasedLimit;
-}
-
 // The season's greatest pack costs less on its last three days, under another id.
 bool IsInSeason(const ShopDataRow& row) {
   if (row.Category != ShopCategories::Seasonal) return true;
@@ -96,6 +90,12 @@ double EndOfRequirement(const ShopDataRow& row) {
 
 }  // namespace
 
+bool ShopRules::IsLeft(const ShopDataRow& row) {
+  if (row.PurchasedLimit < 1) return true;
+  return std::ranges::count(SaveManager::privateData().purchasedIAPs, row.Id, &IAPPurchaseData::id) <
+         row.PurchasedLimit;
+}
+
 bool ShopRules::IsShown(const ShopDataRow& row) {
   return row.ShowInShop && MeetsRequirements(row) && IsLeft(row) && IsInSeason(row) &&
          (!IsLuckyDeal(row) || outside->now() < LuckyDealEnd(row)) && IsForThisPlatform(row) && IsOfferRunning(row) &&
@@ -120,7 +120,8 @@ double ShopRules::TimeLeft(const ShopDataRow& row) {
 double ShopRules::NextEnd() {
   double next = -1;
   for (const ShopDataRow& row : ShopData::Rows()) {
-    if ((row.Variety == ShopVariety::Ordinary && !IsLuckyDeal(row)) || row.Id == "monthly_pass") continue;
+    if ((row.Variety == ShopVariety::Ordinary && !IsLuckyDeal(row)) || row.Id == "monthly_pass" || !IsLeft(row))
+      continue;
     const double left = TimeLeft(row);
     if (left >= 0 && (next < 0 || left < next)) next = left;
   }

@@ -6,6 +6,8 @@ struct ShopDataRow;
 namespace ShopRules {
 
 bool IsShown(const ShopDataRow& row);
+// Whether it can be bought once more.
+bool IsLeft(const ShopDataRow& row);
 // Seconds until the row goes; below 0 when it stays, or is over.
 double TimeLeft(const ShopDataRow& row);
 // The same of the offer that ends next; below 0 without any.

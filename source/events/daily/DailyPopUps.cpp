@@ -1,6 +1,7 @@
 // What the day brings by itself.
 
 #include "engine/RunState.h"
+#include "engine/Setup.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -25,7 +26,7 @@ const HomePopUp cards("daily cards", &ShowCards);
 // On the third visit of a run, if the cards came just before.
 void ShowSocialPage() {
   if (*lastCards == 2 && *DecorSceneController::decorSessionCount == 2 &&
-      !SaveManager::playerData().privateData.hasLikedPage)
+      !SaveManager::playerData().privateData.hasLikedPage && !Setup::Text("page.address").empty())
     HomePopUp::Open("AllScene/WJoinPage");
 }
 const HomePopUp page("social page", &ShowSocialPage);

@@ -15,6 +15,7 @@
 #include "foundation/RewardChance.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
+#include "freedecor/FreeDecorPrices.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
@@ -63,7 +64,7 @@ int FinishedRooms() {
   }));
 }
 
-// A cheap piece for the player's own room. Nothing before its catalogue is there.
+// A cheap piece for the player's own room. Nothing before its catalogue is there, or without room for more.
 std::string Furniture() {
   constexpr std::size_t fewest = 6;
   constexpr float highestPrice = 35;
@@ -73,7 +74,7 @@ std::string Furniture() {
   for (const auto& [id, row] : catalogue.verifiedData)
     if (row.BuyPrice <= highestPrice && row.Class == "Shop" && std::ranges::count(categories, row.CategoryIdx))
       pieces.push_back(row);
-  if (catalogue.verifiedData.size() < fewest || pieces.empty()) return {};
+  if (catalogue.verifiedData.size() < fewest || pieces.empty() || !FreeDecorPrices::HasRoom()) return {};
   pieces = catalogue.GetRandomFreeDecorItem(1, pieces);
   return pieces.empty() ? "" : "free_decor:1 " + pieces[0].Id();
 }

@@ -28,8 +28,7 @@ namespace {
 // After the first week a gift comes only every few days.
 std::string WhenToComeBack() {
   // Without the server's time no day counts.
-  if (!outside->isServerTimeKnown())
-    return outside->translate("no_internet_connection", "There is no connection to the internet.");
+  if (!outside->isServerTimeKnown()) return outside->translate("no_internet_connection", "The cloud can't be reached.");
   if (LoginBonus::ComesTomorrow()) return outside->translate("lotd_complete", "Come back tomorrow!");
   const std::string day =
       Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", std::to_string(LoginBonus::NextDay()));

@@ -78,7 +78,7 @@ void WMovesCollector::ShowTarget(SceneObject& item, std::size_t index) {
   plate->Find("Badge")->SetActive(canClaim);
   SceneObject* claim = item.Find("Claim Button");
   claim->SetActive(canClaim);
-  claim->Get<Button>()->clicked.Clear();
+  claim->Get<Button>()->clicked.Remove(this);
   claim->Get<Button>()->clicked.Add(this, [this, index] { OnRewardClick(index); });
 }
 

@@ -24,6 +24,7 @@
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WDesignContestOffer.h"
 #include "freedecor/contest/WVotingInfo.h"
+#include "freedecor/contest/WVotingResult.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
@@ -31,6 +32,7 @@
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
+#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -38,7 +40,12 @@ bool IsInContestRoom() {
   return SaveManager::privateData().isFreeDecorRoom && SaveManager::publicData().currentRoomFreeDecor > 0;
 }
 
-const Feature contestFeature("contest", {.onHomeVisit = [] { VotingService::Instance()->PrepareRoom(); }});
+// What the last contest owes is claimed before the player can enter the next one.
+void PrepareContest() {
+  VotingService* service = VotingService::Instance();
+  service->PrepareRoom({service, &WVotingResult::ClaimLate});
+}
+const Feature contestFeature("contest", {.onHomeVisit = &PrepareContest});
 
 // --- The contest's one button
 
@@ -51,14 +58,19 @@ bool Knows(const VotingSetting& contest) {
   return SaveManager::privateData().hasSeenFreeDecorTutorial || &contest == VotingService::Instance()->Own();
 }
 
-// Who has never heard of contests can vote, but isn't told of results.
+bool CanFurnish() {
+  const ClientRoomDataRow* room = ClientRoomData::Instance().FindFreeDecor(1);
+  return room && room->IsRequirementMet();
+}
+
+// Who has never heard of contests can take part and vote, but isn't told of results.
 bool IsContestWanted() {
   constexpr int levelToVote = 10;
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (!contest) return false;
   const PrivateData& player = SaveManager::privateData();
   switch (contest->PhaseNow()) {
-    case Phase::SUBMISSION: return Knows(*contest) && !IsInContestRoom();
+    case Phase::SUBMISSION: return !IsInContestRoom() && CanFurnish();
     case Phase::VOTING: return SaveManager::publicData().currentLevelPlayed >= levelToVote;
     case Phase::CLAIM: return Knows(*contest) || player.lastVotedContestId == contest->votingId;
     default: return false;
@@ -167,8 +179,9 @@ bool HasMissed(const VotingSetting& contest) {
          !SaveManager::publicData().hasSubmitFreeDecorVoting && FreeDecorData::CountPlaced(1) > 0;
 }
 
-// One at most in each phase; the reminder comes on the last day to those who heard of the contest before.
-void ShowNews(const VotingSetting& contest) {
+// One at most in each phase; the reminder comes on the last day to those who heard of the contest before. True when the
+// result is to follow, however the news are closed.
+bool ShowNews(const VotingSetting& contest) {
   const Callback<> go{VotingService::Instance(), &ContestEntry::GoToRoom};
   const char* goButton = IsInContestRoom() ? "" : "go";
   PlayerData& player = SaveManager::playerData();
@@ -188,11 +201,12 @@ void ShowNews(const VotingSetting& contest) {
   if (phase == Phase::VOTING && !player.hasShowStartVoting)
     Tell(player.hasShowStartVoting, HasMissed(contest) ? "submission_too_late" : "submission_ended_info",
          "voting_title", {VotingService::Instance(), &ContestEntry::Vote});
-  if (phase == Phase::CLAIM && !player.hasShowStartClaimResult &&
-      player.privateData.currentVotingId == contest.votingId)
-    Tell(player.hasShowStartClaimResult,
-         player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok",
-         {VotingService::Instance(), &ContestEntry::ShowResult}, RestAfter(contest));
+  if (phase != Phase::CLAIM || player.hasShowStartClaimResult || player.privateData.currentVotingId != contest.votingId)
+    return false;
+  Tell(player.hasShowStartClaimResult,
+       player.publicData.hasSubmitFreeDecorVoting ? "voting_session_ended_info" : "voting_ended_for_others", "ok", {},
+       RestAfter(contest));
+  return true;
 }
 
 void TellEnd() {
@@ -208,8 +222,12 @@ Routine<> ShowContest() {
   const VotingSetting* contest = VotingService::Instance()->Visible();
   if (!contest || !Knows(*contest)) co_return;
   BeginAnew(contest->votingId);
-  ShowNews(*contest);
+  const bool hasResult = ShowNews(*contest);
   co_await HomePopUp::Read();
+  if (hasResult) {
+    ContestEntry::ShowResult();
+    co_await HomePopUp::Read();
+  }
   if (!IsInContestRoom() || contest->PhaseNow() != Phase::SUBMISSION) co_return;
   if (!SaveManager::privateData().hasSeenDesignContestHelp)
     HomePopUp::Open("Decor/WDesignContestHelp");
@@ -233,7 +251,7 @@ std::optional<Hint> FindHint() {
   if (IsInContestRoom() && !player.publicData.hasSubmitFreeDecorVoting && VotingService::Instance()->Own())
     return Hint{"Submit", "submit_design_earn_info", "Earn {0} for your first contest submission!",
                 std::to_string(VotingService::Instance()->Own()->submitGemReward) + " " + Utilities::GetIcon("gem")};
-  if (player.privateData.isFreeDecorRoom && !IsInContestRoom() && !Editor().decorItemList.empty())
+  if (player.privateData.isFreeDecorRoom && !IsInContestRoom() && Editor().IsFurnished())
     return Hint{"Submit", "upload_submit_tooltip", "Tap here to upload your room and let others see it", ""};
   if (!IsContestWanted() || contest->PhaseNow() != Phase::VOTING || VotesLeft(*contest) == 0) return {};
   const RegularData gain = Utilities::ParseRegular(contest->voteReward, ParseRegularFormat::NormalWithAmount).at(0);

@@ -16,9 +16,11 @@
 #include "engine/World.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
+#include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorVisit.h"
+#include "freedecor/contest/ContestRoom.h"
 #include "freedecor/contest/StarRating.h"
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingRewards.h"
@@ -74,19 +76,23 @@ std::vector<std::string> WVotingResult::EarnedPrizes() const {
   return earned;
 }
 
+void WVotingResult::ShowPrize(SceneObject& card, const VotingReward& reward) {
+  const auto prizes = Utilities::ParseRegular(reward.prizes, ParseRegularFormat::NormalWithAmount);
+  RewardView::Fill(card, prizes.at(0));
+  if (const auto piece = FreeDecorData::ParseFreeDecorReward({prizes[0].name}); !piece.empty()) {
+    const std::string id = std::to_string(piece[0].categoryIdx) + "-" + std::to_string(piece[0].variantIdx);
+    if (const Sprite* picture = FreeDecorData::Instance()->Picture(id + "_preview"))
+      card.FindBelow("Icon")->Get<Image>()->sprite = picture;
+    card.FindBelow("Amount")->Get<Text>()->SetText("");
+  }
+  card.FindBelow("Star")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " + reward.star);
+}
+
 // The least one stands first, as the stars count up to it.
 void WVotingResult::ShowPrizes() {
   std::vector<VotingReward> rewards(votingSetting.votingRewards.rbegin(), votingSetting.votingRewards.rend());
   FillRows(*rewardCard, rewards, [this](SceneObject& card, const VotingReward& reward) {
-    const auto prizes = Utilities::ParseRegular(reward.prizes, ParseRegularFormat::NormalWithAmount);
-    RewardView::Fill(card, prizes.at(0));
-    if (const auto piece = FreeDecorData::ParseFreeDecorReward({prizes[0].name}); !piece.empty()) {
-      const std::string id = std::to_string(piece[0].categoryIdx) + "-" + std::to_string(piece[0].variantIdx);
-      if (const Sprite* picture = FreeDecorData::Instance()->Picture(id + "_preview"))
-        card.FindBelow("Icon")->Get<Image>()->sprite = picture;
-      card.FindBelow("Amount")->Get<Text>()->SetText("");
-    }
-    card.FindBelow("Star")->GetBelow<Text>()->SetText(Utilities::GetIcon("star") + " " + reward.star);
+    ShowPrize(card, reward);
     const bool isEarned = result.design && reward.IsEarnedWith(result.design->Stars());
     card.Find("Glow")->SetActive(isEarned);
     card.Find("Black Layer")->SetActive(result.design && !isEarned);
@@ -114,9 +120,19 @@ namespace {
 // The cloud's answer names the prizes. It may come when this window has long gone.
 const Claims prizes("contest", [](const std::string&, const std::string& answer) {
   std::vector<std::string> earned;
-  if (Json::Read(answer, earned).empty())
-    WVotingRewards::Pay(earned, "voting_reward_contest", World::Find<WVotingResult>() != nullptr);
+  if (!Json::Read(answer, earned).empty()) return;
+  const bool isShown = World::Find<WVotingResult>() != nullptr;
+  WVotingRewards::Pay(earned, "voting_reward_contest", isShown);
+  if (isShown) return;
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [earned] {
+    Core::Instance()->windowManager->ShowWindow("Decor/WVotingRewards",
+                                                WVotingRewardsData{VotingStage::MAIN_PRIZE, earned});
+  });
 });
+
+std::string MarkOf(const std::string& votingId) {
+  return "freeDecor/votingGP/" + votingId + "/claimedPlayers/" + BackendManager::TryGetBackendUserId();
+}
 
 }  // namespace
 
@@ -134,9 +150,18 @@ void WVotingResult::Claim() {
         {.title = outside->translate("dependency_failed", "Connection Fail"),
          .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
   };
-  prizes.Take(
-      {.mark = "freeDecor/votingGP/" + result.votingId + "/claimedPlayers/" + BackendManager::TryGetBackendUserId()},
-      {this, onPaid});
+  prizes.Take({.mark = MarkOf(result.votingId)}, {this, onPaid});
+}
+
+void WVotingResult::ClaimLate() {
+  PlayerData& player = SaveManager::playerData();
+  if (!ContestRoom::IsOver() || !player.publicData.hasSubmitFreeDecorVoting) return;
+  prizes.Take({.mark = MarkOf(player.privateData.currentVotingId)},
+              {Core::Instance(), [](Failure failure) {
+                 if (failure && !failure.isFinal) return;  // the next visit asks again
+                 SaveManager::playerData().publicData.hasSubmitFreeDecorVoting = false;
+                 SaveManager::SaveGame();
+               }});
 }
 
 // --- Designs

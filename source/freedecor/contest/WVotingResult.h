@@ -29,6 +29,10 @@ class WVotingResult final : public WindowBase {
   void InitWithData(const std::any& data) override;
   void OnWindowOpen() override;
   void OnButtonClick(std::string_view name) override;
+  // For who handed in a design and comes back when its contest is over.
+  static void ClaimLate();
+  // A card with its picture and the stars that it takes.
+  static void ShowPrize(SceneObject& card, const VotingReward& reward);
 
   Ref<Text> votingTitleText;
   Ref<SceneObject> myDesign;

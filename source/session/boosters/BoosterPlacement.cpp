@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "board/BoardContents.h"
+#include "board/SessionInfo.h"
 #include "board/SimpleChip.h"
 #include "board/Slot.h"
 #include "engine/Random.h"
 #include "engine/Templates.h"
 #include "foundation/DataTexts.h"
+#include "session/rules/MatchClickRule.h"
 #include "shell/AudioManager.h"
 
 const BoosterPlacement::Kind* BoosterPlacement::Find(std::string_view name) {
@@ -22,6 +24,11 @@ const BoosterPlacement::Kind* BoosterPlacement::Find(std::string_view name) {
 }
 
 std::string BoosterPlacement::ChipOf(const Kind& kind) {
+  // Where nobody taps, power-ups go off with the chips of their colour.
+  if (!SessionInfo::current->rule->As<MatchClickRule>()) {
+    if (kind.name == "drill") return Random::Range(0, 2) == 0 ? "HorizontalLineBomb" : "VerticalLineBomb";
+    return kind.name == "bomb" ? "CrossLineBomb" : "ColorBomb";
+  }
   if (kind.name == "drill") return Random::Range(0, 2) == 0 ? "HorizontalRocket" : "VerticalRocket";
   return kind.name == "bomb" ? "Bomb" : "BatteryBomb";
 }

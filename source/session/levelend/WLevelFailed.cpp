@@ -6,6 +6,8 @@
 #include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "economy/currencies/GemsManager.h"
+#include "economy/currencies/PriceButton.h"
+#include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -47,9 +49,11 @@ const std::vector<Tier> tiers{{28, {}},
 
 void WLevelFailed::Describe(Fields& f) {
   f("titleText", titleText)("plusText", plusText)("goalTemplate", goalTemplate)("boosterTemplate", boosterTemplate);
-  f("playOnText", playOnText)("weeklyEventWarning", weeklyEventWarning);
+  f("playOnButton", playOnButton)("weeklyEventWarning", weeklyEventWarning);
   f.Operation<&WLevelFailed::OnButtonClicked>("OnButtonClicked", this);
 }
+
+void WLevelFailed::OnFirstFrame() { Core::Instance()->gemsManager->OnValueUpdated.Add(this, &WLevelFailed::ShowPrice); }
 
 int WLevelFailed::GetCost(int currentTier) {
   const int cost = tiers.at(static_cast<std::size_t>(currentTier)).cost;
@@ -65,13 +69,19 @@ void WLevelFailed::OnEnable() {
   *wasClose = IsClose();
   titleText->SetText(*wasClose ? outside->translate("so_close", "So close!")
                                : outside->translate("lose_title", "Out of moves"));
-  playOnText->SetText(Utilities::InReadingOrder(
-      {outside->translate("play_on", "Play on"), " ", Utilities::GetIcon("gem"), " ", std::to_string(GetCost(tier))}));
+  ShowPrice();
   weeklyEventWarning->SetActive(LevelData::Instance()->CurrentLevelType == Kind::WeeklyEvent &&
                                 EventBypass::Instance().CurrentBypass() == 0);
 }
 
 void WLevelFailed::OnDisable() { isShowing = false; }
+
+void WLevelFailed::ShowPrice() {
+  const int cost = GetCost(tier);
+  playOnButton->object->GetBelow<Text>()->SetText(Utilities::InReadingOrder(
+      {outside->translate("play_on", "Play on"), " ", Utilities::GetIcon("gem"), " ", std::to_string(cost)}));
+  PriceButton::SetAffordable(*playOnButton, Core::Instance()->gemsManager->HasAmount(cost));
+}
 
 // Most of what was asked for is there, and a tap or two would bring the rest.
 bool WLevelFailed::IsClose() {

@@ -13,6 +13,7 @@ class Text;
 class WLevelFailed final : public Component {
  public:
   void Describe(Fields& f) override;
+  void OnFirstFrame() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnFrame() override;
@@ -31,11 +32,12 @@ class WLevelFailed final : public Component {
   Ref<SceneObject> plusText;
   Ref<SceneObject> goalTemplate;     // copied for each goal
   Ref<SceneObject> boosterTemplate;  // copied for each booster
-  Ref<Text> playOnText;
+  Ref<Button> playOnButton;
   Ref<SceneObject> weeklyEventWarning;
 
  private:
   static bool IsClose();
+  void ShowPrice();
   void ShowGoals();
   void ShowBoosters();
   void Buy();

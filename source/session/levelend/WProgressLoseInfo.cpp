@@ -46,8 +46,8 @@ void WProgressLoseInfo::OnEnable() {
 void WProgressLoseInfo::ShowTournament() {
   tournamentTrophyContainer->SetActive(false);
   tournamentProgressContainer->SetActive(false);
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
-    if (tournament->EarnsPoints() && ShowProgress(*tournament)) return;
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetEarning())
+    if (ShowProgress(*tournament)) return;
 }
 
 bool WProgressLoseInfo::ShowProgress(const TournamentData& tournament) {

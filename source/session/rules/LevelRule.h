@@ -47,6 +47,8 @@ class LevelRule : public ILiveContent {
   virtual Routine<> SessionModes(PlayingMode playingMode);
   // One sample of the player's finger each frame, in the world.
   virtual void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) = 0;
+  // A page comes over the board: what the finger holds is no move any more.
+  virtual void LetGo() {}
   virtual bool IsThereAnyMoves() = 0;
   // The board already holds a match that resolves itself.
   virtual bool IsThereAnySolutions() { return false; }

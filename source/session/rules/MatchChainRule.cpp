@@ -1,6 +1,7 @@
 #include "session/rules/MatchChainRule.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "board/BoardContents.h"
 #include "board/Project.h"
@@ -135,14 +136,19 @@ void MatchChainRule::ReleaseStack() {
   StartRoutine(ReleaseStackRoutine());
 }
 
+void MatchChainRule::LetGo() {
+  if (!std::exchange(filling, false)) return;
+  for (Slot* slot : *Slot::allActive) slot->OnUnpress();
+  ClearStack();
+  if (hand) hand->Show();
+}
+
 Routine<> MatchChainRule::ReleaseStackRoutine() {
-  filling = false;
   if (slot_stack.size() < 2) {
-    for (Slot* slot : *Slot::allActive) slot->OnUnpress();
-    ClearStack();
-    if (hand) hand->Show();
+    LetGo();
     co_return;
   }
+  filling = false;
   if (!SessionInfo::current->BurnMove()) co_return;
   const Raised isReleasing(releasing);
   ++matchDate;  // before its hits: what they damage notes the match that did it

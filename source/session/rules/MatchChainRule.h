@@ -12,6 +12,7 @@ class MatchChainRule final : public LevelRule {
 
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
+  void LetGo() override;
   bool IsThereAnyMoves() override;
   std::vector<Vector2> FindEasyMove() const override;
   void Serialize(XmlElement element) const override;

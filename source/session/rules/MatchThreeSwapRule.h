@@ -45,6 +45,7 @@ class MatchThreeSwapRule final : public LevelRule, public ISounded {
 
   Routine<> SessionModes(PlayingMode playingMode) override;
   void Control(bool isBegan, bool isPress, bool isOverUI, Vector2 point) override;
+  void LetGo() override { pressedSlot = nullptr; }
   bool IsThereAnyMoves() override { return !FindMoves().empty(); }
   bool IsThereAnySolutions() override { return !FindSolutions().empty(); }
   std::optional<Colors> ColorGeneration(const Colors& colors, const NearColors& nears, GenerationType type) override;

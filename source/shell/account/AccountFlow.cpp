@@ -5,6 +5,7 @@
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/http/WebRequestManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -122,7 +123,8 @@ void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
 // The account exists already. Until its record is here the player stays who they were.
 void AccountFlow::ReadRecord(Entry entry) {
   Wait(place.seconds);
-  const auto stayOutside = [entry] { BackendManager::Instance()->Auth->Client()->Decline(entry.admission); };
+  admission = entry.admission;
+  const auto stayOutside = [this] { StayOutside(); };
   BackendManager::FetchPlayerData(
       entry.admission, {this, [this, entry, stayOutside](PlayerParts copy, Failure failure) {
                           const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
@@ -155,7 +157,13 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
                 }});
 }
 
+void AccountFlow::StayOutside() {
+  const auto left = std::exchange(admission, {});
+  if (left && !*BackendManager::IsDestroying) BackendManager::Instance()->Auth->Client()->Decline(*left);
+}
+
 void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
+  admission.reset();
   BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
   auth->Enter(entry);
   AccountRecord::Settle(copy, true);
@@ -180,8 +188,13 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
   const bool isInCloud = AccountRecord::IsOfUser();
   co_await Until([isInCloud] { return !isInCloud || HeldWrites::IsEmpty(); });
-  EndWait();
-  onReady(isInCloud);
+  const OnResponse<> finish{this, [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
+                              constexpr int unknown = 404;  // to an older cloud
+                              if (error && error->errorCode != unknown) return GiveUp(noConnection);
+                              EndWait();
+                              onReady(isInCloud);
+                            }};
+  isInCloud ? WebRequestManager::CallFunction("SyncRecord", std::string(), finish) : finish({}, {});
 }
 
 // --- Told at home

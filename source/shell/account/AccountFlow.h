@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "backend/auth/BackendAuthManager.h"
 #include "shell/account/CloudWait.h"
 
@@ -33,6 +35,7 @@ class AccountFlow final : public CloudWait {
   // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
   // whom the account never knew, and has to stay here.
   void LogOut(Callback<bool> onReady);
+  void OnDestroy() override { StayOutside(); }
 
  private:
   using Entry = BackendAuthManager::Entry;
@@ -41,6 +44,7 @@ class AccountFlow final : public CloudWait {
   void ReadRecord(Entry entry);
   void AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside);
   void Enter(const Entry& entry, const PlayerParts& copy);
+  void StayOutside();
   Routine<> AwaitWrites(Callback<bool> onReady);
 
   void Wait(float seconds);
@@ -49,4 +53,5 @@ class AccountFlow final : public CloudWait {
 
   AuthType authType = AuthType::Anonymous;
   Place place;
+  std::optional<Admission> admission;  // to an account that the player hasn't entered yet
 };

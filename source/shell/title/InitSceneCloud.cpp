@@ -51,7 +51,7 @@ Routine<> InitSceneController::AskCloud() {
   // Perhaps the cloud knows who comes by another address.
   if (WAccountWarning::IsDue())
     co_await CameWithin(2, [] { return !BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
-  if (WAccountWarning::IsDue()) co_await AskToSignInAgain();
+  if (*BackendManager::IsOnline && WAccountWarning::IsDue()) co_await AskToSignInAgain();
 }
 
 // Who doesn't want to goes on as a guest.

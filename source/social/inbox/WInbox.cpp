@@ -64,7 +64,7 @@ void WInbox::ShowList() {
   empty->object->SetActive(Mails().Count() == 0);
   SetText(*empty, *BackendManager::IsOnline
                       ? outside->translate("inbox_is_empty", "No letters today")
-                      : outside->translate("no_internet_connection", "There is no connection to the internet."));
+                      : outside->translate("no_internet_connection", "The cloud can't be reached."));
   const auto isOpen = [this](const MailManager::Group& group) { return open.contains(group.front().id); };
   list->Show(Mails().Count(), [isOpen](SceneObject& row, int index) {
     auto* item = row.Get<InboxItem>();

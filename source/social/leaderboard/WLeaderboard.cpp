@@ -95,7 +95,7 @@ void WLeaderboard::ShowNotReady() {
   notReady->SetText(
       *BackendManager::IsOnline
           ? outside->translate("leaderboard_not_ready", "This month's list isn't here yet. Come back soon!")
-          : outside->translate("no_internet_connection", "There is no connection to the internet."));
+          : outside->translate("no_internet_connection", "The cloud can't be reached."));
 }
 
 // --- Time

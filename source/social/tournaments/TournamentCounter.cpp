@@ -27,24 +27,14 @@ namespace {
 
 RunState<bool> hasExplained;
 
-// The first for which levels count; beginners have small ones only.
-TournamentManager::Shared FindTournament() {
-  const int levels = SaveManager::playerData().publicData.currentLevelPlayed;
-  if (levels < TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT) return nullptr;
-  const bool isBeginner = levels < TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT;
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData())
-    if (tournament->EarnsPoints() && (!isBeginner || tournament->settings.IsMini())) return tournament;
-  return nullptr;
-}
-
 void SetUp() {
   if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
-  const auto tournament = FindTournament();
-  if (!tournament || !tournament->FirstCondition() ||
-      !Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
+  const auto earning = Core::Instance()->tournamentManager->GetEarning();
+  if (earning.empty() || !earning.front()->FirstCondition() ||
+      !Utilities::IsCurrentVersionEnough(earning.front()->settings.androidVersion))
     return;
   SceneObject* counter = FieldAssistant::main->events->AddCounter("Level/TournamentCounter");
-  counter->Get<TournamentCounter>()->Show(tournament);
+  counter->Get<TournamentCounter>()->Show(earning.front());
 }
 
 // The fewer tries a level took, the more it is worth.

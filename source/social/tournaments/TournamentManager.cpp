@@ -119,6 +119,12 @@ bool TournamentManager::HasUnlocked(const TournamentSetting& tournament) {
          (tournament.IsMini() ? LEVEL_TO_UNLOCK_MINI_TOURNAMENT : LEVEL_TO_UNLOCK_REG_TOURNAMENT);
 }
 
+std::vector<TournamentManager::Shared> TournamentManager::GetEarning() const {
+  std::vector<Shared> earning = GetAllTournamentData();
+  std::erase_if(earning, [](const Shared& one) { return !one->EarnsPoints() || !HasUnlocked(one->settings); });
+  return earning;
+}
+
 bool TournamentManager::IsAnyTournamentActive() const {
   const std::vector<Shared> all = GetAllTournamentData();
   const auto first = std::ranges::find_if(all, &TournamentData::IsTournamentOnGoing);

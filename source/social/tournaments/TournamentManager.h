@@ -33,6 +33,8 @@ class TournamentManager final : public Component {
   std::vector<Shared> GetAllTournamentData() const;
   void RemoveTournamentData(const std::string& id) { tournamentDataDict.erase(id); }
   static bool HasUnlocked(const TournamentSetting& tournament);
+  // Those for which levels count, as the player knows: a locked one only gathers what is asked for to get in.
+  std::vector<Shared> GetEarning() const;
   bool IsAnyTournamentActive() const;  // that the player has an entry in
   // Of all that have an entry of the player's, with commas between; the first one's points, or -1.
   std::string GetAllTournamentID() const;

@@ -115,7 +115,7 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
     if (tournament->HasRoom()) tournament->UpdateMyTournamentDataProgress(points);
 
     if (points <= 0) continue;
-    wonPoints = points;
+    if (HasUnlocked(tournament->settings)) wonPoints = points;
     const std::string& id = tournament->settings.id;
     if (std::ranges::find(gonnaShowTournamentId, id) == gonnaShowTournamentId.end())
       gonnaShowTournamentId.push_back(id);
@@ -136,9 +136,9 @@ void CountWonLevel() {
 // The first tournament for which the level counted something decides.
 bool ArePointsLost() {
   const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+  for (const auto& tournament : Core::Instance()->tournamentManager->GetEarning()) {
     const TournamentGameCondition* condition = tournament->FirstCondition();
-    if (!tournament->EarnsPoints() || !condition) continue;
+    if (!condition) continue;
     const Status counted = condition->Status();
     if (counts[counted] < 1) continue;
     // Points are lost anyway after some losses in a row, and moves count only when a level is won.

@@ -195,6 +195,7 @@ void DecorSceneController::TweenOutAllUI() {
     (ClientRoomData::Instance().isSeasonalRoom() ? decorShopManager->couponPanel : decorShopManager->coinPanel)
         ->TweenOut();
   }
+  if (decorCollectionPanel->IsIn() || decorCollectionPanel->IsTweening()) decorCollectionPanel->TweenOut();
   TweenOutAllPanel();
 }
 

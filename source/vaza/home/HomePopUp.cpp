@@ -32,8 +32,8 @@ constexpr std::string_view order[]{
     "treasure chest", "prestige", "season", "more rooms", "lucky deal", "room deal", "loyalty", "contest hints",
     "review"};
 
-// What the player came for or has paid, and today's door, which is lost tomorrow.
-constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar"};
+// What the player came for or has paid, today's door, which is lost tomorrow, and the deal of this very level.
+constexpr std::string_view cannotWait[]{"notification", "owed purchases", "calendar", "lucky deal"};
 
 struct Seen {
   int visit = 0, windows = 0;

@@ -26,6 +26,7 @@
 #include "vaza/decoration/DecorController.h"
 #include "vaza/decoration/DecorItemsController.h"
 #include "vaza/decoration/DecorManager.h"
+#include "vaza/decoration/DecorShopManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
@@ -191,6 +192,7 @@ Routine<> RoomTransformation::LeadToNextRoom() {
   Home().TweenOutAllUI();
   Home().OnButtonClicked("prestige");
   co_await While([&core] { return core.windowManager->CurrentActiveWindow() || core.isLoadingScene; });
+  if (Home().decorShopManager->decorShopPanel->IsActive()) co_return;  // the player buys more looks
 
   BlockInput(true);
   SceneObject* window = core.windowManager->ShowWindow("Decor/WChangeRoom", {}, false);

@@ -122,9 +122,12 @@ void WPrestige::Report(int no) {
     WrapperClass::LogEvent("Claim Prestige Reward", {{"Room", std::to_string(room)}});
 }
 
-// The prize for every look comes in view once nothing else is to be claimed.
+// The prize for every look comes in view once nothing else is to be claimed, if all can still be had.
 void WPrestige::CheckAllDecor(bool withEntrance) {
-  const bool isShown = canClaimCount <= 0 && Core::Instance()->decorManager->IsAllDecorCategoryBought(room) &&
+  const bool canHaveAll = Core::Instance()->decorManager->IsRoomForSale() ||
+                          Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room);
+  const bool isShown = canClaimCount <= 0 && canHaveAll &&
+                       Core::Instance()->decorManager->IsAllDecorCategoryBought(room) &&
                        !Core::Instance()->prestigeManager->AllDecorVariantReward(room).empty();
   if (!isShown || allDecor->object->IsActive()) return;
   SceneObject* panel = allDecor->object;

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/Requirements.h"
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
@@ -25,6 +26,8 @@ std::string ClientRoomDataRow::ShownName() const {
 std::string ClientRoomDataRow::ReportName() const {
   return Utilities::ToLower(Utilities::Replace(ClientName, " ", "_") + "_" + Room);
 }
+
+bool ClientRoomDataRow::IsRequirementMet() const { return Utilities::CheckRequirements(RequirementRoom, Requirement); }
 
 bool ClientRoomDataRow::CheckGameVersion() const {
   const bool isGooglePlay = Settings::Get().targetPlatform == TargetPlatform::GooglePlay;

@@ -36,6 +36,7 @@ struct ClientRoomDataRow {
 
   void ShowTooltipDownloadComplete() const;
   void ShowDownloadFailed() const;
+  bool IsRequirementMet() const;
   // False when this game is too old for the room. Then the player was asked to update it.
   bool CheckGameVersion() const;
 

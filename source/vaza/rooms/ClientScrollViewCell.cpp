@@ -7,6 +7,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
@@ -15,11 +16,11 @@
 #include "foundation/DataTexts.h"
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
-#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/VotingService.h"
+#include "freedecor/contest/WVotingResult.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -34,7 +35,8 @@ template struct Registered<ClientScrollViewCell>;
 
 void ClientScrollViewCell::Describe(Fields& f) {
   f("roomBG", roomBG)("clientImage", clientImage)("roomName", roomName)("titleBG", titleBG)("titleBGExt", titleBGExt);
-  f("desc", desc)("regularWidgets", regularWidgets)("seasonalWidgets", seasonalWidgets)("unlockEffect", unlockEffect);
+  f("desc", desc)("regularWidgets", regularWidgets)("seasonalWidgets", seasonalWidgets);
+  f("prize", prize)("unlockEffect", unlockEffect);
   f.Operation<&ClientScrollViewCell::OnButtonClick>("OnButtonClick", this);
 }
 
@@ -80,14 +82,10 @@ void ClientScrollViewCell::PlayUnlock(float speed) {
 
 // --- What state the room is in
 
-bool ClientScrollViewCell::IsRequirementMet() const {
-  return Utilities::CheckRequirements(clientData.RequirementRoom, clientData.Requirement);
-}
-
 // A finished room of a season stays open when the season is over.
 bool ClientScrollViewCell::IsOpen() const {
-  if (clientData.RoomType != RoomType::SEASONAL) return IsRequirementMet();
-  return (IsRequirementMet() && Core::Instance()->seasonalManager->isActive()) ||
+  if (clientData.RoomType != RoomType::SEASONAL) return clientData.IsRequirementMet();
+  return (clientData.IsRequirementMet() && Core::Instance()->seasonalManager->isActive()) ||
          Utilities::CheckDecorCategoryComplete(clientData.RoomIdx);
 }
 
@@ -117,12 +115,14 @@ void ClientScrollViewCell::Unlock() {
   LoyaltyFunctions::TrackAction("ROOM_UNLOCKED", {{"name", clientData.ReportName()}});
 }
 
-// A contest's room can be entered as long as designs are taken.
-bool ClientScrollViewCell::IsOtherPhase() const {
-  const VotingSetting* contest = VotingService::Instance()->Visible();
-  return clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest &&
-         contest->PhaseNow() != Phase::SUBMISSION;
+// None for other rooms.
+const VotingSetting* ClientScrollViewCell::Contest() const {
+  const bool isContest = clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0;
+  return isContest ? VotingService::Instance()->Visible() : nullptr;
 }
+
+// A contest's room can be entered as long as designs are taken.
+bool ClientScrollViewCell::IsOtherPhase() const { return Contest() && Contest()->PhaseNow() != Phase::SUBMISSION; }
 
 // --- What is seen
 
@@ -168,7 +168,7 @@ void ClientScrollViewCell::Show(State newState) {
     const char* key;
     const char* text;
   };
-  const bool isVote = IsOtherPhase() && VotingService::Instance()->Visible()->PhaseNow() == Phase::VOTING;
+  const bool isVote = Contest() && Contest()->PhaseNow() == Phase::VOTING;
   const Button button = isVote                     ? Button{"voting_title", "Vote"}
                         : state == State::Download ? Button{"download", "Download"}
                         : state == State::Update   ? Button{"update", "Update"}
@@ -182,6 +182,7 @@ void ClientScrollViewCell::Show(State newState) {
     SetBar(outside->translate("locked", "Locked"), 0);
   else
     ShowProgress();
+  ShowPrizes();
   ShowTimeLeft();
 }
 
@@ -207,6 +208,15 @@ void ClientScrollViewCell::ShowPieces() {
   SetBar(std::to_string(placed) + "/" + std::to_string(most), static_cast<float>(placed) / most);
 }
 
+// The two best of a contest, with the stars that they take.
+void ClientScrollViewCell::ShowPrizes() {
+  constexpr std::size_t most = 2;
+  std::vector<VotingReward> prizes;
+  if (Contest()) prizes = Contest()->votingRewards;
+  prizes.resize(std::min(prizes.size(), most));
+  FillRows(*prize, prizes, &WVotingResult::ShowPrize);
+}
+
 // Kinds of furniture that are there and, once none is missing, looks that were bought.
 void ClientScrollViewCell::ShowProgress() {
   if (clientData.RoomType == RoomType::FREE_DECOR) return ShowPieces();
@@ -228,16 +238,15 @@ void ClientScrollViewCell::ShowProgress() {
 
 void ClientScrollViewCell::ShowTimeLeft() {
   SceneObject* label = seasonalWidgets->Find("Time Left");
-  const VotingSetting* contest = VotingService::Instance()->Visible();
-  const bool isContest = clientData.RoomType == RoomType::FREE_DECOR && clientData.RoomIdx > 0 && contest;
+  const VotingSetting* contest = Contest();
   const SeasonalManager& season = *Core::Instance()->seasonalManager;
-  const double seconds = isContest ? contest->NextPhase() - outside->now() : season.TimeLeft();
+  const double seconds = contest ? contest->NextPhase() - outside->now() : season.TimeLeft();
   const bool isRunning =
-      outside->isServerTimeKnown() && (isContest || (clientData.RoomType != RoomType::FREE_DECOR &&
-                                                     clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));
+      outside->isServerTimeKnown() && (contest || (clientData.RoomType != RoomType::FREE_DECOR &&
+                                                   clientData.RoomIdx == Utilities::GetCurrentSeasonalRoomIdx()));
   label->SetActive(isRunning && seconds > 0);
   if (!label->IsActive()) return;
-  label->GetBelow<Text>()->SetText(isContest ? contest->TimeLeft() : season.CountdownText());
+  label->GetBelow<Text>()->SetText(contest ? contest->TimeLeft() : season.CountdownText());
   Tweens::Kill(label);
   After(label, 1, [cell = Ref<ClientScrollViewCell>(this)] { cell->ShowTimeLeft(); }).RealTime();
 }

@@ -8,6 +8,7 @@
 
 class Image;
 class Text;
+struct VotingSetting;
 
 // The card of one room in the list of rooms: who lives there, how far it is furnished, and the button
 // that enters it, or downloads it first. A card that is drawn unlocks its room once the room is open.
@@ -29,13 +30,14 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
  private:
   enum class State { Placeholder, ComingSoon, Locked, Download, Update, Enter };
   State FindState() const;
-  bool IsRequirementMet() const;
   bool IsOpen() const;
+  const VotingSetting* Contest() const;
   bool IsOtherPhase() const;
   void Show(State state);
   void ShowPictures();
   void ShowProgress();
   void ShowPieces();
+  void ShowPrizes();
   void ShowTimeLeft();
   void Unlock();
 
@@ -65,5 +67,6 @@ class ClientScrollViewCell final : public Component, public IPointerHandler {
   Ref<Text> desc;
   Ref<SceneObject> regularWidgets;
   Ref<SceneObject> seasonalWidgets;
+  Ref<SceneObject> prize;
   Ref<SceneObject> unlockEffect;
 };

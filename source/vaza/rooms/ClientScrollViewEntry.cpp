@@ -68,7 +68,7 @@ void ClientScrollViewCell::OnDownloadClick() {
   if (clientData.RoomType == RoomType::FREE_DECOR && !outside->isServerTimeKnown())
     return void(Core::Instance()->windowManager->ShowInfo(
         {.title = outside->translate("dependency_failed", "Connection Fail"),
-         .message = outside->translate("no_internet_connection", "No internet connection"),
+         .message = outside->translate("no_internet_connection", "The cloud can't be reached."),
          .posButtonText = outside->translate("try_again", "Try Again"),
          .negButtonText = outside->translate("close", "Close"),
          .posAction = {this, &ClientScrollViewCell::OnDownloadClick}}));

@@ -1,0 +1,36 @@
+#include "DiskWatch.h"
+
+#include <sys/syscall.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+#include <mutex>
+
+namespace {
+
+std::mutex mutex;  // saves and clouds have threads of their own
+
+std::map<std::string, int>& Counts() {
+  static auto& counts = *new std::map<std::string, int>;
+  return counts;
+}
+
+int Note(long call, int file) {
+  std::error_code error;
+  const std::string path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file), error);
+  const std::lock_guard lock(mutex);
+  ++Counts()[path];
+  return static_cast<int>(syscall(call, file));
+}
+
+}  // namespace
+
+int DiskWatch::Syncs(const std::string& path) {
+  const std::lock_guard lock(mutex);
+  return Counts()[std::filesystem::canonical(path)];
+}
+
+// They take the place of the system's, also for its libraries.
+extern "C" int fsync(int file) { return Note(SYS_fsync, file); }
+extern "C" int fdatasync(int file) { return Note(SYS_fdatasync, file); }
