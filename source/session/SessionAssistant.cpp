@@ -148,9 +148,9 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
   Core::Instance()->tooltipManager->HideTooltipImmediately();
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   UIAssistant::main->ShowPage(page);
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
 }
 
 void SessionAssistant::Pause() {
@@ -180,10 +180,10 @@ void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 void SessionAssistant::Continue() {
   if (!IsComingBack()) comingBack = StartRoutine(ShowField());
 }
-bool SessionAssistant::IsComingBack() const { return !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0); }
+bool SessionAssistant::IsComingBack() const { return !comingBack.Done() || (!paused && !CPanel::AtRest()); }
 
 Routine<> SessionAssistant::ShowField() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   const UIAssistant::Page* covering = UIAssistant::main->GetCurrentPage();
   UIAssistant::main->ShowPage("Field");
   paused = false;
@@ -204,7 +204,7 @@ Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
 void SessionAssistant::OnFrame() {
   for (Button* button : coveringButtons) button->answers = CanCover();
   const Core* core = Core::Instance();
-  if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait)) return;
+  if (!CPanel::AtRest() || !SessionInfo::IsIn(PlayingMode::Wait)) return;
   if (!core || !core->windowManager->ClaimEscape()) return;
   if (paused)
     Continue();
@@ -224,7 +224,7 @@ void SessionAssistant::RestartLevel() { StartRoutine(RestartOnceAtRest()); }
 
 // Panels may still slide out when the player taps.
 Routine<> SessionAssistant::RestartOnceAtRest() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   if (Core::Instance()->isLoadingScene) co_return;
   switch (LevelData::Instance()->CurrentLevelType) {
     case Kind::Normal:
@@ -245,7 +245,7 @@ void SessionAssistant::Leave() {
 }
 
 Routine<> SessionAssistant::ShowPreviousPage() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   UIAssistant::main->ShowPreviousPage();
 }
 
@@ -281,12 +281,12 @@ void SessionAssistant::RemoveSession() {
 }
 
 void SessionAssistant::PlayNextLevel() {
-  if (*CPanel::uiAnimation <= 0) StartRoutine(ShowNextLevel());
+  if (CPanel::AtRest()) StartRoutine(ShowNextLevel());
 }
 
 Routine<> SessionAssistant::ShowNextLevel() {
   UIAssistant::main->ShowPage("LevelList");
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   LevelDesign::selected = ProfileAssistant::ChooseLevel(false);
   co_await NextFrame();
   UIAssistant::main->ShowPage("Field");
