@@ -18,7 +18,6 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -198,7 +197,7 @@ Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback
   const Reply<> isThere, hasFailed;
   DownloadFreeDecorDataAsset(std::move(names), 0, isThere.To(this), hasFailed.To(this));
   co_await CameWithin(patience, [&] { return isThere() || hasFailed(); });
-  if (loading) loading->object->Get<WindowController>()->CloseWindow();
+  if (loading) loading->CloseWindow();
   isThere() ? onSuccess() : hasFailed() ? onFailed() : onTimeout();
 }
 
@@ -209,7 +208,7 @@ void FreeDecorData::DownloadFreeDecorImage(int category, int variant, Callback<>
       Core::Instance()->windowManager->ShowLoading(outside->translate("downloading", "Downloading"));
   Fetch(name, {this, [=](bool isGood) {
                  SaveManager::SaveGame();
-                 if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                 if (loading) loading->CloseWindow();
                  isGood ? onComplete() : onFailed();
                }});
 }

@@ -25,7 +25,6 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -68,7 +67,7 @@ Routine<> FreeDecorSceneController::Submit() {
   interface->alpha = 1;
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
   const OnResponse<> onDone{this, [this, loading](std::optional<WebRequestError> error, auto) {
-                              if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                              if (loading) loading->CloseWindow();
                               if (error) return OnSubmitFailed();
                               roomIdx > 0 ? OnDesignSubmitted() : OnVisitSubmitted();
                             }};

@@ -12,7 +12,6 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/WChangeRoom.h"
 
@@ -21,10 +20,6 @@ namespace {
 constexpr double patience = 30;
 
 WindowManager& Windows() { return *Core::Instance()->windowManager; }
-
-void Close(const Ref<WLoading>& loading) {
-  if (loading) loading->object->Get<WindowController>()->CloseWindow();
-}
 
 void TellFailure(const char* title, const char* message) {
   Windows().ShowInfo({.title = outside->translate(title, ""), .message = outside->translate(message, "")});
@@ -38,7 +33,7 @@ Routine<> VoteOn(std::string votingId) {
   const Reply<std::vector<VotingUserData>> designs;
   service->FetchVotingUserData(votingId, designs.To(service));
   const bool haveCome = co_await CameWithin(patience, designs);
-  Close(loading);
+  if (loading) loading->CloseWindow();
   // One alone can't be compared.
   if (!haveCome || designs->size() < 2) co_return TellFailure("error", "vote_fail_design");
   WrapperClass::LogEvent("Start Voting");
@@ -55,7 +50,7 @@ Routine<> ShowResultOf(std::string votingId) {
   service->FetchOwnDesign(votingId, design.To(service));
   service->FetchPlayerHasClaimedReward(votingId, hasClaimed.To(service));
   const bool haveCome = co_await CameWithin(patience, [&] { return design() && hasClaimed(); });
-  Close(loading);
+  if (loading) loading->CloseWindow();
   if (!haveCome || !std::get<0>(*design)) co_return TellFailure("dependency_failed", "dependency_failed_info");
   Windows().ShowWindow("Decor/WVotingResult", WVotingResultData{votingId, std::get<1>(*design), *hasClaimed});
 }
