@@ -263,10 +263,11 @@ void SessionAssistant::Quit() {
   const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
   RemoveSession();
   if (!isWon) AttemptReport::Lost(*session);
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) {
+  const auto showNews = [] {
     WrapperClass::ShowAd(AdsID::Interstitial);
     ShowEvent();
-  });
+  };
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = showNews});
 }
 
 void SessionAssistant::RemoveSession() {

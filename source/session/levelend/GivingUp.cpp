@@ -31,22 +31,22 @@ void CountFailure(bool declinedMoves) {
 }  // namespace
 
 bool GivingUp::GoHomeWithoutAnother() {
-  Callback<std::any> tellWhy;
+  Callback<> tellWhy;
   switch (LevelData::Instance()->CurrentLevelType) {
     case Kind::Normal:
       if (LifeManager::Instance().CurrentLives() > 0 || LifeManager::Instance().IsInfiniteLife()) return false;
-      tellWhy = [](std::any) { Open("Decor/WMoreLives"); };
+      tellWhy = [] { Open("Decor/WMoreLives"); };
       break;
     case Kind::WeeklyEvent:
       if (EventBypass::Instance().CurrentBypass() > 0) return false;
-      tellWhy = [](std::any) { Open("AllScene/WWeeklyEvent"); };
+      tellWhy = [] { Open("AllScene/WWeeklyEvent"); };
       break;
     case Kind::LevelOfTheDay:
       if (!LevelOfTheDay::Instance().IsFail()) return false;
-      tellWhy = [](std::any) { Open("Decor/WLevelOfTheDay"); };
+      tellWhy = [] { Open("Decor/WLevelOfTheDay"); };
       break;
   }
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, tellWhy);
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = tellWhy});
   return true;
 }
 

@@ -76,7 +76,8 @@ Routine<> InitSceneController::LoadNextScene() {
   FinishStep();
   Onboarding::Pass(Constants::PASSED_BACKEND_DEPENDENCY);
   Onboarding::Pass(Constants::PASSED_BACKEND_REMOTE_CONFIG);
-  core.LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
+  core.LoadScene(SceneID::TitleScene,
+                 {.onProgress = {this, &InitSceneController::ShowProgress}, .withLoadingScreen = false});
 }
 
 void InitSceneController::SwitchSounds() {

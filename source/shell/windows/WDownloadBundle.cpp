@@ -97,6 +97,6 @@ static void OfferMoreRooms() {
     return;
   wasOffered = true;
   HomePopUp::Open("Decor/WDownloadBundle",
-                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false); }));
+                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false}); }));
 }
 static const HomePopUp popUp("more rooms", &OfferMoreRooms);

@@ -135,7 +135,7 @@ void WSettings::OnButtonClick(std::string_view name) {
   if (name == "credits") core.windowManager->ShowWindow("AllScene/WCredits");
   if (name == "contact") core.ReportProblem();
   // For computers: a phone has keys for both, and its settings no such buttons.
-  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false});
   if (name == "exit") ExitConfirmation::Ask();
 }
 
