@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
   Started();
   Player().privateData.dialogueShowed[0] = true;  // until the story has begun, each start is the first
   Core::Instance()->coinsManager->Add(45);
-  Utilities::AddRegular(Utilities::ParseRegular("5 gem", ParseRegularFormat::NormalWithAmount), false);
+  Utilities::AddRegular(Utilities::ParseRegular("5 gem"), false);
   Restart();
   Started();
   CHECK(Player().privateData.totalCoins == 100);

@@ -212,7 +212,7 @@ std::optional<StoredBundle> TakePrizes(const std::string& name, const std::strin
   for (const PrestigeRewardDataRow& row : rows) {
     if (row.Room >= mostRooms || row.No > mostSteps) throw std::out_of_range("no such step of a room");
     for (const auto* prizes : {&row.Reward, &row.RewardAllDecorVariant})
-      Utilities::ParseRegular(*prizes, ParseRegularFormat::NormalWithAmount);  // throws for unknown ones
+      Utilities::ParseRegular(*prizes);  // throws for unknown ones
   }
   PrestigeRewardData::Instance().Rows = std::move(rows);
   return PackageOf(name);

@@ -56,7 +56,7 @@ const Claims gifts("gift", &PayGift);
 }  // namespace
 
 std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) try {
-  return Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount);
+  return Utilities::ParseRegular(items);
 } catch (const std::exception& fault) {
   Log::Error("[Presents] " + std::string(fault.what()));
   return {};
