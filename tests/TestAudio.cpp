@@ -2,9 +2,11 @@
 #include "engine/SceneObject.h"
 #include "engine/SoundClip.h"
 #include "engine/SoundSource.h"
+#include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "shell/AudioAssistant.h"
 #include "shell/AudioManager.h"
+#include "shell/Core.h"
 
 namespace {
 
@@ -78,6 +80,18 @@ TEST_CASE_FIXTURE(Fixture, "one piece of music follows another in three ways") {
   CHECK_FALSE(Audio().IsMusicPlaying());
   Audio().PlayBGM(game);
   CHECK(Audio().IsMusicPlaying());
+}
+
+TEST_CASE_FIXTURE(Fixture, "scenes that follow each other quickly end with the music of the last one") {
+  for (const SoundClip* clip : {menu, game, Clip("saw")}) {
+    Audio().GoOverTo(clip, 1);
+    Frames(0.4f);
+    Tweens::KillAllBut(*Core::globalTweens, {});  // as a change of scene does
+  }
+  CHECK(Music().size() == 3);
+  Frames(1);
+  CHECK(Audio().CurrentMusicClip() == Clip("saw"));
+  CHECK(Music() == std::vector<float>{1});
 }
 
 TEST_CASE_FIXTURE(Fixture, "effects last as long as they should, then tell it") {

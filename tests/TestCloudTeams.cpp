@@ -4,6 +4,7 @@
 #include "cloud/FunctionResult.h"
 #include "cloud/SearchKey.h"
 #include "cloud/functions/Teams.h"
+#include "cloud/simulated/Person.h"
 
 namespace {
 
@@ -418,6 +419,22 @@ TEST_CASE("Guests don't keep others out of the simulated teams") {
   desk.now += std::int64_t{34} * 60 * minute;
   desk.Renew("mira");
   CHECK(members() == 49);
+}
+
+TEST_CASE("Where one comes in by request, who follows on somebody that gives up playing asks, too") {
+  Newcomer desk;
+  const nlohmann::json wishes{
+      {"badge", "b"}, {"description", ""}, {"teamName", "Mine"}, {"open", false}, {"country", "DE"}};
+  const std::string team = desk.Call("CreateTeam", wishes)["data"]["teamId"];
+  desk.now += 45 * minute;
+  const nlohmann::json asked = desk.Read("chat/" + team).items().begin().value();
+  desk.Call("AcceptRequest", {{"requestId", desk.Read("chat/" + team).items().begin().key()}});
+  REQUIRE(desk.Read("members/" + team).size() == 2);
+  desk.now = Person::Find(asked["userId"])->Leaves();
+  for (int i = 0; i < 5; ++i) desk.now += 10 * 60 * minute, desk.Renew("mira");
+  const nlohmann::json members = desk.Read("members/" + team);
+  CHECK(members.size() == 1);
+  CHECK(members.contains(desk.id));
 }
 
 TEST_CASE("Where a player leads, people ask to come in; after weeks away there's no flood of them") {

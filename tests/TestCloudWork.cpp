@@ -174,6 +174,23 @@ TEST_CASE("What an older cloud has planned is done, and what nobody knows is let
     CHECK_FALSE(store->Has(gone));
 }
 
+TEST_CASE("The clock may go back over midnight while the day's work is done") {
+  constexpr int tooOften = 20'000;  // then it's as before, so that this ends
+  const Folder folder;
+  std::int64_t time = 1'772'442'000'000, back = 0;
+  int looks = 0;
+  std::string error;
+  const auto cloud = Cloud::Open(
+      {.data = folder.path, .now = [&] { return time - (++looks > 5 && looks < tooOften ? back : 0); }}, error);
+  REQUIRE(cloud);
+  cloud->Respond(Request("POST", "/accounts/new"));
+  time += day;
+  back = day + 60 * minute;
+  looks = 0;
+  cloud->Respond(Request("POST", "/accounts/new"));
+  CHECK(looks < tooOften);
+}
+
 namespace {
 
 // No file grows.

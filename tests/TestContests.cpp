@@ -424,6 +424,15 @@ TEST_CASE_FIXTURE(ContestGame, "A contest's room has music of its own, and the o
   }
 }
 
+TEST_CASE_FIXTURE(ContestGame, "Who votes sees the face with which the designer last was in the contest's room") {
+  for (const std::string face : {"animal11_face", "animal2_face"}) {
+    player.publicData.profileFaceName = face;
+    GoTo(1);
+    Game::Frames(0.3f);
+    CHECK(CloudGame::Read("freeDecor/players/$uid/profileFaceName") == face);
+  }
+}
+
 TEST_CASE_FIXTURE(ContestGame, "Once designs are closed only a furnished room is a home") {
   player.publicData.currentRoomFreeDecor = 1;
   FreeDecorSaveData* piece = FreeDecorData::FindOwned(FreeDecorData::CreateNewDecor({}));

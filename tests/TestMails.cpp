@@ -1,5 +1,6 @@
 #include <cstdlib>
 #include <random>
+#include <set>
 
 #include "CloudGame.h"
 #include "CloudLine.h"
@@ -305,10 +306,27 @@ TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 
   CHECK_FALSE(friends.TryClaimFriendsGems());
 }
 
+TEST_CASE("A mail shows what it will pay: what is drawn by chance is drawn once, and what there isn't is left out") {
+  const Game game;
+  Core::Instance()->Init();
+  std::set<std::string> drawn;
+  for (int mail = 0; mail < 20; ++mail) {
+    const auto look = [mail] {
+      const auto& rewards = Presents::RewardsOf(std::to_string(mail), {"1 booster", "2 unicorns|5 gem", "3 gem"});
+      REQUIRE(rewards.size() == 2);
+      CHECK(rewards[1].amount == 8);
+      return rewards[0].name;
+    };
+    CHECK(look() == look());
+    drawn.insert(look());
+  }
+  CHECK(drawn.size() > 2);
+}
+
 TEST_CASE("A link brings its present once, also when the connection takes a while") {
   CloudFixture cloud;
   Player player(cloud.address);
-  player.Call("test-gift", R"({"items":["7 gem"],"description":"Welcome!"})");
+  player.Call("test-gift", R"({"items":["2 unicorns","7 gem"],"description":"Welcome!"})");
   const std::string link = cloud.address + "/l/none?link=https%3A%2F%2Fgame%2F%3Fgift%3Dwelcome";
   for (int i = 0; i < 2; ++i) {
     SaveFile::Finish();

@@ -23,7 +23,8 @@ int Middle(std::vector<int> values) {
 // What a tournament does with a room.
 const std::string room = "tournament/cup/rooms/Gold/roomIds/a1|Gold";
 const Function open("test-open", [](const Function::Call& call) -> Function::Result {
-  call.Write(Races::Open(call.tree, room, call.caller, {"Gold", "destroy_tile_any", call.now + 2 * day}, call.now));
+  call.Write(Races::Open(call.tree, call.arguments.is_string() ? call.arguments.get<std::string>() : room, call.caller,
+                         {"Gold", "destroy_tile_any", call.now + 2 * day}, call.now));
   return {};
 });
 const Function enter("test-enter", [](const Function::Call& call) -> Function::Result {
@@ -207,6 +208,26 @@ TEST_CASE("A room is shared by players who come early and play alike, and ends w
   CHECK(ended == before);
 }
 
+TEST_CASE("In each race the same neighbours end in another order") {
+  const auto best = [](const char* tournament) {
+    Newcomer desk;
+    const std::string path = std::string("tournament/") + tournament + "/rooms/Gold/roomIds/r1|Gold";
+    desk.Ask("mira", "POST", "/functions/test-open", nlohmann::json(path).dump());
+    desk.Pass(day);
+    std::vector<std::pair<int, std::string>> order;
+    const nlohmann::json players = desk.Ask("mira", "GET", "/tree/" + path + "/players.json");
+    for (const auto& [id, row] : players.items()) order.emplace_back(-row["progress"].get<int>(), id);
+    std::ranges::sort(order);
+    return order;
+  };
+  const auto one = best("cup"), other = best("vase");
+  REQUIRE(one.size() == Race::rivals);
+  CHECK(one[0].first != other[0].first);
+  int same = 0;
+  for (std::size_t i = 0; i < 10; ++i) same += one[i].second == other[i].second;
+  CHECK(same < 4);
+}
+
 TEST_CASE("Of one address only a few get into the same room of a race") {
   Newcomer desk;
   desk.Ask("mira", "POST", "/functions/test-open");
@@ -220,6 +241,58 @@ TEST_CASE("Of one address only a few get into the same room of a race") {
   CHECK(places == 5);
   come("10.0.0.8");
   CHECK(places == 6);
+}
+
+// --- A clock that was wrong
+
+// It may be put right while the cloud runs, or before it starts.
+TEST_CASE("What was noted by a clock that was ahead binds nobody once it's right") {
+  for (const bool restarts : {false, true}) {
+    CAPTURE(restarts);
+    Newcomer desk;
+    const std::int64_t start = desk.now;
+    const auto turn = [&](std::int64_t time) {
+      desk.now = time;
+      if (restarts) desk.Open();
+      desk.Pass(0);
+      desk.Pass(20);
+    };
+    const auto join = [&] {
+      std::string running;
+      const nlohmann::json settings = desk.Ask("mira", "GET", "/tree/tournament/settings.json");
+      for (const auto& [id, race] : settings.items())
+        if (id.starts_with("mini") && race["startDate"] <= desk.now && race["endDate"] > desk.now) running = id;
+      desk.Ask("mira", "POST", "/functions/JoinTournamentV3", nlohmann::json{{"tournament", running}}.dump());
+      return "tournament/" + running + "/";
+    };
+    const std::string race = join();
+    const auto entry = [&] { return desk.Ask("mira", "GET", "/tree/" + race + "players/" + desk.id + ".json"); };
+    desk.Win(3);
+    const std::string room = race + "rooms/Wooden/roomIds/" + entry()["room"].get<std::string>() + "/players";
+
+    turn(start + 3 * day);
+    CHECK(entry()["rank"] > 0);
+    const std::string later = join();
+    turn(start + 60 * day);
+    desk.Win(3);
+    const std::string person = desk.Social()["e"].items().begin().key();
+    turn(start + day / 24);
+
+    CHECK(entry()["rank"] == -1);
+    const nlohmann::json rivals = desk.Ask("mira", "GET", "/tree/" + room + ".json");
+    CHECK(rivals.size() == Race::places);
+    for (const nlohmann::json& rival : rivals) CHECK_FALSE(rival.contains("rank"));
+    desk.Win(5);
+    desk.Ask("mira", "PUT", "/tree/" + room + "/" + desk.id + "/progress.json", "800");
+    CHECK(desk.Ask("mira", "GET", "/tree/" + room + "/" + desk.id + "/progress.json") == 800);
+    desk.Send(person, Mailbox::Request);
+    desk.Pass(day / 24);
+    CHECK(desk.Mails(Mailbox::Heart) == 1);
+    CHECK(desk.Ask("mira", "GET", "/tree/" + later + "players.json") == nullptr);
+    desk.Pass(5 * day);
+    CHECK(entry()["rank"] > 0);
+    CHECK(desk.Mails(Mailbox::Request) > 0);
+  }
 }
 
 // --- Friends, hearts and letters
@@ -314,6 +387,18 @@ TEST_CASE("On each day with an invitation somebody new comes, up to twelve") {
   CHECK(invited == 9);
 }
 
+TEST_CASE("Nobody else comes by an invitation that a real person has followed") {
+  Newcomer desk;
+  desk.Win();
+  const std::string theo = desk.Join("theo");
+  desk.Ask("theo", "PUT", "/tree/users/" + theo + "/public/a.json", "\"Theo\"");
+  desk.Ask("", "POST", "/v1/shortLinks",
+           "longDynamicLink=https%3A%2F%2Fx%2F%3Flink%3Dstore%3Finvitedby%253D" + desk.id);
+  desk.Ask("theo", "POST", "/functions/UpdateFriends", R"({"inviteId":")" + desk.id + "\"}");
+  desk.Pass(day);
+  CHECK(desk.Social()["e"].size() == 4);
+}
+
 TEST_CASE("Each Friday brings a letter in place of the last") {
   CloudDesk desk;
   desk.Join("mira");
@@ -377,9 +462,11 @@ TEST_CASE("Quick and slow players who come by turns fill their rooms") {
   }
   CHECK(rooms.size() == players / Race::places);
 
-  // Weeks later it goes, some at a time, until nothing is left.
-  desk.now += 50 * day;
-  desk.Renew("player0");
+  // Weeks later it's found old, and goes after one more, some at a time, until nothing is left.
+  for (const int days : {50, 7}) {
+    desk.now += days * day;
+    desk.Renew("player0");
+  }
   const auto left = [&] { return desk.Ask("player0", "GET", "/tree/tournament/" + tournament + ".json"); };
   for (int portions = 100; portions > 0 && left() != nullptr; --portions) desk.now += 20;
   CHECK(left() == nullptr);

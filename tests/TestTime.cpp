@@ -10,10 +10,8 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
-#include "shell/SceneID.h"
 #include "shell/Settings.h"
 #include "shell/TimeManager.h"
-#include "shell/title/StartGame.h"
 
 namespace {
 
@@ -97,13 +95,7 @@ TEST_CASE_FIXTURE(Day, "the game's time is the server's once that is known") {
   CHECK(time->GetPreviousMonthAndYear(1) == "NOT AVAILABLE");
 }
 
-TEST_CASE_FIXTURE(Day, "sleeping makes up for missed ticks only when there is a server's time") {
-  const DateTime before = time->ServerTime();
-  Engine::Pause(true);
-  Clock::Advance(3600, true);
-  Engine::Pause(false);
-  CHECK(time->ServerTime() == before);
-
+TEST_CASE_FIXTURE(Day, "the time that the game slept counts") {
   time->SetServerTime(DateTime(2024, 5, 1, 12));
   Engine::Pause(true);
   Clock::Advance(3600, true);
@@ -111,24 +103,14 @@ TEST_CASE_FIXTURE(Day, "sleeping makes up for missed ticks only when there is a 
   CHECK(time->ServerTime() == DateTime(2024, 5, 1, 13));
 }
 
-TEST_CASE_FIXTURE(Day, "who is away at every midnight has a new day at the return, and at home") {
-  const std::pair<const char*, std::function<void()>> returns[]{
-      {"to the app",
-       [] {
-         Engine::Pause(true);
-         Engine::Pause(false);
-       }},
-      {"home", [] { Core::Instance()->LoadScene(SceneID::DecorScene); }}};
-  StartGame();
-  Frames(2);
-  for (const auto& [where, comeBack] : returns) {
-    INFO(where);
+TEST_CASE_FIXTURE(Day, "a device's clock that leaves out midnight brings the new day, also while the game sleeps") {
+  for (const auto& [sleeps, seconds] : {std::pair(false, 1.1f), std::pair(true, 0.1f)}) {
+    CAPTURE(sleeps);
     Player().privateData.voteCountToday = 3;
+    if (sleeps) Engine::Pause(true);
     Clock::SetUtcNow(Clock::UtcNow().AddDays(2));
-    Frames(2);
-    CHECK(Player().privateData.voteCountToday == 3);
-    comeBack();
-    Frames(2);
+    if (sleeps) Engine::Pause(false);
+    Frames(seconds);
     CHECK(Player().privateData.voteCountToday == 0);
   }
 }

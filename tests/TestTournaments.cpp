@@ -19,6 +19,7 @@
 #include "foundation/SaveManager.h"
 #include "services/reminders/Reminders.h"
 #include "shell/Core.h"
+#include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
@@ -316,6 +317,22 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   race = racer.Load();
   CHECK(race->HasClaimed());
   CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+}
+
+TEST_CASE("Who began to play with a single won level hears of races with the next one") {
+  CloudFixture cloud;
+  CloudGame game(cloud.address);
+  const auto comeHome = [](int levels) {
+    SaveManager::playerData().publicData.currentLevelPlayed = levels;
+    Feature::Tell(&Feature::Moments::onHomeVisit);
+    Game::Frames(0.3f);
+    return !Core::Instance()->tournamentManager->tournamentDataDict.empty();
+  };
+  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  Core::Instance()->InitInternetRequiredManagers({});
+  Game::Frames(0.3f);
+  CHECK_FALSE(comeHome(1));
+  CHECK(comeHome(2));
 }
 
 TEST_CASE("Who is let into a race but hears nothing of its room is told so") {

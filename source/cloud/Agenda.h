@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 class Store;
 
@@ -21,8 +22,10 @@ class Agenda {
   // Takes the place of an entry with the same name.
   void Set(const Entry& entry);
   void Remove(const std::string& name);
+  std::int64_t TimeOf(const std::string& name) const;  // `never` when it isn't planned
   // The earliest; at `never` when there is none. Asking again costs nothing as long as nothing changes.
   const Entry& First();
+  std::vector<Entry> After(std::int64_t time) const;
   // Another cloud may have changed it.
   void LookAnew() { isFirstKnown = false; }
 

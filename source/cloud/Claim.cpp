@@ -43,8 +43,8 @@ std::string AnswersOf(std::int64_t time) { return "claimed/" + std::to_string(ti
 const EachDay forgetAnswers("claims", [](const EachDay::Call& call) {
   for (const std::string& half : call.tree.Names("claimed"))
     if (std::stoll(half) < call.now / halfAYear - 1) {
-      Forget::At(call, "claimed/" + half, call.now);
-      Forget::At(call, "claims", call.now);  // where older clouds kept them
+      Forget::Old(call, "claimed/" + half);
+      Forget::Old(call, "claims");  // where older clouds kept them
     }
 });
 

@@ -245,11 +245,13 @@ void Cloud::NoteDueWork() {
 void Cloud::DoDueWork(std::chrono::milliseconds time) {
   const std::int64_t now = Now();
   const auto end = std::chrono::steady_clock::now() + time;
-  while (DoNextDueWork(now) && std::chrono::steady_clock::now() < end) continue;
+  // The clock may be put back meanwhile: what follows by the new time isn't due.
+  while (DoNextDueWork(std::min(now, Now())) && std::chrono::steady_clock::now() < end) continue;
 }
 
 // In a step of its own: what fails holds up no other. While the store can't write, all waits.
 bool Cloud::DoNextDueWork(std::int64_t until) {
+  LookAtClock();
   if (nextDueWork > until) return false;
   Agenda::Entry entry;
   const auto fault = FaultOf([&] {
@@ -265,6 +267,14 @@ bool Cloud::DoNextDueWork(std::int64_t until) {
   constexpr std::int64_t pause = 1000;
   nextDueWork = Now() + pause;
   return false;
+}
+
+// What was planned by a clock that was ahead would wait until that day.
+void Cloud::LookAtClock() {
+  constexpr std::int64_t much = 3'600'000;
+  const std::int64_t now = Now();
+  if (lastTime > now + much && FaultOf([this] { Do(&EachDay::Begin); })) return;
+  lastTime = now;
 }
 
 // The day's work and other chains would end for good with one value that can't be read for a moment.

@@ -155,6 +155,7 @@ class Cloud {
   void Tell(const News& told);
   void NoteDueWork();
   bool DoNextDueWork(std::int64_t until);
+  void LookAtClock();
   bool PutOff(const Agenda::Entry& entry, const Refusal& fault);
   bool EndStream(const std::string& id);
   void EndSomeStreams();
@@ -190,6 +191,7 @@ class Cloud {
   News news;                    // of the running step
   std::string lastWinner;       // of a design contest, as it was at that time
   std::int64_t winnerTime = 0;
+  std::int64_t lastTime = 0;  // at which it looked for due work
   std::atomic<std::int64_t> nextDueWork = Agenda::never;
   std::chrono::steady_clock::time_point nextTurn = {};  // of such work
 };

@@ -2,11 +2,9 @@
 
 #include <arpa/inet.h>
 #include <microhttpd.h>
-#include <netdb.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <poll.h>
-#include <strings.h>
 #include <sys/epoll.h>
 #include <sys/eventfd.h>
 #include <sys/resource.h>
@@ -16,43 +14,24 @@
 #include <array>
 #include <chrono>
 #include <cstring>
-#include <deque>
 #include <list>
-#include <optional>
 #include <unordered_map>
 #include <utility>
 #include <vector>
 
-#include "cloud/Beside.h"
+#include "cloud/Exchange.h"
 #include "cloud/FairQueue.h"
 #include "cloud/Limits.h"
 #include "cloud/MachineAddresses.h"
-#include "cloud/PasswordCheck.h"
+#include "cloud/PasswordLine.h"
 #include "cloud/Refusal.h"
 #include "cloud/Request.h"
 #include "cloud/Seats.h"
-#include "engine/Log.h"
+#include "cloud/Sender.h"
 
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-// One request on its way in, and its answer.
-struct Exchange {
-  const std::string address;
-  MHD_Connection* const connection;
-  const int socket;
-  const Clock::time_point start = Clock::now();
-  bool hasBegun = false;
-  std::size_t parts = 0;  // of the body, so far
-  std::size_t largestBody = Limits::strangersBody;
-  Request request = {};
-  std::optional<Answer> answer = {};
-  std::shared_ptr<Streams::Stream> stream = {};  // in place of an answer
-  std::list<Exchange*>::iterator place = {};     // among those that are arriving
-  bool isArriving = true;
-  bool isWaiting = false;  // for its turn
-};
 
 // What a stream's connection needs as long as it lives.
 struct Flow {
@@ -106,87 +85,11 @@ MHD_Result Send(MHD_Connection* connection, const Answer& answer) {
   return result;
 }
 
-std::string AddressOf(MHD_Connection* connection) {
-  const sockaddr* address = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CLIENT_ADDRESS)->client_addr;
-  const in_addr sender = reinterpret_cast<const sockaddr_in*>(address)->sin_addr;
-  // Who asks this machine from its own address is on it.
-  sockaddr_in own{};
-  socklen_t size = sizeof own;
-  getsockname(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
-              reinterpret_cast<sockaddr*>(&own), &size);
-  if (own.sin_addr.s_addr == sender.s_addr) return "127.0.0.1";
-  std::array<char, INET_ADDRSTRLEN> text{};
-  inet_ntop(AF_INET, &sender, text.data(), text.size());
-  return text.data();
-}
-
-// The cloud's end of the connection, as the other end names it.
-std::string PlaceOf(MHD_Connection* connection) {
-  sockaddr_storage own{};
-  socklen_t size = sizeof own;
-  getsockname(MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd,
-              reinterpret_cast<sockaddr*>(&own), &size);
-  std::array<char, INET6_ADDRSTRLEN> host{};
-  std::array<char, 8> port{};
-  getnameinfo(reinterpret_cast<sockaddr*>(&own), size, host.data(), host.size(), port.data(), port.size(),
-              NI_NUMERICHOST | NI_NUMERICSERV);
-  return std::string(host.data()) + ":" + port.data();
-}
-
-std::string Header(MHD_Connection* connection, const char* name) {
-  const char* value = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, name);
-  return value ? value : "";
-}
-
-// The last address of the last line, which the proxy adds itself: all before may be made up.
-std::optional<std::string> NamedByProxy(MHD_Connection* connection) {
-  std::optional<std::string> named;
-  const auto look = [](void* last, MHD_ValueKind, const char* name, const char* value) {
-    if (!strcasecmp(name, "X-Forwarded-For")) *static_cast<std::optional<std::string>*>(last) = value ? value : "";
-    return MHD_YES;
-  };
-  MHD_get_connection_values(connection, MHD_HEADER_KIND, look, &named);
-  if (named) named->erase(0, named->find_last_of(", \t") + 1);
-  return named;
-}
-
-// A home with IPv6 has all addresses that begin with the same 64 bits.
-std::string HomeOf(const std::string& address) {
-  std::array<char, INET6_ADDRSTRLEN> text{};
-  in6_addr place{};
-  if (inet_pton(AF_INET, address.c_str(), &place) == 1) return address;
-  if (inet_pton(AF_INET6, address.c_str(), &place) != 1) return "somebody";
-  if (IN6_IS_ADDR_LOOPBACK(&place)) return "127.0.0.1";
-  if (IN6_IS_ADDR_V4MAPPED(&place)) return inet_ntop(AF_INET, place.s6_addr + 12, text.data(), text.size());
-  std::fill(place.s6_addr + 8, std::end(place.s6_addr), 0);
-  return inet_ntop(AF_INET6, &place, text.data(), text.size());
-}
-
-// Who comes through a proxy on this machine is whom that names.
-std::string SenderOf(MHD_Connection* connection) {
-  const std::string address = AddressOf(connection);
-  const auto named = address == "127.0.0.1" ? NamedByProxy(connection) : std::nullopt;
-  return named ? HomeOf(*named) : address;
-}
-
 template <class Act>
 std::chrono::milliseconds TimeOf(const Act& act) {
   const auto start = Clock::now();
   act();
   return std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
-}
-
-// What can't be done is answered, too.
-template <class Act>
-void Try(Exchange& exchange, const Act& act) {
-  try {
-    act();
-  } catch (const Refusal& refusal) {
-    exchange.answer = ToAnswer(refusal);
-  } catch (const std::exception& fault) {
-    Log::Error("[CloudServer] " + std::string(fault.what()));
-    exchange.answer = ToAnswer(Refusal{500, "the cloud made a mistake"});
-  }
 }
 
 // Connections are open files. The cloud itself needs some, too, and so do those that are being let go.
@@ -230,7 +133,7 @@ void CutOff(int socket) {
 struct CloudServer::Sockets {
   explicit Sockets(Cloud& cloud) : cloud(cloud) {}
   ~Sockets() {
-    beside.reset();
+    passwords.reset();
     for (const auto& [socket, exchange] : exchanges)
       if (exchange->isWaiting) MHD_resume_connection(exchange->connection);
     SendOff();
@@ -254,7 +157,7 @@ struct CloudServer::Sockets {
     const int socket = MHD_get_connection_info(connection, MHD_CONNECTION_INFO_CONNECTION_FD)->connect_fd;
     if (code != MHD_CONNECTION_NOTIFY_STARTED) return sockets.seats.Leave(socket);
     LimitUnread(socket);
-    if (const auto left = sockets.seats.Take(socket, AddressOf(connection))) sockets.LetGo(*left);
+    if (const auto left = sockets.seats.Take(socket, Sender(connection).OtherEnd())) sockets.LetGo(*left);
   }
 
   // What it asked for, or still asks, is forgotten: without a seat nothing is handed over (Handle).
@@ -307,7 +210,7 @@ struct CloudServer::Sockets {
     }
     if (!sockets.seats.Has(exchange.socket)) return MHD_NO;
     if (!std::exchange(exchange.hasBegun, true)) {
-      Try(exchange, [&] { sockets.Begin(exchange, method); });
+      exchange.Try([&] { sockets.Begin(exchange, method); });
       return exchange.answer ? Send(connection, *exchange.answer) : MHD_YES;
     }
     if (exchange.stream) return sockets.Stream(exchange);
@@ -371,35 +274,28 @@ struct CloudServer::Sockets {
 
   // Only the head of the request is there. Players who come through a proxy share its connections.
   void Begin(Exchange& exchange, const char* method) {
-    const std::string sender = SenderOf(exchange.connection);
-    seats.GiveTo(exchange.socket, sender);
+    const Sender sender(exchange.connection);
+    seats.GiveTo(exchange.socket, sender.Address());
     exchange.request = Request(method, exchange.address);
-    exchange.request.sender = sender;
-    exchange.request.isByProxy = NamedByProxy(exchange.connection).has_value();
-    exchange.request.host = Header(exchange.connection, "Host");
-    if (AddressOf(exchange.connection) == "127.0.0.1" && Header(exchange.connection, "X-Forwarded-Proto") == "https")
+    exchange.request.sender = sender.Address();
+    exchange.request.isByProxy = sender.NamedByProxy().has_value();
+    exchange.request.host = sender.Header("Host");
+    if (sender.OtherEnd() == "127.0.0.1" && sender.Header("X-Forwarded-Proto") == "https")
       exchange.request.scheme = "https://";
-    exchange.request.place = PlaceOf(exchange.connection);
-    exchange.request.languages = Header(exchange.connection, "Accept-Language");
-    const std::string authorization = Header(exchange.connection, "Authorization");
+    exchange.request.place = sender.Place();
+    exchange.request.languages = sender.Header("Accept-Language");
+    const std::string authorization = sender.Header("Authorization");
     if (authorization.starts_with("Bearer ")) exchange.request.token = authorization.substr(7);
-    exchange.request.stream = Header(exchange.connection, "Stream");
-    exchange.request.turn = std::atoi(Header(exchange.connection, "Turn").c_str());
+    exchange.request.stream = sender.Header("Stream");
+    exchange.request.turn = std::atoi(sender.Header("Turn").c_str());
     // Who sends more than a stranger may says so first.
-    const std::string length = Header(exchange.connection, "Content-Length");
+    const std::string length = sender.Header("Content-Length");
     const std::size_t size = length.size() > 9 ? SIZE_MAX : std::strtoul(length.c_str(), nullptr, 10);
     if (size > exchange.largestBody) exchange.largestBody = cloud.LargestBody(exchange.request);
     if (size > exchange.largestBody) throw Refusal{413, "the body is too large"};
   }
 
   // --- All that is there waits for its turn. What one game asks keeps its order.
-
-  // By its turn a client may have been let go.
-  using Waiting = std::weak_ptr<Exchange>;
-  static std::shared_ptr<Exchange> Find(const Waiting& waiting) {
-    const std::shared_ptr<Exchange> exchange = waiting.lock();
-    return exchange && exchange->isWaiting ? exchange : nullptr;
-  }
 
   void LayAside(Exchange& exchange) {
     MHD_suspend_connection(exchange.connection);
@@ -411,8 +307,8 @@ struct CloudServer::Sockets {
     const std::string asker = cloud.HasStream(request.stream) ? request.stream
                               : !request.token.empty()        ? request.token.substr(0, ofToken)
                                                               : "somebody for " + topic;
-    requests.Add(asker, request.sender, [this, waiting = Waiting(exchanges[exchange.socket])](std::size_t effort) {
-      const auto found = Find(waiting);
+    requests.Add(asker, request.sender, [this, waiting = std::weak_ptr(exchanges[exchange.socket])](std::size_t effort) {
+      const auto found = Exchange::Find(waiting);
       return !found || Respond(*found, effort);
     });
   }
@@ -423,7 +319,7 @@ struct CloudServer::Sockets {
     if (exchange.request.method == "GET" && HasGone(exchange.socket)) return LetGo(exchange.socket), true;
     bool isGuess = false;
     if (!exchange.answer)
-      Try(exchange, [&] {
+      exchange.Try([&] {
         const Request& request = exchange.request;
         isGuess = cloud.CheckFor(request) != nullptr;
         if (isGuess) return;
@@ -435,7 +331,7 @@ struct CloudServer::Sockets {
           if (exchange.answer) needed = exchange.answer->effort;
         }
       });
-    if (isGuess) return Enqueue(exchange), true;
+    if (isGuess) return passwords->Add(exchanges[exchange.socket]), true;
     if (!exchange.answer && !exchange.stream) return false;
     GoOn(exchange);
     return true;
@@ -464,57 +360,6 @@ struct CloudServer::Sockets {
   void SendWoken() {
     SendOff();
     while (std::exchange(hasWoken, false)) MHD_run(daemon);
-  }
-
-  // --- Passwords: one after the other, and the addresses by turns
-
-  void Enqueue(Exchange& exchange) {
-    guesses[exchange.request.sender].push_back(exchanges[exchange.socket]);
-    if (++guessCount > Limits::guesses) DropGuess();
-    CheckNext();
-  }
-
-  // Of the address with most of them the last.
-  void DropGuess() {
-    const auto most = std::ranges::max_element(guesses, {}, [](const auto& each) { return each.second.size(); });
-    const auto last = Find(most->second.back());
-    most->second.pop_back();
-    if (most->second.empty()) guesses.erase(most);
-    --guessCount;
-    if (!last) return;
-    last->answer = ToAnswer(Refusal{503, "too many are waiting"});
-    GoOn(*last);
-  }
-
-  void CheckNext() {
-    while (!isChecking && !guesses.empty()) {
-      auto next = guesses.upper_bound(lastGuesser);
-      if (next == guesses.end()) next = guesses.begin();
-      lastGuesser = next->first;
-      const Waiting waiting = next->second.front();
-      next->second.pop_front();
-      if (next->second.empty()) guesses.erase(next);
-      --guessCount;
-      const auto exchange = Find(waiting);
-      if (!exchange) continue;
-      // The last one of that address may have been wrong.
-      if (!exchange->answer) Try(*exchange, [&] { exchange->request.check = cloud.CheckFor(exchange->request); });
-      if (exchange->answer) {
-        GoOn(*exchange);
-        continue;
-      }
-      isChecking = true;
-      beside->Do([check = exchange->request.check] { check->Run(); }, [this, waiting] { EndCheck(waiting); });
-    }
-  }
-
-  void EndCheck(const Waiting& waiting) {
-    isChecking = false;
-    if (const auto exchange = Find(waiting)) {
-      if (!exchange->answer) Try(*exchange, [&] { exchange->answer = cloud.Respond(exchange->request); });
-      GoOn(*exchange);
-    }
-    CheckNext();
   }
 
   // --- Streams
@@ -588,11 +433,8 @@ struct CloudServer::Sockets {
   FairQueue requests;
   FairQueue endings;                                     // of streams
   std::unordered_map<std::size_t, std::size_t> efforts;  // by request
-  std::map<std::string, std::deque<Waiting>> guesses;    // whose passwords are still to be checked, by address
-  std::size_t guessCount = 0;
-  std::string lastGuesser;
-  bool isChecking = false;
-  std::unique_ptr<Beside> beside = std::make_unique<Beside>([this] { eventfd_write(alarm, 1); });
+  std::unique_ptr<PasswordLine> passwords = std::make_unique<PasswordLine>(
+      cloud, [this](Exchange& exchange) { GoOn(exchange); }, [this] { eventfd_write(alarm, 1); });
 };
 
 CloudServer::CloudServer() = default;
@@ -656,7 +498,7 @@ void CloudServer::Serve() {
     poll(sources.data(), sources.size(), Pause());
     eventfd_t rung = 0;
     eventfd_read(sockets->alarm, &rung);
-    sockets->beside->Finish();
+    sockets->passwords->Finish();
     sockets->EndSlow();
     sockets->EndFlows();
     cloud->MeetOthers();

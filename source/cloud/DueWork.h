@@ -24,16 +24,22 @@ class DueWork {
   };
   using Run = void (*)(const Call&);
 
-  // The kind is kept in stores: it stays.
-  DueWork(const char* kind, Run run);
+  // The kind is kept in stores: it stays. What always comes within a span after it was planned says so: then it isn't
+  // late when a clock that was ahead is put right.
+  DueWork(const char* kind, Run run) : DueWork(kind, Agenda::never, run) {}
+  DueWork(const char* kind, std::int64_t longest, Run run);
 
   // One with the same key takes the place of the first.
   void Plan(const Work& work, const std::string& key, std::int64_t time) const;
   void Plan(const Work& work, const std::string& key, std::int64_t time, const nlohmann::json& details) const;
+  // Unless it's due earlier anyway.
+  void PlanBy(const Work& work, const std::string& key, std::int64_t time, const nlohmann::json& details) const;
   void Cancel(const Work& work, const std::string& key) const;
+  std::int64_t TimeOf(const Work& work, const std::string& key) const;  // `Agenda::never` when it isn't planned
 
   // For the cloud, which does one after the other.
   static void Do(const Work& work, const Agenda::Entry& entry);
+  static void PutRight(const Work& work);
 
  private:
   const std::string kind;

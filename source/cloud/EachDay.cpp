@@ -1,6 +1,8 @@
 #include "cloud/EachDay.h"
 
+#include <algorithm>
 #include <map>
+#include <nlohmann/json.hpp>
 
 #include "cloud/DueWork.h"
 
@@ -19,7 +21,7 @@ void Do(const DueWork::Call& call) {
   if (found == AllOfEachDay().end()) return;
   const Schedule::Day today = Schedule::DayOf(call.now);
   day.Plan(call, call.key, Schedule::Start(today + std::chrono::days(1)));
-  found->second({call, today});
+  found->second({call, today, call.details == true});
 }
 
 }  // namespace
@@ -27,5 +29,11 @@ void Do(const DueWork::Call& call) {
 EachDay::EachDay(const char* name, Run run) { AllOfEachDay()[name] = run; }
 
 void EachDay::Begin(const Work& work) {
-  for (const auto& [name, run] : AllOfEachDay()) day.Plan(work, name, work.now);
+  const std::int64_t tomorrow = Schedule::Start(Schedule::DayOf(work.now) + std::chrono::days(1));
+  const bool wasAhead = std::ranges::any_of(AllOfEachDay(), [&](const auto& each) {
+    const std::int64_t planned = day.TimeOf(work, each.first);
+    return planned > tomorrow && planned != Agenda::never;
+  });
+  for (const auto& [name, run] : AllOfEachDay()) day.Plan(work, name, work.now, wasAhead);
+  if (wasAhead) DueWork::PutRight(work);
 }

@@ -20,3 +20,7 @@ const DueWork tournament("old tournament",
 }  // namespace
 
 void Forget::At(const Work& work, const std::string& node, std::int64_t time) { forgetNode.Plan(work, node, time); }
+
+void Forget::Old(const Work& work, const std::string& node) { forgetNode.PlanBy(work, node, InAWeek(work), {}); }
+
+std::int64_t Forget::InAWeek(const Work& work) { return work.now + 7 * std::int64_t{86'400'000}; }

@@ -35,7 +35,7 @@ void Guesses::Check(const Tree& tree, const std::string& sender, const std::stri
   const auto [own, all] = CountsOf(sender, person);
   const auto mustWait = [&](const Count& count) {
     const nlohmann::json end = tree.ReadStored(PathOf(count.key) + "/end");
-    return end.is_number() && now < end;
+    return end.is_number() && now < end && end <= now + count.longestWait;  // nor for a clock that was ahead
   };
   if (mustWait(own) || (mustWait(all) && !tree.Has(KnownPath(own.key))))
     throw Refusal{429, "too many wrong passwords: wait a little"};

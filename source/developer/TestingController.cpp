@@ -12,11 +12,11 @@
 #include "engine/Text.h"
 #include "engine/TextInput.h"
 #include "foundation/SaveManager.h"
+#include "session/LevelKind.h"
 #include "session/boosters/WHeadStartBooster.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
 #include "shell/TooltipManager.h"
-#include "vaza/home/DecorSceneController.h"
 
 template struct Registered<TestingController>;
 
@@ -60,6 +60,6 @@ void TestingController::PlayM3() {
   core.SetBlockInput(true);
   core.tooltipManager->KillAllTweenAndDeactive();
   core.coinsManager->KillAllTweenAndDeactive();
-  DecorSceneController::ChargeLevel();
+  LevelKind::Current().pay();
   core.LoadScene(SceneID::TestingScene, {.then = [] { Core::Instance()->SetBlockInput(false); }});
 }

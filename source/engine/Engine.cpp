@@ -22,6 +22,7 @@
 #include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "engine/WhileHidden.h"
+#include "engine/Window.h"
 #include "engine/World.h"
 
 namespace {
@@ -72,15 +73,15 @@ void Engine::RunUntilQuit() {
   for (auto last = Steady::now(), next = last; !engine->wantsToQuit;) {
     // While nothing changes it waits for the player.
     if (!engine->isPaused && Renderer::IsStill())
-      Renderer::WaitForEvents(0.05);
+      Window::WaitForEvents(0.05);
     else
       std::this_thread::sleep_until(next);
-    if (!Renderer::PollEvents()) return;
+    if (!Window::PollEvents()) return;
     const auto now = Steady::now();
     // The screen holds the game back. Where it doesn't, this does: a little quicker than the screen, and not at once, so
     // that the two never get in each other's way.
     const auto frame = std::chrono::duration_cast<Steady::duration>(
-        std::chrono::duration<double>(engine->isPaused ? 0.05 : 0.97 * Renderer::FrameTime()));
+        std::chrono::duration<double>(engine->isPaused ? 0.05 : 0.97 * Window::FrameTime()));
     next = std::max(next + frame, now - frame / 2);
     const float seconds = std::chrono::duration<float>(now - last).count();
     last = now;

@@ -117,16 +117,6 @@ std::vector<RegularData> ReadOne(const std::string& text, ParseRegularFormat for
   throw std::invalid_argument("Reward Not Found!\nReward Text: " + text);
 }
 
-void Merge(std::vector<RegularData>& rewards, RegularData reward) {
-  for (RegularData& known : rewards)
-    if (known.type == reward.type && known.name == reward.name) {
-      reward.UpdateAmount(Utilities::Sum(known.amount, reward.amount));
-      known = std::move(reward);
-      return;
-    }
-  rewards.push_back(std::move(reward));
-}
-
 }  // namespace
 
 std::vector<RegularData> Utilities::ParseRegular(std::string_view text, ParseRegularFormat format,
@@ -146,6 +136,16 @@ std::vector<RegularData> Utilities::ParseRegular(const std::vector<std::string>&
   for (const std::string& text : GetPureRegularItemList(texts))
     for (RegularData& reward : ParseRegular(text, format, uniqueRewards)) Merge(rewards, std::move(reward));
   return rewards;
+}
+
+void Utilities::Merge(std::vector<RegularData>& rewards, RegularData reward) {
+  for (RegularData& known : rewards)
+    if (known.type == reward.type && known.name == reward.name) {
+      reward.UpdateAmount(Sum(known.amount, reward.amount));
+      known = std::move(reward);
+      return;
+    }
+  rewards.push_back(std::move(reward));
 }
 
 std::vector<std::string> Utilities::GetPureRegularItemList(const std::vector<std::string>& texts) {

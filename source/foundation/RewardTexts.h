@@ -25,6 +25,8 @@ std::vector<RegularData> ParseRegular(std::string_view text,
 std::vector<RegularData> ParseRegular(const std::vector<std::string>& texts,
                                       ParseRegularFormat format = ParseRegularFormat::NormalWithAmount,
                                       const std::vector<RegularData>* uniqueRewards = nullptr);
+// Adds it to the one of its type and name, if there is one.
+void Merge(std::vector<RegularData>& rewards, RegularData reward);
 // Cuts the texts at each "|".
 std::vector<std::string> GetPureRegularItemList(const std::vector<std::string>& texts);
 

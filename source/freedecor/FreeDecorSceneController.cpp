@@ -55,7 +55,10 @@ void FreeDecorSceneController::ShowRoom() {
   decorSceneController->object->FindBelow("Sketch")->SetActive(false);
   for (const SceneObject* area : collidersContainer->Children())
     collidersDictionary[area->name] = Box::Around(area->Position(), area->GetBelow<SpriteRenderer>(true)->size);
-  if (roomIdx > 0) contest->Show(*room);
+  if (roomIdx > 0) {
+    contest->Show(*room);
+    TellWhoDesigned();
+  }
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
   if (OwnedFurniture().empty()) GiveSomeFreeDecorToPlayer();
   for (const FreeDecorSaveData& piece : OwnedFurniture())

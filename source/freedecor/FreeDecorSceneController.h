@@ -122,6 +122,7 @@ class FreeDecorSceneController final : public Component {
   void OnSubmitFailed();
   void OnVisitSubmitted();
   void OnDesignSubmitted();
+  static void TellWhoDesigned();
 
   Ref<DecorSceneController> decorSceneController;
   Ref<FreeDecorItemsController> selected;

@@ -122,18 +122,14 @@ void FreeDecorSceneController::OnVisitSubmitted() {
                       .message = outside->translate("visit_submitted", "Now others can visit your room!")});
 }
 
-namespace {
-
 // Whoever votes on it sees the designer's name and face.
-void TellWhoDesigned() {
+void FreeDecorSceneController::TellWhoDesigned() {
   const PublicData& profile = SaveManager::playerData().publicData;
   const std::string path = "freeDecor/players/" + BackendManager::TryGetBackendUserId();
   BackendManager::UpdateDataRaw({{path + "/playerName", Json::Quote(profile.playerName)},
                                  {path + "/facebookId", Json::Quote(profile.socialId)},
                                  {path + "/profileFaceName", Json::Quote(profile.profileFaceName)}});
 }
-
-}  // namespace
 
 // The present for the first design is paid in the save that counts it; the window only shows it.
 void FreeDecorSceneController::OnDesignSubmitted() {

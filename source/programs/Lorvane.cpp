@@ -4,9 +4,9 @@
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/FolderClaim.h"
-#include "engine/Renderer.h"
 #include "engine/Setup.h"
 #include "engine/VaultKey.h"
+#include "engine/Window.h"
 #include "programs/Usage.h"
 #include "shell/title/StartGame.h"
 
@@ -15,7 +15,7 @@ namespace {
 // In a window too: who starts the game from a menu sees no terminal.
 int EndWith(const std::string& reason) {
   std::fprintf(stderr, "%s\n", reason.c_str());
-  Renderer::ShowMessage(reason);
+  Window::ShowMessage(reason);
   return 1;
 }
 

@@ -1,15 +1,14 @@
 #include "session/ProfileAssistant.h"
 
 #include "board/levels/LevelData.h"
-#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
-#include "events/weekend/EventBypass.h"
 #include "events/weekend/WeeklyEvent.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
@@ -73,11 +72,7 @@ void ProfileAssistant::OnFirstFrame() {
 
 void ProfileAssistant::GiveUpLevel(const std::string& reason) {
   Log::Error("[ProfileAssistant] The level can't be played: " + reason);
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case Kind::Normal: LifeManager::Instance().ForceChangeLife(1); break;
-    case Kind::WeeklyEvent: EventBypass::Instance().RechargeBypass(1); break;
-    case Kind::LevelOfTheDay: break;
-  }
+  LevelKind::Current().giveBack();
   // The scene's change waits for the field before it ends.
   *SessionAssistant::fieldCreated = true;
   StartRoutine(GoHome());

@@ -12,7 +12,6 @@
 #include "developer/TestingManager.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
-#include "economy/lives/LifeManager.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -20,9 +19,7 @@
 #include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
-#include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/seasonal/SeasonalManager.h"
-#include "events/weekend/EventBypass.h"
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
@@ -30,6 +27,7 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
+#include "session/LevelKind.h"
 #include "session/ProfileAssistant.h"
 #include "session/boosters/FieldBoosters.h"
 #include "session/levelend/AttemptReport.h"
@@ -49,8 +47,6 @@
 #include "vaza/home/HomePopUp.h"
 
 template struct Registered<SessionAssistant>;
-
-using Kind = BuildConfig::LevelType;
 
 void SessionAssistant::Describe(Fields& f) {
   f("windowFailed", windowFailed)("ProgressLoseWindow", ProgressLoseWindow)("coveringButtons", coveringButtons);
@@ -226,14 +222,7 @@ void SessionAssistant::RestartLevel() { StartRoutine(RestartOnceAtRest()); }
 Routine<> SessionAssistant::RestartOnceAtRest() {
   co_await Until(&CPanel::AtRest);
   if (Core::Instance()->isLoadingScene) co_return;
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case Kind::Normal:
-      if (!LifeManager::Instance().CanPlay()) co_return;
-      LifeManager::Instance().ReducesLives(1);
-      break;
-    case Kind::WeeklyEvent: EventBypass::Instance().ReduceBypass(1, true); break;
-    case Kind::LevelOfTheDay: LevelOfTheDay::Instance().PlayLevel(); break;
-  }
+  LevelKind::Current().pay();
   if (Utilities::ToLower(SaveManager::playerData().publicData.country) == "us")
     WrapperClass::LogEvent("US_player_start_level");
   Core::Instance()->LoadScene(SceneID::Match3Scene);
@@ -249,13 +238,6 @@ Routine<> SessionAssistant::ShowPreviousPage() {
   UIAssistant::main->ShowPreviousPage();
 }
 
-// Who played a level of an event comes back to its window.
-static void ShowEvent() {
-  const Kind kind = LevelData::Instance()->CurrentLevelType;
-  if (kind == Kind::WeeklyEvent) HomePopUp::Open("AllScene/WWeeklyEvent");
-  if (kind == Kind::LevelOfTheDay && LevelOfTheDay::Instance().IsWaiting()) HomePopUp::Open("Decor/WLevelOfTheDay");
-}
-
 void SessionAssistant::Quit() {
   if (isQuitting) return;
   // Asked before the field goes, and its goals with it.
@@ -265,7 +247,7 @@ void SessionAssistant::Quit() {
   if (!isWon) AttemptReport::Lost(*session);
   const auto showNews = [] {
     WrapperClass::ShowAd(AdsID::Interstitial);
-    ShowEvent();
+    if (const LevelKind& kind = LevelKind::Current(); kind.leadsBack()) HomePopUp::Open(kind.window);
   };
   Core::Instance()->LoadScene(SceneID::DecorScene, {.then = showNews});
 }

@@ -14,12 +14,18 @@
 #include "engine/Preferences.h"
 #include "engine/RunState.h"
 #include "engine/SceneObject.h"
+#include "engine/Tween.h"
 #include "shell/SoundEffect.h"
 
 template struct Registered<AudioManager>;
 
 namespace {
 RunState<Ref<AudioManager>> instance;
+
+// Goes on while scenes change.
+Tween Fade(SoundSource* source, float from, float to, float seconds, std::function<void(float)> step) {
+  return TweenValue(source, from, to, seconds, std::move(step)).Ease(Ease::Linear).RealTime().Id("global");
+}
 }  // namespace
 
 AudioManager* AudioManager::Instance() {
@@ -51,7 +57,6 @@ void AudioManager::OnLateFrame() {
   // Somebody may have turned the mixer.
   if (std::abs(music.MixerVolume() - music.volume) > 0.001f) SetBGMVolume(music.MixerVolume());
   if (std::abs(sound.MixerVolume() - sound.volume) > 0.001f) SetSFXVolume(sound.MixerVolume());
-  if (nextClip) StepTransition();
 }
 
 // --- Clips
@@ -93,68 +98,53 @@ SoundSource* AudioManager::AddMusicSource() {
 
 void AudioManager::PlayBGM(const SoundClip* clip, MusicTransition transition, float seconds, float volume, float pitch,
                            float playbackPosition) {
-  if (!clip || clip == currentClip) return;
-  if (transition == MusicTransition::Swift || seconds <= 0 || !currentClip) {
-    EndTransition(clip);
-    PlayMusic(*musicSource, clip, playbackPosition, pitch);
+  if (!clip || clip == CurrentMusicClip()) return;
+  if (transition == MusicTransition::Swift || seconds <= 0 || !CurrentMusicClip()) {
+    StopBGM();
+    PlayMusic(clip, playbackPosition, pitch);
     return SetBGMVolume(volume);
   }
-  if (nextClip) return Log::Warning("Trying to perform a transition on the background music while one is still active");
-  nextClip = clip;
-  transitionDuration = transitionTime = seconds;
-  oldVolume = musicSource->volume;
-  if (transition == MusicTransition::LinearFade) return;
-  crossfadeSource = AddMusicSource();
-  crossfadeSource->volume = 0;
-  PlayMusic(*crossfadeSource, clip, 0, pitch);
+  if (Tweens::IsRunning(musicSource))
+    return Log::Warning("Trying to perform a transition on the background music while one is still active");
+  SoundSource* old = musicSource;
+  Tween leaving = Fade(old, old->volume, 0, seconds, [old](float loudness) { old->volume = loudness; });
+  leaving.OnDone(old, [old] { old->Destroy(); });
+  if (transition == MusicTransition::CrossFade) return FadeIn(clip, seconds, pitch);
+  leaving.OnDone(this, [=, this] { FadeIn(clip, seconds, old->pitch); });
 }
 
 void AudioManager::GoOverTo(const SoundClip* clip, float seconds) {
-  if (nextClip && nextClip != clip) {
-    if (crossfadeSource) std::swap(musicSource, crossfadeSource);
-    EndTransition(nextClip);
-  }
+  if (clip != CurrentMusicClip()) Tweens::Kill(musicSource);
   PlayBGM(clip, MusicTransition::CrossFade, seconds);
   SetBGMVolume(1);
 }
 
-void AudioManager::PlayMusic(SoundSource& source, const SoundClip* clip, float position, float pitch) {
-  source.Stop();
-  source.clip = clip;
-  source.pitch = std::clamp(pitch, -3.f, 3.f);
-  source.SetPosition(position);
-  source.Play();
+void AudioManager::FadeIn(const SoundClip* clip, float seconds, float pitch) {
+  SoundSource* source = musicSource = AddMusicSource();
+  source->volume = 0;
+  PlayMusic(clip, 0, pitch);
+  Fade(source, 0, 1, seconds, [=, this](float share) { source->volume = music.volume * share; });
 }
 
-void AudioManager::StepTransition() {
-  const bool fadesIn = musicSource->clip == nextClip;
-  transitionTime += fadesIn ? Clock::RealFrameTime() : -Clock::RealFrameTime();
-  const float share = std::clamp(transitionTime / transitionDuration, 0.f, 1.f);
-  musicSource->volume = (fadesIn ? music.volume : oldVolume) * share;
-  if (crossfadeSource) crossfadeSource->volume = music.volume * (1 - share);
-  if (share != (fadesIn ? 1 : 0)) return;
-  if (crossfadeSource) std::swap(musicSource, crossfadeSource);
-  if (musicSource->clip == nextClip) return EndTransition(nextClip);
-  transitionTime = 0;
-  PlayMusic(*musicSource, nextClip, 0, musicSource->pitch);
-}
-
-void AudioManager::EndTransition(const SoundClip* clip) {
-  currentClip = clip;
-  nextClip = nullptr;
-  if (!crossfadeSource) return;
-  crossfadeSource->Stop();
-  crossfadeSource->Destroy();
-  crossfadeSource = nullptr;
+void AudioManager::PlayMusic(const SoundClip* clip, float position, float pitch) {
+  musicSource->clip = clip;
+  musicSource->pitch = std::clamp(pitch, -3.f, 3.f);
+  musicSource->SetPosition(position);
+  musicSource->Play();
 }
 
 void AudioManager::StopBGM() {
-  musicSource->Stop();
-  EndTransition(nullptr);
+  for (SoundSource* source : object->GetAll<SoundSource>()) {
+    Tweens::Kill(source);
+    source->Stop();
+    source->Destroy();
+  }
+  musicSource = AddMusicSource();
 }
 void AudioManager::PauseBGM() { musicSource->Pause(); }
 void AudioManager::ResumeBGM() { musicSource->Resume(); }
 bool AudioManager::IsMusicPlaying() const { return musicSource->IsPlaying(); }
+const SoundClip* AudioManager::CurrentMusicClip() const { return musicSource->clip; }
 
 // --- Effects
 
@@ -275,7 +265,7 @@ void AudioManager::ToggleMute(bool on) {
 
 void AudioManager::SetBGMVolume(float volume) {
   music.SetVolume(volume);
-  if (!nextClip) musicSource->volume = music.volume;
+  if (!Tweens::IsRunning(musicSource)) musicSource->volume = music.volume;
 }
 
 void AudioManager::SetSFXVolume(float volume) {

@@ -39,14 +39,14 @@ class AudioManager final : public Component {
   void PlayBGM(std::string_view clipPath, Rest... rest) {
     PlayBGM(LoadClip(clipPath), rest...);
   }
-  // The music of a new scene: both sound for a moment, the old one as softly as it was. One that was still on its way
-  // is left out.
+  // The music of a new scene: both sound for a moment, the old one as softly as it was. One that was still coming
+  // goes again.
   void GoOverTo(const SoundClip* clip, float seconds);
   void StopBGM();
   void PauseBGM();
   void ResumeBGM();
   bool IsMusicPlaying() const;
-  const SoundClip* CurrentMusicClip() const { return currentClip; }
+  const SoundClip* CurrentMusicClip() const;
 
   // --- Effects. The volume is a share of the player's own; the callback comes when the effect ends.
   // Each returns what plays, or none.
@@ -118,9 +118,8 @@ class AudioManager final : public Component {
   };
 
   SoundSource* AddMusicSource();
-  static void PlayMusic(SoundSource& source, const SoundClip* clip, float position, float pitch);
-  void StepTransition();
-  void EndTransition(const SoundClip* clip);
+  void PlayMusic(const SoundClip* clip, float position, float pitch);
+  void FadeIn(const SoundClip* clip, float seconds, float pitch);
 
   SoundSource* PlayFor(const SoundClip& clip, float duration, float volume, bool singleton, float pitch, bool loops,
                        Callback<> callback);
@@ -133,11 +132,5 @@ class AudioManager final : public Component {
   std::vector<const SoundClip*> playlist;
   std::vector<Ref<SoundEffect>> sfxPool;
 
-  const SoundClip* currentClip = nullptr;
-  const SoundClip* nextClip = nullptr;  // while a transition leads to it
-  float transitionDuration = 0;
-  float transitionTime = 0;  // left while the old piece fades, then passed
-  float oldVolume = 1;       // of the piece that fades
-  Ref<SoundSource> musicSource;
-  Ref<SoundSource> crossfadeSource;  // plays the next piece while both sound
+  Ref<SoundSource> musicSource;  // of the newest piece; one before it fades and goes by itself
 };

@@ -27,10 +27,15 @@ void TellSoon(Core* core, const Callback<>& onComplete) {
   After(core, 0.5f, [onComplete] { onComplete(); }).RealTime();
 }
 
-// The very first run begins without them: before a level is won there is nothing to ask the cloud for.
+// The very first run begins without them: before a level is won there is nothing to ask the cloud for. One that began
+// with a single level has all but the tournaments.
 void StartInFirstRun() {
-  if (!*Core::hasInitInternetRequiredManagers && BackendManager::IsUsed() &&
-      SaveManager::playerData().publicData.currentLevelPlayed >= TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
+  if (!BackendManager::IsUsed() ||
+      SaveManager::playerData().publicData.currentLevelPlayed < TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
+    return;
+  if (*Core::hasInitInternetRequiredManagers)
+    Core::Instance()->tournamentManager->Init({});
+  else
     Core::Instance()->InitManagersOnceOnline();
 }
 const Feature managersFeature("managers", {.onHomeVisit = &StartInFirstRun});

@@ -61,14 +61,12 @@ void OnRecordReplaced() {
   Core::Instance()->timeManager->willSetLoginInfo = true;
   FortuneWheel::Instance().GenerateNewRewards();
 }
-const Feature daysFeature("days", {.onHomeVisit = [] { Core::Instance()->timeManager->CheckDay(); },
-                                   .onRecordReplaced = &OnRecordReplaced});
+const Feature daysFeature("days", {.onRecordReplaced = &OnRecordReplaced});
 
 }  // namespace
 
 void TimeManager::OnCreate() {
-  storedTime = Clock::UtcNow();
-  lastTick = Clock::RealTime();
+  timeAtStart = Clock::UtcNow().AddSeconds(-Clock::RealTime());
   Repeat(this, 1, 1, [this] { TickTime(); }).RealTime().Id("global");
 }
 
@@ -109,7 +107,7 @@ void TimeManager::OnReceivedTimeOffset(Snapshot offset) {
   // The game's own cloud tells the time of this device and what a developer added, which ServerTime adds again.
   if (backend->HasOwnCloud()) milliseconds = 0;
   SetServerTime(Clock::UtcNow().AddSeconds(static_cast<double>(milliseconds) / 1000));
-  Log::Info("The server's time is " + storedTime.Iso());
+  Log::Info("The server's time is " + ServerTime().Iso());
   SendLoginEvent();
 }
 
@@ -132,8 +130,6 @@ void TimeManager::OnFrame() {
 // While the app slept no tick came.
 void TimeManager::OnPause(bool paused) {
   if (paused) return;
-  if (IsServerTimeAvailable())
-    SetStoredTime(firstFetchedServerTime.AddSeconds(Clock::RealTime() - fetchServerTimeSecondsSinceStartup));
   if (canUpdateLoginInfoToDB) Periods::PutRight();
   CheckDay();
 }
@@ -143,31 +139,22 @@ void TimeManager::CheckDay() {
     willSetLoginInfo = true;
 }
 
-// Frames may be long, and no tick comes in the background: what counts is the time that passed.
 void TimeManager::TickTime() {
-  SetStoredTime(storedTime.AddSeconds(Clock::RealTime() - lastTick));
+  CheckDay();
   // Without a server the device's clock counts, which may be put right while the game runs.
   const DateTime now = Clock::UtcNow();
   if (now < std::exchange(deviceTime, now)) willSetLoginInfo = true;
 }
 
-void TimeManager::SetStoredTime(DateTime time) {
-  const DateTime before = ServerTime();
-  storedTime = time;
-  lastTick = Clock::RealTime();
-  if (ServerTime().Date() != before.Date()) StartRoutine(SetLoginInfo());
-}
-
 DateTime TimeManager::GetCurrentTime() const { return IsServerTimeAvailable() ? ServerTime() : Clock::UtcNow(); }
 
 DateTime TimeManager::ServerTime() const {
-  return storedTime.AddMinutes(static_cast<double>(SaveManager::playerData().addedTime));
+  const DateTime now = timeAtStart.AddSeconds(Clock::RealTime());
+  return now.AddMinutes(static_cast<double>(SaveManager::playerData().addedTime));
 }
 
 void TimeManager::SetServerTime(DateTime time) {
-  storedTime = firstFetchedServerTime = time;
-  lastTick = Clock::RealTime();
-  fetchServerTimeSecondsSinceStartup = Clock::RealTime();
+  timeAtStart = time.AddSeconds(-Clock::RealTime());
   serverStatus = ServerStatus::Available;
   willSetLoginInfo = true;
 }

@@ -8,8 +8,8 @@
 
 struct Snapshot;
 
-// The time of the game's rules: the server's once it is known, else the device's. It ticks each
-// second, and a new day brings the daily resets.
+// The time of the game's rules: the server's once it is known, else the device's. It looks each
+// second whether a new day has come, which brings the daily resets.
 class TimeManager final : public Component {
  public:
   enum class ServerStatus { NotAvailable, Available };
@@ -38,7 +38,7 @@ class TimeManager final : public Component {
   // It waits until the player has come home.
   bool canUpdateLoginInfoToDB = false;
   std::function<void()> OnDayChanged;
-  // Looks whether a midnight passed that no tick saw, as when the device's clock was put forward.
+  // Looks whether a midnight has passed. Each tick does so, too.
   void CheckDay();
 
  private:
@@ -47,15 +47,10 @@ class TimeManager final : public Component {
   Routine<> GetBackendServerTime();
   void OnReceivedTimeOffset(Snapshot offset);
   void SendLoginEvent() const;
-  // A new day asks for its resets.
-  void SetStoredTime(DateTime time);
   Routine<> SetLoginInfo();
 
   ServerStatus serverStatus = ServerStatus::NotAvailable;
   int offsetListener = 0;
-  DateTime storedTime;
-  double lastTick = 0;  // by the real time
-  DateTime deviceTime;  // at that tick
-  DateTime firstFetchedServerTime;
-  double fetchServerTimeSecondsSinceStartup = 0;
+  DateTime timeAtStart;  // of the run: the server's once it is known, else the device's
+  DateTime deviceTime;   // at the last tick
 };

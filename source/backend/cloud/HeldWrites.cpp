@@ -22,19 +22,19 @@ struct HeldState {
 };
 RunState<HeldState> held;
 
-auto& Values() { return SaveManager::playerData().pendingDataToSave; }
-// Older records may still hold some here.
-auto& RawValues() { return SaveManager::playerData().pendingRawDataToSave; }
+// Older records may still hold some in a list of their own: the first look takes them over.
+auto& Values() {
+  PlayerData& player = SaveManager::playerData();
+  for (const auto& [path, json] : std::exchange(player.pendingRawDataToSave, {}))
+    player.pendingDataToSave[path].json = json;
+  return player.pendingDataToSave;
+}
 
-std::string& TextOf(std::string& entry) { return entry; }
-std::string& TextOf(JsonText& entry) { return entry.json; }
-
-template <class Held>
-void DropBelow(Held& held, const std::string& path) {
+void DropBelow(const std::string& path) {
   std::vector<std::string> old;
-  for (const auto& [key, value] : held)
+  for (const auto& [key, value] : Values())
     if (TreePath::IsWithin(BackendDbManager::Clean(key), path)) old.push_back(key);
-  for (const std::string& key : old) held.erase(key);
+  for (const std::string& key : old) Values().erase(key);
 }
 
 // A list that gets a child which doesn't continue it goes on as entries by number, as the cloud keeps it.
@@ -64,14 +64,13 @@ void Put(nlohmann::ordered_json& node, std::string_view below, nlohmann::ordered
 }
 
 // True, with the key, when an entry above the path took the value in.
-template <class Held>
-bool PutIntoParent(Held& held, const std::string& path, const std::string& json, std::string& parent) {
-  for (auto& [key, entry] : held) {
+bool PutIntoParent(const std::string& path, const std::string& json, std::string& parent) {
+  for (auto& [key, entry] : Values()) {
     const std::string plain = BackendDbManager::Clean(key);
     if (!TreePath::IsWithin(path, plain)) continue;
-    auto node = nlohmann::ordered_json::parse(TextOf(entry), nullptr, false);
+    auto node = nlohmann::ordered_json::parse(entry.json, nullptr, false);
     Put(node, std::string_view(path).substr(plain.size()), nlohmann::ordered_json::parse(json, nullptr, false));
-    TextOf(entry) = node.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
+    entry.json = node.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
     parent = key;
     return true;
   }
@@ -82,23 +81,15 @@ HeldWrites::Ticket Stamp(const std::string& path) { return {path, held->versions
 
 HeldWrites::Ticket HoldOne(const std::string& path, const std::string& json) {
   const std::string plain = BackendDbManager::Clean(path);
-  DropBelow(Values(), plain);
-  DropBelow(RawValues(), plain);
+  DropBelow(plain);
   std::string parent;
-  if (PutIntoParent(Values(), plain, json, parent) || PutIntoParent(RawValues(), plain, json, parent))
-    return Stamp(parent);
+  if (PutIntoParent(plain, json, parent)) return Stamp(parent);
   Values()[path].json = json;
   return Stamp(path);
 }
 
-const std::string* FindHeld(const std::string& path) {
-  if (const auto found = Values().find(path); found != Values().end()) return &found->second.json;
-  const auto found = RawValues().find(path);
-  return found == RawValues().end() ? nullptr : &found->second;
-}
-
 bool IsCurrent(const HeldWrites::Ticket& ticket) {
-  return FindHeld(ticket.path) && held->versions[ticket.path] == ticket.version;
+  return Values().contains(ticket.path) && held->versions[ticket.path] == ticket.version;
 }
 
 }  // namespace
@@ -117,7 +108,7 @@ HeldWrites::Tickets HeldWrites::Hold(const Texts& values) {
 HeldWrites::Texts HeldWrites::Read(const Tickets& tickets) {
   Texts values;
   for (const Ticket& ticket : tickets)
-    if (IsCurrent(ticket)) values[ticket.path] = *FindHeld(ticket.path);
+    if (IsCurrent(ticket)) values[ticket.path] = Values()[ticket.path].json;
   return values;
 }
 
@@ -126,7 +117,6 @@ void HeldWrites::Release(const Tickets& tickets) {
   for (const Ticket& ticket : tickets) {
     if (!IsCurrent(ticket)) continue;
     Values().erase(ticket.path);
-    RawValues().erase(ticket.path);
     hasChanged = true;
   }
   if (hasChanged) SaveManager::SaveGame(false);
@@ -135,50 +125,39 @@ void HeldWrites::Release(const Tickets& tickets) {
 std::string HeldWrites::Complete(const std::string& path, const std::string& json) {
   auto node = nlohmann::ordered_json::parse(json, nullptr, false);
   const std::string now = std::to_string(outside->now().UnixMilliseconds());
-  const auto put = [&](const std::string& key, const std::string& value) {
+  for (const auto& [key, value] : Values()) {
     const std::string plain = BackendDbManager::Clean(key);
-    const std::string dated = Utilities::Replace(value, R"({".sv":"timestamp"})", now);
+    const std::string dated = Utilities::Replace(value.json, R"({".sv":"timestamp"})", now);
     if (TreePath::IsWithin(plain, path))
       Put(node, std::string_view(plain).substr(path.size()), nlohmann::ordered_json::parse(dated, nullptr, false));
-  };
-  for (const auto& [key, value] : Values()) put(key, value.json);
-  for (const auto& [key, value] : RawValues()) put(key, value);
+  }
   return node.is_discarded() || node.is_null() ? ""
                                                : node.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace);
 }
 
-bool HeldWrites::IsEmpty() { return Values().empty() && RawValues().empty(); }
+bool HeldWrites::IsEmpty() { return Values().empty(); }
 
 void HeldWrites::Clear() {
   Values().clear();
-  RawValues().clear();
   SaveManager::SaveGame();
 }
 
 // What already has an id was written later, so it comes last and wins.
 void HeldWrites::GiveUser(const std::string& id) {
   const auto values = std::exchange(Values(), {});
-  const auto rawValues = std::exchange(RawValues(), {});
-  for (const bool isNamed : {false, true}) {
-    const auto hold = [&](std::string path, const std::string& json) {
+  for (const bool isNamed : {false, true})
+    for (auto [path, value] : values) {
       const std::size_t place = path.find(nobody);
-      if ((place == path.npos) != isNamed) return;
+      if ((place == path.npos) != isNamed) continue;
       if (!isNamed) path.replace(place, nobody.size(), id);
-      HoldOne(path, json);
-    };
-    for (const auto& [path, value] : values) hold(path, value.json);
-    for (const auto& [path, json] : rawValues) hold(path, json);
-  }
+      HoldOne(path, value.json);
+    }
 }
 
 HeldWrites::Tickets HeldWrites::All(const std::string& id) {
   Tickets tickets;
-  const auto add = [&](const auto& values) {
-    for (const auto& entry : values)
-      if (TreePath::IsWithin(BackendDbManager::Clean(entry.first), "users/" + id))
-        tickets.push_back({entry.first, held->versions[entry.first]});
-  };
-  add(Values());
-  add(RawValues());
+  for (const auto& [path, value] : Values())
+    if (TreePath::IsWithin(BackendDbManager::Clean(path), "users/" + id))
+      tickets.push_back({path, held->versions[path]});
   return tickets;
 }

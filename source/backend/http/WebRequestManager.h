@@ -77,7 +77,7 @@ class WebRequestManager final : public Singleton<WebRequestManager> {
                   {"country", team.country}},
                  std::move(onDone));
   }
-  // "join success", or "request has been sent" to a closed team.
+  // What it answers stands in cloud/TeamAnswers.h.
   static void JoinTeam(const std::string& teamId, const std::string& playerName, int level,
                        const std::string& facebookId, OnResponse<> onDone) {
     CallFunction("JoinTeam",

@@ -7,8 +7,6 @@
 #include <cmath>
 #include <functional>
 #include <map>
-#include <set>
-#include <sstream>
 
 #include "cloud/Claim.h"
 #include "cloud/Computed.h"
@@ -22,6 +20,9 @@
 #include "cloud/Schedule.h"
 #include "cloud/Shares.h"
 #include "cloud/Store.h"
+#include "cloud/TreePath.h"
+#include "cloud/functions/ContestCalendar.h"
+#include "cloud/functions/Judges.h"
 #include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Person.h"
@@ -31,8 +32,6 @@ using namespace std::chrono;
 namespace {
 
 constexpr int designers = 40;
-constexpr std::array rooms{"beach", "attic", "greenhouse"};  // take turns
-constexpr std::string_view forTesters = "_test";
 const std::string root = "freeDecor/votingGP/";
 
 double Number(const nlohmann::json& node, const char* key) {
@@ -40,51 +39,10 @@ double Number(const nlohmann::json& node, const char* key) {
   return found != node.end() && found->is_number() ? found->get<double>() : 0;
 }
 
-std::vector<std::string> Split(const std::string& text, char separator) {
-  std::vector<std::string> parts;
-  std::istringstream stream(text);
-  for (std::string part; std::getline(stream, part, separator);) parts.push_back(part);
-  return parts;
-}
-
-// --- Which contest there is
-
-// A week of the calendar, known by its id: "beach_2027_31".
-struct Contest {
-  Schedule::Day monday;
-
-  std::string Room() const {
-    return rooms[static_cast<std::size_t>(monday.time_since_epoch() / weeks(1)) % rooms.size()];
-  }
-  // The year and the number of the week are those of its Thursday.
-  std::string Id() const {
-    const year_month_day thursday = monday + days(3);
-    const auto week = (Schedule::Day(thursday) - Schedule::Day(thursday.year() / January / 1)) / weeks(1) + 1;
-    return Room() + "_" + std::to_string(static_cast<int>(thursday.year())) + "_" + std::to_string(week);
-  }
-  Schedule::Contest Phase(Schedule::Day day) const {
-    if (day >= monday + days(7)) return Schedule::Contest::Prize;  // also afterwards
-    return day < monday ? Schedule::Contest::None : Schedule::ContestOn(day);
-  }
-};
-
-std::optional<Contest> ContestOn(Schedule::Day day) {
-  if (Schedule::ContestOn(day) == Schedule::Contest::None) return {};
-  return Contest{Schedule::Monday(day)};
-}
-
-// None for an id that no contest ever had. The twin for testers is the same contest.
-std::optional<Contest> FindContest(std::string id) {
-  if (id.ends_with(forTesters)) id.resize(id.size() - forTesters.size());
-  const std::vector<std::string> parts = Split(id, '_');
-  if (parts.size() != 3) return {};
-  const Schedule::Day inFirstWeek = year(std::atoi(parts[1].c_str())) / January / 4;
-  const Contest contest{Schedule::Monday(inFirstWeek) + days(7 * (std::atoi(parts[2].c_str()) - 1))};
-  return contest.Id() == id && ContestOn(contest.monday) ? std::optional(contest) : std::nullopt;
-}
+using ContestCalendar::Contest;
 
 Contest Find(const std::string& id) {
-  const auto contest = FindContest(id);
+  const auto contest = ContestCalendar::Find(id);
   if (!contest) throw Refusal{404, "there is no such contest"};
   return *contest;
 }
@@ -105,56 +63,6 @@ const Ordered seldomOffered("contests/offered/*", "$value");
 // What real players said of a design.
 std::string VotesPath(const std::string& contest, const std::string& player) {
   return "contests/votes/" + contest + "/" + player;
-}
-
-// --- Stars
-
-std::vector<nlohmann::json> PlacedPieces(const Tree& tree, const std::string& player) {
-  std::map<std::string, nlohmann::json> pieces;  // copies count once
-  for (const nlohmann::json& piece : tree.Read("users/" + player + "/private/db")) {
-    if (Number(piece, "freeDecorRoom") < 1 || !piece.contains("hasPlaced") || piece["hasPlaced"] != true) continue;
-    const std::string id = std::to_string(static_cast<int>(Number(piece, "categoryIdx"))) + "-" +
-                           std::to_string(static_cast<int>(Number(piece, "variantIdx")));
-    pieces[id] = tree.Read("furniture/" + id);
-  }
-  std::vector<nlohmann::json> found;
-  for (const auto& [id, row] : pieces)
-    if (row.is_object()) found.push_back(row);
-  return found;
-}
-
-// As in "color:blue,white".
-std::vector<std::string> ValuesOf(const nlohmann::json& piece, const std::string& attribute) {
-  for (const nlohmann::json& text : piece["_Attribute"])
-    if (text.get_ref<const std::string&>().starts_with(attribute + ":"))
-      return Split(text.get<std::string>().substr(attribute.size() + 1), ',');
-  return {};
-}
-
-// How many of the pieces share one of the most frequent values of an attribute.
-double Share(const std::vector<nlohmann::json>& pieces, const char* attribute, std::size_t values) {
-  std::map<std::string, int> counts;
-  for (const nlohmann::json& piece : pieces)
-    for (const std::string& value : ValuesOf(piece, attribute)) ++counts[value];
-  std::vector<std::pair<int, std::string>> order;
-  for (const auto& [value, count] : counts) order.emplace_back(-count, value);
-  std::ranges::sort(order);
-  std::set<std::string> best;
-  for (std::size_t i = 0; i < std::min(values, order.size()); ++i) best.insert(order[i].second);
-  const auto fits = std::ranges::count_if(pieces, [&](const nlohmann::json& piece) {
-    return std::ranges::any_of(ValuesOf(piece, attribute),
-                               [&](const std::string& value) { return best.contains(value); });
-  });
-  return static_cast<double>(fits) / static_cast<double>(pieces.size());
-}
-
-// 1 to 5 for a room: how full it is, and how well its styles and colours match.
-double Judge(const std::vector<nlohmann::json>& pieces, double luck) {
-  if (pieces.empty()) return 1;
-  constexpr double full = 16;
-  const double filled = std::min(1.0, static_cast<double>(pieces.size()) / full);
-  return std::clamp(
-      -0.5 + 2.1 * filled + 2.5 * Share(pieces, "style", 1) + 0.7 * Share(pieces, "color", 2) + 0.8 * luck, 1.0, 5.0);
 }
 
 // --- Designs
@@ -254,42 +162,51 @@ const DueWork players("designs", [](const DueWork::Call& call) {
 
 constexpr int remembered = 12;  // weeks: there is no contest around the turn of the year
 
+// Also what a clock that was ahead has begun: then everybody still comes anew.
+bool IsAhead(const Contest& contest, Schedule::Day today) { return contest.monday > today; }
+bool IsForgotten(const Contest& contest, Schedule::Day today) {
+  return IsAhead(contest, today) || contest.monday <= Schedule::Monday(today) - weeks(remembered);
+}
+
 // With the photos, which lie beside the tree.
 const DueWork forget("old contest", [](const DueWork::Call& call) {
+  if (!IsForgotten(Find(call.key), Schedule::DayOf(call.now))) return;  // the clock was put right
   const bool isAll = ForSome(forget, call, [&](const std::string& player, double) {
     call.store.Delete("image/voting_submissions/" + player + "/" + call.key + ".jpg");
   });
   if (!isAll) return;
-  for (const std::string& branch :
-       {root + call.key, JudgedPath(call.key), OfferedPath(call.key), "contests/votes/" + call.key})
+  for (const std::string& branch : {root + call.key, JudgedPath(call.key), OfferedPath(call.key),
+                                    "contests/votes/" + call.key, "contests/voters/" + call.key})
     Forget::At(call, branch, call.now);
 });
 
 nlohmann::json Setting(const Tree& tree, const Contest& contest, const std::string& id) {
   nlohmann::json setting = tree.Read("contests/rooms/" + contest.Room());
   Schedule::Day next = contest.monday + days(7);
-  while (!ContestOn(next)) next += days(7);
+  while (!ContestCalendar::On(next)) next += days(7);
   setting.update({{"votingId", id},
                   {"startDate", Schedule::Text(contest.monday)},
                   {"nextStartDate", Schedule::Text(next)},
-                  {"internalTesting", id.ends_with(forTesters)}});
+                  {"internalTesting", id.ends_with(ContestCalendar::forTesters)}});
   return setting;
 }
 
 // Only the one that runs is listed.
 const EachDay contests("contests", [](const EachDay::Call& call) {
-  const auto contest = ContestOn(call.today);
+  const auto contest = ContestCalendar::On(call.today);
   Tree::Values values{{root + "settings", nullptr}};
   if (contest && call.tree.Has("contests/rooms"))
-    for (const std::string& id : {contest->Id(), contest->Id() + std::string(forTesters)}) {
+    for (const std::string& id : {contest->Id(), contest->Id() + std::string(ContestCalendar::forTesters)}) {
       values[root + "settings"][id] = Setting(call.tree, *contest, id);
       values.merge(SimulatedDesigns(call.tree, *contest, id, call.today));
       players.Plan(call, id, call.now, "");
     }
   call.Write(values);
   for (const std::string& id : call.tree.Names("freeDecor/votingGP"))
-    if (const auto old = FindContest(id); old && old->monday <= Schedule::Monday(call.today) - weeks(remembered))
-      forget.Plan(call, id, call.now, "");
+    if (const auto other = ContestCalendar::Find(id); other && IsForgotten(*other, call.today)) {
+      constexpr std::int64_t hour = 3'600'000;  // a clock that is behind will be put right
+      forget.PlanBy(call, id, IsAhead(*other, call.today) ? call.now + hour : Forget::InAWeek(call), "");
+    }
 });
 
 // --- Votes
@@ -402,7 +319,7 @@ void Contests::Enter(const Work& work, const std::string& player, const std::str
   const Contest contest = Find(id);
   const Schedule::Day today = Schedule::DayOf(work.now);
   if (contest.Phase(today) != Schedule::Contest::Furnish) throw Refusal{403, "no designs are taken now"};
-  const double stars = Judge(PlacedPieces(work.tree, player), Chance(player, Schedule::Start(contest.monday)));
+  const double stars = Judges::Stars(work.tree, player, Chance(player, Schedule::Start(contest.monday)));
   work.Write({{JudgedPath(id) + "/" + player, std::round(stars * 100) / 100}});
   const std::int64_t end = Schedule::Start(contest.monday + days(7));
   Backs(work, sender, id, player, end);
@@ -420,14 +337,14 @@ void Contests::Enter(const Work& work, const std::string& player, const std::str
 // --- Pictures
 
 std::string Contests::PaintedRoom(const std::string& path) {
-  const std::vector<std::string> parts = Split(path, '/');
-  if (parts.size() == 4 && parts[0] == "free_decor_screenshot" && HasPaintedHome(parts[2]))
-    return "home_" + std::to_string(static_cast<int>(designers * Chance(parts[2] + "'s room")));
-  if (parts.size() != 3 || parts[0] != "voting_submissions" || !Person::Find(parts[1])) return "";
-  const auto contest = FindContest(parts[2].substr(0, parts[2].rfind('.')));
+  std::vector<std::string> names;
+  if (TreePath::Fits(path, "free_decor_screenshot/*/*/*", "", &names) && HasPaintedHome(names[1]))
+    return "home_" + std::to_string(static_cast<int>(designers * Chance(names[1] + "'s room")));
+  if (!TreePath::Fits(path, "voting_submissions/*/*", "", &names) || !Person::Find(names[0])) return "";
+  const auto contest = ContestCalendar::Find(names[1].substr(0, names[1].rfind('.')));
   if (!contest) return "";
   const std::map<std::string, int> simulated = Designers(*contest);
-  const auto number = simulated.find(parts[1]);
+  const auto number = simulated.find(names[0]);
   return number == simulated.end() ? "" : contest->Room() + "_" + std::to_string(number->second);
 }
 
@@ -441,7 +358,7 @@ bool Contests::HasPaintedHome(const std::string& player) {
 std::optional<nlohmann::json> Contests::LastWinner(const Tree& tree, std::int64_t now) {
   const Schedule::Day today = Schedule::DayOf(now);
   for (int week = 0; week < remembered; ++week) {
-    const auto contest = ContestOn(Schedule::Monday(today) - days(7 * week));
+    const auto contest = ContestCalendar::On(Schedule::Monday(today) - days(7 * week));
     if (!contest || contest->Phase(today) != Schedule::Contest::Prize) continue;
     const std::string id = contest->Id();
     std::pair<double, std::string> best;  // as in the result: the most stars are the lowest number

@@ -8,7 +8,7 @@
 class Tree;
 struct Work;
 
-// Design contests: which one runs, who designs and judges there, and what it brings.
+// Design contests: who designs and votes there, and what it brings.
 //
 // freeDecor/votingGP/settings/ID       the one that runs, as games read it, and its twin for testers
 // freeDecor/votingGP/ID/submissions    a row for each design: {"totalViews", "voteCount", "starRate"}, whose stars

@@ -8,6 +8,7 @@
 #include "cloud/Refusal.h"
 #include "cloud/Shares.h"
 #include "cloud/Tree.h"
+#include "cloud/simulated/Neighbours.h"
 
 namespace {
 
@@ -74,6 +75,7 @@ const Function invited("UpdateFriends", [](const Function::Call& call) -> Functi
   CheckId(inviter);
   if (inviter == call.caller || !call.tree.Has("users/" + inviter + "/public"))
     throw Refusal{404, "there is no such player"};
+  Neighbours::Came(call, inviter);
   const bool isKnown = call.tree.Has(Friends::Entry(inviter, call.caller)),
              knows = call.tree.Has(Friends::Entry(call.caller, inviter));
   if (isKnown && knows) return {};

@@ -48,7 +48,7 @@ const EachDay monthSettings("leaderboard", [](const EachDay::Call& call) {
   for (const std::string branch : {"simulated/month", "simulated/crowd", "tournament/leaderboard/claimedPlayers"})
     for (const std::string& id : call.tree.Names(branch))
       if (const auto month = Month::Find(id); month && month->End() < now.Before().Start())
-        Forget::At(call, branch + "/" + id, call.now);
+        Forget::Old(call, branch + "/" + id);
 });
 
 // --- The list

@@ -7,6 +7,7 @@
 #include "cloud/Refusal.h"
 #include "cloud/SearchKey.h"
 #include "cloud/Shares.h"
+#include "cloud/TeamAnswers.h"
 #include "cloud/functions/Teams.h"
 #include "cloud/simulated/Person.h"
 #include "cloud/simulated/TeamPeople.h"
@@ -44,7 +45,7 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
     throw Refusal{400, "no team can be called that"};
   constexpr int newTeams = 20;  // a day: with room for a thousand, so that no school notices
   if (!Shares::Take(call, call.sender, "teams", newTeams, Shares::Tomorrow(call)))
-    throw Refusal{429, "too many teams were founded there today"};
+    throw Refusal{429, TeamAnswers::tooManyFounded};
   const std::string team = Vault::RandomId();
   const int level = call.arguments.value("required_level", 0);
   const bool isOpen = call.arguments.value("open", false);
@@ -68,29 +69,29 @@ const Function create("CreateTeam", [](const Function::Call& call) -> Function::
 
 const Function joinTeam("JoinTeam", [](const Function::Call& call) -> Function::Result {
   const std::string team = call.Text("teamId"), current = Teams::Of(call.tree, call.caller);
-  if (!team.empty() && team == current) throw Refusal{409, "already joined this team"};
-  if (!current.empty()) throw Refusal{409, "you are in another team"};
+  if (!team.empty() && team == current) throw Refusal{409, TeamAnswers::isMember};
+  if (!current.empty()) throw Refusal{409, TeamAnswers::isElsewhere};
   const nlohmann::json info =
       team.empty() || team.find('/') != team.npos ? nlohmann::json() : call.tree.Read(Teams::InfoPath(team));
-  if (!info.is_object()) throw Refusal{404, "there is no such team"};
+  if (!info.is_object()) throw Refusal{404, TeamAnswers::isGone};
   if (call.arguments.value("level", 0) < info.value("required_level", 0))
-    throw Refusal{403, "this team asks for a higher level"};
+    throw Refusal{403, TeamAnswers::wantsHigherLevel};
   if (info.value("memberCount", 0) >= Teams::mostMembers && !TeamPeople::MakeRoom(call, team))
-    throw Refusal{403, "this team is full"};
+    throw Refusal{403, TeamAnswers::isFull};
   // Guests would fill all teams that no player leads.
   constexpr int newMembers = 5;  // a day
   if (Person::Find(info.value("leader", "")) &&
       !Shares::Take(call, call.sender, "places in " + team, newMembers, Shares::Tomorrow(call)))
-    throw Refusal{429, "too many came into this team from there today"};
+    throw Refusal{429, TeamAnswers::tooManyCame};
   if (Teams::IsOpenTo(call.tree, team, call.caller)) {
     Teams::Enter(call, team, call.caller);
     Teams::Tell(call, team, call.caller, Teams::UserJoined);
     TeamPeople::OnJoined(call, team, call.caller);
-    return {.message = "join success"};
+    return {.message = TeamAnswers::hasJoined};
   }
   const std::string line = Teams::Ask(call, team, call.caller);
   if (!line.empty()) TeamPeople::OnRequest(call, team, line);
-  return {.message = "request has been sent"};
+  return {.message = TeamAnswers::hasAsked};
 });
 
 // The game says when a new day has begun since the last time: then leaving counts from one again.
@@ -130,7 +131,9 @@ const Function reject("RejectRequest", [](const Function::Call& call) -> Functio
 const Function ask("AskTeamLives", [](const Function::Call& call) -> Function::Result {
   const std::string team = OwnTeam(call), last = Teams::StatusPath(call.caller) + "/lastAskedLives";
   const nlohmann::json asked = call.tree.Read(last), chat = call.tree.Read("team/chat/" + team);
-  if (asked.is_number() && asked.get<std::int64_t>() + halfDay > call.now) throw Refusal{409, "you have asked already"};
+  // Not when a clock was ahead then.
+  if (asked.is_number() && asked <= call.now && asked.get<std::int64_t>() + halfDay > call.now)
+    throw Refusal{409, "you have asked already"};
   for (const auto& [key, line] : chat.items())
     if (Teams::IsFrom(line, call.caller, Teams::RequestLives)) call.Write({{Teams::LinePath(team, key), nullptr}});
   const std::string line = Teams::Say(call, team, call.caller, Teams::RequestLives, {});

@@ -13,6 +13,7 @@
 #include "cloud/Refusal.h"
 #include "cloud/Schedule.h"
 #include "cloud/SearchKey.h"
+#include "cloud/TeamAnswers.h"
 #include "cloud/TreePath.h"
 #include "cloud/simulated/Person.h"
 
@@ -71,12 +72,8 @@ std::string FreeLine(const Tree& tree, const std::string& team, std::int64_t tim
   return std::to_string(time);
 }
 
-// Who writes with a clock that is ahead would stay below all others until then.
 const OnWrite linesAhead("team/chat/*/*", [](const OnWrite::Call& call) {
-  constexpr std::int64_t tolerance = 60'000;
-  if (call.value.is_null() || std::atoll(call.names[1].c_str()) <= call.now + tolerance) return;
-  call.Write({{call.path, nullptr},
-              {Teams::LinePath(call.names[0], FreeLine(call.tree, call.names[0], call.now)), call.value}});
+  if (!call.value.is_null()) Teams::PutRight(call, call.names[0], call.names[1], call.value);
 });
 
 bool IsAsking(const Tree& tree, const std::string& path, const std::string& player) {
@@ -146,6 +143,12 @@ std::string Teams::Say(const Work& work, const std::string& team, const std::str
   return key;
 }
 
+void Teams::PutRight(const Work& work, const std::string& team, const std::string& line, const nlohmann::json& said) {
+  constexpr std::int64_t tolerance = 60'000;
+  if (std::atoll(line.c_str()) <= work.now + tolerance) return;
+  work.Write({{LinePath(team, line), nullptr}, {LinePath(team, FreeLine(work.tree, team, work.now)), said}});
+}
+
 void Teams::Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
                  const std::string& by) {
   nlohmann::json names{NameOf(work.tree, player)};
@@ -183,7 +186,7 @@ void Teams::Answer(const Work& work, const std::string& team, const std::string&
   const nlohmann::json request = work.tree.Read(LinePath(team, line));
   if (!request.is_object() || request.value("type", -1) != RequestJoin) throw Refusal{404, "there is no such request"};
   if (isAccepted && work.tree.Read(InfoPath(team)).value("memberCount", 0) >= mostMembers)
-    throw Refusal{403, "this team is full"};
+    throw Refusal{403, TeamAnswers::isFull};
   const std::string player = request.value("userId", "");
   work.Write({{LinePath(team, line), nullptr}, {StatusPath(player) + "/pendingTeams/" + team, nullptr}});
   // Of who asked twice long ago a line may be left, also after they came into another team.

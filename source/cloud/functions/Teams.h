@@ -30,6 +30,8 @@ bool IsFrom(const nlohmann::json& line, const std::string& player, LineType type
 // Gives the line's key, which is its time.
 std::string Say(const Work& work, const std::string& team, const std::string& player, LineType type,
                 nlohmann::json line);
+// Said while a clock was ahead, that line would stay below all others until then.
+void PutRight(const Work& work, const std::string& team, const std::string& line, const nlohmann::json& said);
 void Tell(const Work& work, const std::string& team, const std::string& player, NoticeType what,
           const std::string& by = {});
 

@@ -100,11 +100,22 @@ std::string DateOf(Schedule::Day day) {
                         static_cast<int>(static_cast<unsigned>(date.day())));
 }
 
-// Each goes six weeks after its end, with all that was played in it: so long its prizes wait. Every game fetches all of
-// these settings at its start.
+constexpr std::chrono::days kept(42);  // after its end: so long its prizes wait
+
+bool IsAhead(const json& setting, std::int64_t now) { return Form::Number(setting, "countdownStartDate") > now; }
+
+// All that was played in a race, once it's old, or by a clock that was ahead: then everybody still comes anew.
+const DueWork forget("race", [](const DueWork::Call& call) {
+  const std::string place = "tournament/settings/" + call.key;
+  const json record = call.tree.Read(place);
+  const bool isOld = Form::Number(record, "endDate") < Schedule::Start(Schedule::DayOf(call.now) - kept);
+  if (isOld) call.Write({{place, nullptr}});
+  if (isOld || IsAhead(record, call.now)) Forget::At(call, "tournament/" + call.key, call.now);
+});
+
+// Every game fetches all of these settings at its start.
 const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
   using std::chrono::days;
-  constexpr days kept(42);
   Tree::Values values;
   const json before = call.tree.Read("tournament/settings");
   std::set<std::string> known;
@@ -119,10 +130,10 @@ const EachDay tournamentSettings("tournaments", [](const EachDay::Call& call) {
     if (even <= call.today) add("mini_tournament_" + DateOf(even), SmallRecord({even, even + days(2)}));
   }
   for (const auto& [id, record] : before.items())
-    if (!known.contains(id)) {
-      values["tournament/settings/" + id] = nullptr;
-      Forget::At(call, "tournament/" + id, call.now);
-    }
+    if (IsAhead(record, call.now))
+      forget.PlanBy(call, id, call.now + hour, {});  // a clock that is behind will be put right
+    else if (!known.contains(id))
+      forget.PlanBy(call, id, Forget::InAWeek(call), {});
   call.Write(values);
 });
 
@@ -134,6 +145,24 @@ std::string EntryOf(const std::string& tournament, const std::string& player) {
 
 const DueWork finish("tournament room",
                      [](const DueWork::Call& call) { call.Write(Races::Finish(call.tree, call.key)); });
+
+// The clock was ahead when these ended: they go on.
+const EachDay reopened("tournament rooms", [](const EachDay::Call& call) {
+  if (!call.wasAhead) return;
+  const json settings = call.tree.Read("tournament/settings");
+  for (const auto& [id, setting] : settings.items()) {
+    const std::string leagues = "tournament/" + id + "/rooms";
+    const std::int64_t end = Form::Number(setting, "endDate");
+    if (end < call.now) continue;
+    for (const std::string& league : call.tree.Names(leagues)) {
+      const std::string rooms = leagues + "/" + league + "/roomIds";
+      for (const std::string& room : call.tree.Names(rooms)) {
+        call.Write(Races::Reopen(call.tree, rooms + "/" + room));
+        finish.Plan(call, rooms + "/" + room, end + Races::untilRanks);
+      }
+    }
+  }
+});
 
 std::string FirstTest(const json& targets) { return targets[0]["conditions"][0]["target"]; }
 

@@ -31,11 +31,11 @@ void Send(const DueWork::Call& call, Mailbox::Type type, int most) {
     Mailbox::Put(call, player, type, {{"a", id}, {"c", person->Name()}, {"d", {"1 lives"}}});
 }
 
-const DueWork heart("heart", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
-const DueWork thanks("thanks", [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
+const DueWork heart("heart", hour, [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
+const DueWork thanks("thanks", day, [](const DueWork::Call& call) { Send(call, Mailbox::Heart, mostHearts); });
 
 // Whoever has left, or is a friend no more, asks for nothing.
-const DueWork wish("wish", [](const DueWork::Call& call) {
+const DueWork wish("wish", 84 * hour, [](const DueWork::Call& call) {
   const auto [id, player] = Parts(call.key);
   const auto person = Person::Find(id);
   if (!person || person->Leaves() <= call.now || !call.tree.Has(Friends::Entry(player, id))) return;
@@ -47,7 +47,7 @@ const DueWork wish("wish", [](const DueWork::Call& call) {
 void Answer(const OnWrite::Call& call, const std::string& person) {
   const std::string path = "simulated/answers/" + call.writer, key = Key(person, call.writer);
   const nlohmann::json next = call.tree.Read(path);
-  const bool isFirst = next.is_null() || next < call.now;
+  const bool isFirst = next.is_null() || next < call.now || next > call.now + hour;  // a clock may have been ahead
   const double chance = Chance(key, call.now);
   if (!isFirst && Chance(key + " forgets", call.now) < 0.2) return;
   const std::int64_t time =

@@ -31,7 +31,7 @@ void Befriend(const Work& work, const std::string& player, const Person& person,
 }
 
 // Who comes by a link is there some hours later.
-const DueWork newcomer("newcomer", [](const DueWork::Call& call) {
+const DueWork newcomer("newcomer", 6 * hour, [](const DueWork::Call& call) {
   const nlohmann::json friends = FriendsOf(call.tree, call.key);
   if (friends.size() >= most) return;
   const Person* newest = nullptr;
@@ -67,6 +67,8 @@ void Neighbours::Welcome(const Work& work, const std::string& player) {
                  {{"c", "Vadiz"}, {"j", "neighbours_present"}, {"d", {"50 money", "30 infinite_life"}}},
                  aboveAllLetters);
 }
+
+void Neighbours::Came(const Work& work, const std::string& player) { newcomer.Cancel(work, player); }
 
 void Neighbours::Invite(const Work& work, const std::string& player) {
   const std::string path = "simulated/invited/" + player;

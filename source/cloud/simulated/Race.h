@@ -11,7 +11,7 @@
 struct Race {
   static constexpr int places = 50, rivals = places - 1;
 
-  std::string seed;         // the room's name: another room has another race
+  std::string seed;         // the room: another one has another race
   std::string league;       // as in "Silver"; higher ones have better rivals
   std::string statistic;    // what counts, as in "destroy_tile_any"
   double levels = 0;        // that the first player would usually win until the end

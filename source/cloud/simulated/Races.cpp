@@ -1,6 +1,7 @@
 #include "cloud/simulated/Races.h"
 
 #include <algorithm>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 #include <vector>
@@ -8,6 +9,7 @@
 #include "cloud/Computed.h"
 #include "cloud/Shares.h"
 #include "cloud/functions/Contests.h"
+#include "cloud/simulated/Chance.h"
 #include "cloud/simulated/People.h"
 #include "cloud/simulated/Race.h"
 #include "cloud/simulated/Spans.h"
@@ -19,16 +21,27 @@ constexpr int fewestLevels = 5;  // expected of everybody
 constexpr int unlocked = 29;     // levels won by whoever races
 
 std::string RaceOf(const std::string& room) { return room + "/race"; }
+std::string EndedOf(const std::string& room) { return room + "/ended"; }
 std::string PlayersOf(const std::string& room) { return room + "/players"; }
+std::string EntryOf(const std::string& room, const std::string& player) {
+  return room.substr(0, room.find("/rooms/")) + "/players/" + player;
+}
 
 double Expected(const Tree& tree, const std::string& player, std::int64_t now, std::int64_t end) {
   return std::max<double>(Wins::ADay(tree, player, now) * static_cast<double>(end - now) / day, fewestLevels);
 }
 
-// Who stands there, best first. The same people whenever one asks.
+// Who stands there, best first. The same people whenever one asks: neighbours who meet in each race, but never in the
+// same order.
 std::vector<Person> Rivals(const Race& race) {
-  return People::Some(Race::rivals, race.seed, race.opened,
-                      [&](const Person& person) { return person.Levels(race.opened) >= unlocked; });
+  const std::string neighbours = race.seed.substr(race.seed.rfind('/') + 1);
+  std::map<double, Person> order;
+  for (const Person& person : People::Some(Race::rivals, neighbours, race.opened,
+                                           [&](const Person& each) { return each.Levels(race.opened) >= unlocked; }))
+    order.emplace(Chance(race.seed + person.Id()), person);
+  std::vector<Person> rivals;
+  for (const auto& [ignored, person] : order) rivals.push_back(person);
+  return rivals;
 }
 
 // Real players take the places of those who would end last.
@@ -59,10 +72,8 @@ void Limit(const Tree& tree, nlohmann::json& rows, const Race& race, std::int64_
   }
 }
 
-std::string NameOf(const std::string& room) { return room.substr(room.rfind('/') + 1); }
-
 std::optional<Race> RaceIn(const Tree& tree, const std::string& room) {
-  return Race::Read(tree.ReadStored(RaceOf(room)), NameOf(room));
+  return Race::Read(tree.ReadStored(RaceOf(room)), room);
 }
 
 const Computed rooms("tournament/*/rooms/*/roomIds/*", [](const Computed::Call& call) -> Computed::Result {
@@ -79,7 +90,7 @@ const Computed rooms("tournament/*/rooms/*/roomIds/*", [](const Computed::Call& 
 // For one more real player. A full room says so, since nobody else's row has to be read then.
 int PlacesFor(const Work& work, const std::string& room, const std::string& player) {
   const nlohmann::json kept = work.tree.ReadStored(RaceOf(room));
-  const std::optional<Race> race = Race::Read(kept, NameOf(room));
+  const std::optional<Race> race = Race::Read(kept, room);
   if (!race || kept.contains("isFull") || work.now - race->opened > (race->end - race->opened) / 10) return 0;
   const double ratio = Expected(work.tree, player, race->opened, race->end) / race->levels;
   if (ratio > 1.5 || ratio < 1 / 1.5) return 0;
@@ -90,7 +101,7 @@ int PlacesFor(const Work& work, const std::string& room, const std::string& play
 
 Tree::Values Races::Open(const Tree& tree, const std::string& room, const std::string& player, const Terms& terms,
                          std::int64_t now) {
-  const Race race{.seed = NameOf(room),
+  const Race race{.seed = room,
                   .league = terms.league,
                   .statistic = terms.statistic,
                   .levels = Expected(tree, player, now, terms.end),
@@ -140,19 +151,30 @@ std::map<std::string, int> Races::Ranks(const nlohmann::json& players) {
 Tree::Values Races::Finish(const Tree& tree, const std::string& room) {
   nlohmann::json players = tree.Read(PlayersOf(room));
   const nlohmann::json real = tree.ReadStored(PlayersOf(room));
-  const std::string tournament = room.substr(0, room.find("/rooms/"));
-  Tree::Values values{{RaceOf(room), nullptr}};
+  Tree::Values values{{RaceOf(room), nullptr}, {EndedOf(room), tree.ReadStored(RaceOf(room))}};
   for (const auto& [id, rank] : Ranks(players)) {
-    const std::string row = PlayersOf(room) + "/" + id, entry = tournament + "/players/" + id;
+    const std::string row = PlayersOf(room) + "/" + id;
     if (!real.contains(id)) {
       (values[row] = players[id])["rank"] = rank;
       continue;
     }
     // Thousands of rooms end at once, so only what changes is written.
-    for (const std::string& place : {row, entry}) {
+    for (const std::string& place : {row, EntryOf(room, id)}) {
       values[place + "/rank"] = rank;
       if (real[id] != players[id]) values[place + "/progress"] = players[id]["progress"];
     }
   }
+  return values;
+}
+
+Tree::Values Races::Reopen(const Tree& tree, const std::string& room) {
+  const nlohmann::json race = tree.ReadStored(EndedOf(room)), players = tree.ReadStored(PlayersOf(room));
+  if (race.is_null()) return {};
+  Tree::Values values{{RaceOf(room), race}, {EndedOf(room), nullptr}};
+  for (const auto& [id, row] : players.items())
+    if (Person::Find(id))
+      values[PlayersOf(room) + "/" + id] = nullptr;
+    else
+      values.merge(Tree::Values{{PlayersOf(room) + "/" + id + "/rank", nullptr}, {EntryOf(room, id) + "/rank", -1}});
   return values;
 }

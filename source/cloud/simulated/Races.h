@@ -36,5 +36,7 @@ std::map<std::string, int> Ranks(const nlohmann::json& players);
 // everybody, and "rank" in these and in the entries of the real players. Points written later change nothing.
 constexpr std::int64_t untilRanks = 30'000;
 Tree::Values Finish(const Tree& tree, const std::string& room);
+// The same for a room that came to its end before its time.
+Tree::Values Reopen(const Tree& tree, const std::string& room);
 
 }  // namespace Races

@@ -45,6 +45,15 @@ std::vector<Person> Newcomer(const Work& work, const std::string& team) {
   });
 }
 
+// Where a player leads, they may have to ask.
+void Knock(const Work& work, const std::string& team, const Person& person) {
+  const std::string leader = work.tree.Read(Teams::InfoPath(team)).value("leader", "");
+  if (!Person::Find(leader) && !Teams::IsOpenTo(work.tree, team, person.Id()))
+    return void(Teams::Ask(work, team, person.Id()));
+  Teams::Enter(work, team, person.Id());
+  Teams::Tell(work, team, person.Id(), Teams::UserJoined);
+}
+
 // --- What they say, in the language of the team's country
 
 std::string Language(const Tree& tree, const std::string& team) {
@@ -68,7 +77,7 @@ void Say(const Work& work, const std::string& team, const Person& person, const 
 }
 
 // "TEAM/PLAYER"
-const DueWork greeting("team greeting", [](const DueWork::Call& call) {
+const DueWork greeting("team greeting", 4 * minute, [](const DueWork::Call& call) {
   const std::size_t end = call.key.find('/');
   const std::string team = call.key.substr(0, end), player = call.key.substr(end + 1);
   const Members members = MembersOf(call.tree, team);
@@ -76,7 +85,7 @@ const DueWork greeting("team greeting", [](const DueWork::Call& call) {
   Say(call, team, Choose(members.people, team, call.now), "greetings", Teams::NameOf(call.tree, player));
 });
 
-const DueWork answer("team answer", [](const DueWork::Call& call) {
+const DueWork answer("team answer", 8 * minute, [](const DueWork::Call& call) {
   const Members members = MembersOf(call.tree, call.key);
   if (!members.people.empty()) Say(call, call.key, Choose(members.people, call.key, call.now), "answers", "");
 });
@@ -91,20 +100,19 @@ const OnWrite line("team/chat/*/*", [](const OnWrite::Call& call) {
 // Requests of theirs that nobody has filled, or everybody.
 void TidyUp(const Work& work, const std::string& team) {
   const nlohmann::json chat = work.tree.Read("team/chat/" + team);
-  for (const auto& [key, each] : chat.items())
+  for (const auto& [key, each] : chat.items()) {
     if (each.value("type", -1) == Teams::RequestLives && Person::Find(each.value("userId", "")) &&
         std::stoll(key) + 12 * hour < work.now)
       work.Write({{Teams::LinePath(team, key), nullptr}});
+    Teams::PutRight(work, team, key, each);
+  }
 }
 
 // Whoever has given up playing makes room for somebody new.
 void Replace(const Work& work, const std::string& team, const Person& person) {
   Teams::Tell(work, team, person.Id(), Teams::UserLeft);
   Teams::Leave(work, team, person.Id());
-  for (const Person& next : Newcomer(work, team)) {
-    Teams::Enter(work, team, next.Id());
-    Teams::Tell(work, team, next.Id(), Teams::UserJoined);
-  }
+  for (const Person& next : Newcomer(work, team)) Knock(work, team, next);
 }
 
 bool IsActive(const Work& work, const std::string& player) { return Wins::ADay(work.tree, player, work.now) > 0; }
@@ -140,7 +148,7 @@ bool FreeAPlace(const Work& work, const std::string& team, std::int64_t justCome
   return false;
 }
 
-const DueWork talk("team talk", [](const DueWork::Call& call) {
+const DueWork talk("team talk", 9 * hour, [](const DueWork::Call& call) {
   const std::string& team = call.key;
   const Members members = MembersOf(call.tree, team);
   if (!members.players) return;
@@ -158,7 +166,7 @@ const DueWork talk("team talk", [](const DueWork::Call& call) {
 });
 
 // Where a player leads, somebody asks to come in: often at first, then about once a day.
-const DueWork knock("team knock", [](const DueWork::Call& call) {
+const DueWork knock("team knock", 48 * hour, [](const DueWork::Call& call) {
   const std::string& team = call.key;
   const nlohmann::json info = call.tree.Read(Teams::InfoPath(team));
   if (!info.is_object() || Person::Find(info.value("leader", ""))) return;
@@ -166,19 +174,12 @@ const DueWork knock("team knock", [](const DueWork::Call& call) {
   const std::int64_t pause = members < 6 ? 3 * hour : 24 * hour;
   knock.Plan(call, team, call.now + Between(pause / 2, 2 * pause, Chance(team, call.now)));
   if (members >= Teams::mostMembers / 2) return;
-  for (const Person& person : Newcomer(call, team)) {
-    if (Teams::IsOpenTo(call.tree, team, person.Id())) {
-      Teams::Enter(call, team, person.Id());
-      Teams::Tell(call, team, person.Id(), Teams::UserJoined);
-    } else {
-      Teams::Ask(call, team, person.Id());
-    }
-  }
+  for (const Person& person : Newcomer(call, team)) Knock(call, team, person);
 });
 
 // --- Requests; "TEAM/LINE", and for hearts also "/PERSON"
 
-const DueWork request("team request", [](const DueWork::Call& call) {
+const DueWork request("team request", 9 * minute, [](const DueWork::Call& call) {
   const std::size_t end = call.key.find('/');
   const std::string team = call.key.substr(0, end), asked = call.key.substr(end + 1);
   const nlohmann::json info = call.tree.Read(Teams::InfoPath(team)),
@@ -188,7 +189,7 @@ const DueWork request("team request", [](const DueWork::Call& call) {
   TeamPeople::OnJoined(call, team, line.value("userId", ""));
 });
 
-const DueWork teamHeart("team heart", [](const DueWork::Call& call) {
+const DueWork teamHeart("team heart", hour, [](const DueWork::Call& call) {
   const std::size_t end = call.key.find('/'), next = call.key.find('/', end + 1);
   const std::string team = call.key.substr(0, end), asked = call.key.substr(end + 1, next - end - 1);
   const std::string person = call.key.substr(next + 1);

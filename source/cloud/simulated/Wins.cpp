@@ -41,6 +41,9 @@ void Count(const OnWrite::Call& call) {
     return call.Write({{WinsPath(player), wins}});
   }
 
+  // The clock was ahead when it last counted, and has been put right.
+  for (const char* time : {"since", "last"})
+    if (wins[time] > call.now) wins[time] = call.now - minute;
   const std::int64_t today = call.now / day, begun = (call.now - wins["last"].get<std::int64_t>()) % minute;
   const int counted = wins["levels"], stock = Stock(wins, call.now), won = std::min(levels - counted, stock);
   if (won == 0) return;
@@ -49,8 +52,10 @@ void Count(const OnWrite::Call& call) {
     return call.Write({{WinsPath(player), wins}});
   }
   nlohmann::json days{{std::to_string(today), won}};
-  for (const auto& [date, count] : wins["days"].items())
-    if (std::stoll(date) > today - remembered) days[date] = days.value(date, 0) + count.get<int>();
+  for (const auto& [date, count] : wins["days"].items()) {
+    const std::string known = std::to_string(std::min<std::int64_t>(std::stoll(date), today));
+    if (std::stoll(date) > today - remembered) days[known] = days.value(known, 0) + count.get<int>();
+  }
   wins.update({{"levels", counted + won}, {"days", days}, {"last", call.now - begun}, {"stock", stock - won}});
   call.Write({{WinsPath(player), wins}});
   Month::Count(call, player, won);

@@ -5,6 +5,7 @@
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "social/friends/WProfile.h"
+#include "social/inbox/Presents.h"
 #include "social/inbox/WClaimGift.h"
 
 // A friend from near. The first who came is one of the neighbours.
@@ -17,8 +18,8 @@ static const Sample friends("friends", [] { Templates::Make("Samples/Friends", C
 
 static const Sample gift("gift link", [] {
   Core::Instance()->windowManager->ShowWindow(
-      "Decor/WClaimGift",
-      WClaimGiftData{{"50 gem", "2 hammer", "60 infinite_life"}, "Thank you for reading our news!"});
+      "Decor/WClaimGift", WClaimGiftData{.description = "Thank you for reading our news!",
+                                         .rewards = Presents::RewardsOf({"50 gem", "2 hammer", "60 infinite_life"})});
 });
 
 static const Sample help("event help", [] {

@@ -1,13 +1,12 @@
 #include "session/levelend/WGiveUp.h"
 
-#include "board/levels/LevelData.h"
-#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
@@ -23,21 +22,9 @@ void WGiveUp::Describe(Fields& f) {
 }
 
 void WGiveUp::OnFirstFrame() {
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case BuildConfig::LevelType::Normal:
-      return LifeManager::Instance().HasLevelCostLife()
-                 ? ShowLoss("broken_heart", "give_up_desc", "You will lose a heart")
-                 : ShowLoss("infinite_life", "give_up_free_desc", "Hearts are endless right now: you lose none.");
-    case BuildConfig::LevelType::WeeklyEvent:
-      return ShowLoss("broken_bypass", "giveup_event_desc", "You will lose a ticket");
-    case BuildConfig::LevelType::LevelOfTheDay:
-      return ShowLoss("lose_icon", "giveup_leveloftheday_desc", "You will lose one chance");
-  }
-}
-
-void WGiveUp::ShowLoss(const char* picture, const char* key, const char* fallback) {
-  heartImg->sprite = Core::Instance()->PictureOf(picture);
-  descText->SetText(outside->translate(key, fallback));
+  const LevelKind::Loss loss = LevelKind::Current().loss();
+  heartImg->sprite = Core::Instance()->PictureOf(loss.picture);
+  descText->SetText(outside->translate(loss.key, loss.fallback));
   Utilities::CheckArabicMultiline(descText);
 }
 

@@ -18,6 +18,5 @@ class WGiveUp final : public Component {
   Ref<Text> descText;
 
  private:
-  void ShowLoss(const char* picture, const char* key, const char* fallback);
   static void Abandon();
 };

@@ -1,7 +1,6 @@
 #include "session/levelend/WRetryLevel.h"
 
 #include "board/levels/LevelData.h"
-#include "economy/lives/LifeManager.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
@@ -12,6 +11,7 @@
 #include "events/leveloftheday/LevelOfTheDay.h"
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
+#include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterPicker.h"
 #include "session/levelend/GivingUp.h"
@@ -42,14 +42,11 @@ void WRetryLevel::OnFirstFrame() {
 // --- What the attempt cost
 
 void WRetryLevel::ShowLoss() {
-  const Kind kind = LevelData::Instance()->CurrentLevelType;
+  const LevelKind::Loss loss = LevelKind::Current().loss();
+  lifeIcon->sprite = Core::Instance()->PictureOf(loss.picture);
+  lifeIcon->object->Find("Amount")->SetActive(!loss.isFree);
   loseIconTempleteLOTD->SetActive(false);
-  const bool isFree = kind == Kind::Normal && !LifeManager::Instance().HasLevelCostLife();
-  lifeIcon->sprite = Core::Instance()->PictureOf(kind == Kind::WeeklyEvent ? "broken_bypass"
-                                                 : isFree                  ? "infinite_life"
-                                                                           : "broken_heart");
-  lifeIcon->object->Find("Amount")->SetActive(!isFree);
-  if (kind != Kind::LevelOfTheDay) return;
+  if (LevelData::Instance()->CurrentLevelType != Kind::LevelOfTheDay) return;
   lifeIcon->object->SetActive(false);
   ShowChances();
 }

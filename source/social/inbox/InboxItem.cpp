@@ -124,7 +124,7 @@ void InboxItem::ShowBody(bool isOpen) {
   message->object->SetActive(!isPresent || !mail.message.empty());
   Write(*message, TextOf(mail.messageLocalizeKey, mail.message));
   acceptButton->SetActive(isPresent);
-  FillRows(*prize, isPresent ? Presents::RewardsOf(mail.items) : std::vector<RegularData>(), RewardView::Fill);
+  FillRows(*prize, isPresent ? Presents::RewardsOf(mail.id, mail.items) : std::vector<RegularData>(), RewardView::Fill);
 }
 
 void InboxItem::Act() { object->GetAbove<WInbox>()->OnItemClicked(index); }

@@ -1,5 +1,6 @@
 #include "social/inbox/Presents.h"
 
+#include <map>
 #include <stdexcept>
 
 #include "backend/auth/BackendUser.h"
@@ -8,6 +9,7 @@
 #include "engine/Fields.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/RunState.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "shell/Core.h"
@@ -34,7 +36,8 @@ void PayMail(const std::string& details, const std::string&) {
   mail.id = present.id;
   mail.mailLocation = present.isOfPlayer ? MailLocation::USER : MailLocation::ADMIN;
   Core::Instance()->mailManager->Remove({mail});
-  Utilities::AddRegular(Presents::RewardsOf(present.items), true, {}, {.freeCollectionType = "inbox_reward"});
+  Utilities::AddRegular(Presents::RewardsOf(present.id, present.items), true, {},
+                        {.freeCollectionType = "inbox_reward"});
 }
 
 Routine<> ShowGift(WClaimGiftData gift) {
@@ -46,7 +49,8 @@ void PayGift(const std::string&, const std::string& answer) {
   WClaimGiftData gift;
   if (const std::string fault = Json::Read(answer, gift); !fault.empty())
     return Log::Error("[Presents] This is no present: " + fault);
-  Utilities::AddRegular(Presents::RewardsOf(gift.items), false, {}, {.freeCollectionType = "dynamiclink_reward"});
+  gift.rewards = Presents::RewardsOf(gift.items);
+  Utilities::AddRegular(gift.rewards, false, {}, {.freeCollectionType = "dynamiclink_reward"});
   Core::Instance()->StartRoutine(ShowGift(gift));
 }
 
@@ -55,11 +59,22 @@ const Claims gifts("gift", &PayGift);
 
 }  // namespace
 
-std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) try {
-  return Utilities::ParseRegular(items);
-} catch (const std::exception& fault) {
-  Log::Error("[Presents] " + std::string(fault.what()));
-  return {};
+std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) {
+  std::vector<RegularData> rewards;
+  for (const std::string& text : Utilities::GetPureRegularItemList(items)) try {
+      for (RegularData& reward : Utilities::ParseRegular(text))
+        Utilities::Merge(rewards, std::move(reward));
+    } catch (const std::exception& fault) {
+      Log::Error("[Presents] " + std::string(fault.what()));
+    }
+  return rewards;
+}
+
+const std::vector<RegularData>& Presents::RewardsOf(const std::string& mail, const std::vector<std::string>& items) {
+  static RunState<std::map<std::pair<std::string, std::vector<std::string>>, std::vector<RegularData>>> drawn;
+  const auto [found, isNew] = drawn->try_emplace({mail, items});
+  if (isNew) found->second = RewardsOf(items);
+  return found->second;
 }
 
 void Presents::Take(const Mail& mail, Callback<Failure> onPaid) {

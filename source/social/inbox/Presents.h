@@ -12,8 +12,10 @@
 // agreed, whatever window is open by then.
 namespace Presents {
 
-// Empty when the sender wrote something that there isn't.
+// What the sender wrote, without what there isn't. Some may be drawn by chance: then anew each time.
 std::vector<RegularData> RewardsOf(const std::vector<std::string>& items);
+// The same whenever one asks.
+const std::vector<RegularData>& RewardsOf(const std::string& mail, const std::vector<std::string>& items);
 // Pays what the mail brought, and removes it.
 void Take(const Mail& mail, Callback<Failure> onPaid);
 // From a link that holds the present's id. A window tells what it was.

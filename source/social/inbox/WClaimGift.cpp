@@ -5,7 +5,6 @@
 #include "engine/Rows.h"
 #include "engine/Text.h"
 #include "shell/widgets/RewardView.h"
-#include "social/inbox/Presents.h"
 
 template struct Registered<WClaimGift>;
 
@@ -18,6 +17,6 @@ void WClaimGift::Describe(Fields& f) {
 
 void WClaimGift::InitWithData(const std::any& data) {
   const auto& gift = std::any_cast<const WClaimGiftData&>(data);
-  FillRows(*gridItem, Presents::RewardsOf(gift.items), RewardView::Fill);
+  FillRows(*gridItem, gift.rewards, RewardView::Fill);
   SetText(*description, gift.description);
 }

@@ -3,12 +3,14 @@
 #include <string>
 #include <vector>
 
+#include "foundation/RegularData.h"
 #include "shell/windows/WindowBase.h"
 
 // What a gift link brought, as the cloud tells it.
 struct WClaimGiftData {
   std::vector<std::string> items;
   std::string description;
+  std::vector<RegularData> rewards;  // that were paid: some of the items may be drawn by chance
 
   void Describe(Fields& f);
 };

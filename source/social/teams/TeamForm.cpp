@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "board/levels/LevelData.h"
+#include "cloud/TeamAnswers.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
@@ -105,7 +106,7 @@ void TeamForm::Save() {
 
 void TeamForm::OnSaved(std::string fault) {
   saveButton->SetInteractable(true);
-  if (fault == "too many teams were founded there today")
+  if (fault == TeamAnswers::tooManyFounded)
     return TellFault("create_team_tomorrow",
                      "Too many teams were founded from your network today. Try again tomorrow.");
   if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");

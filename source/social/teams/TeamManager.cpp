@@ -8,6 +8,7 @@
 #include "backend/config/ConnectionManager.h"
 #include "backend/http/WebRequestManager.h"
 #include "cloud/SearchKey.h"
+#include "cloud/TeamAnswers.h"
 #include "engine/Classes.h"
 #include "engine/JsonRecords.h"
 #include "engine/Log.h"
@@ -44,6 +45,14 @@ T ReadOr(const Snapshot& snapshot, T value = {}) {
   return value;
 }
 
+// Times that lie far ahead were noted by a clock that has been put right since: nobody waits for them.
+PlayerTeamStatus ReadStatus(const Snapshot& snapshot) {
+  auto status = ReadOr<PlayerTeamStatus>(snapshot);
+  for (DateTime* time : {&status.lastAskedLives, &status.lastLeave})
+    if (*time > outside->now().AddDays(1)) *time = {};
+  return status;
+}
+
 // Answers with the reason of a failure, after `onSuccess`.
 OnResponse<> Answer(
     TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
@@ -72,11 +81,11 @@ void TeamManager::TellFailure(std::string fault) {
     const char *fault, *key, *text;
   };
   static constexpr Reason reasons[] = {
-      {"this team is full", "team_is_full", "This team is full."},
-      {"this team asks for a higher level", "team_wants_levels", "This team asks for a higher level."},
-      {"there is no such team", "team_is_gone", "This team is no longer there."},
-      {"you are in another team", "team_other", "You are in another team already."},
-      {"too many came into this team from there today", "team_join_tomorrow", "Try again tomorrow."}};
+      {TeamAnswers::isFull, "team_is_full", "This team is full."},
+      {TeamAnswers::wantsHigherLevel, "team_wants_levels", "This team asks for a higher level."},
+      {TeamAnswers::isGone, "team_is_gone", "This team is no longer there."},
+      {TeamAnswers::isElsewhere, "team_other", "You are in another team already."},
+      {TeamAnswers::tooManyCame, "team_join_tomorrow", "Try again tomorrow."}};
   const auto* reason = std::ranges::find(reasons, fault, &Reason::fault);
   if (reason != std::end(reasons)) return Tell(reason->key, reason->text);
   Tell("dependency_failed_info", "Failed connecting to our server");
@@ -105,7 +114,7 @@ void TeamManager::Init(Callback<bool> onComplete) {
 void TeamManager::OnStatusFetched(Snapshot status, Failure failure, Callback<bool> onComplete) {
   isFetching = false;
   if (failure) return onComplete(false);
-  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  myTeamStatus = ReadStatus(status);
   StoreTeamId();
   BackendDbManager& database = *BackendManager::Instance()->DB;
   if (statusListener) database.Forget(statusListener);
@@ -161,7 +170,7 @@ std::shared_ptr<UserData> TeamManager::GetUserData(const std::string& id) {
 void TeamManager::OnTeamStatusChange(Snapshot status) {
   const std::string before = myTeamStatus.teamId, name = myTeamInfo.name;
   const DateTime lastLeave = myTeamStatus.lastLeave;
-  myTeamStatus = ReadOr<PlayerTeamStatus>(status);
+  myTeamStatus = ReadStatus(status);
   // Who leaves has that noted.
   const bool isSentAway = !before.empty() && !HasTeam() && myTeamStatus.lastLeave == lastLeave;
   if (myTeamStatus.teamId != before) {
@@ -260,18 +269,18 @@ void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
       teamId, player.playerName, player.currentLevelPlayed, player.socialId,
       {this,
        [this, teamId, onComplete](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>> answer) {
-         if (error && error->message == "already joined this team") {
+         if (error && error->message == TeamAnswers::isMember) {
            Enter(teamId);
          } else if (error) {
            TellFailure(error->message);
-         } else if (answer->message == "join success") {
+         } else if (answer->message == TeamAnswers::hasJoined) {
            Tell("team_join_success_desc", "Joined Successfully");
            Enter(teamId);
            LogEvent("Team Joined");
            BackendManager::FetchData<TeamInfo>("team/info/" + teamId, {[](TeamInfo team, const Failure&) {
                                                  LoyaltyFunctions::TrackAction("TEAM_JOINED", {{"name", team.name}});
                                                }});
-         } else if (answer->message == "request has been sent") {
+         } else if (answer->message == TeamAnswers::hasAsked) {
            myTeamStatus.pendingTeams[teamId] = outside->now().UnixMilliseconds();
            Tell("team_join_request_desc", "Join request has been sent");
          }

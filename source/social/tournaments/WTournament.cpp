@@ -50,7 +50,7 @@ void WTournament::Describe(Fields& f) {
   f("requirement", requirement)("lock", lock)("description", description)("requirementBar", requirementBar);
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
-  f("progressPoints", progressPoints)("helpButton", helpButton)("resultFirst", resultFirst)("resultOwn", resultOwn);
+  f("progressPoints", progressPoints)("resultFirst", resultFirst)("result", result)("resultRow", resultRow);
   f("claimButton", claimButton)("wayIn", wayIn)("wayOut", wayOut);
 }
 
@@ -66,6 +66,10 @@ void WTournament::OnFirstFrame() {
   Core::Instance()->localNotificationManager->SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   enterButton->refused.Add(this, &WTournament::ExplainEntry);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
+  constexpr float tenMinutes = 600;
+  Repeat(this, tenMinutes, tenMinutes, [this] {
+    if (view == View::Ranking) tournament->LoadMyProgressInThisTournament(false, {this, &WTournament::OnLoaded});
+  }).RealTime();
 }
 
 // --- Which page
@@ -120,7 +124,7 @@ void WTournament::ShowPage(SceneObject* page) {
   for (SceneObject* each : {rankingPage.Get(), resultPage.Get(), popUp.Get(), timeLeft->object->Parent()})
     each->Rect()->anchoredPosition.x = place;
   for (SceneObject* each : {rankingPage.Get(), resultPage.Get()}) each->SetLocalScale({PageScale(), PageScale()});
-  helpButton->SetActive(isDesigner);
+  for (SceneObject* each : {entryPage.Get(), rankingPage.Get()}) each->FindBelow("Help")->SetActive(isDesigner);
   if (!isDesigner) return;
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
     SceneObject* ribbon = each->FindBelow("Ribbon");

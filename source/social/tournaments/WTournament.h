@@ -62,8 +62,7 @@ class WTournament final : public WindowBase {
   void ShowRanking();
   Routine<> ShowRise(int before);
   SceneObject* OwnRow() const;
-  void ScrollTo(int place);
-  float RowPlace(int place) const;
+  void ShowPlayers(TournamentListItem& first, SceneObject& line) const;
 
   // --- What newcomers learn (WTournamentLessons.cpp)
   bool IsFirstTime() const;
@@ -72,6 +71,7 @@ class WTournament final : public WindowBase {
 
   // --- The end (WTournamentResult.cpp)
   void ShowResult();
+  Routine<> ShowOwnPlace();
   void Claim();
   void OnClaimed(const Failure& failure, TournamentLeague before);
   void Share();
@@ -90,11 +90,10 @@ class WTournament final : public WindowBase {
   Ref<SceneObject> hint, badge, wayIn, wayOut;
   Ref<Image> emblem;
   Ref<Text> leagueName;
-  Ref<TournamentListItem> firstRank, resultFirst, resultOwn;
-  Ref<ScrollView> ranking;
-  Ref<SceneObject> row, spinner, check;
+  Ref<TournamentListItem> firstRank, resultFirst;
+  Ref<ScrollView> ranking, result;
+  Ref<SceneObject> row, resultRow, spinner, check;
   Ref<TournamentProgressPoints> progressPoints;
-  Ref<SceneObject> helpButton;
   Ref<Button> claimButton;
 
   std::shared_ptr<TournamentData> tournament;  // it's gone from the manager before this has closed

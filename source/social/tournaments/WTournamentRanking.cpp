@@ -55,33 +55,51 @@ void WTournament::ShowRanking() {
   const std::string name(EnumName(league));
   SetText(*leagueName, outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
 
-  const std::vector<UserTournamentData>& players = tournament->ranking;
-  firstRank->object->SetActive(true);
-  firstRank->Show(*tournament, players.front());
-  int place = 1;
-  FillRows(*row, std::vector(players.begin() + 1, players.end()),
-           [&](SceneObject& line, const UserTournamentData& player) {
-             line.name = std::to_string(++place);
-             line.Get<TournamentListItem>()->Show(*tournament, player);
-           });
+  ShowPlayers(*firstRank, *row);
   if (tournament->settings.IsDesigner()) progressPoints->Show(tournament);
 
   TournamentManager& manager = *Core::Instance()->tournamentManager;
   const int now = tournament->Place(), before = manager.PrevRank(tournament->settings.id);
   manager.SetPrevRank(tournament->settings.id, now);
-  const bool isSeen = before > 0 && before <= static_cast<int>(players.size());
+  const bool isSeen = before > 0 && before <= static_cast<int>(tournament->ranking.size());
   StartRoutine(ShowRise(isSeen ? before : now));
+}
+
+void WTournament::ShowPlayers(TournamentListItem& first, SceneObject& line) const {
+  const std::vector<UserTournamentData>& players = tournament->ranking;
+  first.object->SetActive(true);
+  first.Show(*tournament, players.front());
+  int place = 1;
+  FillRows(line, std::vector(players.begin() + 1, players.end()),
+           [&](SceneObject& each, const UserTournamentData& player) {
+             each.name = std::to_string(++place);
+             each.Get<TournamentListItem>()->Show(*tournament, player);
+           });
 }
 
 // --- Places in the list. The first one stands above it.
 
 namespace {
+
 constexpr float rowHeight = 122;  // with the gap
+
+// In the middle, as far as there are others around it.
+float RowPlace(const ScrollView& list, int place) {
+  const float height = list.object->Rect()->Size().y, most = std::max(0.f, list.content->Rect()->Size().y - height);
+  const int above = static_cast<int>(height / rowHeight) / 2;
+  return std::clamp(static_cast<float>(place - 2 - above) * rowHeight, 0.f, most);
 }
 
-float WTournament::RowPlace(int place) const {
-  const float most = std::max(0.f, ranking->content->Rect()->Size().y - ranking->object->Rect()->Size().y);
-  return std::clamp(static_cast<float>(place - 4) * rowHeight, 0.f, most);
+void ScrollTo(ScrollView& list, int place) {
+  list.Stop();
+  list.content->Rect()->anchoredPosition.y = RowPlace(list, place);
+}
+
+}  // namespace
+
+Routine<> WTournament::ShowOwnPlace() {
+  co_await NextFrame();  // the rows have their places
+  ScrollTo(*result, tournament->Place());
 }
 
 SceneObject* WTournament::OwnRow() const {
@@ -89,16 +107,11 @@ SceneObject* WTournament::OwnRow() const {
   return place == 1 ? firstRank->object : ranking->content->Find(std::to_string(place));
 }
 
-void WTournament::ScrollTo(int place) {
-  ranking->Stop();
-  ranking->content->Rect()->anchoredPosition.y = RowPlace(place);
-}
-
 // The player's row leaves the old place, and the list moves along with it to the new one.
 Routine<> WTournament::ShowRise(int before) {
   const int now = tournament->Place();
   co_await NextFrame();  // the rows have their places
-  ScrollTo(before);
+  ScrollTo(*ranking, before);
   if (before == now) co_return;
   SceneObject* target = OwnRow();
   if (!target) co_return;
@@ -111,14 +124,14 @@ Routine<> WTournament::ShowRise(int before) {
   const Vector2 listTop = ranking->object->Rect()->anchoredPosition + Vector2{0, ranking->object->Rect()->Size().y / 2};
   const auto placeOf = [&](int place) {
     if (place == 1) return firstRank->object->Rect()->anchoredPosition;
-    return listTop - Vector2{0, static_cast<float>(place - 2) * rowHeight - RowPlace(place) + 55};
+    return listTop - Vector2{0, static_cast<float>(place - 2) * rowHeight - RowPlace(*ranking, place) + 55};
   };
   copy->Rect()->anchoredPosition = placeOf(before);
   TweenScale(copy, 1.08f, 0.2f).RealTime();
   co_await RealSeconds(0.4f);
   constexpr float flight = 0.8f;
   TweenAnchored(copy, placeOf(now), flight).Ease(Ease::InOutQuad).RealTime();
-  TweenAnchoredY(ranking->content, RowPlace(now), flight).Ease(Ease::InOutQuad).RealTime();
+  TweenAnchoredY(ranking->content, RowPlace(*ranking, now), flight).Ease(Ease::InOutQuad).RealTime();
   co_await RealSeconds(flight);
   co_await TweenScale(copy, 1, 0.25f).Ease(Ease::OutBounce).RealTime();
   own->Get<CanvasGroup>()->alpha = 1;

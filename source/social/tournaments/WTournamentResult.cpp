@@ -55,11 +55,8 @@ void WTournament::ShowResult() {
   const std::string name(EnumName(next));
   SetText(*card->Find("Name")->Get<Text>(), outside->translate(Utilities::ToLower(name) + "_league", name + " League"));
 
-  const auto& players = tournament->ranking;
-  const int place = tournament->Place();
-  resultFirst->Show(*tournament, players.front());
-  resultOwn->object->SetActive(place > 1);
-  if (place > 1) resultOwn->Show(*tournament, players.at(static_cast<std::size_t>(place) - 1));
+  ShowPlayers(*resultFirst, *resultRow);
+  StartRoutine(ShowOwnPlace());
   SetText(*claimButton->object->GetBelow<Text>(), won.empty() && !TournamentPrizes::IsStepDue(*tournament)
                                                       ? outside->translate("close", "Close")
                                                       : outside->translate("claim", "Claim"));

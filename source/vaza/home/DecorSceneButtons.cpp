@@ -17,6 +17,7 @@
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
+#include "vaza/home/WayIntoLevel.h"
 
 namespace {
 
@@ -92,6 +93,16 @@ void DecorSceneController::Play() {
   constexpr const char* headStart = "Decor/WHeadStartBooster";
   if (!Templates::Find(std::string("Windows/") + headStart)) return PlayM3();
   windows.ShowWindow(headStart);
+}
+
+void DecorSceneController::PlayM3() {
+  // A second tap must not pay a second life, and the title may be on its way.
+  if (isLoadingM3 || Core::Instance()->isLoadingScene) return;
+  isLoadingM3 = blockClick = true;
+  RemovePopUpCor();
+  popUpActionList->clear();
+  StartRoutine(object->Get<WayIntoLevel>()->Go());
+  Core::Instance()->SetBlockInput(true);
 }
 
 // --- Small ones

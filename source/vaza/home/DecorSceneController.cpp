@@ -63,8 +63,7 @@ void DecorSceneController::Describe(Fields& f) {
   f("prestigePanel", prestigePanel)("transformationPanel", transformationPanel);
   f("buttons", buttons)("playButton", playButton)("livesIcon", livesIcon);
   f("playButtonTutorialArrow", playButtonTutorialArrow);
-  f("levelText", levelText)("loadingBG", loadingBG)("loadingIcon", loadingIcon)("loadingPanel", loadingPanel);
-  f("loadingSprites", loadingSprites);
+  f("levelText", levelText);
   f.Operation<&DecorSceneController::OnButtonClicked>("OnButtonClicked", this);
 }
 

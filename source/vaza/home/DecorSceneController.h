@@ -65,8 +65,6 @@ class DecorSceneController final : public Component {
   void ExplainButton(std::string_view name, std::string_view title, std::string_view text) const;
   // Starts the level that was chosen; it costs a life once the screen is covered.
   void PlayM3();
-  // What a level costs to begin with: a life or its like.
-  static void ChargeLevel();
   // The hand that shows a newcomer the play button, once nothing else is on the screen.
   void CheckPlayButtonArrow();
   bool blockClick = false;
@@ -154,15 +152,6 @@ class DecorSceneController final : public Component {
   void ShowPhoto(std::string file);
   Ref<SceneObject> screenshotOverlay;
   Ref<Text> playerNameText;
-
-  // --- The way into a level
-  Routine<> LoadM3();
-  static Routine<bool> TapWithin(float seconds);
-  void LowerSign();
-  std::vector<const Sprite*> loadingSprites;
-  Ref<Image> loadingBG, loadingIcon;
-  Ref<PanelController> loadingPanel;
-  bool isSignGone = false;
 
   // --- What flies and points
   Routine<> ShowPlayButtonArrow();

@@ -1,8 +1,8 @@
-// How the home goes over into a level: a garden slides in, and a sign hangs before it while it loads.
+#include "vaza/home/WayIntoLevel.h"
 
-#include "board/levels/LevelData.h"
-#include "economy/lives/LifeManager.h"
+#include "engine/Classes.h"
 #include "engine/Clock.h"
+#include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Random.h"
@@ -13,10 +13,9 @@
 #include "engine/Sprite.h"
 #include "engine/Tween.h"
 #include "events/EventPanel.h"
-#include "events/leveloftheday/LevelOfTheDay.h"
-#include "events/weekend/EventBypass.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/contest/VotingService.h"
+#include "session/LevelKind.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
 #include "shell/PanelController.h"
@@ -26,27 +25,23 @@
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 
-void DecorSceneController::PlayM3() {
-  // A second tap must not pay a second life, and the title may be on its way.
-  if (isLoadingM3 || Core::Instance()->isLoadingScene) return;
-  isLoadingM3 = blockClick = true;
-  RemovePopUpCor();
-  popUpActionList->clear();
-  StartRoutine(LoadM3());
-  Core::Instance()->SetBlockInput(true);
-}
+template struct Registered<WayIntoLevel>;
 
-Routine<> DecorSceneController::LoadM3() {
+void WayIntoLevel::Describe(Fields& f) { f("garden", garden)("veil", veil)("sign", sign)("signs", signs); }
+
+Routine<> WayIntoLevel::Go() {
   Core& core = *Core::Instance();
   core.windowManager->CloseActiveWindow();
   core.tooltipManager->KillAllTweenAndDeactive();
-  co_await While([this] { return decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut; });
+  co_await While([home = Ref(object->Get<DecorSceneController>())] {
+    return home->decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut;
+  });
 
   LowerSign();
-  co_await While([this] { return loadingPanel->IsTweening(); });
-  ChargeLevel();
+  co_await While([this] { return garden->IsTweening(); });
+  LevelKind::Current().pay();
   const bool isInAHurry = co_await TapWithin(1);
-  const std::vector<Ref<SceneObject>> curtain{loadingBG->object, loadingIcon->object, loadingPanel->object};
+  const std::vector<Ref<SceneObject>> curtain{veil->object, sign->object, garden->object};
   const auto raiseCurtain = [curtain] {
     Core::Instance()->SetBlockInput(false);
     for (SceneObject* part : curtain) part->Destroy();
@@ -55,12 +50,12 @@ Routine<> DecorSceneController::LoadM3() {
                                         .then = {&core, raiseCurtain},
                                         .withLoadingScreen = false});
   if (!isInAHurry) co_await TapWithin(3);
-  TweenAlpha(loadingBG->object, 0, 0.5f);
-  TweenAnchoredY(loadingIcon->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });
+  TweenAlpha(veil->object, 0, 0.5f);
+  TweenAnchoredY(sign->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });
 }
 
 // Waits that long, or until somebody taps who wants to play. Buttons hear nothing meanwhile.
-Routine<bool> DecorSceneController::TapWithin(float seconds) {
+Routine<bool> WayIntoLevel::TapWithin(float seconds) {
   const double end = Clock::Time() + seconds;
   co_await Until([end] { return Input::WentDown() || Clock::Time() >= end; });
   co_return Clock::Time() < end;
@@ -91,28 +86,19 @@ const Sprite* ChooseContestSign() {
 
 }  // namespace
 
-void DecorSceneController::LowerSign() {
+void WayIntoLevel::LowerSign() {
   SceneObject* canvas = Core::Instance()->topLayerCanvasGO;
   canvas->SetActive(true);
-  for (SceneObject* part : {loadingPanel->object, loadingBG->object, loadingIcon->object}) {
+  for (SceneObject* part : {garden->object, veil->object, sign->object}) {
     part->SetParent(canvas, SceneObject::Keeping::Local);
     part->SetActive(true);
   }
   const Sprite* ofContest = ChooseContestSign();
-  loadingIcon->sprite = ofContest ? ofContest : ChooseSign(loadingSprites);
-  loadingIcon->SetNativeSize();
-  loadingIcon->object->Rect()->anchoredPosition = {0, Screen::Size().y};
-  TweenAnchoredY(loadingIcon->object, 0, 0.5f).OnDone(this, [] { AudioManager::PlayEffect("single_knock"); });
-  loadingBG->color.a = 0;
-  TweenAlpha(loadingBG->object, 0.6f, 0.5f);
-  loadingPanel->TweenIn();
-}
-
-void DecorSceneController::ChargeLevel() {
-  using enum BuildConfig::LevelType;
-  switch (LevelData::Instance()->CurrentLevelType) {
-    case Normal: return LifeManager::Instance().ReducesLives(1);
-    case WeeklyEvent: return EventBypass::Instance().ReduceBypass(1, true);
-    case LevelOfTheDay: return ::LevelOfTheDay::Instance().PlayLevel();
-  }
+  sign->sprite = ofContest ? ofContest : ChooseSign(signs);
+  sign->SetNativeSize();
+  sign->object->Rect()->anchoredPosition = {0, Screen::Size().y};
+  TweenAnchoredY(sign->object, 0, 0.5f).OnDone(this, [] { AudioManager::PlayEffect("single_knock"); });
+  veil->color.a = 0;
+  TweenAlpha(veil->object, 0.6f, 0.5f);
+  garden->TweenIn();
 }

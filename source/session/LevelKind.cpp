@@ -1,0 +1,56 @@
+#include "session/LevelKind.h"
+
+#include <array>
+
+#include "board/levels/LevelData.h"
+#include "economy/lives/LifeManager.h"
+#include "events/leveloftheday/LevelOfTheDay.h"
+#include "events/weekend/EventBypass.h"
+#include "events/weekend/WeeklyEvent.h"
+#include "foundation/SaveManager.h"
+
+namespace {
+
+LifeManager& Lives() { return LifeManager::Instance(); }
+
+// In the order of BuildConfig::LevelType.
+const std::array<LevelKind, 3> kinds{{
+    {.hasTry = [] { return Lives().CurrentLives() > 0 || Lives().IsInfiniteLife(); },
+     .pay = [] { Lives().ReducesLives(1); },
+     .giveBack = [] { Lives().ForceChangeLife(1); },
+     .countLoss =
+         [] {
+           ++LevelData::Instance()->currentLevelFailCount;
+           ++SaveManager::playerData().consecutiveFailCount;
+         },
+     .loss =
+         [] {
+           return Lives().HasLevelCostLife() ? LevelKind::Loss{"broken_heart", "give_up_desc", "You will lose a heart"}
+                                             : LevelKind::Loss{"infinite_life", "give_up_free_desc",
+                                                               "Hearts are endless right now: you lose none.", true};
+         },
+     .window = "Decor/WMoreLives",
+     .leadsBack = [] { return false; }},
+
+    {.hasTry = [] { return EventBypass::Instance().CurrentBypass() > 0; },
+     .pay = [] { EventBypass::Instance().ReduceBypass(1, true); },
+     .giveBack = [] { EventBypass::Instance().RechargeBypass(1); },
+     .countLoss = &WeeklyEvent::FailLevel,
+     .loss = [] { return LevelKind::Loss{"broken_bypass", "giveup_event_desc", "You will lose a ticket"}; },
+     .window = "AllScene/WWeeklyEvent",
+     .leadsBack = [] { return true; }},
+
+    {.hasTry = [] { return !LevelOfTheDay::Instance().IsFail(); },
+     .pay = [] { LevelOfTheDay::Instance().PlayLevel(); },
+     .giveBack = [] {},  // it couldn't be played again today either
+     .countLoss = [] { LevelOfTheDay::Instance().FailLevel(); },
+     .loss = [] { return LevelKind::Loss{"lose_icon", "giveup_leveloftheday_desc", "You will lose one chance"}; },
+     .window = "Decor/WLevelOfTheDay",
+     .leadsBack = [] { return LevelOfTheDay::Instance().IsWaiting(); }},
+}};
+
+}  // namespace
+
+const LevelKind& LevelKind::Current() {
+  return kinds[static_cast<std::size_t>(LevelData::Instance()->CurrentLevelType)];
+}
