@@ -455,7 +455,8 @@ TEST_CASE("Where a player leads, people ask to come in; after weeks away there's
   CHECK(desk.Read("info/" + team)["memberCount"] == 2);
   desk.now += std::int64_t{30} * 24 * 60 * minute;
   desk.Renew("mira");
-  CHECK(desk.Lines(team, 2, 0) == 1);
+  CHECK(desk.Lines(team, 2, 0) >= 1);
+  CHECK(desk.Lines(team, 2, 0) <= 2);  // another one if who was let in has stopped playing meanwhile
   CHECK(desk.Lines(team, 0, 0) <= 1);
 
   // A player who came later leads before simulated people.

@@ -67,7 +67,7 @@ TEST_CASE_FIXTURE(OldGame, "A cloud's folder of the first version gives a lost s
 }
 
 // What the journey old-game.txt leaves.
-static void CheckAllOfIt(bool isSameDay) {
+static void CheckAllOfIt() {
   const PlayerData& player = SaveManager::playerData();
   CHECK(player.publicData.playerName == "Robin");
   CHECK(player.publicData.currentLevelPlayed == 59);
@@ -92,8 +92,7 @@ static void CheckAllOfIt(bool isSameDay) {
   CHECK(player.socialData.userMails.size() >= 2);  // later neighbours ask for hearts
   CHECK(core.teamManager->MyTeamInfo().name == "Teekesselchen");
   const auto tournament = core.tournamentManager->GetTournamentData("mini_tournament_20260302");
-  REQUIRE(bool(tournament) == isSameDay);
-  if (!isSameDay) return;
+  REQUIRE(tournament);
   tournament->LoadMyProgressInThisTournament(false);
   Game::Frames(0.3f);
   CHECK(tournament->HasRoom());
@@ -122,7 +121,7 @@ TEST_CASE("An account of an older version keeps all it had, at once and a year l
           }});
           Game::Frames(0.3f);
         }
-        CheckAllOfIt(days == 0);
+        CheckAllOfIt();
         Core::Instance()->gemsManager->Add(5);
         Game::Frames(0.3f);
         CHECK(CloudGame::Remote()["private"]["f"] == 305);

@@ -110,6 +110,7 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
   CHECK(manager.OnlineMembers() == 1);
   const std::size_t lines = manager.ThisSessionTeamChatData().size();
   manager.SendChatMessage("Hello \"all\"");
+  Game::Frames(0.1f);
   manager.AskLivesRequest({});
   Game::Frames(0.2f);
   const std::vector<TeamChat> chat = manager.ThisSessionTeamChatData();

@@ -1,5 +1,6 @@
 // What the player presses at home.
 
+#include <functional>
 #include <map>
 
 #include "board/levels/LevelData.h"
@@ -17,6 +18,7 @@
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButtons.h"
+#include "vaza/home/RoomAlone.h"
 #include "vaza/home/WayIntoLevel.h"
 
 namespace {
@@ -39,14 +41,14 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
   if (core.isLoadingScene || blockClick || isAnimatingSketch || core.windowManager->CurrentActiveWindow()) return;
   core.tooltipManager->HideTooltipImmediately();
 
-  using Act = void (DecorSceneController::*)();
-  static const std::map<std::string_view, Act> acts{
-      {"play", &DecorSceneController::Play},
-      {"sketch", &DecorSceneController::ShowSketch},
-      {"observe", &DecorSceneController::Observe},
-      {"screenshot", &DecorSceneController::TakeScreenshot},
+  using Home = DecorSceneController;
+  static const std::map<std::string_view, std::function<void(Home&)>> acts{
+      {"play", &Home::Play},
+      {"sketch", &Home::ShowSketch},
+      {"observe", [](const Home& home) { home.object->Get<RoomAlone>()->Show(); }},
+      {"screenshot", [](const Home& home) { home.object->Get<RoomAlone>()->TakePhoto(); }},
   };
-  if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
+  if (const auto act = acts.find(name); act != acts.end()) return act->second(*this);
   if (name == "gems") return WShop::OpenAt(ShopCategories::GemsPack);
   if (const auto window = windows.find(name); window != windows.end())
     return void(core.windowManager->ShowWindow(window->second));

@@ -56,9 +56,7 @@ void DecorSceneController::Describe(Fields& f) {
   f("freeDecorSceneController", freeDecorSceneController)("visit", visit);
   f("uiCanvasRT", uiCanvasRT)("background", background);
   f("topPanel", topPanel)("leftPanel", leftPanel)("rightPanel", rightPanel)("bottomPanel", bottomPanel);
-  f("decorCollectionPanel", decorCollectionPanel)("screenshotPanel", screenshotPanel);
-  f("screenshotOverlay", screenshotOverlay)("playerNameText", playerNameText);
-  f("screenshotFlashEffect", screenshotFlashEffect);
+  f("decorCollectionPanel", decorCollectionPanel);
   f("coinsPanel", coinsPanel)("gemsPanel", gemsPanel)("seasonalCurrencyPanel", seasonalCurrencyPanel);
   f("prestigePanel", prestigePanel)("transformationPanel", transformationPanel);
   f("buttons", buttons)("playButton", playButton)("livesIcon", livesIcon);

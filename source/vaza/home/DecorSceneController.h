@@ -69,7 +69,7 @@ class DecorSceneController final : public Component {
   void CheckPlayButtonArrow();
   bool blockClick = false;
   bool isLoadingM3 = false;
-  // Nothing covers the room.
+  // Nothing covers the room (RoomAlone.h).
   bool observing = false;
   // Another player's room is shown.
   bool isVisitFreeDecor = false;
@@ -97,8 +97,6 @@ class DecorSceneController final : public Component {
   Routine<> RollSketch();
   Routine<> ShowSpecialEnding(const Sprite* sprite);
   Routine<> ShowConfetti();
-  // Of the camera.
-  Routine<> Flash();
   bool transformInProgress = false;
   bool isAnimatingSketch = false;
 
@@ -115,13 +113,12 @@ class DecorSceneController final : public Component {
   // --- Objects of the scene
   Ref<SceneObject> uiCanvasRT;  // all of the home's interface
   Ref<PanelController> topPanel, leftPanel, rightPanel, bottomPanel;
-  Ref<PanelController> screenshotPanel, decorCollectionPanel;
+  Ref<PanelController> decorCollectionPanel;
   Ref<GlobalPanelController> coinsPanel, gemsPanel, seasonalCurrencyPanel;
   Ref<PrestigePanelController> prestigePanel;
   Ref<HomeButtons> buttons;
   Ref<SceneObject> playButton, livesIcon;
   Ref<SceneObject> transformationPanel;
-  Ref<Image> screenshotFlashEffect;
 
  private:
   // --- The visit
@@ -143,15 +140,6 @@ class DecorSceneController final : public Component {
   void Press(const HomeButton::Looks& button) const;
   void Play();
   void ShowSketch();
-
-  // --- The room alone, and photos of it
-  void Observe();
-  Routine<> ObserveMode();
-  void TakeScreenshot();
-  Routine<> Photograph();
-  void ShowPhoto(std::string file);
-  Ref<SceneObject> screenshotOverlay;
-  Ref<Text> playerNameText;
 
   // --- What flies and points
   Routine<> ShowPlayButtonArrow();

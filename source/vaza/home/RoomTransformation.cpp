@@ -30,6 +30,7 @@
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
+#include "vaza/home/RoomAlone.h"
 #include "vaza/home/WScreenshotSaved.h"
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/ClientScrollViewCell.h"
@@ -138,7 +139,7 @@ Routine<> RoomTransformation::Shine() {
 // Without a picture the show goes on.
 Routine<> RoomTransformation::Photograph() {
   Core& core = *Core::Instance();
-  co_await Home().Flash();
+  co_await Home().object->Get<RoomAlone>()->Flash();
   const Reply<std::string> file;
   core.screenshot->TakeScreenshot(file.To(this));
   co_await Until(file);
