@@ -5,11 +5,13 @@
 
 #include "CloudFixture.h"
 #include "GameFixture.h"
+#include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Json.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
+#include "shell/account/AccountRecord.h"
 
 // A game that was started with a cloud. Every test begins with who plays it signed in. For a certain day both need the
 // same time: a CloudFixture that has it, and Clock::SetUtcNow after the start (TestContests.cpp).
@@ -33,6 +35,13 @@ struct CloudGame : Game {
     Frames(0.05f);
     return nlohmann::json::parse(*read, nullptr, false);
   }
+  // As Play does, but for a question.
+  static Failure Settle(const PlayerParts& copy, bool prefersCloud = false) {
+    const RecordChoice choice = AccountRecord::Compare(copy, BackendManager::User()->UserId, prefersCloud);
+    if (choice.Decide() == RecordChoice::Winner::Open) return {{"the player has to choose"}};
+    return AccountRecord::Settle(copy, choice);
+  }
+
   // The cloud has no node for what is null.
   static nlohmann::json WithoutNulls(const std::string& json) {
     nlohmann::json part = nlohmann::json::parse(json);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "CloudGame.h"
@@ -11,7 +12,8 @@
 #include "economy/shop/TestPurchaseDialog.h"
 #include "engine/World.h"
 #include "foundation/SaveFile.h"
-#include "shell/account/AccountRecord.h"
+#include "shell/account/TwoGames.h"
+#include "shell/windows/WInfo.h"
 
 // A device of somebody with an account. It can be put down, or its battery ends, or it gets an old save back.
 class Device {
@@ -29,7 +31,7 @@ class Device {
       Game::Frames(0.2f);
     }
     BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
-      if (!failure) AccountRecord::Settle(copy, false);
+      if (!failure) Settle(copy);
     }});
     Game::Frames(0.3f);
     int& level = SaveManager::playerData().publicData.currentLevelPlayed;
@@ -38,6 +40,16 @@ class Device {
       SaveManager::SaveGame();
     }
     Game::Frames(0.2f);
+  }
+  // Who has to choose goes on with the further game, or as a test says.
+  static inline std::function<bool(const PlayerParts&, const RecordChoice&)> takesCopy;
+  static void Settle(const PlayerParts& copy) {
+    const RecordChoice choice = AccountRecord::Compare(copy, BackendManager::User()->UserId, false);
+    const auto settle = [copy](const RecordChoice& chosen) { AccountRecord::Settle(copy, chosen); };
+    TwoGames::Ask(choice, copy, {BackendManager::Instance(), settle});
+    if (choice.Decide() != RecordChoice::Winner::Open) return;
+    const bool isOther = takesCopy ? takesCopy(copy, choice) : choice.there > choice.here;
+    World::Find<WInfo>()->OnButtonClick(isOther ? "pos" : "neg");
   }
   void Close(bool isKilled) {
     SaveFile::Finish();
@@ -66,7 +78,8 @@ class Device {
     };
   }
 
- private:
   const Folder folder;
+
+ private:
   const std::string address;
 };

@@ -96,9 +96,15 @@ struct Phone : CloudGame {
     Settings().LogOut();
     Frames(2);
   }
-  static void Play() {
+  // Who has to choose between two games goes on with this device's, or the other.
+  static void Play(const char* game = "") {
+    Told();
     Title().StartRoutine(Title().LoadData({}));
     Frames(1);
+    CHECK(bool(World::Find<WInfo>()) == bool(*game));
+    if (!*game) return;
+    World::Find<WInfo>()->OnButtonClick(game);
+    Frames(2);
   }
   // Reads the information that is shown, and closes it.
   static std::string Told() {
@@ -351,6 +357,20 @@ TEST_CASE("Who keeps the own game is no less a guest: nothing of that account is
   }
 }
 
+TEST_CASE("Before a guest's game goes, the question names what was bought in it, but for what goes along") {
+  CloudFixture cloud;
+  for (const bool isFirst : {true, false}) {
+    Phone phone(cloud.address);
+    Device::BuyGems();
+    SaveManager::privateData().purchasedIAPs.push_back({"xs_bundle", Clock::UtcNow()});
+    SaveManager::privateData().unconsumedIAP.push_back("xs_bundle");
+    Phone::Settings().LoginOrLinkAccount(AuthType::Google);
+    Phone::Choose("Mira");
+    const std::string told = Phone::Told();
+    CHECK((told.find("a pouch of gems.") == told.npos) == isFirst);
+  }
+}
+
 TEST_CASE("Who has lost the session and chooses somebody else's account is asked before the own game goes") {
   CloudFixture cloud;
   for (const char* name : {"Theo", "Mira"}) {
@@ -389,6 +409,8 @@ TEST_CASE("Who has lost both the save and the session signs in again with the ac
         ->Get<WAccountWarning>()
         ->OnButtonClick("login");
     Game::Frames(2);
+    if (isReadable) World::Find<WInfo>()->OnButtonClick("pos");
+    Game::Frames(1);
     CHECK(BackendManager::IsAuthLoggedIn() == isReadable);
     isReadable ? Phone::CheckGame(30, 900) : Phone::CheckGame(3, 5);
     Core::Instance()->windowManager->CloseAllWindow();
@@ -522,18 +544,23 @@ TEST_CASE("What changed offline on one device never goes over what another has w
     Phone::Login("Mira");
     Phone::Reach(level, coins);
   };
-  for (const auto& [tabletLevel, phoneLevel] : {std::pair(32, 50), {70, 60}}) {
-    playOffline(tabletLevel, 1);
-    playOnPhone(phoneLevel, 2);
+  // Nobody is asked about what is the same, nor twice.
+  for (const bool goesOnHere : {true, false}) {
+    CAPTURE(goesOnHere);
+    const int level = goesOnHere ? 32 : 34;
+    playOffline(level, 1);
+    playOnPhone(50, 2);
     Engine::Start({.dataFolder = tablet.folder.path});
     tablet.Begin();
     Phone::ShowTitle();
-    const int most = std::max(tabletLevel, phoneLevel);
-    CHECK(CloudGame::Read("users/$uid/public/b") == most);
-    Phone::Play();
-    Phone::CheckGame(most, tabletLevel == most ? 1 : 2);
-    CHECK(HeldWrites::IsEmpty());
-    CHECK(CloudGame::Read("users/$uid/private/e") == (tabletLevel == most ? 1 : 2));
+    CHECK(CloudGame::Read("users/$uid/public/b") == 50);
+    Phone::Play(goesOnHere ? "neg" : "pos");
+    for (int visits = 0; visits < 2; ++visits) {
+      goesOnHere ? Phone::CheckGame(level, 1) : Phone::CheckGame(50, 2);
+      CHECK(HeldWrites::IsEmpty());
+      CHECK(CloudGame::Remote() == CloudGame::Local());
+      Phone::Play();
+    }
   }
 }
 

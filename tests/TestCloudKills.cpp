@@ -213,7 +213,7 @@ void SettleRecord() {
   static bool hasAnswered;
   hasAnswered = false;
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
-    if (!failure) AccountRecord::Settle(copy, false);
+    if (!failure) CloudGame::Settle(copy, false);
     hasAnswered = true;
   }});
   PlayUntil([] { return hasAnswered && AccountRecord::IsOfUser(); });

@@ -60,7 +60,7 @@ TEST_CASE_FIXTURE(OldGame, "A cloud's folder of the first version gives a lost s
   Start();
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
     REQUIRE_FALSE(failure);
-    CHECK_FALSE(AccountRecord::Settle(copy, false));
+    CHECK_FALSE(CloudGame::Settle(copy, false));
   }});
   Game::Frames(0.3f);
   CheckRecord();
@@ -117,7 +117,7 @@ TEST_CASE("An account of an older version keeps all it had, at once and a year l
           Game::Frames(0.3f);
           BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure failure) {
             REQUIRE_FALSE(failure);
-            AccountRecord::Settle(copy, false);
+            CloudGame::Settle(copy, false);
           }});
           Game::Frames(0.3f);
         }

@@ -40,7 +40,7 @@ struct Meeting {
   bool hasPublic = true;
   const char* damage = "";  // a member that can't be read
 
-  enum { Device, Cloud, Nobody, Both } winner = Device;
+  enum { Device, Cloud, Nobody, Both, Open } winner = Device;
 };
 
 const std::vector<Meeting> meetings = {
@@ -64,10 +64,18 @@ const std::vector<Meeting> meetings = {
     {.what = "and its copy is damaged", .hasOtherWritten = true, .damage = "private/y"},
     {.what = "bought there, won here", .levels = 12, .hasCloudBought = true},
     {.what = "won there, bought here", .hasBought = true, .cloudLevels = 12, .winner = Meeting::Cloud},
-    {.what = "after the last level, challenge levels count", .challengeLevels = 2, .isCloudLater = true},
-    {.what = "challenge levels count less than others",
-     .challengeLevels = 2,
+    {.what = "after the last level, challenge levels count", .challengeLevels = 2},
+    {.what = "both were played on", .levels = 12, .cloudLevels = 11, .winner = Meeting::Open},
+    {.what = "both, where it shows in no level", .challengeLevels = 2, .isCloudLater = true, .winner = Meeting::Open},
+    {.what = "both, and the record is in doubt",
+     .levels = 12,
+     .prefersCloud = true,
      .cloudLevels = 11,
+     .winner = Meeting::Open},
+    {.what = "both, but the operators put the account right",
+     .levels = 12,
+     .cloudLevels = 11,
+     .isOrdered = true,
      .winner = Meeting::Cloud},
     {.what = "the operators put the account right", .isOrdered = true, .winner = Meeting::Cloud},
     {.what = "they took levels away", .levels = 12, .isWaiting = true, .isOrdered = true, .winner = Meeting::Cloud},
@@ -117,16 +125,29 @@ const std::vector<Meeting> meetings = {
      .prefersCloud = true,
      .cloudLevels = 12,
      .winner = Meeting::Cloud},
+    {.what = "both were played on as a guest and with the account",
+     .owner = "guest",
+     .wasOwn = true,
+     .levels = 12,
+     .prefersCloud = true,
+     .cloudLevels = 14,
+     .winner = Meeting::Open},
 
     // --- The save was lost
     {.what = "a new record", .owner = "", .levels = 0, .winner = Meeting::Cloud},
-    {.what = "a new record that is as far", .owner = "", .winner = Meeting::Cloud},
-    {.what = "a new record that is ahead", .owner = "", .levels = 30},
+    {.what = "a new record that was played on", .owner = "", .levels = 30, .winner = Meeting::Open},
 };
 
 void Buy(PrivateData& player, const char* product) {
   player.purchasedIAPs.push_back({product, DateTime(2026, 3, 1)});
   player.moneySpent = ShopData::Find(product)->Price;
+}
+
+// Something that nobody gives up unasked.
+void Note(PlayerData& player, const char* device) {
+  DateTime& last = player.privateData.lastSavedDate;
+  last = std::max(last, Clock::UtcNow()).AddSeconds(60);
+  player.works[device] = last.UnixMilliseconds();
 }
 
 // Puts both sides into the state of the row.
@@ -137,10 +158,10 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   if (row.hasCloudBought) Buy(there.privateData, "s_gems");
   there.privateData.forceLoadFromBackend = row.isOrdered;
   there.publicData.currentLevelPlayed = row.cloudLevels;
-  if (row.isCloudLater) there.privateData.lastSavedDate = there.privateData.lastSavedDate.AddSeconds(60);
+  if (row.isCloudLater || row.cloudLevels > first.publicData.currentLevelPlayed) Note(there, "there");
   // Whose write was the last: this device's, or another's.
   KnownWrites writes;
-  const KnownWrites::Write last = writes.Next(there.privateData.lastSavedDate);
+  const KnownWrites::Write last = writes.Next(there.privateData.lastSavedDate, there.works);
   there.privateData.lastWrite = {};
   BackendDbManager& database = *BackendManager::Instance()->DB;
   database.Set(node + "private", row.hasPrivate ? Json::Write(there.privateData) : "null", {});
@@ -153,6 +174,9 @@ void Prepare(const Meeting& row, const PlayerData& first) {
   here.knownWrites = writes;
   if (row.hasOtherWritten || row.hasCloudBought) here.knownWrites.SetLast("an older one");
   here.privateData.currentChallengingLevel = row.challengeLevels;
+  if (row.owner != "$uid" && !row.wasOwn) here.works.clear();
+  if (row.levels == 0) here.privateData.lastSavedDate = {};
+  if (row.challengeLevels > 0 || row.levels > first.publicData.currentLevelPlayed) Note(here, "here");
   if (row.hasBought) Buy(here.privateData, "xs_gems_2");
   here.publicData.currentLevelPlayed = row.levels;
   here.lastBackendId = row.owner == "$uid" ? id : row.owner;
@@ -166,7 +190,7 @@ Failure Settle(bool prefersCloud) {
   static RunState<Failure> result;
   *SaveManager::forceLoadServerData = prefersCloud;
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts parts, Failure failure) {
-    *result = failure ? failure : AccountRecord::Settle(parts, *SaveManager::forceLoadServerData);
+    *result = failure ? failure : CloudGame::Settle(parts, *SaveManager::forceLoadServerData);
   }});
   Game::Frames(0.1f);
   return *result;
@@ -177,7 +201,8 @@ Failure Settle(bool prefersCloud) {
 TEST_CASE("Whichever records meet, no account loses levels, coins or purchases") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  SaveManager::playerData().privateData.lastSavedDate = Clock::UtcNow();
+  SaveManager::playerData().publicData.currentLevelPlayed = 10;
+  Note(SaveManager::playerData(), "first");
   const PlayerData first = CopyRecord(SaveManager::playerData());
   for (const Meeting& row : meetings) {
     CAPTURE(row.what);
@@ -186,7 +211,7 @@ TEST_CASE("Whichever records meet, no account loses levels, coins or purchases")
     const Failure failure = Settle(row.prefersCloud);
     const PlayerData& player = SaveManager::playerData();
     CHECK(player.privateData.totalCoins == (row.winner == Meeting::Cloud ? 100 : 500));
-    CHECK(static_cast<bool>(failure) == (row.winner == Meeting::Nobody));
+    CHECK(static_cast<bool>(failure) == (row.winner == Meeting::Nobody || row.winner == Meeting::Open));
     if (failure) {
       CHECK(CloudGame::Remote() == before);
       CHECK(*SaveManager::forceLoadServerData == row.prefersCloud);
@@ -240,6 +265,7 @@ TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
                                                     {"users/" + id + "/public", Json::Write(record.publicData)}},
                                                    {});
     record.publicData.currentLevelPlayed = row.levels;
+    if (row.levels > 10) Note(record, "here");
     record.privateData.purchasedIAPs = {old, here};
     if (row.isGuestOwed) record.privateData.unconsumedIAP = {here.id};
     record.publicData.socialId = row.socialId;

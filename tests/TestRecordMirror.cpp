@@ -3,6 +3,7 @@
 #include "CloudGame.h"
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/HeldWrites.h"
+#include "backend/http/HttpClient.h"
 #include "engine/Fields.h"
 #include "foundation/Outside.h"
 
@@ -112,6 +113,11 @@ TEST_CASE("Only what the player does makes the record newer, and at the moment w
     CloudGame game(cloud.address);
     if (!isOnline) cloud.Stop();
     Game::Frames(1);
+    static RunState<int> dates;  // that were sent
+    *HttpClient::trouble = [](const HttpRequest& request) {
+      *dates += request.body.find("/private/ai") != std::string::npos;
+      return HttpClient::Trouble{};
+    };
     for (const Case& each : cases) {
       CAPTURE(each.what);
       PlayerData& player = SaveManager::playerData();
@@ -121,6 +127,7 @@ TEST_CASE("Only what the player does makes the record newer, and at the moment w
       Game::Frames(10);
       CHECK((player.privateData.lastSavedDate > before) == each.isDeed);
       if (each.isDeed) CHECK(player.privateData.lastSavedDate - now < 1);
+      CHECK(std::exchange(*dates, 0) == (each.isDeed && isOnline));
     }
     if (!isOnline) cloud.Restart();
     Game::Frames(70);

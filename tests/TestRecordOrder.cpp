@@ -1,4 +1,7 @@
 // Devices of one account, whose records have to follow one another whatever was done, lost or late on them.
+#include <filesystem>
+#include <set>
+
 #include "Device.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/HeldWrites.h"
@@ -234,7 +237,7 @@ TEST_CASE("A record that is read while another device writes is that of one mome
     return trouble;
   };
   BackendManager::FetchPlayerDataFromServer({[](PlayerParts copy, Failure) {
-    AccountRecord::Settle(copy, false);
+    CloudGame::Settle(copy, false);
     Win();
   }});
   Game::Frames(0.2f);
@@ -253,6 +256,138 @@ TEST_CASE("A device that got an old save back finds what was won since") {
   phone.Close(false);
   phone.Restore(old);
   CheckOn({&phone}, firstLevel + 5);
+}
+
+TEST_CASE("Who has played on with an old save chooses, once") {
+  CloudFixture cloud;
+  Device phone(cloud.address);
+  phone.Open();
+  Begin();
+  const std::string old = phone.Save();
+  for (int i = 0; i < 5; ++i) Win();
+  const DateTime next = Clock::UtcNow().AddMinutes(60);
+  phone.Close(false);
+  phone.Restore(old);
+  cloud.Stop();
+  phone.Open();
+  Clock::SetUtcNow(next);
+  Furnish(3);
+  phone.Close(false);
+  cloud.Restart();
+  int questions = 0;
+  Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 1; };
+  for (int visits = 0; visits < 3; ++visits) {
+    phone.Open();
+    Game::Frames(1);
+    CheckWhole();
+    CHECK(Pieces() == 1);
+    CHECK(questions == 1);
+    phone.Close(false);
+  }
+  Device::takesCopy = nullptr;
+}
+
+TEST_CASE("What is won on a device whose clock was ahead is there on the other") {
+  CloudFixture cloud;
+  Device tablet(cloud.address), pc(cloud.address);
+  tablet.Open();
+  Begin();
+  tablet.Close(false);
+  pc.Open();
+  pc.Close(false);
+  const auto win = [](Device& device, int days = 0) {
+    device.Open();
+    Clock::SetUtcNow(Clock::UtcNow().AddDays(days));
+    Win();
+    device.Close(false);
+  };
+  cloud.Stop();
+  win(tablet, 365);
+  win(pc);
+  cloud.Restart();
+  win(tablet);
+  Device::takesCopy = [](const PlayerParts&, const RecordChoice&) { return false; };
+  win(pc);
+  Device::takesCopy = nullptr;
+  win(tablet);
+  CheckOn({&pc, &tablet}, firstLevel + 3);
+}
+
+TEST_CASE("Who played in a copy of the game's folder, too, chooses, and the copy is a device of its own from then on") {
+  for (const bool isCopyFirst : {true, false}) {
+    CAPTURE(isCopyFirst);
+    CloudFixture cloud;
+    Device laptop(cloud.address), copy(cloud.address);
+    laptop.Open();
+    Begin();
+    DateTime now = Clock::UtcNow();
+    laptop.Close(false);
+    std::filesystem::remove_all(copy.folder.path);
+    std::filesystem::copy(laptop.folder.path, copy.folder.path, std::filesystem::copy_options::recursive);
+    const auto play = [&](Device& device, int levels, bool isOnline) {
+      if (!isOnline) cloud.Stop();
+      device.Open();
+      Clock::SetUtcNow(now = now.AddMinutes(10));
+      for (int i = 0; i < levels; ++i) Win();
+      Game::Frames(1);
+      device.Close(false);
+      if (!isOnline) cloud.Restart();
+    };
+    if (isCopyFirst) play(copy, 3, false);
+    play(laptop, 1, true);
+    if (!isCopyFirst) play(copy, 3, false);
+    int questions = 0;
+    Device::takesCopy = [&questions](const PlayerParts&, const RecordChoice&) { return ++questions > 1; };
+    std::set<std::string> names;
+    for (Device* device : {&copy, &laptop, &copy}) {
+      device->Open();
+      Game::Frames(1);
+      CHECK(Shown().currentLevelPlayed == firstLevel + 3);
+      CheckWhole();
+      names.insert(SaveManager::playerData().device);
+      device->Close(false);
+    }
+    Device::takesCopy = nullptr;
+    CHECK(questions == 1);
+    CHECK(names.size() == 2);
+  }
+}
+
+TEST_CASE("While one of the devices has an older game, a gift doesn't beat the levels that were won there") {
+  // Whether the third device has gone on with those levels meanwhile, or the gift came on one that isn't updated.
+  for (const bool isTaken : {false, true})
+    for (const bool isOld : {false, true}) {
+      CAPTURE(isTaken);
+      CAPTURE(isOld);
+      CloudFixture cloud;
+      Device old(cloud.address), tablet(cloud.address), phone(cloud.address);
+      old.Open();
+      Begin();
+      const std::string node = Node();
+      old.Close(false);
+      for (Device* device : {&tablet, &phone}) device->Open(), device->Close(false);
+      old.Open();
+      for (int i = 0; i < 10; ++i) Win();
+      const DateTime now = Clock::UtcNow();
+      old.Close(false);
+      Unheard(cloud).Put(node + "/private/gj/d", nullptr);
+      if (isTaken) {
+        phone.Open();
+        Data().lives = 3;
+        SaveManager::SaveGame();
+        Game::Frames(1);
+        phone.Close(false);
+      }
+      cloud.Stop();
+      tablet.Open();
+      if (isOld) SaveManager::playerData().works.clear();
+      Clock::SetUtcNow(now.AddMinutes(10));
+      Core::Instance()->coinsManager->Add(5);
+      Game::Frames(1);
+      tablet.Close(false);
+      cloud.Restart();
+      CheckOn({&tablet, &old}, firstLevel + 10);
+    }
 }
 
 TEST_CASE("What a cloud has lost of its last minutes comes back from the device, whichever is opened first") {
@@ -348,7 +483,8 @@ TEST_CASE("Who merely opens the game elsewhere throws nobody out") {
     phone.Open();
     Begin();
     const std::string node = Node();
-    const KnownWrites::Write other{"other", {CloudGame::Read(node + "/private/gj")["a"]}, 0};
+    const KnownWrites::Write other{
+        "other", {CloudGame::Read(node + "/private/gj")["a"]}, CloudGame::Read(node + "/private/ai")};
     BackendManager::Instance()->DB->UpdateDirectly(
         {{node + "/private/gj", Json::Write(other)}, {node + "/private/afa/status", "\"looked\""}}, {});
     Game::Frames(1);

@@ -27,7 +27,7 @@ void StartAt(const CloudGame& game, const std::string& address) {
 
 void Settle() {
   BackendManager::FetchPlayerDataFromServer(
-      {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || AccountRecord::Settle(copy, false))); }});
+      {[](PlayerParts copy, Failure failure) { CHECK_FALSE((failure || CloudGame::Settle(copy, false))); }});
   Game::Frames(0.2f);
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }

@@ -214,3 +214,88 @@ TEST_CASE("What waited for a network doesn't mix with another device's record") 
   CHECK(Data().totalGems == 1);  // paid again, since this record hadn't got it
   first.Close(false);
 }
+
+namespace {
+
+using Marks = std::set<std::string>;
+
+// Each work leaves its name in the record.
+Marks MarksOf(const std::vector<std::string>& names) {
+  Marks works;
+  for (const std::string& name : names)
+    if (name.starts_with("work")) works.insert(name);
+  return works;
+}
+Marks Without(Marks works, const Marks& others) {
+  for (const std::string& other : others) works.erase(other);
+  return works;
+}
+
+void DoWork(int number) {
+  Data().fixDataToggleList.push_back("work " + std::to_string(number));
+  number % 2 ? WinLevel() : WinChallenge();
+}
+
+}  // namespace
+
+TEST_CASE("Nobody loses a level or furniture without having chosen so, and nobody is asked without need") {
+  const char* wanted = std::getenv("SEQUENCES");
+  int questions = 0;
+  for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 16); ++seed) {
+    CAPTURE(seed);
+    const std::size_t count = seed % 2 ? 2 : 3;
+    std::minstd_rand random(static_cast<unsigned>(seed));
+    const auto chance = [&](unsigned percent) { return random() % 100 < percent; };
+    Marks givenUp;
+    Device::takesCopy = [&](const PlayerParts& copy, const RecordChoice&) {
+      const auto there = nlohmann::json::parse(copy.privateJson).value("zzz", std::vector<std::string>());
+      const Marks here = Without(MarksOf(Data().fixDataToggleList), givenUp), other = Without(MarksOf(there), givenUp);
+      CHECK_FALSE(Without(here, other).empty());
+      CHECK_FALSE(Without(other, here).empty());
+      ++questions;
+      const bool takesCopy = chance(50);
+      givenUp.merge(takesCopy ? Without(here, other) : Without(other, here));
+      return takesCopy;
+    };
+    CloudFixture cloud;
+    Device devices[]{Device(cloud.address), Device(cloud.address), Device(cloud.address)};
+    StartOnce(devices[0], devices[1]);
+    if (count == 3) StartOnce(devices[2], devices[1]);
+    Marks all;
+    for (std::size_t visit = 0; visit < 5 * count; ++visit) {
+      Device& device = devices[random() % count];
+      bool isOnline = chance(60);
+      if (!isOnline) cloud.Stop();
+      device.Open();
+      if (isOnline && chance(40)) Device::SpoilNetwork(chance);
+      for (int acts = static_cast<int>(random() % 4); acts > 0; --acts) {
+        if (isOnline && chance(15)) {
+          cloud.Stop();
+          isOnline = false;
+          Game::Frames(0.1f);
+        }
+        if (chance(50)) {
+          DoWork(static_cast<int>(all.size()));
+          all.insert("work " + std::to_string(all.size()));
+        } else {
+          Core::Instance()->coinsManager->Add(5);  // a gift
+        }
+        Game::Frames(0.1f);
+      }
+      device.Close(chance(40));
+      if (!isOnline) cloud.Restart();
+    }
+    for (std::size_t turn = 0; turn < 2 * count; ++turn) {
+      devices[turn % count].Open();
+      Game::Frames(1);
+      if (turn >= count) {
+        CHECK(Without(Without(all, givenUp), MarksOf(Data().fixDataToggleList)).empty());
+        CHECK(HeldWrites::IsEmpty());
+        CHECK(CloudGame::Remote() == CloudGame::Local());
+      }
+      devices[turn % count].Close(false);
+    }
+  }
+  CHECK(questions > 0);
+  Device::takesCopy = nullptr;
+}

@@ -14,13 +14,13 @@ KnownWrites::Write KnownWrites::Write::From(const JsonText& json) {
   return write;
 }
 
-void KnownWrites::Write::Describe(Fields& f) { f("a", name)("b", mayFollow)("c", saved); }
+void KnownWrites::Write::Describe(Fields& f) { f("a", name)("b", mayFollow)("c", saved)("d", works); }
 
 // Without a connection they would become ever more. Of those between the first and the last hardly any has arrived.
-KnownWrites::Write KnownWrites::Next(const DateTime& saved) {
+KnownWrites::Write KnownWrites::Next(const DateTime& saved, const Works& works) {
   constexpr std::size_t most = 20;
   if (names.size() >= most) names.erase(names.begin() + 1);
-  Write write{Vault::RandomId(), names, std::max<std::int64_t>(saved.UnixMilliseconds(), 0)};
+  Write write{Vault::RandomId(), names, std::max<std::int64_t>(saved.UnixMilliseconds(), 0), works};
   names.push_back(write.name);
   return write;
 }

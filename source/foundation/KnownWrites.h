@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/JsonText.h"
+#include "foundation/Works.h"
 
 class DateTime;
 class Fields;
@@ -20,12 +21,13 @@ class KnownWrites {
     std::string name;
     std::vector<std::string> mayFollow;
     std::int64_t saved = 0;  // PrivateData::lastSavedDate
+    Works works;             // that the record has; older games tell none
 
     static Write From(const JsonText& json);
     void Describe(Fields& f);
   };
   // The one that leaves now.
-  Write Next(const DateTime& saved);
+  Write Next(const DateTime& saved, const Works& works);
 
   // Whether the cloud's copy with this name has nothing that this record hasn't.
   bool Has(const std::string& name) const;

@@ -32,9 +32,10 @@ struct PlayerData {
   OrderedMap<std::string, std::string> pendingRawDataToSave;  // of older records: JSON texts by path
   OrderedMap<std::string, JsonText> pendingDataToSave;        // values by path
   KnownWrites knownWrites;
+  Works works;                    // that this record has
   std::string obeyedWrite;        // the last one in the cloud when the operators' copy was taken over
   std::vector<ClaimNote> claims;  // of all who played here
-  std::string device;             // as the records of those players call it, once a prize was paid here
+  std::string device;             // as the records of those players call it
   std::vector<LoginCustomData> pendingLoginCustomDatas;
   std::vector<PaymentCustomData> pendingPaymentCustomDatas;
   std::vector<FreeCurrencyCustomData> pendingFreeCurrencyCustomDatas;
@@ -54,7 +55,7 @@ struct PlayerData {
 
   // --- Windows to be shown once
   bool nameChangeOffered = false;  // carried
-  int needToShowLoginInfo = 0;     // 1 account linked, 2 account was linked already
+  int needToShowLoginInfo = 0;     // 1 account linked, 2 account was linked already, 3 the session was lost
   bool hasShowSubmissionStarted = false;
   bool hasShowSubmissionReminder = false;
   bool hasShowStartVoting = false;

@@ -179,7 +179,7 @@ struct PrivateData {
 
   // --- Account, cloud and reports
   std::string gameVersion;
-  DateTime lastSavedDate;  // when the player last did something, by which the newer of two records is known
+  DateTime lastSavedDate;  // when the player last did something, by which the newer of two is known that are as far
   JsonText lastWrite;      // to the cloud: its name, and those that it may follow (KnownWrites.h)
   bool forceLoadFromBackend = false;
   int backupIndexToSave = 0;

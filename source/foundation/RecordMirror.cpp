@@ -14,6 +14,8 @@
 
 namespace {
 
+using RecordMirror::Deed;
+
 // A number for the whole value of a member: much quicker than its JSON.
 class Fingerprint final : public Fields {
  public:
@@ -79,7 +81,8 @@ void ForEachMember(PlayerData& player, const Visit& visit) {
     Members members;
     part.Describe(members);
     for (const Members::Member& member : members.all)
-      if (member.value != &player.privateData.lastWrite) visit(folder, member);
+      if (member.value != &player.privateData.lastWrite && member.value != &player.privateData.lastSavedDate)
+        visit(folder, member);
   };
   visitPart("private/", player.privateData);
   visitPart("public/", player.publicData);
@@ -87,19 +90,20 @@ void ForEachMember(PlayerData& player, const Visit& visit) {
 
 struct Told {
   std::vector<std::uint64_t> prints;
-  bool isRepaired = true, hasDeed = false;
+  bool isRepaired = true;
+  Deed noted = Deed::None;
 };
 RunState<Told> told;
 
 // What only players do shows in one of these sooner or later: nearly all of it pays or costs. The game changes the
 // others by itself, too: it draws tasks, counts days, refills lives.
-bool IsDeed(const void* member) {
+Deed DeedOf(const void* member) {
   const PlayerData& player = SaveManager::playerData();
   const PrivateData& data = player.privateData;
-  const void* const deeds[]{&player.publicData.currentLevelPlayed,
-                            &player.publicData.playerName,
+  const void* const works[]{&player.publicData.currentLevelPlayed, &data.currentChallengingLevel, &data.decorItemBought,
+                            &data.freeDecorSaveDatas};
+  const void* const deeds[]{&player.publicData.playerName,
                             &player.publicData.profileFaceName,
-                            &data.currentChallengingLevel,
                             &data.totalCoins,
                             &data.totalGems,
                             &data.totalPoints,
@@ -107,10 +111,9 @@ bool IsDeed(const void* member) {
                             &data.totalStars,
                             &data.currentAmulet,
                             &data.purchasedIAPs,
-                            &data.decorItemLevel,
-                            &data.decorItemBought,
-                            &data.freeDecorSaveDatas};
-  return std::ranges::find(deeds, member) != std::end(deeds);
+                            &data.decorItemLevel};
+  if (std::ranges::count(works, member) > 0) return Deed::Work;
+  return std::ranges::count(deeds, member) > 0 ? Deed::Small : Deed::None;
 }
 
 }  // namespace
@@ -143,12 +146,12 @@ RecordMirror::Changes RecordMirror::Take() {
     const std::uint64_t now = Fingerprint::Of(*member.type, member.value);
     if (std::exchange(*print++, now) == now) return;
     changes.values.emplace_back(std::string(folder).append(member.name), Json::Write(*member.type, member.value));
-    changes.isDeed |= IsDeed(member.value);
+    changes.deed = std::max(changes.deed, DeedOf(member.value));
   });
-  if (std::exchange(told->isRepaired, false)) changes.isDeed = false;
-  changes.isDeed |= std::exchange(told->hasDeed, false);
+  if (std::exchange(told->isRepaired, false)) changes.deed = Deed::None;
+  changes.deed = std::max(changes.deed, std::exchange(told->noted, Deed::None));
   return changes;
 }
 
-void RecordMirror::NoteDeed() { told->hasDeed = true; }
+void RecordMirror::NoteDeed(Deed deed) { told->noted = std::max(told->noted, deed); }
 void RecordMirror::NoteRepair() { told->isRepaired = true; }

@@ -15,6 +15,7 @@
 #include "engine/Log.h"
 #include "engine/Preferences.h"
 #include "engine/Tween.h"
+#include "engine/Vault.h"
 #include "foundation/BalanceCheck.h"
 #include "foundation/BoosterNames.h"
 #include "foundation/GlobalPanelType.h"
@@ -216,6 +217,7 @@ void SaveManager::SetDefaultPlayerDataValue(PlayerData& player) {
   PrivateData& data = player.privateData;
   PublicData& shown = player.publicData;
 
+  if (player.device.empty()) player.device = Vault::RandomId();
   if (data.currentAmulet.empty()) data.currentAmulet = {4, 4, 4, 4, 3, 3, 3};
   if (shown.roomUnlocked.empty()) shown.roomUnlocked = {true};
   if (data.totalAvailableFreeDecorInventory <= 0) data.totalAvailableFreeDecorInventory = 25;

@@ -12,6 +12,7 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/Requirements.h"
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
@@ -76,6 +77,7 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
         cheapest = &row;
     if (cheapest) FreeDecorData::CreateNewDecor(*cheapest);
   }
+  RecordMirror::NoteRepair();  // nobody has bought them
   SaveManager::SaveGame();
 }
 

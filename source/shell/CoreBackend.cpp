@@ -27,7 +27,11 @@ void Core::InitBackend() {
 namespace {
 
 // A cloud that lost its file knows nobody. What this device has then goes into a new account, as at first.
-void OnAccountLost() { BackendManager::Instance()->Auth->Begin(true); }
+void OnAccountLost() {
+  BackendAuthManager& auth = *BackendManager::Instance()->Auth;
+  if (!auth.GetBackendUser()->IsAnonymous()) SaveManager::playerData().needToShowLoginInfo = 3;
+  auth.Begin(true);
+}
 
 // Whoever played before gets new rooms and stories without being asked.
 void FetchContent() {

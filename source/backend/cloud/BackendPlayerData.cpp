@@ -92,7 +92,7 @@ std::string TextOf(const JsonText& part) { return part == JsonText() ? std::stri
 
 void TellParts(const std::string& json, Failure failure, const Callback<PlayerParts, Failure>& onComplete) {
   AllParts parts;
-  if (!failure && !json.empty())
+  if (!failure && !json.empty() && json != "null")  // as for an account without a record
     if (const std::string error = Json::Read(json, parts); !error.empty()) failure = {{error}};
   if (failure) return onComplete({}, failure);
   onComplete({TextOf(parts.privatePart), TextOf(parts.publicPart), TextOf(parts.socialPart)}, {});

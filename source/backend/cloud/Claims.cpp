@@ -65,7 +65,6 @@ void PayPrize(const ClaimNote& note, const std::string& answer) {
   const SaveManager::Together together;
   Kinds().at(note.kind)(note.details, answer);
   PlayerData& player = SaveManager::playerData();
-  if (player.device.empty()) player.device = Vault::RandomId();
   const int number = ++player.privateData.paidPrizes[player.device];
   if (noted() != Notes().end()) noted()->number = number;
   if (Notes().size() > mostNotes)

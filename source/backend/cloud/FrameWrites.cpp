@@ -68,21 +68,27 @@ void FrameWrites::OnPause(bool paused) {
 
 namespace {
 
-// By this date the newer of two records is known. Clocks may be wrong: it always grows, and by chance, so that two
-// devices which follow the same record never come to the same one.
+// By this date the newer of two records is known that are as far. Clocks may be wrong: it always grows, also beyond
+// this device's last work, and by chance, so that two devices which follow the same record never come to the same one.
 const DateTime* MakeRecordNewest() {
-  DateTime& last = SaveManager::playerData().privateData.lastSavedDate;
+  PlayerData& player = SaveManager::playerData();
+  DateTime& last = player.privateData.lastSavedDate;
+  const DateTime work = DateTime::FromUnixMilliseconds(LastOf(player.works, player.device));
   const std::size_t chance = std::hash<std::string>()(Vault::RandomId()) % 1000;
-  last = std::max(outside->now(), last.AddSeconds(0.001 * static_cast<double>(1 + chance)));
+  last = std::max(outside->now(), std::max(last, work).AddSeconds(0.001 * static_cast<double>(1 + chance)));
   return &last;
 }
 
 }  // namespace
 
-// Nobody overtakes a device that is known to be ahead.
+// Nobody overtakes a device that is known to be ahead, except by what nobody gives up unasked.
 void FrameWrites::BeforeSave() {
-  auto [values, isDeed] = RecordMirror::Take();
-  if (isDeed && !AccountRecord::IsBehind()) values.emplace_back(MakeRecordNewest());
+  using RecordMirror::Deed;
+  auto [values, deed] = RecordMirror::Take();
+  if (deed == Deed::Work || (deed == Deed::Small && !AccountRecord::IsBehind()))
+    values.emplace_back(MakeRecordNewest());
+  PlayerData& player = SaveManager::playerData();
+  if (deed == Deed::Work) player.works[player.device] = player.privateData.lastSavedDate.UnixMilliseconds();
   if (!values.empty()) BackendManager::UpdatePlayerData(std::move(values));
   if (!changes) return;
   SaveManager::SaveGameAndTell({this, [this, closed = Close()](bool) { SendUntil(closed); }});
@@ -115,7 +121,7 @@ std::shared_ptr<FrameWrites::Changes> FrameWrites::Close() {
 // It's saved together with what it names: whatever ends the game, the next run knows its own write.
 void FrameWrites::Name(Changes& closed) {
   PlayerData& player = SaveManager::playerData();
-  const KnownWrites::Write write = player.knownWrites.Next(player.privateData.lastSavedDate);
+  const KnownWrites::Write write = player.knownWrites.Next(player.privateData.lastSavedDate, player.works);
   player.privateData.lastWrite.json = Json::Write(write);
   closed.name = write.name;
   for (const HeldWrites::Ticket& ticket : HeldWrites::Hold({LastWrite()})) closed.held.push_back(ticket);

@@ -139,7 +139,7 @@ int WeeklyEvent::Event::CurrentCheckPoint() const {
 void WeeklyEvent::CompleteLevel(int movesLeft) {
   constexpr int lossesAfterWin = 8;
   const SaveManager::Together together;
-  RecordMirror::NoteDeed();
+  RecordMirror::NoteDeed(RecordMirror::Deed::Work);
   const int level = Progress().currentLevel++;
   int& losses = SaveManager::playerData().weeklyEventFailCount.at(static_cast<std::size_t>(level));
   const EventBusData::LevelCompleteData data{

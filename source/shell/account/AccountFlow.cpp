@@ -1,11 +1,15 @@
 #include "shell/account/AccountFlow.h"
 
+#include <algorithm>
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/cloud/HeldWrites.h"
 #include "backend/http/WebRequestManager.h"
+#include "economy/shop/ShopData.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
@@ -16,6 +20,7 @@
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/account/TwoGames.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
@@ -124,20 +129,44 @@ void AccountFlow::SignInFailed(RequestResult<BackendUser> requestResult) {
 void AccountFlow::ReadRecord(Entry entry) {
   Wait(place.seconds);
   admission = entry.admission;
-  const auto stayOutside = [this] { StayOutside(); };
-  BackendManager::FetchPlayerData(
-      entry.admission, {this, [this, entry, stayOutside](PlayerParts copy, Failure failure) {
-                          const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
-                          for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
-                          if (failure || choice.Decide() == RecordChoice::Winner::Nobody)
-                            return stayOutside(), GiveUp(noRecord);
-                          EndWait();
-                          AskFirst(choice, {this, [this, entry, copy] { Enter(entry, copy); }}, {this, stayOutside});
-                        }});
+  const auto onRead = [this, entry](const PlayerParts& copy, const Failure& failure) {
+    OnRecordRead(entry, copy, failure);
+  };
+  BackendManager::FetchPlayerData(entry.admission, {this, onRead});
 }
 
-// Whoever has played here as a guest may not know that this game goes.
-void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside) {
+void AccountFlow::OnRecordRead(const Entry& entry, const PlayerParts& copy, const Failure& failure) {
+  const RecordChoice choice = AccountRecord::Compare(copy, entry.admission.user.UserId, true);
+  for (const std::string& message : failure.messages) Log::Warning("[AccountFlow] " + message);
+  if (failure || choice.Decide() == RecordChoice::Winner::Nobody) return StayOutside(), GiveUp(noRecord);
+  EndWait();
+  const auto onChosen = [this, entry, copy](const RecordChoice& chosen) {
+    AskFirst(chosen, {this, [=, this] { Enter(entry, copy, chosen); }});
+  };
+  TwoGames::Ask(choice, copy, {this, onChosen});
+}
+
+namespace {
+
+// But for what the player hasn't got yet, which goes along.
+std::string BoughtByGuest() {
+  const PrivateData& player = SaveManager::privateData();
+  std::vector<std::string> names;
+  for (const auto& [id, date] : player.purchasedIAPs) {
+    const bool isOwed = std::ranges::count(player.purchasedIAPs, id, &IAPPurchaseData::id) <=
+                        std::ranges::count(player.unconsumedIAP, id);
+    const ShopDataRow* row = isOwed ? nullptr : ShopData::Find(id);
+    if (row && !std::ranges::count(names, row->LocalizedName())) names.push_back(row->LocalizedName());
+  }
+  std::string all;
+  for (const std::string& name : names) all += (all.empty() ? "" : ", ") + name;
+  return all;
+}
+
+}  // namespace
+
+// Whoever has played here as a guest may not know that this game goes, and what was bought in it.
+void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
   const bool hasPlayed = choice.here.levels > 0 || !SaveManager::privateData().purchasedIAPs.empty();
   const bool losesGame =
       hasPlayed && choice.owner == RecordChoice::Owner::Another && choice.Decide() == RecordChoice::Winner::Cloud;
@@ -146,14 +175,17 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter, Callbac
   std::string message = outside->translate("two_games", "This account has a game at level {0}, this device at {1}");
   message = Utilities::Replace(message, "{0}", level(choice.there.levels));
   message = Utilities::Replace(message, "{1}", level(choice.here.levels));
-  CloseLoading({this, [message, enter, stayOutside] {
+  if (const std::string bought = BoughtByGuest(); !bought.empty())
+    message +=
+        "\n" + Utilities::Replace(outside->translate("two_games_bought", "So is what you bought: {0}"), "{0}", bought);
+  CloseLoading({this, [this, message, enter] {
                   Core::Instance()->windowManager->ShowInfo(
                       {.title = outside->translate("two_games_title", "Two games"),
                        .message = message,
                        .posButtonText = outside->translate("continue", "Continue"),
                        .negButtonText = outside->translate("cancel", "Cancel"),
                        .posAction = enter,
-                       .negAction = stayOutside});
+                       .negAction = {this, &AccountFlow::StayOutside}});
                 }});
 }
 
@@ -162,11 +194,10 @@ void AccountFlow::StayOutside() {
   if (left && !*BackendManager::IsDestroying) BackendManager::Instance()->Auth->Client()->Decline(*left);
 }
 
-void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy) {
+void AccountFlow::Enter(const Entry& entry, const PlayerParts& copy, const RecordChoice& choice) {
   admission.reset();
-  BackendAuthManager* auth = BackendManager::Instance()->Auth.get();
-  auth->Enter(entry);
-  AccountRecord::Settle(copy, true);
+  BackendManager::Instance()->Auth->Enter(entry);
+  AccountRecord::Settle(copy, choice);
   KeepSessionOnceSaved();
   CloseLoading(place.onRecordTaken);
 }
@@ -178,11 +209,15 @@ void AccountFlow::LogOut(Callback<bool> onReady) {
   Wait(10);
   if (!AccountRecord::IsOfUser()) return void(StartRoutine(AwaitWrites(std::move(onReady))));
   BackendManager::UpdatePendingPlayerData();
-  BackendManager::FetchPlayerDataFromServer({this, [this, onReady](PlayerParts copy, Failure failure) {
-                                               if (failure || AccountRecord::Settle(copy, false))
-                                                 return GiveUp(noConnection);
-                                               StartRoutine(AwaitWrites(onReady));
-                                             }});
+  const auto onRead = [this, onReady](const PlayerParts& copy, const Failure& failure) {
+    if (failure) return GiveUp(noConnection);
+    const auto onChosen = [this, copy, onReady](const RecordChoice& choice) {
+      if (AccountRecord::Settle(copy, choice)) return GiveUp(noConnection);
+      StartRoutine(AwaitWrites(onReady));
+    };
+    TwoGames::Ask(AccountRecord::Compare(copy, BackendManager::User()->UserId, false), copy, {this, onChosen});
+  };
+  BackendManager::FetchPlayerDataFromServer({this, onRead});
 }
 
 Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
@@ -199,12 +234,25 @@ Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
 
 // --- Told at home
 
+// Only the player knows which provider it was. The social network has an invitation of its own.
+static void AskToSignInAgain() {
+  Core::Instance()->windowManager->ShowInfo(
+      {.title = outside->translate("sign_in", "Sign in"),
+       .message = outside->translate("signed_out", "You were signed out. Sign in again to keep your game safe."),
+       .posAction = [] {
+         const bool isSocial = !BackendManager::Instance()->providerManager->SocialId().empty();
+         Core::Instance()->windowManager->ShowWindow(isSocial ? "Title/WConnectInfo" : "AllScene/WSettings");
+       }});
+}
+
 static void ShowNotice() {
   int& notice = SaveManager::playerData().needToShowLoginInfo;
   if (notice <= 0) return;
-  const bool wasLinked = std::exchange(notice, 0) == 2;
+  const int shown = std::exchange(notice, 0);
   SaveManager::SaveGame();
   WindowManager& windows = *Core::Instance()->windowManager;
-  wasLinked ? windows.ShowAlreadyLinkedSocialAccountWindow() : windows.ShowLinkedSocialAccountWindow();
+  if (shown == 1) windows.ShowLinkedSocialAccountWindow();
+  if (shown == 2) windows.ShowAlreadyLinkedSocialAccountWindow();
+  if (shown == 3 && BackendManager::Instance()->Auth->IsAnonymous()) AskToSignInAgain();
 }
 static const HomePopUp popUp("account", &ShowNotice);

@@ -42,8 +42,9 @@ class AccountFlow final : public CloudWait {
   void SignInFailed(RequestResult<BackendUser> requestResult);
   void FirstTimeLinkComplete(RequestResult<BackendUser> requestResult);
   void ReadRecord(Entry entry);
-  void AskFirst(const RecordChoice& choice, Callback<> enter, Callback<> stayOutside);
-  void Enter(const Entry& entry, const PlayerParts& copy);
+  void OnRecordRead(const Entry& entry, const PlayerParts& copy, const Failure& failure);
+  void AskFirst(const RecordChoice& choice, Callback<> enter);
+  void Enter(const Entry& entry, const PlayerParts& copy, const RecordChoice& choice);
   void StayOutside();
   Routine<> AwaitWrites(Callback<bool> onReady);
 

@@ -8,18 +8,20 @@
 #include "backend/auth/BackendUser.h"
 #include "backend/cloud/BackendDbManager.h"
 #include "backend/cloud/BackendManager.h"
-#include "backend/cloud/Claims.h"
 #include "backend/cloud/HeldWrites.h"
 #include "economy/shop/IAPManager.h"
 #include "engine/Fields.h"
 #include "engine/Json.h"
 #include "engine/Scenes.h"
+#include "engine/Vault.h"
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/SceneID.h"
 #include "shell/account/RecordChoice.h"
+#include "shell/account/TwoGames.h"
+#include "vaza/home/HomePopUp.h"
 
 namespace {
 
@@ -39,6 +41,12 @@ struct PublicGlimpse {
   int levels = 0;
   void Describe(Fields& f) { f("b", levels); }
 };
+
+KnownWrites::Write LastWriteOf(const Parts& copy) {
+  PrivateGlimpse values;
+  Json::Read(copy.privateJson, values);
+  return KnownWrites::Write::From(values.lastWrite);
+}
 
 template <class Data>
 Part Look(const std::string& json) {
@@ -65,6 +73,22 @@ bool IsKnown(const PrivateGlimpse& copy) {
          copy.saved == (last.name.empty() ? LastDeed() : last.saved);
 }
 
+// The last work of this device that the cloud may have, as far as it knows. A later one there was done before an old
+// save came back, or in a copy of the game's folder.
+std::int64_t LastSent() {
+  return LastOf(KnownWrites::Write::From(SaveManager::privateData().lastWrite).works, SaveManager::playerData().device);
+}
+
+// Older games tell no works: as if they were the same.
+std::partial_ordering CompareWorks(const PrivateGlimpse& copy) {
+  const PlayerData& player = SaveManager::playerData();
+  const auto last = KnownWrites::Write::From(copy.lastWrite);
+  if (player.works.empty() || last.works.empty() || copy.saved != last.saved) return std::partial_ordering::equivalent;
+  const std::int64_t here = LastOf(player.works, player.device), there = LastOf(last.works, player.device);
+  if (here != there && std::min(here, there) > LastSent()) return std::partial_ordering::unordered;
+  return Compare(player.works, last.works);
+}
+
 // The order that this device has obeyed stands there until the cloud has got a write since.
 bool IsOrdered(const PrivateGlimpse& copy) {
   const std::string last = KnownWrites::Write::From(copy.lastWrite).name;
@@ -77,6 +101,7 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
   if (!copy.privateJson.empty()) player.privateData = {};
   if (!copy.publicJson.empty()) player.publicData = {};
   player.socialData = {};
+  player.works.clear();
   player.lastBackendId.clear();
   player.formerBackendIds.clear();
 }
@@ -86,6 +111,9 @@ void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   *SaveManager::shouldSyncData = false;  // it told of the record that was here
   SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
   *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
+  // Older games tell none; and what the operators have taken away is known, so that nobody is asked about it.
+  const Works works = LastWriteOf(copy).works;
+  player.works = works.empty() || choice.isOrdered ? Join(player.works, works) : works;
   *SaveManager::playerDataFetched = true;
 }
 
@@ -93,15 +121,6 @@ struct Purchases {
   std::vector<IAPPurchaseData> all;
   void Describe(Fields& f) { f("o", all); }
 };
-
-// Of both sides.
-Purchases PurchasesOf(const PlayerData& player, const Parts& copy) {
-  Purchases purchases;
-  Json::Read(copy.privateJson, purchases);
-  const auto& here = player.privateData.purchasedIAPs;
-  purchases.all.insert(purchases.all.end(), here.begin(), here.end());
-  return purchases;
-}
 
 // What a guest has paid for and not got yet goes along to the account. Another account's stays with that one.
 std::vector<IAPPurchaseData> OwedToGuest(const PlayerData& player, const RecordChoice& choice) {
@@ -116,12 +135,14 @@ std::vector<IAPPurchaseData> OwedToGuest(const PlayerData& player, const RecordC
   return owed;
 }
 
-// Who bought something on one device and won levels on another keeps both.
-void KeepBoth(int& levels, const Purchases& purchases, const RecordChoice& choice) {
-  if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return;
-  Core::Instance()->iapManager->TakeOver(purchases.all);
-  const int most = std::max(choice.here.levels, choice.there.levels);
-  if (std::exchange(levels, most) != most) *SaveManager::shouldSyncData = true;
+// Who bought something on one device and goes on with another's game keeps both.
+std::vector<IAPPurchaseData> PurchasesToKeep(const PlayerData& player, const Parts& copy, const RecordChoice& choice) {
+  if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return OwedToGuest(player, choice);
+  Purchases purchases;
+  Json::Read(copy.privateJson, purchases);
+  const auto& here = player.privateData.purchasedIAPs;
+  purchases.all.insert(purchases.all.end(), here.begin(), here.end());
+  return purchases.all;
 }
 
 // The name and the picture that the player has there.
@@ -157,6 +178,7 @@ RunState<std::string> newestOf;  // the account whose copy this record was compa
 RunState<bool> isComparing;      // or another device's copy waits to be taken over
 RunState<bool> isBehind;         // another device was found to be ahead
 RunState<bool> wasInterrupted;   // by that, at home or in a level
+RunState<Parts> other;           // the copy, while the player has to choose between two games
 
 // Every device stamps what it writes, so a later stamp than this one's tells of another.
 void OnStamped(Snapshot stamp) {
@@ -180,6 +202,7 @@ void BelongToUser() {
   std::erase(player.formerBackendIds, user.UserId);
   player.lastBackendId = *newestOf = user.UserId;
   *isComparing = *isBehind = false;
+  *other = {};
   ListenForOthers(user);
 }
 
@@ -188,37 +211,34 @@ bool IsAtTitle() {
   return scene == SceneID::InitScene || scene == SceneID::TitleScene;
 }
 
-std::string LastWriteOf(const Parts& copy) {
-  PrivateGlimpse values;
-  Json::Read(copy.privateJson, values);
-  return KnownWrites::Write::From(values.lastWrite).name;
-}
-
 // The next write follows what the cloud has now.
-void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy)); }
+void Follow(const Parts& copy) { SaveManager::playerData().knownWrites.SetLast(LastWriteOf(copy).name); }
 
 // Brings both together, as was decided.
 void Unite(const Parts& copy, const RecordChoice& choice) {
   PlayerData& player = SaveManager::playerData();
   const SaveManager::Together together;
   const Winner winner = choice.Decide();
-  const Purchases purchases = PurchasesOf(player, copy);
-  const std::vector<IAPPurchaseData> owedToGuest = OwedToGuest(player, choice);
+  const std::vector<IAPPurchaseData> purchases = PurchasesToKeep(player, copy, choice);
+  const KnownWrites::Write last = LastWriteOf(copy);
+  // Somebody else goes by this device's name, as in a copy of the game's folder.
+  if (choice.owner == RecordChoice::Owner::Account && LastOf(last.works, player.device) > LastSent())
+    player.device = Vault::RandomId();
   if (winner == Winner::Cloud || choice.owner != RecordChoice::Owner::Account) BackendManager::ClearPendingData();
   if (winner == Winner::Cloud) Take(player, copy, choice);
+  if (winner == Winner::Device) player.works = Join(player.works, last.works);
   BelongToUser();
   Follow(copy);
-  if (choice.isOrdered) player.obeyedWrite = LastWriteOf(copy);
+  if (choice.isOrdered) player.obeyedWrite = last.name;
   *SaveManager::forceLoadServerData = false;
   player.privateData.forceLoadFromBackend = false;
-  KeepBoth(player.publicData.currentLevelPlayed, purchases, choice);
-  Core::Instance()->iapManager->TakeOver(owedToGuest);
+  Core::Instance()->iapManager->TakeOver(purchases);
   FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);
   if (choice.owner != RecordChoice::Owner::Account) Core::Instance()->ReAddAllInternetRequiredManagers();
   SendWhatLacks(copy, winner);
-  Claims::AskAgain();
+  BackendManager::UpdatePendingPlayerData();
 }
 
 // Who is behind goes on from the title, where Play takes the copy over.
@@ -232,14 +252,14 @@ void OnCopyRead(Parts copy, Failure failure) {
   RecordChoice choice = AccountRecord::Compare(copy, BackendManager::User()->UserId, false);
   choice.isPlaying = !IsAtTitle();
   const Winner winner = choice.Decide();
+  if (winner == Winner::Open) return void(*other = std::move(copy));
   *isBehind = winner != Winner::Device && choice.there != choice.here;
   if (winner == Winner::Nobody) return void(*isComparing = false);  // the next change looks again
   if (winner == Winner::Cloud) return LeaveToTitle();
   // What waits are single values. Between those of another device they would make a record that nobody has played.
-  if (choice.isKnown)
-    BelongToUser(), Follow(copy);
-  else
-    Unite(copy, choice);
+  if (!choice.isKnown) return Unite(copy, choice);
+  BelongToUser();
+  Follow(copy);
   BackendManager::UpdatePendingPlayerData();
 }
 
@@ -248,6 +268,18 @@ void ReadCopy() {
   if (!std::exchange(*isComparing, true))
     BackendManager::FetchPlayerDataFromServer({BackendManager::Instance(), &OnCopyRead});
 }
+
+// Nobody is thrown out of a level for a question.
+void AskAtHome() {
+  if (other->privateJson.empty()) return;
+  const auto settle = [copy = *other](const RecordChoice& choice) {
+    AccountRecord::Settle(copy, choice);
+    if (choice.Decide() == Winner::Cloud) Core::Instance()->ReturnToTitle();
+  };
+  TwoGames::Ask(AccountRecord::Compare(*other, BackendManager::User()->UserId, false), *other,
+                {BackendManager::Instance(), settle});
+}
+const HomePopUp question("two games", &AskAtHome);
 
 }  // namespace
 
@@ -269,6 +301,7 @@ bool AccountRecord::WasInterrupted() { return std::exchange(*wasInterrupted, fal
 void AccountRecord::Doubt() {
   newestOf->clear();
   *isComparing = false;
+  *other = {};
 }
 
 void AccountRecord::LookAgain() {
@@ -295,6 +328,7 @@ RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& accoun
   Json::Read(copy.publicJson, publicValues);
   return {.owner = OwnerOf(player, account),
           .here = {player.publicData.currentLevelPlayed, player.privateData.currentChallengingLevel, LastDeed()},
+          .works = CompareWorks(privateValues),
           .isWaiting = !HeldWrites::IsEmpty(),
           .prefersCloud = prefersCloud,
           .privatePart = Look<PrivateData>(copy.privateJson),
@@ -304,8 +338,7 @@ RecordChoice AccountRecord::Compare(const Parts& copy, const std::string& accoun
           .isOrdered = IsOrdered(privateValues)};
 }
 
-Failure AccountRecord::Settle(const Parts& copy, bool prefersCloud) {
-  const RecordChoice choice = Compare(copy, BackendManager::User()->UserId, prefersCloud);
+Failure AccountRecord::Settle(const Parts& copy, const RecordChoice& choice) {
   if (choice.Decide() == Winner::Nobody) return {{"the account's record can't be read"}};
   Unite(copy, choice);
   return {};

@@ -16,7 +16,7 @@ struct PlayerParts;
 //
 // Several devices may play with one account. Each write names those that it may follow (KnownWrites.h), so the cloud
 // refuses what comes from a device that hasn't heard of another's. That one reads the copy then, and RecordChoice says
-// who goes on.
+// who goes on. If that is the player, what was done here waits until the answer (TwoGames.h).
 namespace AccountRecord {
 
 // Whether what changes belongs to who is signed in.
@@ -40,10 +40,10 @@ void Adopt(Callback<Failure> onFilled);
 
 // Whose record counts when that account's copy and this record meet.
 RecordChoice Compare(const PlayerParts& copy, const std::string& account, bool prefersCloud);
-// Lets RecordChoice decide between this record and the copy, which was just read. Takes the copy over or
+// Does what was decided between this record and the copy, which was just read. Takes the copy over or
 // keeps this record, fills what is still empty, and sends what the copy lacks. A failure when the copy can't
 // be used: then nothing has changed.
-Failure Settle(const PlayerParts& copy, bool prefersCloud);
+Failure Settle(const PlayerParts& copy, const RecordChoice& choice);
 // The anonymous account has become one of a provider: the record stays, and is sent whole.
 void OnLinked();
 

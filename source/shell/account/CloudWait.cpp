@@ -14,7 +14,8 @@ void CloudWait::LimitWait(Callback<> onTimeOut, float seconds) {
   EndWait();
   timeOutId = BackendManager::Instance()->SetTimeout(
       seconds, {this, [this, onTimeOut, seconds] {
-                  if (Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"))
+                  const WindowManager& windows = *Core::Instance()->windowManager;
+                  if (windows.IsWindowCurrentlyActive("WProviderAccount") || windows.IsWindowCurrentlyActive("WInfo"))
                     return LimitWait(onTimeOut, seconds);
                   timeOut = true;
                   onTimeOut();

@@ -7,6 +7,7 @@
 #include "foundation/SaveManager.h"
 #include "shell/account/AccountFlow.h"
 #include "shell/account/AccountRecord.h"
+#include "shell/account/TwoGames.h"
 #include "shell/title/TitleSceneController.h"
 
 void TitleSceneController::Login(AuthType authType) {
@@ -40,10 +41,15 @@ Routine<> TitleSceneController::LoadData(Callback<> OnComplete) {
   OnComplete();
 }
 
-// Without an answer the player goes on with this device's record; the next change asks again.
 void TitleSceneController::OnRecordRead(PlayerParts copy, Failure failure) {
   if (timeOut) return;
-  if (!failure) failure = AccountRecord::Settle(copy, *SaveManager::forceLoadServerData);
+  if (failure) return OnSettled(failure);
+  TwoGames::Ask(AccountRecord::Compare(copy, BackendManager::User()->UserId, *SaveManager::forceLoadServerData), copy,
+                {this, [this, copy](const RecordChoice& choice) { OnSettled(AccountRecord::Settle(copy, choice)); }});
+}
+
+// Without an answer the player goes on with this device's record; the next change asks again.
+void TitleSceneController::OnSettled(const Failure& failure) {
   for (const std::string& message : failure.messages) Log::Warning("[TitleSceneController] " + message);
   if (failure) AccountRecord::Doubt();
   if (failure) return void(isSettling = false);

@@ -78,6 +78,7 @@ class TitleSceneController final : public CloudWait {
   // The account had a record before, which has taken the place of this one.
   void OnRecordTaken();
   void OnRecordRead(PlayerParts copy, Failure failure);
+  void OnSettled(const Failure& failure);
 
   static constexpr float TIMEOUT_TIME = 30;  // seconds of each wait for the cloud
   bool isSettling = false;

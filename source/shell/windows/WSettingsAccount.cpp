@@ -97,6 +97,7 @@ void WSettings::ResetGame(Callback<> OnComplete) {
   player.freeDecorDownloadIdDict = old.freeDecorDownloadIdDict;
   player.freeDecorLatestUpdateTimeStamp = old.freeDecorLatestUpdateTimeStamp;
   player.privateData.gameVersion = Device::Version();
+  player.privateData.onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);  // who logs out is no newcomer
   // The session ends last: whatever breaks off before leads back into the account, and Play brings its game. Else the
   // next guest would have it.
   SaveManager::SaveGameAndTell(

@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view order[]{
     // News of the player's own, and presents
-    "contest", "season's room", "black friday", "account", "weekend chest", "daily cards", "daily rewards",
+    "two games", "contest", "season's room", "black friday", "account", "weekend chest", "daily cards", "daily rewards",
     "login bonus", "social page",
     // Offers, and what the player came for
     "special offer", "ads removal", "notification",
