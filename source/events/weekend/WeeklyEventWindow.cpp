@@ -150,8 +150,7 @@ void WeeklyEventWindow::ShowCheckpoints() const {
 
 void WeeklyEventWindow::ShowDeal() {
   const ShopDataRow& deal = *ShopData::Find(WeeklyEvent::DEAL);
-  FillRows(*purchaseItemTemplate, Utilities::ParseRegular(deal.Items, ParseRegularFormat::NormalWithAmount),
-           RewardView::Fill);
+  FillRows(*purchaseItemTemplate, Utilities::ParseRegular(deal.Items), RewardView::Fill);
 }
 
 // --- Each second

@@ -134,7 +134,7 @@ void WSettings::OnButtonClick(std::string_view name) {
   if (name == "close") core.windowManager->CloseActiveWindow();
   if (name == "credits") core.windowManager->ShowWindow("AllScene/WCredits");
   // For computers: a phone has keys for both, and its settings no such buttons.
-  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false});
   if (name == "exit") ExitConfirmation::Ask();
 }
 
