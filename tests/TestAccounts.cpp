@@ -52,7 +52,7 @@ struct Phone : CloudGame {
   static void ShowTitle() {
     StartGame();
     Frames(0.1f);
-    Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+    Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false});
     Title();
     Frames(1);
   }

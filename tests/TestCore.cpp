@@ -54,7 +54,7 @@ TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
   Started();
   Player().privateData.dialogueShowed[0] = true;  // until the story has begun, each start is the first
   Core::Instance()->coinsManager->Add(45);
-  Utilities::AddRegular(Utilities::ParseRegular("5 gem", ParseRegularFormat::NormalWithAmount), false);
+  Utilities::AddRegular(Utilities::ParseRegular("5 gem"), false);
   Restart();
   Started();
   CHECK(Player().privateData.totalCoins == 100);
@@ -211,10 +211,11 @@ TEST_CASE_FIXTURE(Game, "one change of scene at a time, and only what is global 
   bool mayGo = false;
   float progress = 0;
   std::string done;
-  core.LoadScene(
-      SceneID::DecorScene, [&] { return mayGo; }, {&core, [&](float part) { progress = part; }},
-      {&core, [&](const std::any& param) { done += std::any_cast<const char*>(param); }}, "home", false);
-  core.LoadScene(SceneID::TitleScene, nullptr, {}, {&core, [&](const std::any&) { done += "title"; }});
+  core.LoadScene(SceneID::DecorScene, {.canProceed = [&] { return mayGo; },
+                                       .onProgress = {&core, [&](float part) { progress = part; }},
+                                       .then = {&core, [&] { done += "home"; }},
+                                       .withLoadingScreen = false});
+  core.LoadScene(SceneID::TitleScene, {.then = {&core, [&] { done += "title"; }}});
   CHECK(Tweens::IsRunning("global"));
   CHECK_FALSE(Tweens::IsRunning("votingButton"));
   Frames(0.1f);
@@ -236,7 +237,7 @@ TEST_CASE_FIXTURE(Game, "a scene that can't be read leaves the game where it is"
   bool isDone = false;
   for (const int scene : {damaged, unknown}) {
     CAPTURE(scene);
-    core.LoadScene(scene, nullptr, {}, {&core, [&](const std::any&) { isDone = true; }});
+    core.LoadScene(scene, {.then = {&core, [&] { isDone = true; }}});
     Frames(1.5f);
     CHECK(Scenes::ActiveIndex() == SceneID::InitScene);
     CHECK_FALSE(core.isLoadingScene);

@@ -273,7 +273,7 @@ TEST_CASE_FIXTURE(Purse, "boosters are owned by number, and reports know the kin
 
   int changes = 0;
   ItemCounter::itemsChanged->Add(core.gemsManager.Get(), [&] { ++changes; });
-  Utilities::AddRegular(Utilities::ParseRegular("2 saw", ParseRegularFormat::NormalWithAmount), false);
+  Utilities::AddRegular(Utilities::ParseRegular("2 saw"), false);
   CHECK(boosters.GetCurrentAmuletOwned(saw) == 9);
   CHECK(changes == 1);
   CHECK_THROWS(boosters.IncreaseCurrentAmuletOwned(7, 1));

@@ -68,9 +68,7 @@ TEST_CASE("Furniture is given as the reward text wants it, or not at all") {
     }
   }
   Owned().clear();
-  Utilities::AddRegular(
-      Utilities::ParseRegular("free_decor:1|2 gem|free_decor:1|15-5 free_decor", ParseRegularFormat::NormalWithAmount),
-      false);
+  Utilities::AddRegular(Utilities::ParseRegular("free_decor:1|2 gem|free_decor:1|15-5 free_decor"), false);
   CHECK(Owned().size() == 3);
   CHECK(std::ranges::count(Owned(), 15, &FreeDecorSaveData::categoryIdx) >= 1);
 }

@@ -148,7 +148,7 @@ TEST_CASE_FIXTURE(Player, "No card comes twice a day") {
     DailyCards cards;
     std::set<std::string> kinds;
     const auto note = [&](const std::string& prize) {
-      const std::string kind = Utilities::ParseRegular(prize, ParseRegularFormat::NormalWithAmount).at(0).texture;
+      const std::string kind = Utilities::ParseRegular(prize).at(0).texture;
       CHECK(kinds.insert(kind == "gem" ? "money" : kind).second);
       return prize;
     };

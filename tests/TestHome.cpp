@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(AtHome, "while the player leaves the room nothing new comes up
 
 TEST_CASE_FIXTURE(AtHome, "what comes up at home waits for the end of an ad") {
   Queue("news");
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) { AdPlaceholder::Open(false); });
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = [] { AdPlaceholder::Open(false); }});
   pilot.See("Ad Placeholder");
   pilot.Wait(2);
   CHECK(DecorSceneController::popUpActionList->size() == 1);

@@ -43,7 +43,7 @@ struct Wealth {
   bool operator==(const Wealth&) const = default;
 
   void Add(const std::string& rewards, int sign = 1) {
-    for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount)) {
+    for (const RegularData& reward : Utilities::ParseRegular(rewards)) {
       const int amount = sign * reward.amount;
       if (reward.type == RegularType::Gem) gems += amount;
       if (reward.type == RegularType::Money) coins += amount;

@@ -4,6 +4,8 @@
 #include "engine/Clock.h"
 #include "engine/Event.h"
 #include "engine/Fields.h"
+#include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "engine/Routines.h"
 #include "engine/RunState.h"
 #include "engine/Tween.h"
@@ -62,6 +64,10 @@ struct Teller : Component {
   Routine<> WaitFor(RunningRoutine other) {
     co_await other;
     Tell("!");
+  }
+  Routine<> Hear(Reply<int> answer) {
+    const bool hasCome = co_await CameWithin(0.25, answer);
+    Tell(hasCome ? std::to_string(*answer).c_str() : "nothing");
   }
   Routine<> UseDead() {
     co_await NextFrame();
@@ -165,6 +171,30 @@ TEST_CASE_FIXTURE(Fixture, "routines wait, return values and end with their host
   Frame();
   Frame();
   CHECK(Take() == "bx ");
+}
+
+TEST_CASE_FIXTURE(Fixture, "a routine hears what is answered in time, unless the answer's owner is gone") {
+  struct Case {
+    int frame;  // of the answer; the wait begins in the first
+    bool isOwnerGone;
+    const char* heard;
+  };
+  for (const Case& now : {Case{0, false, "a7 "}, {2, false, "a7 "}, {5, false, "anothing "}, {2, true, "anothing "}}) {
+    CAPTURE(now.frame);
+    auto* a = SceneObject::Make("a")->Add<Teller>();
+    a->SetEnabled(false);
+    Take();
+    SceneObject* owner = SceneObject::Make("owner");
+    const Reply<int> reply;
+    const Callback<int> answer = reply.To(owner);
+    if (now.isOwnerGone) owner->DestroyNow();
+    for (int frame = 0; frame < 7; ++frame) {
+      if (frame == now.frame) answer(7);
+      if (frame == 0) a->StartRoutine(a->Hear(reply));
+      Frame();
+    }
+    CHECK(Take() == now.heard);
+  }
 }
 
 TEST_CASE_FIXTURE(Fixture, "a dead reference ends only the routine that used it") {

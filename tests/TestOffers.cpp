@@ -218,8 +218,7 @@ TEST_CASE_FIXTURE(Home, "the booster shop draws three packs, none in two sizes")
     }
   }
   CHECK(drawn.size() == 45);  // two packs share an id
-  for (const BoosterShopDataRow& row : BoosterShopData::Rows())
-    CHECK_NOTHROW(Utilities::ParseRegular(row.Items, ParseRegularFormat::NormalWithAmount));
+  for (const BoosterShopDataRow& row : BoosterShopData::Rows()) CHECK_NOTHROW(Utilities::ParseRegular(row.Items));
 }
 
 TEST_CASE_FIXTURE(Home, "the season's coupons are sold until it ends, and say so") {
@@ -251,8 +250,7 @@ TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the sam
 
 TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no longer than it was meant to") {
   Pass(365 * 24);
-  const auto rewards =
-      Utilities::ParseRegular("30 infinite_life|30 infinite_bomb", ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular("30 infinite_life|30 infinite_bomb");
   Utilities::AddRegular(rewards, false);
   Periods::Prolong(&PrivateData::luckyDeal1EndDate, 60);
   Reach(20);

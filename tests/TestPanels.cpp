@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(Fixture, "pages wait for panels that move") {
   CHECK_FALSE(object->IsActive());
   pages->SetPanelVisible("Menu", true, true);
   CHECK(object->LocalScale().x == 1);
-  CHECK(*CPanel::uiAnimation == 0);
+  CHECK(CPanel::AtRest());
 }
 
 TEST_CASE_FIXTURE(Fixture, "placeholders lie over pictures, and may die with them") {

@@ -202,7 +202,7 @@ nlohmann::json Purse() {
 
 nlohmann::json PurseWith(const Rewards& rewards) {
   nlohmann::json purse = Purse();
-  for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount))
+  for (const RegularData& reward : Utilities::ParseRegular(rewards))
     for (const auto& [type, name] :
          {std::pair(RegularType::Money, "coins"), {RegularType::Gem, "gems"}, {RegularType::FreeDecor, "furniture"}})
       if (reward.type == type) purse[name] = purse[name].get<int>() + reward.amount;

@@ -17,9 +17,7 @@
 
 namespace {
 
-constexpr auto withAmount = ParseRegularFormat::NormalWithAmount;
-
-std::vector<RegularData> Parse(const std::string& text) { return Utilities::ParseRegular(text, withAmount); }
+std::vector<RegularData> Parse(const std::string& text) { return Utilities::ParseRegular(text); }
 
 // A new player on the noon of a day, who is signed in.
 struct NewPlayer {
@@ -113,14 +111,13 @@ TEST_CASE_FIXTURE(NewPlayer, "reward lists add up and alternatives are drawn") {
   // Boosters of one draw differ, as long as there are others.
   std::vector<RewardChance::PairList> pairs(8, {{"booster"}, {1}});
   boosters.clear();
-  for (const RegularData& reward : RewardChance::GenerateRewards(pairs, withAmount)) boosters.insert(reward.idx);
+  for (const RegularData& reward : RewardChance::GenerateRewards(pairs)) boosters.insert(reward.idx);
   CHECK(boosters.size() == 7);
 
   // 11 of 40 for a chance of 1 to 3.
   int first = 0;
   std::vector<RewardChance::PairList> uneven{{{"money", "gem"}, {1, 3}}};
-  for (int i = 0; i < 40000; ++i)
-    first += RewardChance::GenerateRewards(uneven, withAmount)[0].type == RegularType::Money;
+  for (int i = 0; i < 40000; ++i) first += RewardChance::GenerateRewards(uneven)[0].type == RegularType::Money;
   CHECK(first == doctest::Approx(11000).epsilon(0.03));
 }
 

@@ -126,6 +126,7 @@ TEST_CASE_FIXTURE(Game, "players show the face that they chose, or else that of 
 }
 
 TEST_CASE_FIXTURE(Game, "managers that need the internet start as the player comes to need them") {
+  Setup::Set("teams", "on");  // without an account they say no, which holds nobody up
   Core& core = *Core::Instance();
   core.Init();
   std::string started;

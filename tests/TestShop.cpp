@@ -60,8 +60,7 @@ TEST_CASE("everything in the shop can be given, and has a picture") {
     CAPTURE(row.Id);
     CHECK(ids.insert(row.Id).second);
     CHECK(row.Price > 0);
-    for (const std::string& item : row.Items)
-      CHECK(!Utilities::ParseRegular(item, ParseRegularFormat::NormalWithAmount).empty());
+    for (const std::string& item : row.Items) CHECK(!Utilities::ParseRegular(item).empty());
     CHECK((row.ValueReference.empty() || ShopData::Find(row.ValueReference)));
     CHECK((row.CashbackFrom.empty() || ShopData::Find(row.CashbackFrom)));
   }

@@ -304,8 +304,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   racer.Restart();
   race = racer.Load();
   REQUIRE(race->Rank() > 0);
-  const auto rewards =
-      Utilities::ParseRegular(TournamentPrizes::OfPlace(*race, race->Rank()), ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular(TournamentPrizes::OfPlace(*race, race->Rank()));
   const int coins = rewards.empty() ? 0 : rewards.front().amount;
   const double had = SaveManager::playerData().privateData.totalCoins;
   const TournamentLeague league = TournamentPrizes::League();

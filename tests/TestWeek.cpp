@@ -166,9 +166,7 @@ TEST_CASE_FIXTURE(Trail, "a chest that stands open when the weekend ends still p
 TEST_CASE_FIXTURE(Trail, "tickets that were won in the week wait for the weekend") {
   GoTo(NextMonday);
   WeeklyEvent::Instance().OnHomeVisit();
-  const auto give = [] {
-    Utilities::AddRegular(Utilities::ParseRegular("2 event_bypass", ParseRegularFormat::NormalWithAmount), false);
-  };
+  const auto give = [] { Utilities::AddRegular(Utilities::ParseRegular("2 event_bypass"), false); };
   give();
   CHECK(Player().privateData.pendingBypass == 2);
   GoTo(NextFriday);

@@ -231,8 +231,7 @@ TEST_CASE_FIXTURE(Fixture, "an information window has up to two buttons") {
 
 TEST_CASE_FIXTURE(Fixture, "rewards are the player's as soon as the window shows them") {
   const double coins = SaveManager::playerData().privateData.totalCoins;
-  windows->ShowClaimReward(
-      {"", Utilities::ParseRegular("100 money|2 gem", ParseRegularFormat::NormalWithAmount), "gift"});
+  windows->ShowClaimReward({"", Utilities::ParseRegular("100 money|2 gem"), "gift"});
   CHECK(SaveManager::playerData().privateData.totalCoins == coins + 100);
   CHECK(SaveManager::playerData().privateData.totalGems == 2);
   CHECK(TextOf("Ribbon") == "Congratulations");

@@ -49,7 +49,7 @@ void PutClockForward(int amount) {
 template <const char* reward>
 void AddEndless(int minutes) {
   const std::string text = std::to_string(minutes) + " " + reward;
-  Utilities::AddRegular(Utilities::ParseRegular(text, ParseRegularFormat::NormalWithAmount).front(), true);
+  Utilities::AddRegular(Utilities::ParseRegular(text).front(), true);
   SaveManager::SaveGame();
 }
 constexpr char endlessBomb[] = "infinite_bomb", endlessBattery[] = "infinite_battery",

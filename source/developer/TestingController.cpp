@@ -61,5 +61,5 @@ void TestingController::PlayM3() {
   core.tooltipManager->KillAllTweenAndDeactive();
   core.coinsManager->KillAllTweenAndDeactive();
   LevelKind::Current().pay();
-  core.LoadScene(SceneID::TestingScene, nullptr, {}, {&core, [](std::any) { Core::Instance()->SetBlockInput(false); }});
+  core.LoadScene(SceneID::TestingScene, {.then = [] { Core::Instance()->SetBlockInput(false); }});
 }

@@ -13,5 +13,5 @@ std::vector<RegularData> EventRewards::Draw(const std::string& text, const std::
   if (!furniture.empty() && coins != rewards.end() && FreeDecorPrices::HasRoom() &&
       FreeDecorData::Instance()->CanGetFreeDecor(furniture))
     *coins = furniture;
-  return Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount);
+  return Utilities::ParseRegular(rewards);
 }

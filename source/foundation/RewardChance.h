@@ -14,7 +14,8 @@ class RewardChance {
   };
 
   // One reward for each list. Boosters that are drawn by chance differ from each other.
-  static std::vector<RegularData> GenerateRewards(std::vector<PairList>& pairs, ParseRegularFormat format);
+  static std::vector<RegularData> GenerateRewards(std::vector<PairList>& pairs,
+                                                  ParseRegularFormat format = ParseRegularFormat::NormalWithAmount);
   // The index of one of the chances.
   static int Draw(const std::vector<int>& chances);
   static RegularData GenerateRewards(PairList& pair, ParseRegularFormat format, const std::vector<RegularData>& drawn);

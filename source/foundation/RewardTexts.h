@@ -18,10 +18,12 @@ namespace Utilities {
 
 // Throws for an unknown name or an amount that is no number. `uniqueRewards` are those given
 // already, which a booster drawn by chance must not repeat.
-std::vector<RegularData> ParseRegular(std::string_view text, ParseRegularFormat format,
+std::vector<RegularData> ParseRegular(std::string_view text,
+                                      ParseRegularFormat format = ParseRegularFormat::NormalWithAmount,
                                       const std::vector<RegularData>* uniqueRewards = nullptr);
 // Those of one type and name are added up.
-std::vector<RegularData> ParseRegular(const std::vector<std::string>& texts, ParseRegularFormat format,
+std::vector<RegularData> ParseRegular(const std::vector<std::string>& texts,
+                                      ParseRegularFormat format = ParseRegularFormat::NormalWithAmount,
                                       const std::vector<RegularData>* uniqueRewards = nullptr);
 // Adds it to the one of its type and name, if there is one.
 void Merge(std::vector<RegularData>& rewards, RegularData reward);

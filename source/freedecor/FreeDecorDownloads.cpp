@@ -7,6 +7,7 @@
 #include "backend/http/WebRequestManager.h"
 #include "engine/Patience.h"
 #include "engine/Preferences.h"
+#include "engine/Reply.h"
 #include "engine/Sprite.h"
 #include "foundation/DataTable.h"
 #include "foundation/DataTexts.h"
@@ -17,7 +18,6 @@
 #include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -191,16 +191,14 @@ void FreeDecorData::DownloadFreeDecorAsset(std::vector<std::string> names, Callb
 Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback<> onSuccess, Callback<> onTimeout,
                                         Callback<> onFailed, bool useLoadingWindow) {
   constexpr double patience = 30;
-  enum class Result { Waiting, Good, Failed };
-  const auto result = std::make_shared<Result>(Result::Waiting);
   Ref<WLoading> loading;
   if (useLoadingWindow)
     loading = Core::Instance()->windowManager->ShowLoading(outside->translate("downloading", "Downloading"));
-  DownloadFreeDecorDataAsset(std::move(names), 0, {this, [result] { *result = Result::Good; }},
-                             {this, [result] { *result = Result::Failed; }});
-  co_await CameWithin(patience, [result] { return *result != Result::Waiting; });
-  if (loading) loading->object->Get<WindowController>()->CloseWindow();
-  *result == Result::Good ? onSuccess() : *result == Result::Failed ? onFailed() : onTimeout();
+  const Reply<> isThere, hasFailed;
+  DownloadFreeDecorDataAsset(std::move(names), 0, isThere.To(this), hasFailed.To(this));
+  co_await CameWithin(patience, [&] { return isThere() || hasFailed(); });
+  if (loading) loading->CloseWindow();
+  isThere() ? onSuccess() : hasFailed() ? onFailed() : onTimeout();
 }
 
 void FreeDecorData::DownloadFreeDecorImage(int category, int variant, Callback<> onComplete, Callback<> onFailed) {
@@ -210,7 +208,7 @@ void FreeDecorData::DownloadFreeDecorImage(int category, int variant, Callback<>
       Core::Instance()->windowManager->ShowLoading(outside->translate("downloading", "Downloading"));
   Fetch(name, {this, [=](bool isGood) {
                  SaveManager::SaveGame();
-                 if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                 if (loading) loading->CloseWindow();
                  isGood ? onComplete() : onFailed();
                }});
 }

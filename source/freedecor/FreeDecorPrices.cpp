@@ -16,7 +16,7 @@ std::string FreeDecorPrices::Price::Text() const {
 }
 
 std::vector<RegularData> FreeDecorPrices::Price::AsRegular() const {
-  return Utilities::ParseRegular(types::WriteNumber(amount) + " " + currency, ParseRegularFormat::NormalWithAmount);
+  return Utilities::ParseRegular(types::WriteNumber(amount) + " " + currency);
 }
 
 bool FreeDecorPrices::Price::CanPay() const {

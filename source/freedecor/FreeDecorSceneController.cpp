@@ -181,8 +181,7 @@ void FreeDecorSceneController::SellItemDecor(const std::string& uniqueId, Callba
   const FreeDecorDataRow* row = FreeDecorData::Instance()->Find(Utilities::Split(uniqueId, "_")[0]);
   if (!row) return;
   const std::string amount = types::WriteNumber(row->SellPrice);
-  const std::vector<RegularData> price =
-      Utilities::ParseRegular(amount + " " + row->Currency, ParseRegularFormat::NormalWithAmount);
+  const std::vector<RegularData> price = Utilities::ParseRegular(amount + " " + row->Currency);
   const std::string question = outside->translate("sell_decor_confirmation", "Are you sure to sell this item for {0}?");
   Core::Instance()->windowManager->ShowInfo(
       {.message = Utilities::Replace(question, "{0}", amount + " " + Utilities::GetIcon(row->Currency)),

@@ -1,6 +1,5 @@
 // How the room is shown to others: as a place to visit, or as a design in its contest.
 
-#include <memory>
 #include <optional>
 
 #include "backend/cloud/BackendManager.h"
@@ -11,6 +10,7 @@
 #include "engine/CanvasGroup.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/Reply.h"
 #include "engine/Vault.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
@@ -25,7 +25,6 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -63,17 +62,17 @@ Routine<> FreeDecorSceneController::Submit() {
   auto* interface = decorSceneController->uiCanvasRT->GetOrAdd<CanvasGroup>();
   interface->alpha = 0;
   co_await EndOfFrame();
-  const auto photo = std::make_shared<std::optional<std::string>>();
-  Screenshot::PhotographRoom({this, [photo](std::string file) { *photo = std::move(file); }});
+  const Reply<std::string> photo;
+  Screenshot::PhotographRoom(photo.To(this));
   interface->alpha = 1;
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
   const OnResponse<> onDone{this, [this, loading](std::optional<WebRequestError> error, auto) {
-                              if (loading) loading->object->Get<WindowController>()->CloseWindow();
+                              if (loading) loading->CloseWindow();
                               if (error) return OnSubmitFailed();
                               roomIdx > 0 ? OnDesignSubmitted() : OnVisitSubmitted();
                             }};
-  co_await Until([photo] { return photo->has_value(); });
-  const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(**photo);
+  co_await Until(photo);
+  const std::string player = BackendManager::TryGetBackendUserId(), picture = Vault::ToBase64(*photo);
   if (player.empty() || picture.empty())
     onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
   else if (roomIdx > 0)

@@ -15,7 +15,6 @@
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -33,7 +32,7 @@ void FreeDecorVisit::Show(const Host& host, std::shared_ptr<const Texture> pictu
   WebRequestManager::GetVisitFreeDecorImage(
       host.userId,
       {this, [=, this](std::optional<WebRequestError> error, std::shared_ptr<Texture> found) {
-         if (loading) loading->object->Get<WindowController>()->CloseWindow();
+         if (loading) loading->CloseWindow();
          if (error)
            return void(Core::Instance()->windowManager->ShowInfo(
                {.title = outside->translate("dependency_failed", "Connection Fail"),

@@ -91,6 +91,5 @@ void Furnisher::OpenStarBox() {
 void Furnisher::ClaimGifts(int room) {
   const PrestigeManager& prestige = *Core::Instance()->prestigeManager;
   for (const auto& gift : prestige.Tiers(room))
-    if (gift.reqPoint == prestige.GetValue(room))
-      Utilities::AddRegular(Utilities::ParseRegular(gift.rewards, ParseRegularFormat::NormalWithAmount), false);
+    if (gift.reqPoint == prestige.GetValue(room)) Utilities::AddRegular(Utilities::ParseRegular(gift.rewards), false);
 }

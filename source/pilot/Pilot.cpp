@@ -430,7 +430,7 @@ void Pilot::Open(std::string_view sample) {
 
 void Pilot::Give(std::string_view rewards) {
   WaitForScene();
-  Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), false);
+  Utilities::AddRegular(Utilities::ParseRegular(rewards), false);
   SaveManager::SaveGame();
   Frame();
 }

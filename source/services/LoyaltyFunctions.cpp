@@ -137,7 +137,7 @@ void TrackLoyaltyImpression() { Report("loyalty impression", {{"screen", "Decor"
 bool HandleRedeem(int quantity, std::string_view referenceCode, std::string_view redemptionId) {
   const std::string reward = std::to_string(quantity) + " " + std::string(referenceCode);
   try {
-    Utilities::AddRegular(Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount), false);
+    Utilities::AddRegular(Utilities::ParseRegular(reward), false);
   } catch (const std::exception& fault) {
     Log::Error("[LoyaltyFunctions] \"" + reward + "\" can't be given: " + fault.what());
     return false;

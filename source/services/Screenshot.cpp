@@ -13,6 +13,7 @@
 #include "engine/MainThread.h"
 #include "engine/Photo.h"
 #include "engine/Renderer.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Texture.h"
 #include "shell/Core.h"
@@ -71,24 +72,23 @@ Screenshot::~Screenshot() = default;
 void Screenshot::TakeScreenshot(Callback<std::string> onComplete) { StartRoutine(Photograph(std::move(onComplete))); }
 
 Routine<> Screenshot::Photograph(Callback<std::string> onComplete) {
+  constexpr int quality = 90;
   co_await EndOfFrame();
   ClearLastScreenshotTextureData();
   lastScreenshot = Capture();
-  if (lastScreenshot) {
-    constexpr int quality = 90;
-    fileName = NameFor(Clock::LocalNow());
-    isEncoding = true;
-    lastScreenshot->EncodeJpeg(quality, {this, [this](std::string file) {
-                                           Files::Write(Files::Cache() + "/" + fileName, file);
-                                           lastScreenshotTextureData = std::move(file);
-                                           isEncoding = false;
-                                         }});
-  } else {
+  if (!lastScreenshot) {
     Log::Warning("[Screenshot] There is no screen to take a picture of");
+    co_await RealSeconds(0.5f);
+    co_return onComplete("");
   }
+  fileName = NameFor(Clock::LocalNow());
+  const Reply<std::string> file;
+  lastScreenshot->EncodeJpeg(quality, file.To(this));
   co_await RealSeconds(0.5f);
-  co_await While([this] { return isEncoding; });
-  onComplete(lastScreenshot ? GetSaveFolderLocation() + fileName : "");
+  co_await Until(file);
+  Files::Write(Files::Cache() + "/" + fileName, *file);
+  lastScreenshotTextureData = *file;
+  onComplete(GetSaveFolderLocation() + fileName);
 }
 
 void Screenshot::SaveScreenshot(Callback<std::string> onComplete, Callback<> onFailed) {

@@ -36,7 +36,6 @@ class Screenshot final : public Component {
   Routine<> Photograph(Callback<std::string> onComplete);
 
   std::string fileName;
-  bool isEncoding = false;
   std::string lastScreenshotTextureData;  // as a JPEG file
   std::unique_ptr<Texture> lastScreenshot;
   std::unique_ptr<Texture> lastCaptureTex;

@@ -81,10 +81,9 @@ void ProfileAssistant::GiveUpLevel(const std::string& reason) {
 Routine<> ProfileAssistant::GoHome() {
   Core* core = Core::Instance();
   co_await While([core] { return core->isLoadingScene; });
-  core->LoadScene(SceneID::DecorScene, nullptr, {},
-                  {core, [core](std::any) {
-                     core->windowManager->ShowInfo(
-                         {.title = outside->translate("error", "Error"),
-                          .message = outside->translate("level_error", "This level can't be played now.")});
-                   }});
+  const auto tellWhy = [core] {
+    core->windowManager->ShowInfo({.title = outside->translate("error", "Error"),
+                                   .message = outside->translate("level_error", "This level can't be played now.")});
+  };
+  core->LoadScene(SceneID::DecorScene, {.then = {core, tellWhy}});
 }

@@ -144,9 +144,9 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
   Core::Instance()->tooltipManager->HideTooltipImmediately();
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   UIAssistant::main->ShowPage(page);
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
 }
 
 void SessionAssistant::Pause() {
@@ -176,10 +176,10 @@ void SessionAssistant::ShowStore() { StartRoutine(ShowCoveringPage("Store")); }
 void SessionAssistant::Continue() {
   if (!IsComingBack()) comingBack = StartRoutine(ShowField());
 }
-bool SessionAssistant::IsComingBack() const { return !comingBack.Done() || (!paused && *CPanel::uiAnimation > 0); }
+bool SessionAssistant::IsComingBack() const { return !comingBack.Done() || (!paused && !CPanel::AtRest()); }
 
 Routine<> SessionAssistant::ShowField() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   const UIAssistant::Page* covering = UIAssistant::main->GetCurrentPage();
   UIAssistant::main->ShowPage("Field");
   paused = false;
@@ -200,7 +200,7 @@ Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
 void SessionAssistant::OnFrame() {
   for (Button* button : coveringButtons) button->answers = CanCover();
   const Core* core = Core::Instance();
-  if (*CPanel::uiAnimation > 0 || !SessionInfo::IsIn(PlayingMode::Wait)) return;
+  if (!CPanel::AtRest() || !SessionInfo::IsIn(PlayingMode::Wait)) return;
   if (!core || !core->windowManager->ClaimEscape()) return;
   if (paused)
     Continue();
@@ -220,7 +220,7 @@ void SessionAssistant::RestartLevel() { StartRoutine(RestartOnceAtRest()); }
 
 // Panels may still slide out when the player taps.
 Routine<> SessionAssistant::RestartOnceAtRest() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   if (Core::Instance()->isLoadingScene) co_return;
   LevelKind::Current().pay();
   if (Utilities::ToLower(SaveManager::playerData().publicData.country) == "us")
@@ -234,7 +234,7 @@ void SessionAssistant::Leave() {
 }
 
 Routine<> SessionAssistant::ShowPreviousPage() {
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   UIAssistant::main->ShowPreviousPage();
 }
 
@@ -245,10 +245,11 @@ void SessionAssistant::Quit() {
   const bool isWon = !session || session->IsCompleteTarget() || session->completeWithCheat;
   RemoveSession();
   if (!isWon) AttemptReport::Lost(*session);
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) {
+  const auto showNews = [] {
     WrapperClass::ShowAd(AdsID::Interstitial);
     if (const LevelKind& kind = LevelKind::Current(); kind.leadsBack()) HomePopUp::Open(kind.window);
-  });
+  };
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = showNews});
 }
 
 void SessionAssistant::RemoveSession() {
@@ -263,12 +264,12 @@ void SessionAssistant::RemoveSession() {
 }
 
 void SessionAssistant::PlayNextLevel() {
-  if (*CPanel::uiAnimation <= 0) StartRoutine(ShowNextLevel());
+  if (CPanel::AtRest()) StartRoutine(ShowNextLevel());
 }
 
 Routine<> SessionAssistant::ShowNextLevel() {
   UIAssistant::main->ShowPage("LevelList");
-  co_await While([] { return *CPanel::uiAnimation > 0; });
+  co_await Until(&CPanel::AtRest);
   LevelDesign::selected = ProfileAssistant::ChooseLevel(false);
   co_await NextFrame();
   UIAssistant::main->ShowPage("Field");

@@ -13,8 +13,8 @@ class CPanel final : public Component {
   void OnEnable() override;
   void OnDestroy() override;
 
-  // How many panels move right now.
-  static RunState<int> uiAnimation;
+  // No panel moves right now.
+  static bool AtRest() { return *uiAnimation <= 0; }
 
   std::string hide;
   std::string show;
@@ -31,4 +31,5 @@ class CPanel final : public Component {
   void SetPlaying(bool on);
   Routine<> PlayClip(std::string clip);
   bool isPlaying = false;
+  static RunState<int> uiAnimation;  // how many panels move
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <map>
 #include <memory>
@@ -54,6 +53,14 @@ class TournamentManager;
 class WindowManager;
 struct AssetBundle;
 struct Sprite;
+
+// What is particular about a change of the scene.
+struct SceneChange {
+  std::function<bool()> canProceed;  // while it says no, the new scene waits and the old one stays in view
+  Callback<float> onProgress;        // from 0 to 1
+  Callback<> then;                   // once the new scene is active
+  bool withLoadingScreen = true;
+};
 
 // The one object that lives through every scene. It starts the game step by step, owns every
 // long-lived manager and is the only way from one scene to another.
@@ -144,12 +151,9 @@ class Core final : public Singleton<Core> {
   std::map<std::string, const Sprite*, std::less<>> iconsAtlas;
 
   // --- Scenes
-  // Changes the scene in the background. While the condition is false the new one waits, and the old one
-  // stays in view. Progress goes from 0 to 1; the last callback comes once the new scene is active. A
-  // request during a change is dropped, and a scene with a fault leaves the old one.
-  void LoadScene(int scene, std::function<bool()> canProceedToNextScene = nullptr, Callback<float> progressAction = {},
-                 Callback<std::any> onLoadCompleteAction = {}, std::any onLoadCompleteParam = {},
-                 bool withLoadingScreen = true);
+  // Changes the scene in the background. A request during a change is dropped, and one for a scene with a fault
+  // leaves the old one.
+  void LoadScene(int scene, SceneChange change = {});
   bool isLoadingScene = false;
   // From home or a level, once no other change is under way and nobody speaks: there Play finds out whose record
   // counts.
@@ -219,10 +223,7 @@ class Core final : public Singleton<Core> {
   RunningRoutine awaitedConnection;
   Routine<> InitAmazonRequiredManagersCor(Callback<> onComplete);
 
-  Routine<> AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
-                             Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
-                             bool withLoadingScreen);
-
+  Routine<> AsynchronousLoad(int scene, SceneChange change);
   Routine<> LoadTitle();
   void OnSceneLoaded(int) { hasNewScene = true; }
 

@@ -14,7 +14,6 @@
 #include "shell/windows/WAccountWarning.h"
 #include "social/friends/FriendsManager.h"
 #include "social/inbox/Presents.h"
-#include "vaza/rooms/ClientRoomData.h"
 
 // Nobody waits for it: without a cloud the game goes on offline.
 void Core::InitBackend() {
@@ -37,8 +36,7 @@ void OnAccountLost() {
 // Whoever played before gets new rooms and stories without being asked.
 void FetchContent() {
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
-  DataBundles::DownloadAssetBundleData(
-      {}, {Core::Instance(), [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
+  DataBundles::Update();
 }
 
 // A new account takes over all that was played before. Managers that start after the sign-in still add to that.

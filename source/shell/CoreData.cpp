@@ -131,8 +131,7 @@ void Core::LoadDataResources() {
   FitRecord();
   if (Settings::Get().enableFreeDecor) FreeDecorData::Instance()->LoadDownloadedAsset();
   if (Settings::Get().targetPlatform == TargetPlatform::GooglePlay) return OpenKeptTables();
-  // They lie beside the game.
-  DataBundles::DownloadAssetBundleData({}, {this, [](bool) { ClientRoomData::Instance().LoadExtensionAsset({}); }});
+  DataBundles::Update();  // they lie beside the game
 }
 
 namespace {
@@ -213,7 +212,7 @@ std::optional<StoredBundle> TakePrizes(const std::string& name, const std::strin
   for (const PrestigeRewardDataRow& row : rows) {
     if (row.Room >= mostRooms || row.No > mostSteps) throw std::out_of_range("no such step of a room");
     for (const auto* prizes : {&row.Reward, &row.RewardAllDecorVariant})
-      Utilities::ParseRegular(*prizes, ParseRegularFormat::NormalWithAmount);  // throws for unknown ones
+      Utilities::ParseRegular(*prizes);  // throws for unknown ones
   }
   PrestigeRewardData::Instance().Rows = std::move(rows);
   return PackageOf(name);

@@ -1,11 +1,10 @@
 // How the core starts the managers that need the internet.
 
-#include <memory>
-
 #include "backend/cloud/BackendManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
 #include "events/RemoteEventManager.h"
@@ -41,13 +40,13 @@ void StartInFirstRun() {
 }
 const Feature managersFeature("managers", {.onHomeVisit = &StartInFirstRun});
 
-// Waits until the manager is ready. A service that doesn't answer holds nobody up: it may come later.
+// Waits for the manager's answer, be it a no. A service that doesn't answer holds nobody up: it may come later.
 template <class Manager>
 Routine<> Start(Ref<Manager> manager, void (Manager::*init)(Callback<bool>) = &Manager::Init) {
   constexpr double patience = 3;
-  const auto isReady = std::make_shared<bool>(false);
-  (manager.Get()->*init)({manager.Get(), [isReady](bool ready) { *isReady = ready; }});
-  if (!co_await CameWithin(patience, [isReady] { return *isReady; }))
+  const Reply<bool> isReady;
+  (manager.Get()->*init)(isReady.To(manager.Get()));
+  if (!co_await CameWithin(patience, isReady))
     Log::Warning("[Core] " + std::string(ClassName<Manager>()) + " doesn't answer and is passed over");
 }
 

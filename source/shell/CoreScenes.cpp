@@ -49,41 +49,37 @@ void PlaySceneMusic(int scene) {
 
 void Core::OnCreate() { Scenes::loaded.Add(this, &Core::OnSceneLoaded); }
 
-void Core::LoadScene(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
-                     Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam, bool withLoadingScreen) {
+void Core::LoadScene(int scene, SceneChange change) {
   if (isLoadingScene) return;
   isLoadingScene = true;
   KillTweensOfScene();
   if (windowManager) windowManager->CloseAllWindow();
   if (tooltipManager) tooltipManager->HideTooltipImmediately();
   if (prestigeManager) prestigeManager->InitReward();
-  StartRoutine(AsynchronousLoad(scene, std::move(canProceedToNextScene), std::move(progressAction),
-                                std::move(onLoadCompleteAction), std::move(onLoadCompleteParam), withLoadingScreen));
+  StartRoutine(AsynchronousLoad(scene, std::move(change)));
 }
 
-Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNextScene, Callback<float> progressAction,
-                                 Callback<std::any> onLoadCompleteAction, std::any onLoadCompleteParam,
-                                 bool withLoadingScreen) {
+Routine<> Core::AsynchronousLoad(int scene, SceneChange change) {
   const auto showLoadingScreen = [this] {
     loadingScreen->SetActive(true);
     loadingController->playAnimIn();
   };
   // Whoever holds the change back has something to show meanwhile.
-  const bool showsFirst = canProceedToNextScene != nullptr;
-  if (withLoadingScreen && !showsFirst) {
+  const bool showsFirst = change.canProceed != nullptr;
+  if (change.withLoadingScreen && !showsFirst) {
     showLoadingScreen();
     co_await NextFrame();
   }
   hasNewScene = false;
   Scenes::Prepare(scene);
   while (Scenes::IsLoading()) {
-    progressAction(std::clamp(Scenes::Progress() / 0.9f, 0.f, 1.f));
+    change.onProgress(std::clamp(Scenes::Progress() / 0.9f, 0.f, 1.f));
     if (Scenes::Progress() == 0.9f) {
-      while (canProceedToNextScene && !canProceedToNextScene()) {
-        progressAction(1);
+      while (showsFirst && !change.canProceed()) {
+        change.onProgress(1);
         co_await NextFrame();
       }
-      if (withLoadingScreen && showsFirst) showLoadingScreen();
+      if (change.withLoadingScreen && showsFirst) showLoadingScreen();
       co_await NextFrame();
       co_await While([this] { return loadingController->IsAnimating(); });
       Scenes::AllowSwitch();
@@ -101,16 +97,16 @@ Routine<> Core::AsynchronousLoad(int scene, std::function<bool()> canProceedToNe
       co_await While(&Renderer::IsLoading);
     }
   }
-  if (withLoadingScreen) {
+  if (change.withLoadingScreen) {
     loadingController->playAnimOut();
     co_await NextFrame();
   }
   if (hasNewScene) {
     SetBlockInput(blockInput);
-    onLoadCompleteAction(onLoadCompleteParam);
+    change.then();
     if (dialogueManager) dialogueManager->DialogueEvent("scene_loaded");
   }
-  if (withLoadingScreen) {
+  if (change.withLoadingScreen) {
     co_await While([this] { return loadingController->IsAnimating(); });
     loadingScreen->SetActive(false);
   }

@@ -63,7 +63,7 @@ const UIAssistant::Page* UIAssistant::FindPage(std::string_view pageName) const 
 
 void UIAssistant::ShowPage(const Page& page, bool immediate) {
   constexpr std::size_t longest = 100;
-  if (*CPanel::uiAnimation > 0 || (!history.empty() && history.back() == page.name)) return;
+  if (!CPanel::AtRest() || (!history.empty() && history.back() == page.name)) return;
   history.push_back(page.name);
   if (history.size() > longest) history.erase(history.begin());
 
@@ -106,7 +106,7 @@ void UIAssistant::HideAll(bool immediate) {
 }
 
 void UIAssistant::ShowPreviousPage() {
-  if (*CPanel::uiAnimation > 0 || history.size() < 2) return;
+  if (!CPanel::AtRest() || history.size() < 2) return;
   ShowPage(history[history.size() - 2]);
   history.resize(history.size() - 2);
   if (World::FindByName("Pause")) Core::Instance()->windowManager->ShowWindow("Game/WGiveUp");

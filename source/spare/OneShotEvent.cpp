@@ -21,8 +21,7 @@ bool IsActiveDay() {
 }
 
 void Give(const char* reward) {
-  Utilities::AddRegular(Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount), true, {},
-                        {.actionType = "oneshot_reward"});
+  Utilities::AddRegular(Utilities::ParseRegular(reward), true, {}, {.actionType = "oneshot_reward"});
 }
 
 void SetEventProgress(const EventBusData::LevelCompleteData&) {

@@ -10,5 +10,5 @@ template struct Registered<StartLevelButton>;
 void StartLevelButton::Describe(Fields& f) { f.Operation<&StartLevelButton::OnClick>("OnClick", this); }
 
 void StartLevelButton::OnClick() {
-  if (*CPanel::uiAnimation <= 0) SessionAssistant::main->StartSelected();
+  if (CPanel::AtRest()) SessionAssistant::main->StartSelected();
 }

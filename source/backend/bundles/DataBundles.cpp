@@ -8,54 +8,62 @@
 #include "engine/Log.h"
 #include "shell/Core.h"
 #include "shell/Settings.h"
-
-RunState<Event<>> DataBundles::OnABDataFinishDownloadEvent;
-
-namespace {
-
-struct Group {
-  std::size_t left;
-  bool isWhole = true;
-};
-
-}  // namespace
+#include "vaza/rooms/ClientRoomData.h"
 
 void DataBundles::ReFetchAssetBundleManifest(Callback<bool> onDone) {
   AssetBundleManager::Instance()->Init(AssetBundleManager::AddressOf(AssetBundleManager::GetPlatformName()),
                                        std::move(onDone));
 }
 
-void DataBundles::DownloadAssetBundleData(Callback<int> onStart, Callback<bool> onEnd) {
-  ReFetchAssetBundleManifest({AssetBundleManager::Instance(), [onStart, onEnd](bool isLoaded) {
-                                if (isLoaded) return FetchAssetBundleData(onStart, onEnd);
-                                onStart(-1);
-                                onEnd(false);
-                              }});
-}
+namespace {
 
-void DataBundles::FetchAssetBundleData(Callback<int> onStart, Callback<bool> onEnd) {
+// All at once. True when each of them has come.
+Routine<bool> FetchTables(Callback<int, int> onProgress) {
   AssetBundleManager* manager = AssetBundleManager::Instance();
   std::vector<std::pair<std::string, std::string>> wanted;
   for (const auto& [name, hash] : manager->Manifest)
     if (name.find(AssetBundleManager::DATA) != name.npos) wanted.emplace_back(name, hash);
-  onStart(static_cast<int>(wanted.size()));
-  if (wanted.empty()) return onEnd(true);
-
-  const auto group = std::make_shared<Group>(Group{wanted.size()});
+  struct Progress {
+    int ended = 0, taken = 0;
+  };
+  const auto progress = std::make_shared<Progress>();
+  const int count = static_cast<int>(wanted.size());
   for (const auto& [name, hash] : wanted) {
     const std::string address = AssetBundleManager::AddressOf(name);
-    manager->DownloadBundle(address, hash,
-                            {manager, [group, address, hash, onEnd](float part, const AssetBundle* bundle) {
-                               if (part < 1) return;
-                               if (bundle) {
-                                 Core::Instance()->LoadBundleData(address, hash, *bundle);
-                                 Log::Info("[Core] OnABDownloadFinish, uri = " + address);
-                                 (*OnABDataFinishDownloadEvent)();
-                               }
-                               group->isWhole &= bundle != nullptr;
-                               if (--group->left == 0) onEnd(group->isWhole);
-                             }});
+    const auto take = [=](float part, const AssetBundle* bundle) {
+      if (part < 1) return;
+      ++progress->ended;
+      if (!bundle) return;
+      Core::Instance()->LoadBundleData(address, hash, *bundle);
+      Log::Info("[Core] OnABDownloadFinish, uri = " + address);
+      onProgress(++progress->taken, count);
+    };
+    manager->DownloadBundle(address, hash, {manager, take});
   }
+  co_await Until([=] { return progress->ended == count; });
+  co_return progress->taken == count;
+}
+
+// The tables may tell of new rooms: their pictures come last, and those of an earlier run without a network, too.
+Routine<> FetchAll(Callback<int, int> onProgress, Callback<bool> onEnd) {
+  const Reply<bool> hasManifest;
+  DataBundles::ReFetchAssetBundleManifest(hasManifest.To(AssetBundleManager::Instance()));
+  co_await Until(hasManifest);
+  bool isWhole = false;
+  if (*hasManifest) isWhole = co_await FetchTables(std::move(onProgress));
+  const Reply<> havePictures;
+  ClientRoomData::Instance().LoadExtensionAsset(havePictures.To(AssetBundleManager::Instance()));
+  co_await Until(havePictures);
+  onEnd(isWhole);
+}
+
+}  // namespace
+
+Reply<bool> DataBundles::Update(Callback<int, int> onProgress) {
+  AssetBundleManager* manager = AssetBundleManager::Instance();
+  const Reply<bool> isWhole;
+  manager->StartRoutine(FetchAll(std::move(onProgress), isWhole.To(manager)));
+  return isWhole;
 }
 
 StoredBundle DataBundles::Fonts() { return {"font", "font_hash"}; }

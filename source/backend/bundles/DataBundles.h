@@ -2,8 +2,7 @@
 
 #include "backend/bundles/AssetBundle.h"
 #include "engine/Callback.h"
-#include "engine/Event.h"
-#include "engine/RunState.h"
+#include "engine/Reply.h"
 
 struct StoredBundle;
 
@@ -11,14 +10,11 @@ struct StoredBundle;
 // of the end in every case.
 namespace DataBundles {
 
-// One for each package that was taken over.
-extern RunState<Event<>> OnABDataFinishDownloadEvent;
-
-// Loads the manifest, then all packages with tables. `onStart` gets their number, or -1 when there is no
-// manifest; `onEnd` whether all of them have come.
-void DownloadAssetBundleData(Callback<int> onStart, Callback<bool> onEnd);
+// All tables, and the pictures of the rooms in them. `onProgress` gets how many packages with tables were taken over,
+// and of how many; the answer is whether all of them were.
+Reply<bool> Update(Callback<int, int> onProgress = {});
+// Only the list of packages.
 void ReFetchAssetBundleManifest(Callback<bool> onDone);
-void FetchAssetBundleData(Callback<int> onStart, Callback<bool> onEnd);
 
 // Fonts for languages that the game's own don't cover.
 void CheckAndDownloadFontAssets(Callback<float, const AssetBundle*> onProgress);

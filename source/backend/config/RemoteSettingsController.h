@@ -8,6 +8,5 @@
 // Settings that every installed version of the game obeys, such as the least one that still works.
 class RemoteSettingsController final : public Component {
  public:
-  bool settingsFetched = false;  // in this run
   std::string GetStringValue(std::string_view key, std::string_view otherwise) const;
 };

@@ -18,7 +18,7 @@ std::shared_ptr<LevelDesign> LevelAssistant::GetDesign(int number) const {
 }
 
 void LevelAssistant::SelectDesign(int number) {
-  if (*CPanel::uiAnimation > 0) return;
+  if (!CPanel::AtRest()) return;
   *Project::randomSeed = Random::Range(9, 999);
   LevelDesign::selected = GetDesign(number);
   UIAssistant::main->ShowPage(LevelDesign::selected ? "Field" : "MoreLevels");

@@ -11,10 +11,16 @@
 #include "foundation/Utilities.h"
 #include "shell/AudioManager.h"
 #include "shell/PanelController.h"
+#include "shell/language/LocalizationTable.h"
 
 template struct Registered<GlobalPanelController>;
 
 void GlobalPanelController::Describe(Fields& f) { f("type", type)("text", text)("isAboveBlackBG", isAboveBlackBG); }
+
+// Languages write large numbers differently.
+void GlobalPanelController::OnCreate() {
+  if (auto* table = LocalizationTable::Instance()) table->changed.Add(this, &GlobalPanelController::OnUpdateValue);
+}
 
 void GlobalPanelController::OnEnable() {
   GlobalPanelBase* manager = Manager();

@@ -11,6 +11,7 @@ class Text;
 class GlobalPanelController : public Component {
  public:
   void Describe(Fields& f) override;
+  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
 

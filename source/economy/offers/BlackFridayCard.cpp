@@ -25,7 +25,7 @@ void BlackFridayCard::ShowRewards() {
     return Utilities::Replace(outside->translate(key, fallback), "{0}", std::to_string(number));
   };
   std::string contents;
-  for (const RegularData& item : Utilities::ParseRegular(data->Items, ParseRegularFormat::NormalWithAmount))
+  for (const RegularData& item : Utilities::ParseRegular(data->Items))
     contents += item.type == RegularType::FreeDecor
                     ? translate("random_other_furniture", "{0} Random other furniture items", item.amount)
                     : item.amountString + " " + Utilities::GetIcon(item.texture) + " ";

@@ -27,9 +27,6 @@ template struct Registered<BoosterShopItemContainer>;
 
 namespace {
 BoosterShopManager& ShopOfItem() { return *Core::Instance()->boosterShopManager; }
-std::vector<RegularData> Rewards(const BoosterShopDataRow& offer) {
-  return Utilities::ParseRegular(offer.Items, ParseRegularFormat::NormalWithAmount);
-}
 }  // namespace
 
 void BoosterShopItemContainer::Describe(Fields& f) {
@@ -39,7 +36,7 @@ void BoosterShopItemContainer::Describe(Fields& f) {
 
 void BoosterShopItemContainer::Show(int slot) {
   currentIndex = slot;
-  const std::vector<RegularData> rewards = Rewards(ShopOfItem().Offer(slot));
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(ShopOfItem().Offer(slot).Items);
   // One thing alone is shown larger, many smaller.
   SceneObject* items = boosterShopItemTemplate->Parent();
   items->SetLocalScale(rewards.size() == 1 ? 1.5f : rewards.size() > 4 ? 0.66f : 1);
@@ -70,7 +67,7 @@ void BoosterShopItemContainer::Buy() {
   const SaveManager::Together together;
   ShopOfItem().BoughtOffer(currentIndex);
   core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
-  Utilities::AddRegular(Rewards(offer), true, {}, {.actionType = "trade"});
+  Utilities::AddRegular(Utilities::ParseRegular(offer.Items), true, {}, {.actionType = "trade"});
   ItemCounter::RefreshAll();
   WrapperClass::LogEvent("shop_" + std::string(offer.Id));
   UpdateView();

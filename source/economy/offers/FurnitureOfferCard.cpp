@@ -16,7 +16,7 @@ void FurnitureOfferCard::ShowRewards() {
       {"bonus_contest_furniture", "BONUS {0} Surprise Contest furniture"},
       {"random_other_furniture", "{0} Random other furniture items"},
   };
-  const std::vector<RegularData> items = Utilities::ParseRegular(data->Items, ParseRegularFormat::NormalWithAmount);
+  const std::vector<RegularData> items = Utilities::ParseRegular(data->Items);
   std::string contents;
   for (std::size_t i = 1; i < items.size(); ++i)
     contents += (i > 1 ? "\n" : "") + Utilities::Replace(outside->translate(kinds[i - 1][0], kinds[i - 1][1]), "{0}",

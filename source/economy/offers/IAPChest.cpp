@@ -95,8 +95,7 @@ void IAPChest::ShowChestOpen() { Core::Instance()->windowManager->ShowWindow("De
 
 void IAPChest::Give(const ShopDataRow& row) {
   const std::string gems = std::to_string(TreasureChest::Find(row.Id)->Target) + " gem";
-  Utilities::AddRegular(Utilities::ParseRegular(gems, ParseRegularFormat::NormalWithAmount), true, {},
-                        {.actionType = "payment", .price = row.Price});
+  Utilities::AddRegular(Utilities::ParseRegular(gems), true, {}, {.actionType = "payment", .price = row.Price});
   BoughtOffer(row);
 }
 

@@ -20,9 +20,7 @@
 namespace {
 
 // What each day brings, and on how many days.
-RegularData Reward(const ShopDataRow& pass) {
-  return Utilities::ParseRegular(pass.Items, ParseRegularFormat::NormalWithAmount).at(0);
-}
+RegularData Reward(const ShopDataRow& pass) { return Utilities::ParseRegular(pass.Items).at(0); }
 
 // The daily rewards and the sale itself hear of it by the event.
 void Give(const ShopDataRow& pass) {

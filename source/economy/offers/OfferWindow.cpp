@@ -20,7 +20,7 @@ void OfferWindow::Describe(Fields& f) {
 
 void OfferWindow::ShowOffer(const ShopDataRow& row) {
   iapImage->sprite = Core::Instance()->PictureOf(row.Picture());
-  std::vector<RegularData> items = Utilities::ParseRegular(row.Items, ParseRegularFormat::NormalWithAmount);
+  std::vector<RegularData> items = Utilities::ParseRegular(row.Items);
   mainItemText->SetText(Utilities::GetIcon(items.at(0).texture) + " " + items[0].amountString);
   items.erase(items.begin());
   FillRows(*itemTemplate, items, RewardView::Fill);

@@ -40,13 +40,13 @@ void WCashbackOffer::InitWithData(const std::any& data) {
   WrapperClass::LogEvent("Show CashbackOffer", {{"Offer", offer.Id}});
 }
 
-// The shop may lie behind: it was bought there.
+// The shop may lie behind: it was bought there. It shows where the offer stands.
 void WCashbackOffer::OnButtonClick(std::string_view name) {
   if (name != "ok") return;
   Core::Instance()->windowManager->CloseActiveWindow(true, [] {
-    if (Core::Instance()->windowManager->IsWindowCurrentlyActive("WShop"))
-      WrapperClass::LogEvent("Show Window Shop");
-    else
-      WShop::OpenAt(ShopCategories::Special);
+    const WindowManager& windows = *Core::Instance()->windowManager;
+    if (!windows.IsWindowCurrentlyActive("WShop")) return WShop::OpenAt(ShopCategories::Special);
+    windows.CurrentActiveWindow()->Get<WShop>()->JumpToCategory(ShopCategories::Special);
+    WrapperClass::LogEvent("Show Window Shop");
   });
 }

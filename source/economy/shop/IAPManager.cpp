@@ -219,7 +219,7 @@ void IAPManager::GiveItems(const ShopDataRow& row) const {
                                                              : "payment";
   std::vector<std::string> items, decor;
   for (const std::string& item : row.Items) (IsFreeDecor(item) ? decor : items).push_back(item);
-  const std::vector<RegularData> rewards = Utilities::ParseRegular(items, ParseRegularFormat::NormalWithAmount);
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(items);
   if (!rewards.empty() && rewards[0].type == RegularType::DailyReward)
     return EventBus::Instance().TriggerEvent(
         EventBusType::BUY_MONTHLY_PASS,

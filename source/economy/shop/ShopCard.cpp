@@ -87,7 +87,7 @@ void ShopCard::ShowMarks() {
 // --- What it gives
 
 void ShopCard::ShowRewards() {
-  std::vector<RegularData> rewards = Utilities::ParseRegular(data->Items, ParseRegularFormat::NormalWithAmount);
+  std::vector<RegularData> rewards = Utilities::ParseRegular(data->Items);
   const RegularType first = rewards.empty() ? RegularType::None : rewards.front().type;
   const bool hasHeadline = first == RegularType::Gem || first == RegularType::SeasonalCurrency;
   if (reward)
@@ -147,6 +147,8 @@ void ShopCard::OnRedeemButtonClick() {
     ShopItemBuyClick(*data);
   } else if (core.pointsManager->HasAmount(std::trunc(data->Price))) {
     Redeem();
+  } else {
+    ShowPointsInfo();
   }
 }
 
@@ -154,7 +156,7 @@ void ShopCard::OnRedeemButtonClick() {
 void ShopCard::Redeem() {
   EventBus& bus = EventBus::Instance();
   if (data->Has("daily")) {
-    const RegularData daily = Utilities::ParseRegular(data->Items, ParseRegularFormat::NormalWithAmount).at(0);
+    const RegularData daily = Utilities::ParseRegular(data->Items).at(0);
     bus.TriggerEvent(EventBusType::PURCHASE_DAILY_REWARD_ITEM,
                      EventBusData::DailyRewardData{data->Id, data->Id, daily.amount, daily.additionalData});
   }

@@ -11,10 +11,9 @@ template struct Registered<ShopCardSmall>;
 
 // Of what comes day after day, one day is shown.
 void ShopCardSmall::ShowRewards() {
-  std::vector<RegularData> rewards = Utilities::ParseRegular(data->Items, ParseRegularFormat::NormalWithAmount);
+  std::vector<RegularData> rewards = Utilities::ParseRegular(data->Items);
   if (!rewards.empty() && rewards.front().type == RegularType::DailyReward)
-    rewards = Utilities::ParseRegular(Utilities::Replace(rewards.front().additionalData, ",", "|"),
-                                      ParseRegularFormat::NormalWithAmount);
+    rewards = Utilities::ParseRegular(Utilities::Replace(rewards.front().additionalData, ",", "|"));
   std::string line;
   for (const RegularData& one : rewards)
     line += (line.empty() ? "" : " + ") + Utilities::GetIcon(one.texture) + " " + one.amountString;

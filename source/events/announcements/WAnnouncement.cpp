@@ -28,7 +28,7 @@ AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
 
 std::vector<RegularData> RewardOf(const AnnouncementData& news) {
   if (news.buttonTaskString != "reward") return {};
-  return Utilities::ParseRegular(news.buttonTaskParameter, ParseRegularFormat::NormalWithAmount);
+  return Utilities::ParseRegular(news.buttonTaskParameter);
 }
 
 // What else the news' button can do.

@@ -20,10 +20,6 @@ template struct Registered<CalendarEventManager>;
 
 namespace {
 
-std::vector<RegularData> Parse(const std::string& reward) {
-  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
-}
-
 DateTime ThisYear(DateTime date) {
   return DateTime(outside->now().Year(), date.Month(), date.Day(), date.Hour(), date.Minute(), date.Second());
 }
@@ -41,7 +37,7 @@ void CalendarEventManager::Init() {
   std::string error = json ? Json::Read(*json, data) : "there is no file";
   try {
     rewards = Utilities::Split(data.rewardStr, "|");
-    for (const std::string& reward : rewards) Parse(reward);
+    for (const std::string& reward : rewards) Utilities::ParseRegular(reward);
   } catch (const std::exception& wrong) {
     error = wrong.what();
   }
@@ -84,7 +80,9 @@ bool CalendarEventManager::IsDoorClosed() const {
 
 // --- The gifts
 
-std::vector<RegularData> CalendarEventManager::Reward(int day) const { return Parse(rewards.at(day)); }
+std::vector<RegularData> CalendarEventManager::Reward(int day) const {
+  return Utilities::ParseRegular(rewards.at(day));
+}
 
 void CalendarEventManager::Claim(int day, Vector2 worldPosition) {
   if (day < 0 || IsClaimed(day)) return;

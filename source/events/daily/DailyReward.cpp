@@ -26,13 +26,9 @@ int ElapsedDays(const DailyRewardItem& reward) {
 
 int DueDays(const DailyRewardItem& reward) { return std::min(ElapsedDays(reward), reward.count); }
 
-std::vector<RegularData> RewardsOf(const DailyRewardItem& reward) {
-  return Utilities::ParseRegular(reward.reward, ParseRegularFormat::NormalWithAmount);
-}
-
 std::string Texts(const DailyRewardItem& reward, int times) {
   std::string text;
-  for (const RegularData& one : RewardsOf(reward))
+  for (const RegularData& one : Utilities::ParseRegular(reward.reward))
     text += (text.empty() ? "" : ", ") + std::to_string(one.amount * times) + " " + Utilities::GetIcon(one.texture);
   return text;
 }
@@ -55,7 +51,7 @@ void Pay(const std::string& id) {
   const int days = DueDays(item);
   item.count -= days;
   item.lastClaim = outside->now();
-  const std::vector<RegularData> rewards = RewardsOf(item);
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(item.reward);
   if (item.count <= 0) All().erase(id);
   for (int i = 0; i < days; ++i) Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "daily_reward"});
   SaveManager::SaveGame();

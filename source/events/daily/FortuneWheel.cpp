@@ -42,9 +42,7 @@ constexpr int coinsForFinishedRoom = 25;  // more, in each slot with coins
 
 FortuneWheelData& Saved() { return SaveManager::playerData().privateData.fortuneWheelData; }
 
-RegularData Read(const std::string& reward) {
-  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount).at(0);
-}
+RegularData Read(const std::string& reward) { return Utilities::ParseRegular(reward).at(0); }
 
 std::string Write(int amount, const std::string& name) { return std::to_string(amount) + " " + name; }
 
@@ -152,7 +150,7 @@ int FortuneWheel::CurrentClaimCount() const { return Saved().claimCount; }
 
 std::vector<RegularData> FortuneWheel::RandomBoxReward() {
   std::vector<RewardChance::PairList> box{{{"3 gem", "4 gem", "5 gem"}, {3, 3, 1}}};
-  return RewardChance::GenerateRewards(box, ParseRegularFormat::NormalWithAmount);
+  return RewardChance::GenerateRewards(box);
 }
 
 void FortuneWheel::ClaimWheelBox() {

@@ -42,10 +42,6 @@ constexpr float slotAngle = 45;
 
 FortuneWheel& Wheel() { return FortuneWheel::Instance(); }
 
-std::vector<RegularData> ReadSlot(const std::string& reward) {
-  return Utilities::ParseRegular(reward, ParseRegularFormat::NormalWithAmount);
-}
-
 }  // namespace
 
 void FortuneWheelController::Describe(Fields& f) {
@@ -66,7 +62,7 @@ void FortuneWheelController::ShowPrizes() {
   lastTicks.assign(rewards.size(), 0);
   FillRows(*slot, rewards, [this](SceneObject& made, const std::string& text) {
     made.SetLocalRotation(-slotAngle * static_cast<float>(slots.size()));
-    const RegularData reward = ReadSlot(text).at(0);
+    const RegularData reward = Utilities::ParseRegular(text).at(0);
     RewardView::Fill(made, reward);
     if (reward.type == RegularType::FreeDecor)
       ShowFurniture(made.Find("Picture")->Get<Image>(), text.substr(text.find(' ') + 1));
@@ -225,7 +221,7 @@ void FortuneWheelController::OnSpinComplete(int target) {
 
 void FortuneWheelController::Give(int target) {
   const std::string& reward = rewards[static_cast<std::size_t>(target)];
-  const std::vector<RegularData> won = ReadSlot(reward);
+  const std::vector<RegularData> won = Utilities::ParseRegular(reward);
   if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
   Utilities::AddRegular(won, true, disc->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
   LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);

@@ -84,7 +84,7 @@ std::vector<LoginBonus::Gift> LoginBonus::Page(int slots) {
 
 // The gift and its mark are saved together.
 void LoginBonus::Claim(const Gift& gift, Vector2 worldPosition) {
-  const std::vector<RegularData> rewards = Utilities::ParseRegular(gift.prize, ParseRegularFormat::NormalWithAmount);
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(gift.prize);
   PrivateData& player = SaveManager::privateData();
   {
     const SaveManager::Together together;

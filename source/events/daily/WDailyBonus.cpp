@@ -65,7 +65,7 @@ void WDailyBonus::OnCardClick(std::size_t index) {
 }
 
 void WDailyBonus::ShowCard(SceneObject& card, const std::string& prize) {
-  const RegularData reward = Utilities::ParseRegular(prize, ParseRegularFormat::NormalWithAmount).at(0);
+  const RegularData reward = Utilities::ParseRegular(prize).at(0);
   auto* icon = card.FindBelow("Icon")->Get<Image>();
   icon->sprite = Core::Instance()->IconSprite(reward.texture);
   if (reward.amount == 1) icon->object->Rect()->anchoredPosition.y = 0;
@@ -120,8 +120,7 @@ void WDailyBonus::ClaimPrizes() {
   prizeClaimed = true;
   AudioManager::PlayEffect("win_prize");
   std::vector<RegularData> won;
-  for (const std::string& prize : itemGotString)
-    won.push_back(Utilities::ParseRegular(prize, ParseRegularFormat::NormalWithAmount).at(0));
+  for (const std::string& prize : itemGotString) won.push_back(Utilities::ParseRegular(prize).at(0));
   DateTime& lastClaim = SaveManager::playerData().privateData.lastDailyBonusShowed;
   {
     const SaveManager::Together together;

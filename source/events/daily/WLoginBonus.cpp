@@ -66,7 +66,7 @@ void WLoginBonus::Show() {
 bool WLoginBonus::CanClaim() const { return due.state == State::Due; }
 
 void WLoginBonus::ShowGift(SceneObject& slot, const LoginBonus::Gift& gift) {
-  const RegularData reward = Utilities::ParseRegular(gift.prize, ParseRegularFormat::NormalWithAmount).at(0);
+  const RegularData reward = Utilities::ParseRegular(gift.prize).at(0);
   slot.FindBelow("DayText")->Get<Text>()->SetText(
       Utilities::Replace(outside->translate("day_txt", "Day {0}"), "{0}", std::to_string(gift.day)));
   slot.FindBelow("Image")->Get<Image>()->sprite = Core::Instance()->IconSprite(reward.texture);
@@ -106,8 +106,7 @@ void WLoginBonus::OnClaimFreeGems() {
 void WLoginBonus::AdsGranted() {
   AudioManager::PlayEffect("win_prize");
   const int gems = Random::Choice(std::vector{2, 2, 2, 2, 2, 3, 3, 4});
-  const std::vector<RegularData> reward =
-      Utilities::ParseRegular(std::to_string(gems) + " gem", ParseRegularFormat::NormalWithAmount);
+  const std::vector<RegularData> reward = Utilities::ParseRegular(std::to_string(gems) + " gem");
   Utilities::AddRegular(reward, false, {}, {.freeCollectionType = "login_bonus_ads_reward"});
   StartRoutine(ShowGems(reward));
   WrapperClass::LogEvent("Watch LoginBonus Ad");

@@ -3,6 +3,7 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/GemSpending.h"
 #include "economy/currencies/GemsManager.h"
+#include "economy/currencies/PriceButton.h"
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
@@ -57,6 +58,8 @@ void WLevelOfTheDay::UpdateView() {
   if (Today().currentLevelElement != shownLevel) ShowDay();  // midnight has passed
   const bool isFail = Today().IsFail();
   rechargeInfo->SetActive(isFail);
+  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(),
+                             Core::Instance()->gemsManager->HasAmount(LevelOfTheDay::RESET_GEM));
   lockIcon->SetActive(Today().IsComplete());
   playButton->SetInteractable(!Today().IsComplete());
   adsButton->object->SetActive(isFail && WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelOfTheDay));

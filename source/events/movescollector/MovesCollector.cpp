@@ -78,7 +78,7 @@ std::vector<MovesCollector::Target> MovesCollector::Targets() const {
   const std::vector<std::string> rewards =
       Utilities::Split(Core::Instance()->remoteEventManager->remoteEventData->MCReward, "|");
   for (std::size_t i = 0; i < std::min(targets.size(), rewards.size()); ++i) {
-    targets[i].rewards = Utilities::ParseRegular(rewards[i], ParseRegularFormat::NormalWithAmount);
+    targets[i].rewards = Utilities::ParseRegular(rewards[i]);
     for (RegularData& reward : targets[i].rewards) AddBonus(reward);
   }
   if (!Core::Instance()->seasonalManager->isActive() || targets.size() < 2) return targets;

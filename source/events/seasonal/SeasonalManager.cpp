@@ -37,8 +37,7 @@ namespace {
 constexpr const char* coupon = "seasonal_coupon";
 
 RegularData Coupons(int amount) {
-  return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
-      .front();
+  return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency").front();
 }
 
 // A quest of the week that gives coupons once a day.

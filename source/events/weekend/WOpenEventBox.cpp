@@ -40,9 +40,7 @@ void WOpenEventBox::OnFirstFrame() {
   rewardList = WeeklyEvent::Instance().GetRewardsData(*tier);
   if (core.seasonalManager->isActive()) {
     const int coupons = SeasonalManager::WEEKLY_EVENT_REWARD.at(std::min(index, chests.size() - 1));
-    rewardList.push_back(
-        Utilities::ParseRegular(std::to_string(coupons) + " seasonal_currency", ParseRegularFormat::NormalWithAmount)
-            .front());
+    rewardList.push_back(Utilities::ParseRegular(std::to_string(coupons) + " seasonal_currency").front());
   }
   box->Open(rewardList, RewardView::Fill);
 }

@@ -5,6 +5,7 @@
 #include "board/levels/LevelData.h"
 #include "economy/currencies/GemSpending.h"
 #include "economy/currencies/GemsManager.h"
+#include "economy/currencies/PriceButton.h"
 #include "economy/shop/IAPManager.h"
 #include "economy/shop/ShopData.h"
 #include "engine/Button.h"
@@ -149,8 +150,7 @@ void WeeklyEventWindow::ShowCheckpoints() const {
 
 void WeeklyEventWindow::ShowDeal() {
   const ShopDataRow& deal = *ShopData::Find(WeeklyEvent::DEAL);
-  FillRows(*purchaseItemTemplate, Utilities::ParseRegular(deal.Items, ParseRegularFormat::NormalWithAmount),
-           RewardView::Fill);
+  FillRows(*purchaseItemTemplate, Utilities::ParseRegular(deal.Items), RewardView::Fill);
 }
 
 // --- Each second
@@ -183,6 +183,8 @@ void WeeklyEventWindow::ShowTokens(bool isPlayable) {
   cooldownText->object->Parent()->Parent()->SetActive(hasNone);
   if (hasNone) cooldownText->SetText(TimeLeft(Tokens().GetChargeTimeLeft()));
   rechargeInfo->SetActive(hasNone && isPlayable);
+  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(),
+                             Core::Instance()->gemsManager->HasAmount(EventBypass::REFILL_COST));
   lockIcon->SetActive(!isPlayable);
   playButton->SetInteractable(isPlayable);
   adsButton->object->SetActive(isPlayable && hasNone &&

@@ -1,6 +1,7 @@
 #include "freedecor/contest/ContestEntry.h"
 
 #include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
@@ -11,7 +12,6 @@
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/WChangeRoom.h"
 
@@ -20,10 +20,6 @@ namespace {
 constexpr double patience = 30;
 
 WindowManager& Windows() { return *Core::Instance()->windowManager; }
-
-void Close(const Ref<WLoading>& loading) {
-  if (loading) loading->object->Get<WindowController>()->CloseWindow();
-}
 
 void TellFailure(const char* title, const char* message) {
   Windows().ShowInfo({.title = outside->translate(title, ""), .message = outside->translate(message, "")});
@@ -34,40 +30,29 @@ void TellFailure(const char* title, const char* message) {
 Routine<> VoteOn(std::string votingId) {
   VotingService* service = VotingService::Instance();
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("vote_load_design", "Loading designs"));
-  const auto designs = std::make_shared<std::optional<std::vector<VotingUserData>>>();
-  service->FetchVotingUserData(
-      votingId, {service, [designs](std::vector<VotingUserData> found) { *designs = std::move(found); }});
-  co_await CameWithin(patience, [designs] { return designs->has_value(); });
-  Close(loading);
+  const Reply<std::vector<VotingUserData>> designs;
+  service->FetchVotingUserData(votingId, designs.To(service));
+  const bool haveCome = co_await CameWithin(patience, designs);
+  if (loading) loading->CloseWindow();
   // One alone can't be compared.
-  if (!*designs || (*designs)->size() < 2) co_return TellFailure("error", "vote_fail_design");
+  if (!haveCome || designs->size() < 2) co_return TellFailure("error", "vote_fail_design");
   WrapperClass::LogEvent("Start Voting");
-  Windows().ShowWindow("Decor/WVotingDecision", WVotingDecisionData{votingId, **designs});
+  Windows().ShowWindow("Decor/WVotingDecision", WVotingDecisionData{votingId, *designs});
 }
 
 // --- The result
 
-struct Answer {
-  bool hasCome = false, isGood = false, hasClaimed = false;
-  std::optional<VotingUserData> design;
-};
-
 Routine<> ShowResultOf(std::string votingId) {
   VotingService* service = VotingService::Instance();
   const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("loading_txt", "LOADING..."));
-  const auto answer = std::make_shared<Answer>();
-  service->FetchOwnDesign(votingId, {service, [=](bool isGood, std::optional<VotingUserData> design) {
-                                       answer->isGood = isGood;
-                                       answer->design = std::move(design);
-                                       service->FetchPlayerHasClaimedReward(votingId, {service, [answer](bool claimed) {
-                                                                                         answer->hasClaimed = claimed;
-                                                                                         answer->hasCome = true;
-                                                                                       }});
-                                     }});
-  co_await CameWithin(patience, [answer] { return answer->hasCome; });
-  Close(loading);
-  if (!answer->isGood) co_return TellFailure("dependency_failed", "dependency_failed_info");
-  Windows().ShowWindow("Decor/WVotingResult", WVotingResultData{votingId, answer->design, answer->hasClaimed});
+  const Reply<bool, std::optional<VotingUserData>> design;  // whether the cloud has answered, and the design
+  const Reply<bool> hasClaimed;
+  service->FetchOwnDesign(votingId, design.To(service));
+  service->FetchPlayerHasClaimedReward(votingId, hasClaimed.To(service));
+  const bool haveCome = co_await CameWithin(patience, [&] { return design() && hasClaimed(); });
+  if (loading) loading->CloseWindow();
+  if (!haveCome || !std::get<0>(*design)) co_return TellFailure("dependency_failed", "dependency_failed_info");
+  Windows().ShowWindow("Decor/WVotingResult", WVotingResultData{votingId, std::get<1>(*design), *hasClaimed});
 }
 
 }  // namespace

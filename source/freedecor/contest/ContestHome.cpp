@@ -254,7 +254,7 @@ std::optional<Hint> FindHint() {
   if (player.privateData.isFreeDecorRoom && !IsInContestRoom() && Editor().IsFurnished())
     return Hint{"Submit", "upload_submit_tooltip", "Tap here to upload your room and let others see it", ""};
   if (!IsContestWanted() || contest->PhaseNow() != Phase::VOTING || VotesLeft(*contest) == 0) return {};
-  const RegularData gain = Utilities::ParseRegular(contest->voteReward, ParseRegularFormat::NormalWithAmount).at(0);
+  const RegularData gain = Utilities::ParseRegular(contest->voteReward).at(0);
   return Hint{"Contest", "vote_design_earn_info", "Vote the best design to earn {0} for free!",
               gain.amountString + " " + Utilities::GetIcon(gain.texture)};
 }

@@ -19,7 +19,6 @@
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
-#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<WVotingDecision>;
@@ -135,10 +134,10 @@ void WVotingDecision::Send() {
   VotingService* service = VotingService::Instance();
   const Ref<WLoading> loading =
       Core::Instance()->windowManager->ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));
-  service->SendVoteResultToDatabase(votingId, votingResultDict,
-                                    {service, [loading, id = votingId](bool hasArrived) {
-                                       if (loading) loading->object->Get<WindowController>()->CloseWindow();
-                                       OnSent(id, hasArrived);
-                                     }});
+  const auto onSent = [loading, id = votingId](bool hasArrived) {
+    if (loading) loading->CloseWindow();
+    OnSent(id, hasArrived);
+  };
+  service->SendVoteResultToDatabase(votingId, votingResultDict, {service, onSent});
   CloseWindow();
 }

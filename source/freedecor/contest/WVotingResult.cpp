@@ -77,7 +77,7 @@ std::vector<std::string> WVotingResult::EarnedPrizes() const {
 }
 
 void WVotingResult::ShowPrize(SceneObject& card, const VotingReward& reward) {
-  const auto prizes = Utilities::ParseRegular(reward.prizes, ParseRegularFormat::NormalWithAmount);
+  const auto prizes = Utilities::ParseRegular(reward.prizes);
   RewardView::Fill(card, prizes.at(0));
   if (const auto piece = FreeDecorData::ParseFreeDecorReward({prizes[0].name}); !piece.empty()) {
     const std::string id = std::to_string(piece[0].categoryIdx) + "-" + std::to_string(piece[0].variantIdx);

@@ -41,7 +41,7 @@ std::optional<FreeDecorDataRow> PieceOf(const RegularData& reward) {
 }  // namespace
 
 void WVotingRewards::Pay(const std::vector<std::string>& rewards, const std::string& actionType, bool isShown) {
-  for (const RegularData& reward : Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount)) {
+  for (const RegularData& reward : Utilities::ParseRegular(rewards)) {
     for (const auto& [type, panel] : currencies)
       if (isShown && reward.type == type) GlobalPanelBase::Of(panel)->KeepBack(reward.amount);
     if (const auto piece = PieceOf(reward)) {
@@ -57,15 +57,14 @@ void WVotingRewards::InitWithData(const std::any& data) {
   const auto& shown = std::any_cast<const WVotingRewardsData&>(data);
   const std::string key = Utilities::TitleCaseToSnakeCase(EnumName(shown.votingStage));
   title->SetText(outside->translate(key, Utilities::ToTitleCaseWithSpaces(key)));
-  FillRows(*rewardCard, Utilities::ParseRegular(shown.rewardList, ParseRegularFormat::NormalWithAmount),
-           [](SceneObject& row, const RegularData& reward) {
-             RewardView::Fill(row, reward);
-             row.FindBelow("Face")->SetActive(false);
-             const auto piece = PieceOf(reward);
-             if (!piece) return;
-             if (const Sprite* picture = FreeDecorData::Instance()->Picture(piece->Id() + "_preview"))
-               row.FindBelow("Icon")->Get<Image>()->sprite = picture;
-           });
+  FillRows(*rewardCard, Utilities::ParseRegular(shown.rewardList), [](SceneObject& row, const RegularData& reward) {
+    RewardView::Fill(row, reward);
+    row.FindBelow("Face")->SetActive(false);
+    const auto piece = PieceOf(reward);
+    if (!piece) return;
+    if (const Sprite* picture = FreeDecorData::Instance()->Picture(piece->Id() + "_preview"))
+      row.FindBelow("Icon")->Get<Image>()->sprite = picture;
+  });
 }
 
 void WVotingRewards::OnWindowOpen() { StartRoutine(FlipCards()); }

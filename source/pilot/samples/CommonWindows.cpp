@@ -30,9 +30,7 @@ static const Sample question("question", [] {
 
 static const Sample reward("reward", [] {
   Core::Instance()->windowManager->ShowClaimReward(
-      {.title = "",
-       .rewardList = Utilities::ParseRegular("250 money|10 gem|2 hammer", ParseRegularFormat::NormalWithAmount),
-       .actionType = "sample"});
+      {.title = "", .rewardList = Utilities::ParseRegular("250 money|10 gem|2 hammer"), .actionType = "sample"});
 });
 
 static const Sample stack("stack", [] {

@@ -33,11 +33,7 @@ std::size_t Place() {
   const auto place = static_cast<std::size_t>(SaveManager::privateData().tavissaRewardIdx);
   return place < TAVISSA_RANDOM_REWARD.size() ? place : 0;
 }
-RegularData Reward() {
-  return Utilities::ParseRegular(std::vector<std::string>{TAVISSA_RANDOM_REWARD[Place()]},
-                                 ParseRegularFormat::NormalWithAmount)
-      .front();
-}
+RegularData Reward() { return Utilities::ParseRegular(TAVISSA_RANDOM_REWARD[Place()]).front(); }
 
 bool IsForPlayer() {
   const PublicData& player = SaveManager::publicData();

@@ -97,7 +97,7 @@ void FieldBoosters::TakeGift(SceneObject& backdrop, const Lesson& lesson) {
   Core::Instance()->RemoveUnblockableObject(&backdrop);
   Core::Instance()->windowManager->HideBackdrop();
   const std::string countBefore = CounterOf(lesson)->text;
-  Utilities::AddRegular(Utilities::ParseRegular("1 " + lesson.booster, ParseRegularFormat::NormalWithAmount), false, {},
+  Utilities::AddRegular(Utilities::ParseRegular("1 " + lesson.booster), false, {},
                         {.freeCollectionType = "dialogue_reward"});
   CounterOf(lesson)->SetText(countBefore);
   TweenAlpha(tutorialItem->Find("Lightglow"), 0, 0.5f);

@@ -19,7 +19,7 @@ void Open(std::string_view window, std::any data = {}) {
 
 bool GivingUp::GoHomeWithoutAnother() {
   if (LevelKind::Current().hasTry()) return false;
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, [](std::any) { Open(LevelKind::Current().window); });
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = [] { Open(LevelKind::Current().window); }});
   return true;
 }
 

@@ -133,13 +133,13 @@ Routine<> LevelRule::YouLose() {
   const int movesBefore = SessionInfo::current->GetMovesCount();
   LevelEndScreen::PlayOverMusic("level_failed");
   co_await NextFrame();
-  co_await Until([] { return *CPanel::uiAnimation <= 0; });
+  co_await Until(&CPanel::AtRest);
   if (const Ref<SessionAssistant> screen = SessionAssistant::main.Get()) {
     co_await LevelEndScreen::ShowMissing();
     if (!TestingManager::TESTING_BUILD()) CheckProgressLoseInfo();
     co_await NextFrame();
     co_await While([screen] { return screen->ProgressLoseWindow && screen->ProgressLoseWindow->IsShowing; });
-    co_await Until([] { return *CPanel::uiAnimation <= 0; });
+    co_await Until(&CPanel::AtRest);
     screen->Lose();
     co_await While([screen] { return screen->windowFailed && screen->windowFailed->isShowing; });
     // Also while a film covers it.

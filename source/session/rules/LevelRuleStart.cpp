@@ -74,7 +74,7 @@ Routine<> LevelRule::ShowLevel() {
     pages->ShowPage("Field", true);  // the curtain still covers it
     // Its panel has just made new counters. They come after the preview.
     if (field->uiTargetPanel) field->uiTargetPanel->HideCounters(true);
-    co_await Until([] { return *CPanel::uiAnimation <= 0; });
+    co_await Until(&CPanel::AtRest);
   }
 
   if (camera) camera->SetPosition(-5, 5);

@@ -1,18 +1,15 @@
 // What the first scene hears from the cloud: variants of the game, a newer version, new content.
 
-#include <algorithm>
-#include <memory>
-
 #include "backend/auth/BackendAuthManager.h"
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/bundles/DataBundles.h"
 #include "backend/cloud/BackendManager.h"
 #include "backend/config/ABTestManager.h"
 #include "backend/config/RemoteConfigManager.h"
-#include "backend/config/RemoteSettingsController.h"
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "engine/Text.h"
 #include "events/announcements/AnnouncementManager.h"
 #include "foundation/Outside.h"
@@ -25,7 +22,6 @@
 #include "shell/windows/WAccountWarning.h"
 #include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
-#include "vaza/rooms/ClientRoomData.h"
 
 namespace {
 
@@ -41,13 +37,13 @@ Routine<> InitSceneController::AskCloud() {
   const double start = Clock::RealTime();
   co_await CameWithin(2, [] { return *BackendManager::IsOnline; });
   const double patience = BackendManager::User() ? 5 : start + 3 - Clock::RealTime();
-  if (*BackendManager::IsOnline) co_await FetchConfiguration(patience);
+  const bool isConfigured = co_await FetchConfiguration(patience);
   CopyVariants();
 
   const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
   const Core& core = *Core::Instance();
   // Those of the last run may have been read on another device, and would give their presents again.
-  if (core.remoteSettingsController->settingsFetched) core.announcementManager->Init();
+  if (isConfigured) core.announcementManager->Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
   if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
@@ -67,15 +63,13 @@ Routine<> InitSceneController::AskToSignInAgain() {
 }
 
 // Without an answer the values of the last run hold.
-Routine<> InitSceneController::FetchConfiguration(double patience) {
-  const auto isDone = std::make_shared<bool>(false);
-  BackendManager::Instance()->rcManager->FetchData({this, [isDone](bool isNew) {
-                                                      Core::Instance()->remoteSettingsController->settingsFetched =
-                                                          isNew;
-                                                      if (!isNew) Log::Warning("RemoteConfig failed");
-                                                      *isDone = true;
-                                                    }});
-  co_await CameWithin(patience, [isDone] { return *isDone; });
+Routine<bool> InitSceneController::FetchConfiguration(double patience) {
+  if (!*BackendManager::IsOnline) co_return false;
+  const Reply<bool> isNew;
+  BackendManager::Instance()->rcManager->FetchData(isNew.To(this));
+  if (co_await CameWithin(patience, isNew) && *isNew) co_return true;
+  Log::Warning("RemoteConfig failed");
+  co_return false;
 }
 
 void InitSceneController::CopyVariants() {
@@ -104,21 +98,14 @@ Routine<> InitSceneController::UpdateContent() {
     co_return;
   loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
-  DataBundles::OnABDataFinishDownloadEvent->Add(this, &InitSceneController::OnContentCame);
-  const Callback<> onPictures{this, [this] { isContentThere = true; }};
-  DataBundles::DownloadAssetBundleData(
-      {this, [this](int count) { dataCount = std::max(count, 0); }},
-      {this, [onPictures](bool) { ClientRoomData::Instance().LoadExtensionAsset(onPictures); }});
+  const Reply<bool> isWhole = DataBundles::Update({this, &InitSceneController::OnContentCame});
   constexpr double longestSeconds = 150;
-  co_await CameWithin(longestSeconds, [this] { return isContentThere; });
-  DataBundles::OnABDataFinishDownloadEvent->Remove(this);
-  if (!isContentThere) Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
+  if (!co_await CameWithin(longestSeconds, isWhole))
+    Log::Warning("[InitSceneController] Download AssetBundleData Time Out");
 }
 
-void InitSceneController::OnContentCame() {
-  ++dataDownloaded;
-  ShowProgress(static_cast<float>(dataDownloaded) / static_cast<float>(std::max(dataCount, dataDownloaded)));
-  loadingText->SetText(
-      Utilities::InReadingOrder({outside->translate("updating_content", "UPDATING CONTENT..."), "     ",
-                                 std::to_string(dataDownloaded) + " / " + std::to_string(dataCount)}));
+void InitSceneController::OnContentCame(int packages, int count) {
+  ShowProgress(static_cast<float>(packages) / static_cast<float>(count));
+  loadingText->SetText(Utilities::InReadingOrder({outside->translate("updating_content", "UPDATING CONTENT..."),
+                                                  "     ", std::to_string(packages) + " / " + std::to_string(count)}));
 }

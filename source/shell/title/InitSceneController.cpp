@@ -1,12 +1,11 @@
 #include "shell/title/InitSceneController.h"
 
-#include <memory>
-
 #include "backend/bundles/LanguagePack.h"
 #include "backend/config/GameConfig.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Preferences.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Slider.h"
 #include "engine/Templates.h"
@@ -77,7 +76,8 @@ Routine<> InitSceneController::LoadNextScene() {
   FinishStep();
   Onboarding::Pass(Constants::PASSED_BACKEND_DEPENDENCY);
   Onboarding::Pass(Constants::PASSED_BACKEND_REMOTE_CONFIG);
-  core.LoadScene(SceneID::TitleScene, nullptr, {this, &InitSceneController::ShowProgress}, {}, {}, false);
+  core.LoadScene(SceneID::TitleScene,
+                 {.onProgress = {this, &InitSceneController::ShowProgress}, .withLoadingScreen = false});
 }
 
 void InitSceneController::SwitchSounds() {
@@ -88,13 +88,10 @@ void InitSceneController::SwitchSounds() {
 
 // Without them the game speaks English from now on.
 Routine<> InitSceneController::OfferFonts(std::string language) {
-  const auto isAnswered = std::make_shared<bool>(false);
-  const auto goOnIn = [isAnswered](const std::string& chosen) {
-    WChangeLanguage::UpdateLanguage(chosen);
-    *isAnswered = true;
-  };
-  LanguagePack::Offer(language, {this, [=] { goOnIn(language); }}, {this, [=] { goOnIn("EN"); }});
-  co_await Until([isAnswered] { return *isAnswered; });
+  const Reply<> isThere, isRefused;
+  LanguagePack::Offer(language, isThere.To(this), isRefused.To(this));
+  co_await Until([&] { return isThere() || isRefused(); });
+  WChangeLanguage::UpdateLanguage(isThere() ? language : "EN");
 }
 
 void InitSceneController::FinishStep() {

@@ -31,17 +31,14 @@ class InitSceneController final : public Component {
 
   // --- From the cloud
   Routine<> AskCloud();
-  Routine<> FetchConfiguration(double patience);
+  Routine<bool> FetchConfiguration(double patience);
   static void CopyVariants();
   Routine<> AskToSignInAgain();
   Routine<> UpdateContent();
-  void OnContentCame();
+  void OnContentCame(int packages, int count);
 
   // The start has five steps: the core, the cloud, its content, fonts, and the title itself.
   void FinishStep();
   void ShowProgress(float part);
   int stepsDone = 0;
-
-  int dataDownloaded = 0, dataCount = 0;
-  bool isContentThere = false;
 };

@@ -104,7 +104,7 @@ Routine<> TitleSceneController::LoadDecorScene() {
 
 namespace {
 
-void OnHomeLoaded(const std::any&) {
+void OnHomeLoaded() {
   Core::Instance()->timeManager->canUpdateLoginInfoToDB = true;
   Core::Instance()->SetBlockInput(false);
 }
@@ -121,8 +121,8 @@ Routine<> TitleSceneController::EnterHouse() {
   const bool isFirstVisit = *DecorSceneController::decorSessionCount == -1;
   if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
 
-  core.LoadScene(SceneID::DecorScene, [self = Ref(this)] { return !self || self->animComplete; }, {},
-                 {&core, &OnHomeLoaded});
+  core.LoadScene(SceneID::DecorScene, {.canProceed = [self = Ref(this)] { return !self || self->animComplete; },
+                                       .then = {&core, &OnHomeLoaded}});
   core.remoteEventManager->Init();
   cameraAnimation->Play("TitleScreenToDecor");
   co_await Seconds(1.25f);

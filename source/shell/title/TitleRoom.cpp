@@ -3,6 +3,7 @@
 #include "backend/bundles/AssetBundleManager.h"
 #include "backend/cloud/BackendManager.h"
 #include "engine/Patience.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
@@ -45,30 +46,26 @@ Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   if (catalogue.IsRoomThere(room)) co_return;
   if (!*BackendManager::IsOnline) co_return GoToFirstRoom();
   CloseLoading();
-  const auto isSettled = std::make_shared<bool>(false);
-  const auto settle = [isSettled](bool) { *isSettled = true; };
-  const auto leave = [isSettled](bool) {
-    GoToFirstRoom();
-    *isSettled = true;
-  };
-  catalogue.CheckFreeDecorClientData(room, {this, settle}, {this, leave});
-  co_await Until([isSettled] { return *isSettled; });
+  const Reply<bool> isThere, isRefused;
+  catalogue.CheckFreeDecorClientData(room, isThere.To(this), isRefused.To(this));
+  co_await Until([&] { return isThere() || isRefused(); });
+  if (isRefused()) GoToFirstRoom();
 }
 
 // Without it the player comes home to the first room (ContestRoom.h).
 Routine<> TitleSceneController::AskForContest() {
   constexpr double patience = 10;
-  const auto isKnown = std::make_shared<bool>(false);
-  VotingService::Instance()->PrepareRoom({this, [isKnown] { *isKnown = true; }});
-  co_await CameWithin(patience, [isKnown] { return *isKnown; });
+  const Reply<> isKnown;
+  VotingService::Instance()->PrepareRoom(isKnown.To(this));
+  co_await CameWithin(patience, isKnown);
 }
 
 // What is new of the free decoration. Nobody waits long for it: the next start asks again.
 Routine<> TitleSceneController::AskForFreeDecor() {
   constexpr double patience = 3;
-  const auto isKnown = std::make_shared<bool>(false);
-  FreeDecorData::Instance()->InitDownloadId({this, [isKnown] { *isKnown = true; }});
-  co_await CameWithin(patience, [isKnown] { return *isKnown; });
+  const Reply<> isKnown;
+  FreeDecorData::Instance()->InitDownloadId(isKnown.To(this));
+  co_await CameWithin(patience, isKnown);
 }
 
 Routine<> TitleSceneController::PrepareRoom() {

@@ -6,7 +6,7 @@
 #include "engine/Button.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
-#include "engine/Log.h"
+#include "engine/Patience.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
@@ -19,12 +19,11 @@
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"
-#include "vaza/rooms/ClientRoomData.h"
 
 template struct Registered<WDownloadBundle>;
 
 namespace {
-constexpr float longestSeconds = 90;
+constexpr double longestSeconds = 90;
 }
 
 void WDownloadBundle::Describe(Fields& f) {
@@ -68,27 +67,10 @@ Routine<> WDownloadBundle::Download() {
   downloadingTMP->object->SetActive(true);
   downloadBar->object->SetActive(true);
   ShowProgress(0);
-  const std::string timeOut =
-      BackendManager::Instance()->SetTimeout(longestSeconds, {this, [this] {
-                                                                Log::Warning("[WDownloadBundle] Download failed");
-                                                                downloadTimeOut = true;
-                                                              }});
-  DataBundles::OnABDataFinishDownloadEvent->Add(this, [this] { ShowProgress(++dataDownloaded * 50 / dataCount); });
-  DataBundles::DownloadAssetBundleData({this, [this](int count) { dataCount = std::max(count, 1); }},
-                                       {this, [this](bool isWhole) {
-                                          hasEnded = true;
-                                          hasFailed = !isWhole;
-                                        }});
-  co_await Until([this] { return hasEnded || downloadTimeOut; });
-  DataBundles::OnABDataFinishDownloadEvent->Remove(this);
-  // The tables may have told of new rooms: lists show their pictures.
-  if (hasEnded && !hasFailed) {
-    ShowProgress(50);
-    ClientRoomData::Instance().LoadExtensionAsset({this, [this] { hasDownloadedExtensions = true; }});
-    co_await Until([this] { return hasDownloadedExtensions || downloadTimeOut; });
-  }
-  BackendManager::Instance()->RemoveTimeout(timeOut);
-  if (!hasDownloadedExtensions) co_return Finish(false);
+  // The pictures that follow are the other half.
+  const Reply<bool> isWhole =
+      DataBundles::Update({this, [this](int packages, int count) { ShowProgress(packages * 50 / count); }});
+  if (!co_await CameWithin(longestSeconds, isWhole) || !*isWhole) co_return Finish(false);
   ShowProgress(100);
   co_await Seconds(0.5f);
   Finish(true);
@@ -115,6 +97,6 @@ static void OfferMoreRooms() {
     return;
   wasOffered = true;
   HomePopUp::Open("Decor/WDownloadBundle",
-                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false); }));
+                  Callback<>([] { Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false}); }));
 }
 static const HomePopUp popUp("more rooms", &OfferMoreRooms);

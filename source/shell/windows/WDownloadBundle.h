@@ -28,10 +28,4 @@ class WDownloadBundle final : public WindowBase {
   void Finish(bool isGood);
 
   Callback<> onCompleteAction;
-  bool downloadTimeOut = false;
-  bool hasEnded = false;
-  bool hasFailed = false;
-  bool hasDownloadedExtensions = false;
-  int dataDownloaded = 0;
-  int dataCount = 0;
 };

@@ -11,6 +11,7 @@ class WLoading final : public WindowBase {
   void OnCreate() override;
   void InitWithData(const std::any& data) override;
   void ChangeText(std::string_view text);
+  using WindowBase::CloseWindow;  // whoever opened it closes it
 
   Ref<Text> messageText;
 };

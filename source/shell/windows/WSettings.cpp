@@ -10,6 +10,7 @@
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Setup.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
 #include "foundation/Outside.h"
@@ -122,9 +123,8 @@ void WSettings::OnButtonClick(std::string_view name) {
   core.tooltipManager->HideTooltipImmediately();
   using Act = void (WSettings::*)();
   static const std::map<std::string_view, Act> acts{
-      {"player_name", &WSettings::ChangeName},
-      {"language", &WSettings::ChangeLanguage},
-      {"copy", &WSettings::CopyUserId},
+      {"player_name", &WSettings::ChangeName}, {"language", &WSettings::ChangeLanguage},
+      {"copy", &WSettings::CopyUserId},        {"contact", &WSettings::WriteToUs},
       {"spender", &WSettings::SwitchSpender},
   };
   static const std::map<std::string_view, AuthType> providers{
@@ -133,9 +133,8 @@ void WSettings::OnButtonClick(std::string_view name) {
   if (const auto provider = providers.find(name); provider != providers.end()) return PressProvider(provider->second);
   if (name == "close") core.windowManager->CloseActiveWindow();
   if (name == "credits") core.windowManager->ShowWindow("AllScene/WCredits");
-  if (name == "contact") core.ReportProblem();
   // For computers: a phone has keys for both, and its settings no such buttons.
-  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, nullptr, {}, {}, {}, false);
+  if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false});
   if (name == "exit") ExitConfirmation::Ask();
 }
 
@@ -157,6 +156,13 @@ void WSettings::CopyUserId() {
   Device::SetClipboard(BackendManager::TryGetBackendUserId());
   Explain(*copyGO, HeightOf(*copyGO), outside->translate("user_uid_copied_to_clipboard", "Your ID is copied"),
           TooltipArrow::BOTTOM, 200);
+}
+
+// The address can be read, too: who has mails in a browser has no program that opens.
+void WSettings::WriteToUs() {
+  Core::Instance()->ReportProblem();
+  const SceneObject& button = *object->FindBelow("Contact");
+  Explain(button, HeightOf(button) / 2 - 0.5f, Setup::Text("publisher.support"), TooltipArrow::BOTTOM_LEFT, 500);
 }
 
 void WSettings::PressProvider(AuthType provider) {

@@ -53,6 +53,7 @@ class WSettings final : public SoundSwitches {
   void ChangeName();
   void ChangeLanguage();
   void CopyUserId();
+  void WriteToUs();
   void PressProvider(AuthType provider);
   void SwitchSpender();
 };

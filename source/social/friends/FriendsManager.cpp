@@ -190,9 +190,8 @@ void FriendsManager::ClaimReferral(const std::string& id) {
   const SaveManager::Together together;
   Social().friends.at(id).hasClaimedReferralReward = true;
   BackendManager::UpdatePlayerData({{PathOf(id, "k"), "true"}});
-  Utilities::AddRegular(
-      Utilities::ParseRegular(std::to_string(GEM_REWARD) + " gem", ParseRegularFormat::NormalWithAmount), true, {},
-      {.freeCollectionType = "friend_referral"});
+  Utilities::AddRegular(Utilities::ParseRegular(std::to_string(GEM_REWARD) + " gem"), true, {},
+                        {.freeCollectionType = "friend_referral"});
   constexpr int mostClaims = 30;
   if (std::ranges::count_if(Social().friends,
                             [](const auto& entry) { return entry.second.hasClaimedReferralReward; }) >= mostClaims)

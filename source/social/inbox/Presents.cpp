@@ -62,7 +62,7 @@ const Claims gifts("gift", &PayGift);
 std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) {
   std::vector<RegularData> rewards;
   for (const std::string& text : Utilities::GetPureRegularItemList(items)) try {
-      for (RegularData& reward : Utilities::ParseRegular(text, ParseRegularFormat::NormalWithAmount))
+      for (RegularData& reward : Utilities::ParseRegular(text))
         Utilities::Merge(rewards, std::move(reward));
     } catch (const std::exception& fault) {
       Log::Error("[Presents] " + std::string(fault.what()));

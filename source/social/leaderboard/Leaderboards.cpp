@@ -52,8 +52,7 @@ void Pay(const std::string& details, const std::string&) {
   std::vector<std::string>& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
   if (std::ranges::find(claimed, prize.month) == claimed.end()) claimed.push_back(prize.month);
   if (prize.prizes.empty()) return;
-  Utilities::AddRegular(Utilities::ParseRegular(prize.prizes, ParseRegularFormat::NormalWithAmount), true, {},
-                        {.actionType = "leaderboard_claim"});
+  Utilities::AddRegular(Utilities::ParseRegular(prize.prizes), true, {}, {.actionType = "leaderboard_claim"});
   WrapperClass::LogEvent("Leaderboard claim");
 }
 const Claims claims("month", &Pay);

@@ -194,8 +194,7 @@ void WLeaderboard::ShowPrizes() {
     if (i >= prizeList.size()) continue;
     const std::string place = std::to_string(i + 1);
     row.FindBelow("Prize Rank")->Get<Text>()->SetText(outside->translate("prize_" + place, "#" + place));
-    FillRows(*row.FindBelow("Reward"),
-             Utilities::ParseRegular(prizeList[i].prizes, ParseRegularFormat::NormalWithAmount), RewardView::Fill);
+    FillRows(*row.FindBelow("Reward"), Utilities::ParseRegular(prizeList[i].prizes), RewardView::Fill);
   }
 }
 

@@ -52,12 +52,11 @@ void WLeaderboardClaim::ShowRewards() {
   SetText(*description, outside->translate("leaderboard_earn_rewards",
                                            "You have been one of the top players last month. Here is your reward."));
   float delay = 0;
-  FillRows(*reward, Utilities::ParseRegular(data.prizes, ParseRegularFormat::NormalWithAmount),
-           [&delay](SceneObject& card, const RegularData& each) {
-             RewardView::Fill(card, each);
-             card.SetLocalScale(0);
-             TweenScale(&card, 1, FADE_TIME).Delay(delay += REWARD_SHOW_DELAY).Ease(Ease::OutBack);
-           });
+  FillRows(*reward, Utilities::ParseRegular(data.prizes), [&delay](SceneObject& card, const RegularData& each) {
+    RewardView::Fill(card, each);
+    card.SetLocalScale(0);
+    TweenScale(&card, 1, FADE_TIME).Delay(delay += REWARD_SHOW_DELAY).Ease(Ease::OutBack);
+  });
 }
 
 void WLeaderboardClaim::OnButtonClick(std::string_view name) {

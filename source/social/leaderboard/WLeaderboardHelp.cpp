@@ -32,8 +32,7 @@ void WLeaderboardHelp::InitWithData(const std::any& data) {
     cards[i]->SetActive(hasPrize);
     if (!hasPrize) continue;
     cards[i]->FindBelow("Rank")->Get<Text>()->SetText("#" + Utilities::Replace(prizes[i].rank, "-", " – "));
-    RewardView::Fill(*cards[i],
-                     Utilities::ParseRegular(prizes[i].prizes, ParseRegularFormat::NormalWithAmount).front());
+    RewardView::Fill(*cards[i], Utilities::ParseRegular(prizes[i].prizes).front());
     cards[i]->FindBelow("Whole")->SetLocalScale(0);
   }
 }

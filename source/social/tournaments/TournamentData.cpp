@@ -132,7 +132,7 @@ void TournamentData::SettleJoining() {
     others[settings.id] = 1;
   for (const RegularData& price : settings.tournamentRequirements.CostData())
     if (Utilities::GetRegularOwned(price) >= price.amount) Utilities::SubtractRegular(price, "join_tournament");
-  Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life", ParseRegularFormat::NormalWithAmount), true, {},
+  Utilities::AddRegular(Utilities::ParseRegular("30 infinite_life"), true, {},
                         {.freeCollectionType = "join_tournament"});
   BackendManager::UpdatePlayerData({&mini, &others}, {}, true);
 }

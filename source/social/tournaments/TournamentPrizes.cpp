@@ -33,8 +33,7 @@ struct Result {
 };
 
 void Give(const std::vector<std::string>& rewards, const Utilities::RewardTags& tags) {
-  if (!rewards.empty())
-    Utilities::AddRegular(Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount), true, {}, tags);
+  if (!rewards.empty()) Utilities::AddRegular(Utilities::ParseRegular(rewards), true, {}, tags);
 }
 
 void MoveLeague(int rank) {
@@ -136,11 +135,10 @@ std::vector<std::string> TournamentPrizes::OfPlace(const TournamentData& tournam
 }
 
 void TournamentPrizes::Show(SceneObject& row, const std::vector<std::string>& prizes) {
-  FillRows(row, Utilities::ParseRegular(prizes, ParseRegularFormat::NormalWithAmount),
-           [](SceneObject& one, const RegularData& prize) {
-             one.Find("Picture")->Get<Image>()->sprite = Sprite::Find(prize.texture);
-             one.Find("Amount")->Get<Text>()->SetText(prize.amountString);
-           });
+  FillRows(row, Utilities::ParseRegular(prizes), [](SceneObject& one, const RegularData& prize) {
+    one.Find("Picture")->Get<Image>()->sprite = Sprite::Find(prize.texture);
+    one.Find("Amount")->Get<Text>()->SetText(prize.amountString);
+  });
 }
 
 bool TournamentPrizes::IsStepDue(const TournamentData& tournament) {

@@ -6,6 +6,7 @@
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Rectangle.h"
+#include "engine/Reply.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/Slider.h"
@@ -118,9 +119,9 @@ Routine<> TournamentProgressPoints::PayReached() {
     const std::size_t next = Claimed();
     co_await Open(next);
     if (!TournamentPrizes::IsStepDue(*tournament)) co_return;
-    isPaying = true;
-    TournamentPrizes::ClaimStep(*tournament, {this, [this](Failure) { isPaying = false; }});
-    co_await While([this] { return isPaying; });
+    const Reply<Failure> isPaid;
+    TournamentPrizes::ClaimStep(*tournament, isPaid.To(this));
+    co_await Until(isPaid);
     if (Claimed() == next) co_return;  // it comes another time
     Rise(next);
     ShowTarget();

@@ -32,5 +32,4 @@ class TournamentProgressPoints final : public Component {
   Ref<SceneObject> prize, ring;
   std::vector<Ref<SceneObject>> prizes;
   std::shared_ptr<TournamentData> tournament;
-  bool isPaying = false;
 };

@@ -21,7 +21,7 @@ bool Read(std::string_view text, int& number) {
 // "0" stands for nothing.
 std::vector<RegularData> ReadRewards(const std::vector<std::string>& rewards) {
   if (rewards.empty() || rewards.front() == "0") return {};
-  return Utilities::ParseRegular(rewards, ParseRegularFormat::NormalWithAmount);
+  return Utilities::ParseRegular(rewards);
 }
 
 }  // namespace

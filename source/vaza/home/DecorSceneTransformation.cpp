@@ -2,6 +2,7 @@
 
 #include "engine/Button.h"
 #include "engine/Image.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
@@ -40,9 +41,9 @@ Routine<> DecorSceneController::ShowSpecialEnding(const Sprite* sprite) {
   picture->SetActive(true);
   picture->Find("Image")->Get<Image>()->sprite = sprite;
   co_await TweenAlpha(curtain, 0, fade);
-  bool isTapped = false;
-  curtain->Get<Button>()->clicked.Add(this, [&isTapped] { isTapped = true; });
-  co_await Until([&isTapped] { return isTapped; });
+  const Reply<> tap;
+  curtain->Get<Button>()->clicked.Add(this, tap.To(this));
+  co_await Until(tap);
   curtain->Get<Button>()->clicked.Clear();
   co_await TweenAlpha(curtain, 1, fade);
   picture->SetActive(false);

@@ -10,6 +10,7 @@
 #include "engine/ClipPlayer.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Reply.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
@@ -135,22 +136,21 @@ Routine<> RoomTransformation::Shine() {
   shine->SetActive(false);
 }
 
-Routine<> RoomTransformation::Photograph() {
-  co_await Home().object->Get<RoomAlone>()->Flash();
-  screenshotCompleted = false;
-  Core::Instance()->screenshot->TakeScreenshot({this, &RoomTransformation::OnPhotoTaken});
-  co_await Until([this] { return screenshotCompleted; });
-}
-
 // Without a picture the show goes on.
-void RoomTransformation::OnPhotoTaken(std::string path) {
+Routine<> RoomTransformation::Photograph() {
   Core& core = *Core::Instance();
+  co_await Home().object->Get<RoomAlone>()->Flash();
+  const Reply<std::string> file;
+  core.screenshot->TakeScreenshot(file.To(this));
+  co_await Until(file);
   Home().observing = false;
-  const ScreenshotData photo{
-      path, core.screenshot->GetLastScreenshotSprite(), {this, [this] { screenshotCompleted = true; }}};
-  SceneObject* window = path.empty() ? nullptr : core.windowManager->ShowWindow("Decor/WScreenshotSaved", photo);
-  screenshotCompleted = !window;
-  if (window) core.SetUnblockableObject(window);
+  if (file->empty()) co_return;
+  const Reply<> hasSeen;
+  const ScreenshotData photo{*file, core.screenshot->GetLastScreenshotSprite(), hasSeen.To(this)};
+  SceneObject* window = core.windowManager->ShowWindow("Decor/WScreenshotSaved", photo);
+  if (!window) co_return;
+  core.SetUnblockableObject(window);
+  co_await Until(hasSeen);
 }
 
 // --- The next room

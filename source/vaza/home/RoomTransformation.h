@@ -31,7 +31,6 @@ class RoomTransformation final : public Component {
   Routine<> Roll(std::string clip);
   Routine<> WaitForTap();
   void SetCaption(std::string_view key, std::string_view otherwise);
-  void OnPhotoTaken(std::string path);
   void OnTap() { clicked = true; }
 
   // What lies over the room, from the back.
@@ -46,5 +45,4 @@ class RoomTransformation final : public Component {
 
   Ref<DecorController> defaultDecorController;  // the room as it was, while the new pieces come
   bool clicked = false;
-  bool screenshotCompleted = false;
 };

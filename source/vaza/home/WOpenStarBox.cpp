@@ -53,10 +53,10 @@ std::vector<RegularData> WOpenStarBox::DrawRewards() {
   };
   const int level = std::clamp<int>(SaveManager::playerData().privateData.boxTargetLevel, 0, rows.size() - 1);
   std::vector<RewardChance::PairList> row = rows[static_cast<std::size_t>(level)];
-  std::vector<RegularData> rewards = RewardChance::GenerateRewards(row, ParseRegularFormat::NormalWithAmount);
+  std::vector<RegularData> rewards = RewardChance::GenerateRewards(row);
   if (Core::Instance()->seasonalManager->isActive()) {
     const std::string coupons = std::to_string(SeasonalManager::STAR_BOX_REWARD) + " seasonal_currency";
-    rewards.insert(rewards.end() - 1, Utilities::ParseRegular(coupons, ParseRegularFormat::NormalWithAmount).front());
+    rewards.insert(rewards.end() - 1, Utilities::ParseRegular(coupons).front());
   }
   return rewards;
 }

@@ -42,14 +42,13 @@ Routine<> WayIntoLevel::Go() {
   LevelKind::Current().pay();
   const bool isInAHurry = co_await TapWithin(1);
   const std::vector<Ref<SceneObject>> curtain{veil->object, sign->object, garden->object};
-  core.LoadScene(
-      SceneID::Match3Scene, [self = Ref(this)] { return !self || self->isSignGone; }, {},
-      {&core,
-       [curtain](std::any) {
-         Core::Instance()->SetBlockInput(false);
-         for (SceneObject* part : curtain) part->Destroy();
-       }},
-      {}, false);
+  const auto raiseCurtain = [curtain] {
+    Core::Instance()->SetBlockInput(false);
+    for (SceneObject* part : curtain) part->Destroy();
+  };
+  core.LoadScene(SceneID::Match3Scene, {.canProceed = [self = Ref(this)] { return !self || self->isSignGone; },
+                                        .then = {&core, raiseCurtain},
+                                        .withLoadingScreen = false});
   if (!isInAHurry) co_await TapWithin(3);
   TweenAlpha(veil->object, 0, 0.5f);
   TweenAnchoredY(sign->object, Screen::Size().y, 0.4f).OnDone(this, [this] { isSignGone = true; });

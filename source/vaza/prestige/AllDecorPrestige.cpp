@@ -33,8 +33,7 @@ const DecorManager& Rules() { return *Core::Instance()->decorManager; }
 
 // Only the first of its rewards is given.
 RegularData PrizeOf(int room) {
-  const auto rewards = Utilities::ParseRegular(Core::Instance()->prestigeManager->AllDecorVariantReward(room),
-                                               ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular(Core::Instance()->prestigeManager->AllDecorVariantReward(room));
   return rewards.empty() ? RegularData() : rewards.front();
 }
 

@@ -23,7 +23,7 @@ void PrestigeTier::Describe(Fields& f) {
 void PrestigeTier::Show(const PrestigeManager::RoomRewardAndRequirement& tier, State newState) {
   no = tier.no;
   target->SetText(std::to_string(tier.reqPoint));
-  const auto rewards = Utilities::ParseRegular(tier.rewards, ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular(tier.rewards);
   FillRows(*rewardTemplate, rewards, RewardView::Fill);
   Rectangle& area = *plate->Rect();
   area.SetSize({area.Size().x * std::max<std::size_t>(rewards.size(), 1), area.Size().y});

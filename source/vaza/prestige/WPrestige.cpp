@@ -100,7 +100,7 @@ void WPrestige::OnRewardClick(PrestigeTier& marker) {
   marker.PlayClaimed();
   const SaveManager::Together together;  // all gifts, and that they were claimed
   SaveManager::privateData().prestigeRewardClaimed[room][marker.no - 1] = true;
-  const auto rewards = Utilities::ParseRegular(tier->rewards, ParseRegularFormat::NormalWithAmount);
+  const auto rewards = Utilities::ParseRegular(tier->rewards);
   // Below the gift, other buttons wait to be seen.
   Utilities::AddRegular(rewards, true, marker.plate->Position(), {.freeCollectionType = "prestige_reward"});
   SaveManager::SaveGame();

@@ -105,7 +105,7 @@ void ClientScrollViewCell::OnEnterRoomClick() {
 
 namespace {
 
-void NoteFirstEntry(const std::any&) {
+void NoteFirstEntry() {
   if (Onboarding::Pass(Constants::FIRST_ENTER_CLIENT_ROOM)) WrapperClass::LogEvent("First Enter Client");
 }
 
@@ -120,7 +120,7 @@ void ClientScrollViewCell::EnterRoom() {
   room = clientData.RoomIdx;
   player.privateData.isFreeDecorRoom = isOwn;
   SaveManager::SaveGame();
-  Callback<std::any> onLoaded;
+  Callback<> onLoaded;
   if (isFirstEntry) onLoaded = {Core::Instance(), &NoteFirstEntry};
-  Core::Instance()->LoadScene(SceneID::DecorScene, nullptr, {}, std::move(onLoaded));
+  Core::Instance()->LoadScene(SceneID::DecorScene, {.then = std::move(onLoaded)});
 }

@@ -112,7 +112,7 @@ void WTask::ShowPrize(std::size_t index, int points) {
     const bool isBundle = text.starts_with("3 double_drill");
     prize.Find("Icon")->Get<Image>()->sprite = Sprite::Find(isBundle ? "headstart_bundle" : "special_bundle");
   } else {
-    prize.Get<RewardView>()->Show(Utilities::ParseRegular(text, ParseRegularFormat::NormalWithAmount).front());
+    prize.Get<RewardView>()->Show(Utilities::ParseRegular(text).front());
   }
 }
 
@@ -211,9 +211,7 @@ void WTask::ClaimReward(std::size_t index) {
   const SaveManager::Together together;
   Core::Instance()->dialogueManager->DialogueEvent("claim_task_reward");
   SavedTasks().mainTaskRewardsClaimed[index] = true;
-  Utilities::AddRegular(
-      Utilities::ParseRegular(SavedTasks().mainTaskRewards[index], ParseRegularFormat::NormalWithAmount), true,
-      prizes[index]->Position());
+  Utilities::AddRegular(Utilities::ParseRegular(SavedTasks().mainTaskRewards[index]), true, prizes[index]->Position());
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Claim DailyTask Reward " + std::to_string(index));
   ShowPrize(index, Manager().LastTotalPoint);
