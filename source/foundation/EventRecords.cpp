@@ -19,4 +19,6 @@ void AnnouncementProgress::Describe(Fields& f) {
   f("a", lastCheckId)("b", alreadyShow)("c", lastShow, Json::milliseconds);
 }
 
-void FortuneWheelData::Describe(Fields& f) { f("a", claimCount)("b", lastSpin)("c", todayRewards)("d", hasWatchedAds); }
+void FortuneWheelData::Describe(Fields& f) {
+  f("a", claimCount)("b", lastSpin)("c", todayRewards)("d", hasWatchedAds)("e", won);
+}

@@ -48,6 +48,7 @@ struct FortuneWheelData {
   std::int64_t lastSpin = 0;  // milliseconds since 1970
   std::vector<std::string> todayRewards;
   bool hasWatchedAds = false;
+  std::string won;  // while the wheel turns to it
 
   DateTime LastSpin() const { return DateTime::FromUnixMilliseconds(lastSpin); }
   void SetLastSpin(DateTime date) { lastSpin = date.UnixMilliseconds(); }

@@ -222,12 +222,14 @@ void WShop::FollowStrip() {
   Highlight(seen);
 }
 
+// In the middle; a section that is wider than the screen begins at its beginning.
 float WShop::StripPlace(int index) const {
   const float room = strip->content->Rect()->Size().x - strip->object->Rect()->Size().x;
   if (index == 0 || room <= 0) return 0;
   const SceneObject& shown = *sections[index].object;
-  const float middle = shown.LocalPosition().x + shown.Rect()->LocalBox().Center().x;
-  return -std::clamp(middle - strip->object->Rect()->Size().x / 2, 0.f, room);
+  const Box box = shown.Rect()->LocalBox();
+  const float margin = std::max(strip->object->Rect()->Size().x - box.Size().x, 0.f) / 2;
+  return -std::clamp(shown.LocalPosition().x + box.min.x - margin, 0.f, room);
 }
 
 void WShop::JumpToCategory(ShopCategories category, bool usingScroll) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <exception>
+#include <utility>
 
 #include "engine/Clock.h"
 #include "engine/Log.h"
@@ -13,15 +14,18 @@
 #include "foundation/EventBusType.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardChance.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorPrices.h"
+#include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/home/HomeButton.h"
+#include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
@@ -84,6 +88,13 @@ std::string ForSeason(const std::string& reward) {
   return read.type == RegularType::Money ? Write(read.amount / coinsForCoupon, "seasonal_currency") : reward;
 }
 
+void Give(const std::string& reward, Vector2 place) {
+  const std::vector<RegularData> won = Utilities::ParseRegular(reward);
+  if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
+  Utilities::AddRegular(won, true, place, {.freeCollectionType = "fortune_wheel_ads_reward"});
+  LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);
+}
+
 void TellWheel(EventBusData::FortuneWheelRewardData2 today) {
   FortuneWheel::Instance().OnLanguageChanged(std::move(today.rewardsStr));
 }
@@ -131,7 +142,14 @@ int FortuneWheel::RandomSpinReward() {
 
 // --- Spins
 
-void FortuneWheel::OnSpinComplete() {
+void FortuneWheel::NotePrize(const std::string& reward) {
+  Saved().won = reward;
+  SaveManager::SaveGame();
+}
+
+void FortuneWheel::OnSpinComplete(Vector2 place) {
+  const SaveManager::Together together;
+  if (const std::string won = std::exchange(Saved().won, ""); IsReadable(won)) Give(won, place);
   if (!BoxCanClaim()) ++Saved().claimCount;
   Saved().SetLastSpin(Clock::LocalNow());
   hasWatchedAds = false;
@@ -199,5 +217,10 @@ const HomeButton wheelButton({.name = "Wheel",
                               .label = &WhenToSpin,
                               .opensAt = FortuneWheel::levelToUnlock,
                               .title = "fortune_wheel"});
+
+void GiveLeftPrize() {
+  if (!Saved().won.empty()) FortuneWheel::Instance().OnSpinComplete();
+}
+const HomePopUp leftPrize("wheel", &GiveLeftPrize);
 
 }  // namespace

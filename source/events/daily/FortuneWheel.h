@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/Vector2.h"
 #include "foundation/RegularData.h"
 
 // The wheel with the day's eight prizes. A film buys a spin, after which the wheel rests; each spin also
@@ -26,7 +27,10 @@ class FortuneWheel {
   void OnLanguageChanged(std::vector<std::string> rewards) { currentRewards = std::move(rewards); }
 
   // --- Spins. The wheel rests by the device's clock.
-  void OnSpinComplete();
+  // The prize is noted before the wheel turns: who leaves meanwhile gets it at the next visit home.
+  static void NotePrize(const std::string& reward);
+  // Gives it, and the spin is over.
+  void OnSpinComplete(Vector2 place = {});
   double GetNextSpinTime() const;  // in seconds
   bool WheelCooldownIsOver() const { return GetNextSpinTime() <= 0; }
   bool WheelIsReady() const { return hasWatchedAds && WheelCooldownIsOver(); }

@@ -21,10 +21,8 @@
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
 #include "foundation/RewardTexts.h"
-#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
-#include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/AudioManager.h"
 #include "shell/Core.h"
@@ -148,7 +146,9 @@ void FortuneWheelController::OnActionButtonClick() {
   if (isSpinning || !Wheel().WheelIsReady()) return;
   isSpinning = true;
   UpdateView();
-  StartRoutine(Spin(FortuneWheel::RandomSpinReward()));
+  const int target = FortuneWheel::RandomSpinReward();
+  FortuneWheel::NotePrize(rewards[static_cast<std::size_t>(target)]);
+  StartRoutine(Spin(target));
 }
 
 // --- A spin
@@ -182,7 +182,7 @@ Routine<> FortuneWheelController::Spin(int target) {
   co_await RealSeconds(1.5f);
   Tweens::Kill(won);
   won->SetLocalScale(1);
-  OnSpinComplete(target);
+  OnSpinComplete();
 }
 
 void FortuneWheelController::Turn(float speed, float degrees) {
@@ -203,28 +203,16 @@ void FortuneWheelController::Tick(int peg, float speed) {
   AudioManager::PlayEffect("wheel_tick");
 }
 
-void FortuneWheelController::OnSpinComplete(int target) {
+void FortuneWheelController::OnSpinComplete() {
   AudioManager::PlayEffect("win_prize");
   const bool fillsBox = !Wheel().BoxCanClaim();
-  {  // the prize, and that the spin is over
-    const SaveManager::Together together;
-    Give(target);
-    Wheel().OnSpinComplete();
-  }
+  Wheel().OnSpinComplete(disc->Position());
   isSpinning = false;
   light->SetActive(false);
   if (fillsBox) SendSpark();
   UpdateView();
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Complete SpinWheel");
-}
-
-void FortuneWheelController::Give(int target) {
-  const std::string& reward = rewards[static_cast<std::size_t>(target)];
-  const std::vector<RegularData> won = Utilities::ParseRegular(reward);
-  if (won[0].type == RegularType::FreeDecor) return void(FreeDecorData::Instance()->AddFreeDecorItem(reward, true));
-  Utilities::AddRegular(won, true, disc->Position(), {.freeCollectionType = "fortune_wheel_ads_reward"});
-  LoyaltyFunctions::TrackBonus("fortune_wheel", won, won);
 }
 
 void FortuneWheelController::SendSpark() {

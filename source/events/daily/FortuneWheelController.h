@@ -42,14 +42,13 @@ class FortuneWheelController final : public WindowBase {
   void ShowPrizes();
   // Its picture comes as soon as it is downloaded.
   void ShowFurniture(Image* picture, const std::string& piece);
-  void Give(int target);
   void ShowWait(bool isOff);
   Routine<> SpinOnceSeen();
   Routine<> Spin(int target);
   // Clockwise, by so many degrees.
   void Turn(float speed, float degrees);
   void Tick(int peg, float speed);
-  void OnSpinComplete(int target);
+  void OnSpinComplete();
   void SendSpark();
   bool IsBusy() const;
 

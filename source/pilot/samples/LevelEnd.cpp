@@ -19,7 +19,7 @@ static const Sample useBooster("use booster", [] {
 });
 
 static const Sample progressLost("progress lost", [] {
-  SessionAssistant* screen = SessionAssistant::main;
+  const Ref<SessionAssistant> screen = SessionAssistant::main.Get();
   screen->ShowTournamentOnLoseInfo();
   After(screen, 0.5f, [page = screen->ProgressLoseWindow] {
     for (const Ref<SceneObject>& block : {page->tournamentTrophyContainer, page->vivuzuDediduProgressContainer})

@@ -1,13 +1,18 @@
 #include "session/levelend/GivingUp.h"
 
+#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "developer/TestingManager.h"
+#include "engine/Preferences.h"
+#include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "session/LevelKind.h"
 #include "shell/Core.h"
 #include "shell/SceneID.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/home/HomePopUp.h"
 
 namespace {
 
@@ -36,3 +41,12 @@ void GivingUp::Confirm(bool declinedMoves) {
     return Open("Game/WUseBoosterOffer", *offered);
   Open(isTesting ? "Decor/WHeadStartBooster" : "Game/WRetryLevel");
 }
+
+// A level that nobody ended is still saved when the game starts anew. It was paid for, and series end with it.
+static void TellOfLeftLevel() {
+  if (Preferences::GetText(SessionInfo::sessionSaveKey).empty()) return;
+  SessionInfo::RemoveSavedSession();
+  Core::Instance()->windowManager->ShowInfo(
+      {.message = outside->translate("left_level", "The last level was left before its end, so it counts as lost.")});
+}
+static const HomePopUp leftLevel("left level", &TellOfLeftLevel);

@@ -281,7 +281,7 @@ Routine<> LevelRule::CheckTargets() {
   co_await Until([] { return ISlotContent::targetCollectionLockers->IsEmpty(); });
   if (SessionInfo::current->IsCompleteTarget()) {
     Project::onAllTargetsIsReached();
-    SessionInfo::current->Save(true);
+    SessionInfo::current->Save(false);
     co_return;
   }
   if (SessionInfo::current->OutOfLimit()) co_yield PlayingMode::YouLose;

@@ -77,6 +77,7 @@ void WinNormalLevel(PlayerData& player) {
 
 void LevelRule::CountWin() {
   if (std::exchange(isWinCounted, true)) return;
+  SessionInfo::current->settings.allowsToSave = false;  // the bonus is no level that somebody left
   SessionInfo::RemoveSavedSession();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
   Feature::Tell(&Feature::Moments::onLevelWon);

@@ -16,6 +16,7 @@
 #include "engine/TextInput.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
+#include "foundation/Utilities.h"
 #include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -49,6 +50,7 @@ void TeamForm::Describe(Fields& f) {
 void TeamForm::OnFirstFrame() {
   teamName->interactable = isNew;
   price->SetActive(isNew);
+  price->GetBelow<Text>()->SetText(Utilities::AddCommas(coins));
   Core::Instance()->coinsManager->OnValueUpdated.Add(this, &TeamForm::ShowChoice);
   Begin();
 }

@@ -39,7 +39,6 @@ void DecorShopManager::Confirm() {
       DecorData::Instance().Find(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant);
   if (!row) return;
   if (FurnitureRules().IsOwned(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) {
-    if (FurnitureRules().GetVariantInUse(selectedCategory) == selectedVariant) return;
     FurnitureRules().Use(selectedCategory, selectedVariant);
     HomeOfShop().decorController->UpdateView();
     return HideDecorSelection(true, true);

@@ -20,8 +20,8 @@ namespace {
 
 constexpr std::string_view order[]{
     // News of the player's own, and presents
-    "two games", "contest", "season's room", "black friday", "account", "weekend chest", "daily cards", "daily rewards",
-    "login bonus", "social page",
+    "two games", "left level", "wheel", "contest", "season's room", "black friday", "account", "weekend chest",
+    "daily cards", "daily rewards", "login bonus", "social page",
     // Offers, and what the player came for
     "special offer", "ads removal", "notification",
     // Events
