@@ -34,7 +34,7 @@ class Device {
       if (!failure) Settle(copy);
     }});
     Game::Frames(0.3f);
-    int& level = SaveManager::playerData().publicData.currentLevelPlayed;
+    int& level = SaveManager::publicData().currentLevelPlayed;
     if (level == 0) {  // a start would reset the gems
       level = 5;
       SaveManager::SaveGame();
@@ -63,8 +63,7 @@ class Device {
   static void BuyGems() {
     struct Seller final : Component, IBlockClick {};
     Seller* seller = SceneObject::Make("Seller")->Add<Seller>();
-    Core::Instance()->iapManager->BuyIAP(
-        "s_gems", seller, {seller, [](const ShopDataRow& row) { Core::Instance()->iapManager->GivePurchase(row); }});
+    Purchases().BuyIAP("s_gems", seller, {seller, [](const ShopDataRow& row) { Purchases().GivePurchase(row); }});
     World::Find<TestPurchaseDialog>()->Buy();
   }
 

@@ -70,13 +70,11 @@ struct Phone : CloudGame {
     Frames(0.1f);
   }
   static void CheckGame(int level, int coins) {
-    CHECK(SaveManager::playerData().publicData.currentLevelPlayed == level);
-    CHECK(SaveManager::playerData().privateData.totalCoins == coins);
+    CHECK(SaveManager::publicData().currentLevelPlayed == level);
+    CHECK(SaveManager::privateData().totalCoins == coins);
   }
 
-  static WSettings& Settings() {
-    return *Core::Instance()->windowManager->ShowWindow("AllScene/WSettings")->Get<WSettings>();
-  }
+  static WSettings& Settings() { return *Windows().ShowWindow("AllScene/WSettings")->Get<WSettings>(); }
   // Whoever has played here is asked whether this game may go.
   static void Login(const char* account, const char* answer = "pos", AuthType provider = AuthType::Google) {
     Settings().LoginOrLinkAccount(provider);
@@ -110,7 +108,7 @@ struct Phone : CloudGame {
   static std::string Told() {
     const WInfo* window = World::Find<WInfo>();
     const std::string told = window ? window->txtMessage->text : "";
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     Frames(0.1f);
     return told;
   }
@@ -141,12 +139,12 @@ TEST_CASE("On a second phone the account brings its game along, also when it cou
   *HttpClient::trouble = nullptr;
   Device::BuyGems();
   Game::Frames(0.5f);
-  const int gems = SaveManager::playerData().privateData.totalGems;
+  const int gems = SaveManager::privateData().totalGems;
   second.Restart();
   Phone::Play();
   Phone::CheckGame(4, 6);
-  CHECK(SaveManager::playerData().privateData.totalGems == gems);
-  CHECK(SaveManager::playerData().privateData.purchasedIAPs.size() == 1);
+  CHECK(SaveManager::privateData().totalGems == gems);
+  CHECK(SaveManager::privateData().purchasedIAPs.size() == 1);
   CHECK(CloudGame::Remote() == CloudGame::Local());
 
   Phone::Login("Mira", "neg");
@@ -237,7 +235,7 @@ TEST_CASE("A sign-in or a log-out that breaks off at any moment mixes no games")
         question->OnButtonClick("ok");
         Game::Frames(3);
       }
-      CHECK(SaveManager::playerData().publicData.currentLevelPlayed == (isMira ? 30 : guestLevel));
+      CHECK(SaveManager::publicData().currentLevelPlayed == (isMira ? 30 : guestLevel));
       Engine::Stop();
     }
     moments.clear();
@@ -261,10 +259,10 @@ TEST_CASE("What ran for one player doesn't run on for the next") {
   Phone phone(cloud.address);
   Phone::Reach(40, 900);
   Phone::Login("Mira");
-  SaveManager::playerData().privateData.taskData->totalTaskPoint = 50;
+  SaveManager::privateData().taskData->totalTaskPoint = 50;
   IAPChest& chest = IAPChest::Instance();
   MonthlyPassOffer& pass = MonthlyPassOffer::Instance();
-  SpecialOfferManager& offers = *Core::Instance()->specialOfferManager;
+  SpecialOfferManager& offers = SpecialOffers();
   CHECK(chest.ActivateAvailableOfferForButtonID());
   pass.CheckForOfferToActivate();
   CHECK(pass.IsActive());
@@ -273,13 +271,13 @@ TEST_CASE("What ran for one player doesn't run on for the next") {
   CHECK_FALSE(chest.ActivateAvailableOfferForButtonID());
   CHECK_FALSE(chest.HasActiveOffer());
   CHECK_FALSE(pass.IsActive());
-  REQUIRE(SaveManager::playerData().privateData.taskData);
-  CHECK(SaveManager::playerData().privateData.taskData->totalTaskPoint == 0);
+  REQUIRE(SaveManager::privateData().taskData);
+  CHECK(SaveManager::privateData().taskData->totalTaskPoint == 0);
 
   Phone::Reach(28, 900);
   CHECK(offers.ActivateAvailableOfferForButtonID());
   Phone::Login("Mira");
-  CHECK(SaveManager::playerData().privateData.taskData->totalTaskPoint == 50);
+  CHECK(SaveManager::privateData().taskData->totalTaskPoint == 50);
   CHECK(offers.currentActiveOffer == nullptr);
 }
 
@@ -404,16 +402,13 @@ TEST_CASE("Who has lost both the save and the session signs in again with the ac
       return HttpClient::Trouble{.isLost =
                                      !isReadable && request.method == "GET" && request.address.ends_with(".json")};
     };
-    Core::Instance()
-        ->windowManager->ShowWindow("AllScene/WAccountWarning")
-        ->Get<WAccountWarning>()
-        ->OnButtonClick("login");
+    Windows().ShowWindow("AllScene/WAccountWarning")->Get<WAccountWarning>()->OnButtonClick("login");
     Game::Frames(2);
     if (isReadable) World::Find<WInfo>()->OnButtonClick("pos");
     Game::Frames(1);
     CHECK(BackendManager::IsAuthLoggedIn() == isReadable);
     isReadable ? Phone::CheckGame(30, 900) : Phone::CheckGame(3, 5);
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     Game::Frames(1);
   }
 }
@@ -568,7 +563,7 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
   CloudFixture cloud;
   CloudGame phone(cloud.address);
   Phone::ShowTitle();
-  SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
+  SaveManager::privateData().dialogueShowed.assign(200, true);
   Phone::Reach(30, 900);
   Phone::Login("Mira");
   Phone::Play();
@@ -593,7 +588,7 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
     BackendManager::Instance()->DB->UpdateDirectly(texts, {});
   };
   const auto spend = [] {
-    SaveManager::playerData().privateData.totalCoins = 1;
+    SaveManager::privateData().totalCoins = 1;
     SaveManager::SaveGame();
   };
   const auto checkNewer = [](int level, int coins) {
@@ -608,8 +603,8 @@ TEST_CASE("Whoever plays on elsewhere meets the newer game when coming back, not
   goHome();
   DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
   DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
-  SaveManager::playerData().privateData.dialogueShowed[0] = false;
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  SaveManager::privateData().dialogueShowed[0] = false;
+  DialogueManager& dialogues = Dialogues();
   REQUIRE(dialogues.CheckForAvailableTutorial(false));
   playElsewhere(30, 40, true);  // the phone lies open on the table
   Game::Frames(3);
@@ -656,7 +651,7 @@ TEST_CASE("Who has gone on elsewhere in the middle of a level begins anew at the
   pilot.See("Tap");
   Phone::Login("Mira");
   Phone::Told();
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   CHECK(CloudGame::Read("users/$uid/public/o") == player.profileFaceName);
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;  // no offer of more rooms
   pilot.Tap("Background");
@@ -693,7 +688,7 @@ TEST_CASE("A refill clock that is far ahead leads to the title once in a run, wh
   Phone::ShowTitle();
   Phone::Reach(30, 900);
   Phone::Login("Mira");
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   player.lastTimeLivesChanged = Clock::UtcNow().AddMinutes(60);
   player.dialogueShowed.assign(player.dialogueShowed.size(), true);  // nobody holds the player up at home
   for (const int scene : {SceneID::TitleScene, SceneID::DecorScene}) {
@@ -716,7 +711,7 @@ TEST_CASE(
     CloudFixture cloud;
     CloudGame game(cloud.address);
     Phone::ShowTitle();
-    SaveManager::playerData().publicData.playerName = "Robin";
+    SaveManager::publicData().playerName = "Robin";
     Phone::Reach(5, 10);
     SaveFile::Finish();
     const std::string save = game.folder.path + "/playerData.sav", old = Files::Read(save).value_or("");
@@ -727,7 +722,7 @@ TEST_CASE(
     Engine::Start({.dataFolder = game.folder.path});
     game.Begin();
     Phone::ShowTitle();
-    SaveManager::playerData().publicData.playerName = "Robin";
+    SaveManager::publicData().playerName = "Robin";
     Phone::Title().OnButtonClicked("play");
     Game::Frames(3);
     Phone::CheckGame(30, 900);
@@ -821,7 +816,7 @@ TEST_CASE("Four people find each other on one cloud, and their games again by ea
   {
     Phone phone(cloud.address);
     Phone::Reach(31, 310);
-    std::string& name = SaveManager::playerData().publicData.playerName;
+    std::string& name = SaveManager::publicData().playerName;
     name = "Anna <3";
     BackendManager::UpdatePlayerData({&name});
     connect(AuthType::Facebook, "anna", "open sesame");

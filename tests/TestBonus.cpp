@@ -53,7 +53,7 @@ TEST_CASE("All moves left turn into bombs, eight in a wave, and none of them sta
 
 TEST_CASE("Who closes the game during the bonus has won the level all the same") {
   WonLevel level(field, 13, "BombBonus");
-  SaveManager::playerData().publicData.currentLevelPlayed = 25;
+  SaveManager::publicData().currentLevelPlayed = 25;
   REQUIRE(IAPChest::Instance().ActivateAvailableOfferForButtonID());
   level.RunUntil(Bonus);
   const auto next = SaveManager::LoadGame();
@@ -63,9 +63,9 @@ TEST_CASE("Who closes the game during the bonus has won the level all the same")
   CHECK(next->privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
   level.session->bonusSkipped = true;
   level.RunUntil(NA);
-  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 26);
+  CHECK(SaveManager::publicData().currentLevelPlayed == 26);
   CHECK(IAPChest::Instance().CurrentOfferProgress() == 40);
-  CHECK(SaveManager::playerData().privateData.totalCoins == SaveManager::INITIAL_COINS + 62);
+  CHECK(SaveManager::privateData().totalCoins == SaveManager::INITIAL_COINS + 62);
 }
 
 TEST_CASE("A bonus for which there is no room ends") {

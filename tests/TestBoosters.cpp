@@ -29,7 +29,7 @@ struct Player : Level {
     Use<MatchClickRule>();
     AskFor('y', 9);
     Core::Instance()->Init();
-    SaveManager::playerData().privateData.currentAmulet.assign(7, 2);
+    SaveManager::privateData().currentAmulet.assign(7, 2);
     auto* scene = SceneObject::Make("level");
     scene->Add<ControlAssistant>();
     scene->Add<BoosterAssistant>();
@@ -41,9 +41,7 @@ struct Player : Level {
     Run(0.1f);
   }
   static void Tap(Slot* slot) { ControlAssistant::main->onClick(slot); }
-  static int Owned(AmuletID id) {
-    return Core::Instance()->amuletsManager->GetCurrentAmuletOwned(static_cast<int>(id));
-  }
+  static int Owned(AmuletID id) { return Amulets().GetCurrentAmuletOwned(static_cast<int>(id)); }
 };
 
 }  // namespace
@@ -125,7 +123,7 @@ TEST_CASE("A booster can be put back until it has its target; then it is too lat
 
 TEST_CASE("Without one nothing is shown, run or charged") {
   Player player({"rrb"});
-  SaveManager::playerData().privateData.currentAmulet[0] = 0;
+  SaveManager::privateData().currentAmulet[0] = 0;
   player.Arm("GloveBooster");
   player.RunUntil(Wait);
   CHECK(Player::Owned(AmuletID::Hammer) == 0);

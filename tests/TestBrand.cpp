@@ -56,12 +56,12 @@ TEST_CASE("A look at the day's page brings one gift, and the next day another") 
   CloudFixture cloud;
   CloudGame game(cloud.address);
   Game::Frames(1);
-  SaveManager::playerData().publicData.currentLevelPlayed = 9;
-  PrivateData& player = SaveManager::playerData().privateData;
+  SaveManager::publicData().currentLevelPlayed = 9;
+  PrivateData& player = SaveManager::privateData();
   const double coins = player.totalCoins;
   const auto visit = [] { Feature::Tell(&Feature::Moments::onHomeVisit); };
   const auto look = [] {
-    SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTavissaRewardPrompt");
+    SceneObject* window = Windows().ShowWindow("Decor/WTavissaRewardPrompt");
     Game::Frames(0.1f);
     window->Get<WTavissaRewardPrompt>()->OnButtonClick("go");
     Game::Frames(1);

@@ -13,11 +13,11 @@ namespace {
 // Each prize is a gem.
 const Claim mark("dreamVazaFeed/test/claims/*/$uid", Claim::SetsTrue);
 const Claims gems("test gem", [](const std::string& details, const std::string&) {
-  SaveManager::playerData().privateData.totalGems += std::atoi(details.c_str());
+  SaveManager::privateData().totalGems += std::atoi(details.c_str());
   SaveManager::SaveGame();
 });
 
-int Gems() { return SaveManager::playerData().privateData.totalGems; }
+int GemCount() { return SaveManager::privateData().totalGems; }
 
 void Tap(int prize) {
   gems.Take({.mark = "dreamVazaFeed/test/claims/p" + std::to_string(prize) + "/" + BackendManager::User()->UserId,
@@ -56,7 +56,7 @@ TEST_CASE("Each prize comes once, whatever is tapped twice, lost, killed or clai
       Game::Frames(1);
       for (const int prize : tapped) Tap(prize);
       Game::Frames(1);
-      if (turn > 3) CHECK(Gems() == static_cast<int>(tapped.size()));
+      if (turn > 3) CHECK(GemCount() == static_cast<int>(tapped.size()));
       device.Close(false);
     }
   }
@@ -82,7 +82,7 @@ TEST_CASE("A device that comes back after another one took many prizes isn't pai
   for (Device* device : {&phone, &tablet}) {
     device->Open();
     Game::Frames(2);
-    CHECK(Gems() == taken);
+    CHECK(GemCount() == taken);
     device->Close(false);
   }
 }
@@ -100,14 +100,14 @@ TEST_CASE("A prize that was noted in a backup and paid after that isn't paid aga
   *HttpClient::trouble = nullptr;
   Claims::AskAgain();
   Game::Frames(2);
-  CHECK(Gems() == 1);
-  ++SaveManager::playerData().publicData.currentLevelPlayed;
+  CHECK(GemCount() == 1);
+  ++SaveManager::publicData().currentLevelPlayed;
   SaveManager::SaveGame();
   phone.Close(false);
   phone.Restore(old);
   phone.Open();
   Game::Frames(2);
-  CHECK(Gems() == 1);
+  CHECK(GemCount() == 1);
   phone.Close(false);
 }
 
@@ -126,7 +126,7 @@ TEST_CASE("A prize stays, also when its device was signed out and another one's 
   phone.Close(false);
   cloud.Stop();
   pc.Open();
-  ++SaveManager::playerData().publicData.currentLevelPlayed;
+  ++SaveManager::publicData().currentLevelPlayed;
   SaveManager::SaveGame();
   Game::Frames(0.2f);
   pc.Close(false);
@@ -134,7 +134,7 @@ TEST_CASE("A prize stays, also when its device was signed out and another one's 
   for (Device* device : {&phone, &pc, &phone}) {
     device->Open();
     Game::Frames(1);
-    CHECK(Gems() == (device == &phone));
+    CHECK(GemCount() == (device == &phone));
     device->Close(false);
   }
 }
@@ -156,12 +156,12 @@ TEST_CASE("A prize that comes while the player logs out waits for the account's 
   std::filesystem::create_directories(obstacle + "/in the way");
   WSettings::ResetGame();
   Game::Frames(1);
-  CHECK(Gems() == 0);
+  CHECK(GemCount() == 0);
   std::filesystem::remove_all(obstacle);
   *HttpClient::trouble = nullptr;
   phone.Close(false);
   phone.Open();
   Game::Frames(1);
-  CHECK(Gems() == 2);
+  CHECK(GemCount() == 2);
   phone.Close(false);
 }

@@ -28,7 +28,7 @@ TEST_CASE("A new player gets an account, the server's time, and a record in the 
   CloudGame game(cloud.address);
   REQUIRE(BackendManager::IsAuthLoggedIn());
   CHECK(*BackendManager::IsOnline);
-  CHECK(Core::Instance()->timeManager->IsServerTimeAvailable());
+  CHECK(ServerClock().IsServerTimeAvailable());
   CHECK(!BackendManager::TryGetBackendUserId().empty());
   CHECK(Json::Write(SaveManager::playerData().pendingDataToSave) == "{}");
   CHECK(Json::Write(SaveManager::playerData().pendingRawDataToSave) == "{}");
@@ -108,7 +108,7 @@ TEST_CASE("What the game's makers change reaches it, and one that is too old can
   cloud.Restart();
   CloudGame game(cloud.address);
   const auto isForced = [] {
-    auto* window = Core::Instance()->windowManager->ShowWindow("AllScene/WUpdateApp")->Get<WUpdateApp>();
+    auto* window = Windows().ShowWindow("AllScene/WUpdateApp")->Get<WUpdateApp>();
     return !window->closeButton->object->IsActive() && !window->object->Get<WindowController>()->closableByPressingBack;
   };
   const auto values = [] { return BackendManager::Instance()->rcManager.get(); };
@@ -153,7 +153,7 @@ TEST_CASE("An answer of the wrong kind is a failed one, wherever it comes") {
       "users/" + BackendManager::User()->UserId + "/public/a",
       {[](BackendDbManager::Change, std::string key, Snapshot) { *heard += key; }});
   answerAll(false);
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   BackendManager::FetchFriends({[](auto, Failure failure) { *heard += failure ? "" : "friends "; }});
   BackendManager::GetCountry({[](Failure failure, std::string) { *heard += failure ? "" : "country "; }});
@@ -229,10 +229,9 @@ TEST_CASE("Of a list in which one record can't be read the others are shown") {
     return HttpClient::Trouble{.answer = isList ? std::optional<std::string>(answer) : std::nullopt};
   };
   static RunState<std::string> shown;
-  Core::Instance()->teamManager->FetchSearchMembers(
-      "T", {Core::Instance(), [](std::string, std::vector<TeamMember> members) {
-              for (const TeamMember& member : members) *shown += member.id + " of the team ";
-            }});
+  OurTeam().FetchSearchMembers("T", {Core::Instance(), [](std::string, std::vector<TeamMember> members) {
+                                       for (const TeamMember& member : members) *shown += member.id + " of the team ";
+                                     }});
   Game::Frames(0.1f);
   VotingService::Instance()->FetchVotingUserDataTopDesigns("beach", 10,
                                                            {Core::Instance(), [](std::vector<VotingUserData> designs) {

@@ -224,7 +224,7 @@ void SignInAsMira(AccountFlow& flow) {
   PlayUntil([] { return World::FindByName("Mira") != nullptr; });
   World::FindByName("Mira")->Get<Button>()->Click();
   // The guest plays on until the account's game is there, and agrees to lose this one.
-  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  const int level = SaveManager::publicData().currentLevelPlayed;
   PlayUntil([level] {
     const bool isDone = IsMira() && AccountRecord::IsOfUser();
     if (!isDone) SetGame(level);
@@ -303,11 +303,11 @@ TEST_CASE("Kills while a player signs in and out cost the account nothing") {
 
 namespace {
 
-int Bought() { return static_cast<int>(SaveManager::playerData().privateData.purchasedIAPs.size()); }
+int Bought() { return static_cast<int>(SaveManager::privateData().purchasedIAPs.size()); }
 
 // What a tap can change, as text. Gems and points count without those of the purchases.
 std::string Wealth() {
-  const PrivateData& data = SaveManager::playerData().privateData;
+  const PrivateData& data = SaveManager::privateData();
   const int owed = static_cast<int>(data.unconsumedIAP.size());
   return Json::Write(data.totalCoins) + " coins, " + Json::Write(data.totalGems - 160 * (Bought() - owed)) + " gems, " +
          Json::Write(data.totalPoints - 15 * Bought()) + " points, furniture " +
@@ -343,10 +343,10 @@ void PlayOn(float seconds) {
 void BuyGems() {
   class Card final : public Component, public IBlockClick {};
   Card* card = SceneObject::Make("Card")->Add<Card>();
-  Core::Instance()->iapManager->BuyIAP("s_gems", card, {card, [](const ShopDataRow& row) {
-                                                          Tell()->isPaid = true;
-                                                          Core::Instance()->iapManager->GivePurchase(row);
-                                                        }});
+  Purchases().BuyIAP("s_gems", card, {card, [](const ShopDataRow& row) {
+                                        Tell()->isPaid = true;
+                                        Purchases().GivePurchase(row);
+                                      }});
   World::Find<TestPurchaseDialog>()->Buy();
 }
 
@@ -402,8 +402,7 @@ int Look(const std::string& folder, const std::string& address, bool isLinked, b
   if (isLinked && IsGuest()) SignInAsMira(*SceneObject::Make("Flow")->Add<AccountFlow>());
   SettleRecord();
   PlayUntil(&HeldWrites::IsEmpty);
-  for (const std::string& id : Core::Instance()->iapManager->Owed())
-    Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+  for (const std::string& id : Purchases().Owed()) Purchases().GivePurchase(*ShopData::Find(id));
   const std::string wealth = Wealth();
   const int bought = Bought() - Tell()->bought;
   const bool isRight =

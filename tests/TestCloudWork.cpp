@@ -340,7 +340,7 @@ TEST_CASE("The game's own cloud lives in the game's time and tells by itself wha
     return std::abs(time - Clock::UtcNow().AddMinutes(90).UnixMilliseconds()) < 1000;
   };
   BackendManager::UpdateData({{home + "time", R"({".sv":"timestamp"})"}, {home + "wishes/a", "1"}}, {});
-  CHECK(isNow(Core::Instance()->timeManager->GetCurrentTime().UnixMilliseconds()));
+  CHECK(isNow(ServerClock().GetCurrentTime().UnixMilliseconds()));
   CHECK(isNow(CloudGame::Read(home + "time")));
 
   static RunState<std::string> heard;

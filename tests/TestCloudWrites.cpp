@@ -9,7 +9,6 @@
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Pilot.h"
-#include "shell/Core.h"
 #include "vaza/dialogues/DialogueData.h"
 #include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -17,9 +16,9 @@
 TEST_CASE("What changes offline, before the start or before a kill reaches the cloud later") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
+  SaveManager::publicData().currentLevelPlayed = 5;  // else a start resets the coins
   SaveManager::SaveGame();
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   const auto set = [](auto& member, int value) {
     member = value;
     SaveManager::SaveGame();
@@ -39,7 +38,7 @@ TEST_CASE("What changes offline, before the start or before a kill reaches the c
   set(data.totalCoins, 3);
   SaveManager::SaveGame();
   game.Restart();
-  CHECK(SaveManager::playerData().privateData.totalCoins == 3);
+  CHECK(SaveManager::privateData().totalCoins == 3);
   CHECK(CloudGame::Remote()["private"]["e"] == 3);
   CHECK(HeldWrites::IsEmpty());
 }
@@ -51,7 +50,7 @@ TEST_CASE("What is written with a token that has ended isn't lost, however large
   Game::Frames(1);
   now += 2 * 3'600'000;  // the device slept longer than the token lived
   constexpr std::size_t pieces = 600;
-  SaveManager::playerData().privateData.freeDecorSaveDatas.resize(pieces);
+  SaveManager::privateData().freeDecorSaveDatas.resize(pieces);
   SaveManager::SaveGame();
   Game::Frames(2);
   CHECK(CloudGame::Read("users/$uid/private/db").size() == pieces);
@@ -60,7 +59,7 @@ TEST_CASE("What is written with a token that has ended isn't lost, however large
 TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   int count = 0;
   *HttpClient::trouble = [&count](const HttpRequest&) {
     ++count;
@@ -83,8 +82,8 @@ TEST_CASE("Nothing is lost on a connection that drops, delays and repeats") {
 static DialogueManager& BeginDialogue() {
   DialogueData::Instance().Rows = {{.Mode = "Dialog", .Text = "Tea?"}};
   DialogueEventData::Instance().Rows = {{0, "Test", {}, 1, 1}};
-  SaveManager::playerData().privateData.dialogueShowed.assign(1, false);
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  SaveManager::privateData().dialogueShowed.assign(1, false);
+  DialogueManager& dialogues = Dialogues();
   REQUIRE(dialogues.CheckForAvailableTutorial(false));
   return dialogues;
 }
@@ -92,7 +91,7 @@ static DialogueManager& BeginDialogue() {
 TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   DialogueManager& dialogues = BeginDialogue();
   data.totalGems = 7;
   SaveManager::SaveGame();
@@ -110,7 +109,7 @@ TEST_CASE("What changes during a dialogue reaches the cloud once it has ended") 
 TEST_CASE("A write that waited for the connection doesn't undo what has changed since") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  int& gems = SaveManager::playerData().privateData.totalGems;
+  int& gems = SaveManager::privateData().totalGems;
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.delay = request.address.ends_with("/events") ? 3.f : 0};
   };
@@ -135,7 +134,7 @@ TEST_CASE("A write that failed is sent again while the connection stands") {
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ < 2};
   };
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   Game::Frames(0.1f);
   CHECK(!HeldWrites::IsEmpty());
@@ -151,7 +150,7 @@ TEST_CASE("A game whose stream has ended without its notice begins a new one") {
   std::string error;
   // As another cloud does when the stream's own one no longer answers.
   Store::Open(cloud.place, error)->DeleteRange("stream/", "stream0");
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   Game::Frames(10);
   CHECK(*BackendManager::IsOnline);
@@ -166,7 +165,7 @@ TEST_CASE("The cloud never has a change without those before it") {
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.method == "PATCH" && (*lost)++ == 0};
   };
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   player.totalGems = 7;
   SaveManager::SaveGame();
   Game::Frames(0.1f);
@@ -245,12 +244,12 @@ TEST_CASE("When the cloud has lost all it had, the player's record goes into a n
   for (const char* end : {"", "-wal", "-shm"}) Files::Delete(cloud.folder.path + "/cloud.db" + end);
   cloud.Start();
   Game::Frames(5);
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   Game::Frames(5);
   REQUIRE(BackendManager::IsAuthLoggedIn());
   CHECK(BackendManager::User()->UserId != id);
-  CHECK(SaveManager::playerData().privateData.totalGems == 7);
+  CHECK(SaveManager::privateData().totalGems == 7);
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
 }
@@ -259,8 +258,8 @@ TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
   for (const bool isInOnePlace : {false, true}) {
     CAPTURE(isInOnePlace);
     CloudGame game("own");
-    SaveManager::playerData().publicData.currentLevelPlayed = 5;  // else a start resets the coins
-    SaveManager::playerData().privateData.totalCoins = 7;
+    SaveManager::publicData().currentLevelPlayed = 5;  // else a start resets the coins
+    SaveManager::privateData().totalCoins = 7;
     SaveManager::SaveGame();
     Game::Frames(0.1f);
     Engine::Stop();
@@ -273,7 +272,7 @@ TEST_CASE("A damaged file of the game's own cloud costs the player nothing") {
     game.Begin();
     Game::Frames(5);
     REQUIRE(BackendManager::IsAuthLoggedIn());
-    CHECK(SaveManager::playerData().privateData.totalCoins == 7);
+    CHECK(SaveManager::privateData().totalCoins == 7);
     CHECK(CloudGame::Remote() == CloudGame::Local());
     CHECK(Files::Exists(file + ".damaged"));
   }
@@ -293,13 +292,13 @@ TEST_CASE("Whichever file is lost, the record of the account and that of the gam
     Engine::Start({.dataFolder = game.folder.path});
     game.Begin();
   };
-  SaveManager::playerData().publicData.playerName = "Mira";
+  SaveManager::publicData().playerName = "Mira";
   SaveManager::SaveGame();
   const std::string id = BackendManager::User()->UserId;
 
   restartWithout("playerData");
   CHECK(BackendManager::User()->UserId == id);
-  CHECK(SaveManager::playerData().publicData.playerName != "Mira");
+  CHECK(SaveManager::publicData().playerName != "Mira");
   CHECK(CloudGame::Read("users/$uid/public/a") == "Mira");
 
   restartWithout("cloud.session");

@@ -245,7 +245,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Clock::SetUtcNow(DateTime::FromUnixMilliseconds(now));
     VotingService::Instance()->FetchAllVotingSettingsData();
     Game::Frames(0.1f);
-    SaveManager::playerData().publicData.currentLevelPlayed = 50;  // a game without a won level begins anew
+    SaveManager::publicData().currentLevelPlayed = 50;  // a game without a won level begins anew
     const VotingSetting* contest = VotingService::Instance()->Visible();
     REQUIRE(contest);
     const std::string id = contest->votingId;
@@ -262,7 +262,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     Game::Frames(1);
     REQUIRE(design);
     const auto claim = [&] {
-      Core::Instance()->windowManager->ShowWindow("Decor/WVotingResult", WVotingResultData{id, design, false});
+      Windows().ShowWindow("Decor/WVotingResult", WVotingResultData{id, design, false});
       Game::Frames(0.5f);
       for (int tap = 0; tap < 2; ++tap)
         if (auto* window = World::Find<WVotingResult>()) window->OnButtonClick("claim");
@@ -272,7 +272,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
       turn(monday + 5);
       game.Begin();
     };
-    const auto record = []() -> const PrivateData& { return SaveManager::playerData().privateData; };
+    const auto record = []() -> const PrivateData& { return SaveManager::privateData(); };
     const int coins = record().totalCoins, gems = record().totalGems;
     const std::size_t pieces = record().freeDecorSaveDatas.size();
     *HttpClient::trouble = [&](const HttpRequest& request) {
@@ -283,7 +283,7 @@ TEST_CASE("A contest's prizes come once, whatever is tapped twice, lost on the w
     claim();
     if (trouble == "kill") restart();
     Game::Frames(1);
-    if (trouble == "kill") CHECK(Core::Instance()->gemsManager->GetShownValue() == gems + 20);
+    if (trouble == "kill") CHECK(Gems().GetShownValue() == gems + 20);
     *HttpClient::trouble = {};
     Game::Frames(1);
     restart();
@@ -341,7 +341,7 @@ TEST_CASE("A design whose picture can't be had stands there as the empty room, a
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.address.find("/images/") != std::string::npos};
   };
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow(
+  SceneObject* window = Windows().ShowWindow(
       "Decor/WVotingResult", WVotingResultData{contest->votingId, VotingUserData{.playerId = "theo"}, false});
   Game::Frames(3);
   SceneObject* first = window->FindBelow("Top Designs")->FindBelow("Content")->Children().at(1);  // a row's copy
@@ -375,7 +375,7 @@ TEST_CASE("Furniture for a contest is what its client wishes for") {
     return given.size() - std::ranges::count_if(given, isWished);
   };
   CHECK(countOthers() > 0);
-  SaveManager::playerData().privateData.currentVotingId = contest->votingId;
+  SaveManager::privateData().currentVotingId = contest->votingId;
   CHECK(countOthers() == 0);
 }
 

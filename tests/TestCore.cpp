@@ -53,7 +53,7 @@ TEST_CASE_FIXTURE(Game, "the core starts once in a run, and again in the next") 
 TEST_CASE_FIXTURE(Game, "what the core keeps is there after a restart") {
   Started();
   Player().privateData.dialogueShowed[0] = true;  // until the story has begun, each start is the first
-  Core::Instance()->coinsManager->Add(45);
+  Coins().Add(45);
   Utilities::AddRegular(Utilities::ParseRegular("5 gem"), false);
   Restart();
   Started();

@@ -52,7 +52,7 @@ struct Purse : Game {
   std::string Reports() { return std::exchange(reports, ""); }
 
   Core& core = *Core::Instance();
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
 };
 
 // Counters of coins, as screens have them.
@@ -253,7 +253,7 @@ TEST_CASE_FIXTURE(Counters, "counters are bound, wait their turn and are fallen 
 
 TEST_CASE_FIXTURE(Purse, "boosters are owned by number, and reports know the kind of level") {
   AmuletsManager& boosters = *core.amuletsManager;
-  SaveManager::playerData().publicData.currentLevelPlayed = 30;
+  SaveManager::publicData().currentLevelPlayed = 30;
   player.currentChallengingLevel = 4;
   player.weeklyEventProgress = {.currentLevel = 2};
   CHECK(player.currentAmulet == std::vector{4, 4, 4, 4, 3, 3, 3});

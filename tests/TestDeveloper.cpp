@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(Developer, "what isn't an amount adds nothing but a line in th
 
 TEST_CASE_FIXTURE(Developer, "the clock put over midnight brings the new day, and goes on in the next run") {
   Clock::SetUtcNow(DateTime(2026, 3, 2, 22));
-  TimeManager& time = *Core::Instance()->timeManager;
+  TimeManager& time = ServerClock();
   time.canUpdateLoginInfoToDB = true;
   time.SetServerTime(Clock::UtcNow());
   Frames(0.1f);

@@ -35,7 +35,7 @@ struct Fixture : Game {
     DialogueData::Instance().Rows = std::move(lines);
     const int last = static_cast<int>(DialogueData::Instance().Rows.size());
     DialogueEventData::Instance().Rows = {{0, "Test", std::move(requirement), 1, last}};
-    SaveManager::playerData().privateData.dialogueShowed.assign(1, false);
+    SaveManager::privateData().dialogueShowed.assign(1, false);
     dialogues->CheckForAvailableTutorial(false);
     Frames(0.3f);
   }
@@ -151,7 +151,7 @@ TEST_CASE_FIXTURE(Fixture, "one that waits to be asked for begins only then") {
   Tell({lesson}, {"CHECK_FROM_CODE", "game_level:>= 1"});
   dialogues->ShowDialogueIfMetRequirement(DialogueID::Game_Opening);
   CHECK_FALSE(dialogues->IsShowing());
-  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  SaveManager::publicData().currentLevelPlayed = 1;
   dialogues->ShowDialogueIfMetRequirement(DialogueID::Game_Opening);
   CHECK(dialogues->IsShowing());
   CHECK_FALSE(dialogues->CheckForAvailableTutorial(true));  // one at a time

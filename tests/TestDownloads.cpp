@@ -33,7 +33,7 @@ TEST_CASE("The download of content ends whatever fails, and who waits for it goe
     pilot.PlayGame();
     pilot.See("Tap");
     static RunState<int> ends;
-    WindowManager* windows = Core::Instance()->windowManager;
+    WindowManager* windows = &Windows();
     windows->ShowWindow("Decor/WDownloadBundle", Callback<>{windows, [] { ++*ends; }});
     pilot.Tap("Download");
     pilot.See("WInfo", each.told);

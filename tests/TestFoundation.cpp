@@ -123,13 +123,13 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
     cooldowns->StartCooldown(id, one.minutes);
     now = now.AddSeconds(one.passed);
     CHECK(cooldowns->GetCooldown(id, true) == one.left);
-    CHECK(SaveManager::playerData().privateData.cooldowns.size() == 1);
+    CHECK(SaveManager::privateData().cooldowns.size() == 1);
   }
   CHECK(cooldowns->GetCooldown(id) == -1);
-  CHECK(Json::Write(SaveManager::playerData().privateData.cooldowns) == R"([{"a":3,"b":1772323200000,"c":10}])");
+  CHECK(Json::Write(SaveManager::privateData().cooldowns) == R"([{"a":3,"b":1772323200000,"c":10}])");
   // The same text whichever way the list was changed.
   cooldowns->SetCooldownStartTime(id, now);
-  CHECK(Json::Write(SaveManager::playerData().privateData.cooldowns) == R"([{"a":3,"b":1772323800500,"c":10}])");
+  CHECK(Json::Write(SaveManager::privateData().cooldowns) == R"([{"a":3,"b":1772323800500,"c":10}])");
   CHECK(cooldowns->IsOnCooldown(id, true));
 
   cooldowns->StartCooldown(CooldownID{4}, 1);
@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Fixture, "cooldowns") {
   cooldowns->excludedFromClearUnused = {CooldownID{5}};
   now = now.AddMinutes(5);
   cooldowns->ClearUnusedCooldowns();
-  CHECK(SaveManager::playerData().privateData.cooldowns.size() == 2);
+  CHECK(SaveManager::privateData().cooldowns.size() == 2);
   cooldowns->EndCooldown(id);
   CHECK(cooldowns->GetStartTime(id) == DateTime::Epoch());
 

@@ -19,10 +19,10 @@ namespace {
 struct Home : Game {
   static DecorManager& Started() {
     Core::Instance()->Init();
-    return *Core::Instance()->decorManager;
+    return FurnitureRules();
   }
 
-  PrivateData& player() { return SaveManager::playerData().privateData; }
+  PrivateData& player() { return SaveManager::privateData(); }
   int Category(const char* name, int room = 0) { return DecorData::Instance().CategoryIndexOf(room, name); }
   const DecorManager& rules = Started();
 };
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Home, "what was open once stays open") {
 TEST_CASE_FIXTURE(Home, "complete rooms count up to the first locked one") {
   for (int room : {0, 2})
     for (int& bought : player().decorItemBought[room]) bought = 3;
-  SaveManager::playerData().publicData.roomUnlocked = {true, false, true};
+  SaveManager::publicData().roomUnlocked = {true, false, true};
   CHECK(rules.IsAllDecorCategoryBought(2));
   CHECK(rules.GetRoomCompleteCount(RoomType::REGULAR) == 1);
 }

@@ -23,7 +23,7 @@ struct Player : Game {
     outside->isServerTimeKnown = [] { return true; };
     Random::Seed(1);
     Clock::SetUtcNow(DateTime(2026, 3, 1, 12));
-    SaveManager::playerData().publicData.currentLevelPlayed = 40;
+    SaveManager::publicData().currentLevelPlayed = 40;
   }
   static void NextDay() { Clock::SetUtcNow(Clock::UtcNow().AddDays(1)); }
   // The gift that is due, if there is one.
@@ -33,7 +33,7 @@ struct Player : Game {
     return page;
   }
 
-  PrivateData& record = SaveManager::playerData().privateData;
+  PrivateData& record = SaveManager::privateData();
 };
 
 }  // namespace
@@ -81,7 +81,7 @@ TEST_CASE_FIXTURE(Player, "Who claims a gift is sent away until tomorrow only if
 TEST_CASE_FIXTURE(Player, "After the last daily reward the window turns to the login bonus that is due") {
   record.dailyRewards["gems"] = {Clock::UtcNow().AddDays(-1), "gems", 3, 3, {"20 gem"}};
   LoginBonus::CheckLoginBonus();
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
+  SceneObject* window = Windows().ShowWindow("Decor/WBonus");
   auto* bonus = window->Get<WBonus>();
   Frames(0.5f);
   CHECK_FALSE(bonus->loginBonusWindow->object->IsActive());

@@ -54,8 +54,8 @@ struct AtHome {
 };
 
 void Queue(const char* text) {
-  DecorSceneController::popUpActionList->emplace_back(
-      Core::Instance(), [text] { Core::Instance()->windowManager->ShowInfo({.message = text}); });
+  DecorSceneController::popUpActionList->emplace_back(Core::Instance(),
+                                                      [text] { Windows().ShowInfo({.message = text}); });
 }
 
 }  // namespace
@@ -117,7 +117,7 @@ TEST_CASE_FIXTURE(AtHome, "what comes up at home waits for the end of an ad") {
 
 TEST_CASE_FIXTURE(AtHome, "who never wanted lessons finds the room open") {
   SaveManager::playerData().skipTutorial = true;
-  SaveManager::playerData().privateData.dialogueShowed.at(0) = false;
+  SaveManager::privateData().dialogueShowed.at(0) = false;
   Core::Instance()->LoadScene(SceneID::DecorScene);
   pilot.See("Sofa Marker");
 }
@@ -142,7 +142,7 @@ TEST_CASE_FIXTURE(AtHome, "a bought piece appears out of nothing, and stands upr
 TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides when it would open nothing") {
   Home().OnButtonClicked("settings");
   Home().OnButtonClicked("star_box");
-  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WSettings"));
+  CHECK(Windows().IsWindowCurrentlyActive("WSettings"));
   pilot.Tap("WSettings/CloseButton");
   pilot.SeeGone("WSettings");
   pilot.SeeGone("Ranking");
@@ -153,14 +153,14 @@ TEST_CASE_FIXTURE(AtHome, "a button acts only while nothing is open, and hides w
 TEST_CASE_FIXTURE(AtHome,
                   "a window that takes the whole screen sends the buttons away, and they come back by themselves") {
   const auto showsButtons = [] { return Home().rightPanel->IsIn(); };
-  Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
+  Windows().ShowWindow("Decor/WBonus");
   pilot.Wait(1);
   CHECK_FALSE(showsButtons());
-  Core::Instance()->windowManager->ShowWindow("AllScene/WSettings");
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().ShowWindow("AllScene/WSettings");
+  Windows().CloseActiveWindow();
   pilot.Wait(1);
   CHECK_FALSE(showsButtons());
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   pilot.Wait(1);
   CHECK(showsButtons());
 }
@@ -173,12 +173,12 @@ TEST_CASE_FIXTURE(AtHome, "a button that opens later shows grey ten levels ahead
                                   .opensAt = 12,
                                   .title = "spin"});
   isHeld = true;
-  int& levels = SaveManager::playerData().publicData.currentLevelPlayed;
+  int& levels = SaveManager::publicData().currentLevelPlayed;
   const auto press = [&](int won) {
     levels = won;
     Core::Instance()->LoadScene(SceneID::DecorScene);
     pilot.Wait(3);
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     isOpened = false;
     Home().OnButtonClicked("Fair");
     return isOpened;
@@ -224,8 +224,8 @@ TEST_CASE_FIXTURE(AtHome, "however many buttons stand in a column, each can be t
 }
 
 TEST_CASE_FIXTURE(AtHome, "the deal for each hundredth level stays open, once") {
-  SaveManager::playerData().publicData.currentLevelPlayed = 100;
-  const WindowManager& windows = *Core::Instance()->windowManager;
+  SaveManager::publicData().currentLevelPlayed = 100;
+  const WindowManager& windows = Windows();
   // Closes what comes up, until the deal does.
   const auto comesUp = [&] {
     Core::Instance()->LoadScene(SceneID::DecorScene);
@@ -242,7 +242,7 @@ TEST_CASE_FIXTURE(AtHome, "the deal for each hundredth level stays open, once") 
 
 TEST_CASE_FIXTURE(AtHome, "each star box takes its number of stars, and a full one no more") {
   LevelStar& stars = LevelStar::Instance();
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   for (const int target : {3, 3, 4, 5, 6, 7, 7, 7}) {
     CHECK(stars.BoxTarget() == target);
     for (int won = 0; won < target; ++won) stars.IncreaseCounter(1);
@@ -287,7 +287,7 @@ TEST_CASE_FIXTURE(AtHome, "a tap on furniture that can't be chosen yet leads hom
   Home().OnButtonClicked("sketch");
   pilot.Wait(1);
   pilot.Press("Escape");
-  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
+  CHECK_FALSE(Windows().CurrentActiveWindow());
 }
 
 // Each with all buttons that a player may have there at once.
@@ -365,7 +365,7 @@ TEST_CASE_FIXTURE(AtHome, "a star box counts as opened once its prizes are taken
 
 TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when they are lost, the first one does") {
   constexpr int room = 3;
-  int& current = SaveManager::playerData().publicData.currentRoom;
+  int& current = SaveManager::publicData().currentRoom;
   const auto comeHome = [&] {
     current = room;
     Core::Instance()->LoadScene(SceneID::DecorScene);
@@ -374,7 +374,7 @@ TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when t
   comeHome();
   CHECK(current == 0);
 
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   for (auto* list : {&player.decorItemLevel, &player.decorItemBought, &player.decorItemUnlocked}) {
     list->resize(room + 1);
     list->at(room) = list->at(0);
@@ -391,7 +391,7 @@ TEST_CASE_FIXTURE(AtHome, "a downloaded room shows with its own pictures; when t
 
 TEST_CASE_FIXTURE(AtHome, "instead of a damaged room the first one is home, with its own comfort") {
   pilot.Furnish("LIVING_ROOM", 1);
-  int& current = SaveManager::playerData().publicData.currentRoom;
+  int& current = SaveManager::publicData().currentRoom;
   current = 3;
   DecorData::Instance().Data[current] = DecorData::Instance().Rows(0);
   const std::string hash(32, 'a');
@@ -407,23 +407,23 @@ TEST_CASE_FIXTURE(AtHome, "instead of a damaged room the first one is home, with
 
 TEST_CASE_FIXTURE(AtHome, "a variant points at the button of a newcomer's first race, until it is tapped") {
   Core& core = *Core::Instance();
-  const auto race = std::make_shared<TournamentData>(*core.tournamentManager,
-                                                     TournamentSetting{.startDate = outside->now().AddDays(-1),
-                                                                       .closeDate = outside->now().AddDays(1),
-                                                                       .endDate = outside->now().AddDays(1),
-                                                                       .id = "mini_tournament_1",
-                                                                       .requiredFBLogin = true});
+  const auto race =
+      std::make_shared<TournamentData>(Tournaments(), TournamentSetting{.startDate = outside->now().AddDays(-1),
+                                                                        .closeDate = outside->now().AddDays(1),
+                                                                        .endDate = outside->now().AddDays(1),
+                                                                        .id = "mini_tournament_1",
+                                                                        .requiredFBLogin = true});
   race->myTournamentData.emplace();
-  core.tournamentManager->tournamentDataDict[race->settings.id] = race;
-  SaveManager::playerData().publicData.currentLevelPlayed = 12;
+  Tournaments().tournamentDataDict[race->settings.id] = race;
+  SaveManager::publicData().currentLevelPlayed = 12;
   pilot.See("Mini Tournament");
   pilot.Wait(2);
   CHECK_FALSE(World::FindByName("TournamentHint"));
 
   core.abTestManager = std::make_unique<ABTestManager>();
-  core.abTestManager->SetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, "1");
+  ABTests().SetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, "1");
   pilot.See("TournamentHint");
-  CHECK_FALSE(SaveManager::playerData().privateData.firstTimeUnlockMiniTournament);
+  CHECK_FALSE(SaveManager::privateData().firstTimeUnlockMiniTournament);
   pilot.Tap("Mini Tournament");
   pilot.SeeGone("TournamentHint");
   pilot.Wait(2);

@@ -220,7 +220,7 @@ TEST_CASE("Settings of three months are there in every cloud, and a month's mark
 TEST_CASE("A month's prize is paid once, also when the game ends before the answer, and is offered no more") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   const std::string month = Leaderboards::LastMonth();
   const auto isClaimed = [&] {
     static RunState<std::optional<bool>> answer;
@@ -246,7 +246,7 @@ TEST_CASE("A month's prize is paid once, also when the game ends before the answ
   }
   SUBCASE("killed right after the tap") {
     data.totalCoins = coins;
-    SaveManager::playerData().publicData.currentLevelPlayed = 30;  // else a start resets the coins
+    SaveManager::publicData().currentLevelPlayed = 30;  // else a start resets the coins
     SaveManager::SaveGame();
     Leaderboards::Claim(month, {"300 money", "10 gem"}, {});
     Game::Frames(0.02f);
@@ -254,7 +254,7 @@ TEST_CASE("A month's prize is paid once, also when the game ends before the answ
     Game::Frames(1);
     CHECK(isClaimed());
   }
-  const PrivateData& now = SaveManager::playerData().privateData;
+  const PrivateData& now = SaveManager::privateData();
   CHECK(now.totalCoins == coins + 300);
   CHECK(now.totalGems == 10);
   CHECK(now.claimedLeaderboardID == std::vector{month});
@@ -267,7 +267,7 @@ TEST_CASE("Without the cloud the list closes and says why") {
   cloud.Stop();
   SUBCASE("when it's known") { Game::Frames(1); }
   SUBCASE("when it isn't known yet") {}
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   windows.ShowWindow(
       "Decor/WLeaderboard",
       WLeaderboardData{LeaderboardSetting{.startDate = now.AddDays(-1), .endDate = now.AddDays(1), .id = "may_2027"}});
@@ -280,7 +280,7 @@ TEST_CASE("Without the cloud the list closes and says why") {
 TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   windows.ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{Leaderboards::LastMonth(), 57, {"10 gem"}});
   Game::Frames(1);
   cloud.Stop();
@@ -288,7 +288,7 @@ TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
   Game::Frames(1);
   REQUIRE(World::Find<WInfo>());
-  CHECK(SaveManager::playerData().privateData.totalGems == 0);
+  CHECK(SaveManager::privateData().totalGems == 0);
 
   windows.CloseActiveWindow();
   cloud.Restart();
@@ -297,14 +297,14 @@ TEST_CASE("A prize that can't be claimed now is claimed by the next tap") {
   World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
   Game::Frames(2);
   CHECK_FALSE(World::Find<WLeaderboardClaim>());
-  CHECK(SaveManager::playerData().privateData.totalGems == 10);
+  CHECK(SaveManager::privateData().totalGems == 10);
 }
 
 TEST_CASE("The window for a month's prize holds nobody whose prize can't come") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
   const std::string month = Leaderboards::LastMonth();
-  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{month, 57, {"10 gem"}});
+  Windows().ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{month, 57, {"10 gem"}});
   Game::Frames(1);
   float wait = 1;
   SUBCASE("another device took it") {
@@ -320,5 +320,5 @@ TEST_CASE("The window for a month's prize holds nobody whose prize can't come") 
   World::Find<WLeaderboardClaim>()->OnButtonClick("claim");
   Game::Frames(wait);
   CHECK_FALSE(World::Find<WLeaderboardClaim>());
-  CHECK(SaveManager::playerData().privateData.totalGems == 0);
+  CHECK(SaveManager::privateData().totalGems == 0);
 }

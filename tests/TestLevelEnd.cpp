@@ -26,10 +26,10 @@ struct Player : Game {
     Frames(0.1f);
     record.currentAmulet.assign(7, 0);
   }
-  bool IsOpen(const char* window) const { return Core::Instance()->windowManager->IsWindowCurrentlyActive(window); }
+  bool IsOpen(const char* window) const { return Windows().IsWindowCurrentlyActive(window); }
   SceneObject* Open(const char* window) {
-    Core::Instance()->windowManager->CloseAllWindow();
-    SceneObject* opened = Core::Instance()->windowManager->ShowWindow(window);
+    Windows().CloseAllWindow();
+    SceneObject* opened = Windows().ShowWindow(window);
     Frames(0.3f);
     return opened;
   }
@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(Player, "Going on costs more each time, and half as much again
     return asked;
   };
   CHECK(ask() == costs);
-  Core::Instance()->abTestManager->SetValue("level_fail_gem_cost", "1");
+  ABTests().SetValue("level_fail_gem_cost", "1");
   CHECK(ask() == tried);
 }
 
@@ -82,7 +82,7 @@ TEST_CASE_FIXTURE(Player, "Endless lives may end before the next try: then it co
   LifeManager::Instance().AddInfiniteLife(1);
   GivingUp::Confirm(false);
   REQUIRE(IsOpen("WRetryLevel"));
-  SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  SceneObject* window = Windows().CurrentActiveWindow();
   Frames(0.3f);
   window->FindBelow("Booster Double Drill")->Get<Button>()->Click();
   Clock::SetUtcNow(Clock::UtcNow().AddMinutes(2));
@@ -145,13 +145,13 @@ TEST_CASE_FIXTURE(Player, "Boosters are picked before a level, and only the pick
 
 TEST_CASE_FIXTURE(Player, "Who plays before the window has opened hears no lesson about its buttons in the level") {
   player.publicData.currentLevelPlayed = 21;
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  DialogueManager& dialogues = Dialogues();
   Open("Decor/WHeadStartBooster");
   REQUIRE(dialogues.IsShowing());
   dialogues.EndDialogue();
   Frames(1);
   record.dialogueShowed.clear();
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
+  SceneObject* window = Windows().ShowWindow("Decor/WHeadStartBooster");
   Frames(0.1f);
   window->Find("Play")->Get<Button>()->Click();
   Frames(1);

@@ -33,7 +33,7 @@ struct Player : Game {
     Frames(1.1f);
   }
 
-  PrivateData& record = SaveManager::playerData().privateData;
+  PrivateData& record = SaveManager::privateData();
   LifeManager& lives = LifeManager::Instance();
 };
 
@@ -145,8 +145,8 @@ TEST_CASE_FIXTURE(Player, "only running out of lives is counted") {
 }
 
 TEST_CASE_FIXTURE(Player, "endless lives by a clock that was a month ahead last as meant, once it's put right") {
-  SaveManager::playerData().publicData.firstDayPlayed = start;
-  Core::Instance()->timeManager->canUpdateLoginInfoToDB = true;  // as at home
+  SaveManager::publicData().firstDayPlayed = start;
+  ServerClock().canUpdateLoginInfoToDB = true;  // as at home
   Pass(31 * 24 * 60);
   lives.AddInfiniteLife(30);
   Clock::SetUtcNow(start);
@@ -155,7 +155,7 @@ TEST_CASE_FIXTURE(Player, "endless lives by a clock that was a month ahead last 
 }
 
 TEST_CASE_FIXTURE(Player, "endless lives survive a start by a clock that is wrong, once it's put right") {
-  SaveManager::playerData().publicData.firstDayPlayed = start.AddDays(-9);
+  SaveManager::publicData().firstDayPlayed = start.AddDays(-9);
   lives.Init();
   lives.AddInfiniteLife(660);
   for (const double hours : {12., -5., -20., 24. * 365}) {

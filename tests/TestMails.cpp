@@ -45,7 +45,7 @@ struct Player : CloudGame {
   void Open() {
     Record().privateData.dialogueShowed[0] = true;  // who hasn't begun yet loses all at the next start
     Call("test-publish", "{}");
-    Box().Init();
+    Mails().Init();
     Frames(0.2f);
   }
   void Again() {
@@ -60,8 +60,6 @@ struct Player : CloudGame {
   static void Receive(Mailbox::Type type, const std::string& item = "1 lives", int times = 1) {
     for (; times > 0; --times) Call("test-send", R"({"type":)" + std::to_string(type) + R"(,"item":")" + item + "\"}");
   }
-  static MailManager& Box() { return *Core::Instance()->mailManager; }
-  static FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
   static PlayerData& Record() { return SaveManager::playerData(); }
 };
 
@@ -70,19 +68,19 @@ struct Player : CloudGame {
 TEST_CASE("Letters come first, then all hearts in one row, then all who ask for one") {
   CloudFixture cloud;
   Player player(cloud.address);
-  CHECK(player.Box().Count() == 0);
+  CHECK(Mails().Count() == 0);
   player.Receive(Mailbox::Request);
   player.Receive(Mailbox::Heart, "1 lives", 3);
   player.Receive(Mailbox::Present, "5 gem");
-  REQUIRE(player.Box().Count() == 3);
-  CHECK(player.Box().Mails[0].front().type == MailType::GIFT);
-  CHECK(player.Box().ReceivedLives() == 3);
-  CHECK(player.Box().HasNewAskLivesMail());
-  CHECK(player.Box().UnreadCount() == 5);
-  player.Box().MarkRead(player.Box().Mails[0].front());
-  CHECK(player.Box().UnreadCount() == 4);
+  REQUIRE(Mails().Count() == 3);
+  CHECK(Mails().Mails[0].front().type == MailType::GIFT);
+  CHECK(Mails().ReceivedLives() == 3);
+  CHECK(Mails().HasNewAskLivesMail());
+  CHECK(Mails().UnreadCount() == 5);
+  Mails().MarkRead(Mails().Mails[0].front());
+  CHECK(Mails().UnreadCount() == 4);
   player.Again();
-  CHECK(player.Box().UnreadCount() == 4);
+  CHECK(Mails().UnreadCount() == 4);
 }
 
 TEST_CASE("A friend's heart reaches also who has won no level yet") {
@@ -92,9 +90,9 @@ TEST_CASE("A friend's heart reaches also who has won no level yet") {
   Player::Receive(Mailbox::Heart);
   Feature::Tell(&Feature::Moments::onHomeVisit);
   Game::Frames(0.2f);
-  CHECK(Player::Box().ReceivedLives() == 1);
+  CHECK(Mails().ReceivedLives() == 1);
   Player::Receive(Mailbox::Heart);
-  CHECK(Player::Box().ReceivedLives() == 2);
+  CHECK(Mails().ReceivedLives() == 2);
 }
 
 TEST_CASE("Of the hearts only as many are taken as there is room for; they don't come back, and the others stay") {
@@ -102,26 +100,26 @@ TEST_CASE("Of the hearts only as many are taken as there is room for; they don't
   Player player(cloud.address);
   LifeManager::Instance().ReducesLives(2);
   player.Receive(Mailbox::Heart, "1 lives", 8);
-  auto* inbox = Core::Instance()->windowManager->ShowWindow("Decor/WInbox")->Get<WInbox>();
+  auto* inbox = Windows().ShowWindow("Decor/WInbox")->Get<WInbox>();
   player.Frames(0.3f);
   inbox->OnItemClicked(0);
   CHECK(LifeManager::Instance().IsFull());
-  CHECK(player.Box().ReceivedLives() == 6);
+  CHECK(Mails().ReceivedLives() == 6);
   inbox->OnItemClicked(0);  // now there is none
-  CHECK(player.Box().ReceivedLives() == 6);
+  CHECK(Mails().ReceivedLives() == 6);
   player.Frames(0.2f);
   player.Again();
-  CHECK(player.Box().ReceivedLives() == 6);
+  CHECK(Mails().ReceivedLives() == 6);
 
   // What was done without a connection counts, too.
   cloud.Stop();
   player.Frames(0.5f);
-  player.Box().Remove(player.Box().Mails[0]);
+  Mails().Remove(Mails().Mails[0]);
   SaveFile::Finish();
   cloud.Start();
   player.Again();
   player.Frames(1);
-  CHECK(player.Box().ReceivedLives() == 0);
+  CHECK(Mails().ReceivedLives() == 0);
 }
 
 TEST_CASE("The present for a linked account is there before the cloud has it, and other mails come all the same") {
@@ -133,17 +131,17 @@ TEST_CASE("The present for a linked account is there before the cloud has it, an
   BackendManager::SendConnectingSocialGift();
   player.Receive(Mailbox::Heart);
   *HttpClient::trouble = nullptr;
-  REQUIRE(player.Box().Count() == 2);
-  CHECK(player.Box().Mails[0].front().Date() <= outside->now());
+  REQUIRE(Mails().Count() == 2);
+  CHECK(Mails().Mails[0].front().Date() <= outside->now());
 }
 
 TEST_CASE("A request is answered once, also when the inbox closes at once") {
   CloudFixture cloud;
   Player player(cloud.address);
   player.Record().socialData.friends["theo"].name = "Theo";
-  player.Friends().UpdateFriendList();
+  Friends().UpdateFriendList();
   player.Receive(Mailbox::Request, "1 lives", 2);
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   auto* inbox = windows.ShowWindow("Decor/WInbox")->Get<WInbox>();
   player.Frames(0.3f);
   int sent = 0;
@@ -157,14 +155,14 @@ TEST_CASE("A request is answered once, also when the inbox closes at once") {
   player.Frames(1);
   *HttpClient::trouble = nullptr;
   CHECK(sent == 1);
-  CHECK(player.Box().Count() == 0);
+  CHECK(Mails().Count() == 0);
 }
 
 TEST_CASE("A letter that another one has just pushed out of view can be closed") {
   CloudFixture cloud;
   Player player(cloud.address);
   player.Receive(Mailbox::Present, "5 gem", 8);
-  auto* inbox = Core::Instance()->windowManager->ShowWindow("Decor/WInbox")->Get<WInbox>();
+  auto* inbox = Windows().ShowWindow("Decor/WInbox")->Get<WInbox>();
   player.Frames(0.3f);
   for (const int letter : {3, 2, 1}) {
     inbox->OnItemClicked(letter);
@@ -182,19 +180,19 @@ TEST_CASE("What the makers send comes once to each player, and goes when they ta
   CloudFixture cloud;
   Player player(cloud.address);
   player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["5 gem"],"h":1},"b":{"c":"Vadiz","e":0,"h":2}})");
-  REQUIRE(player.Box().Count() == 2);
-  player.Box().Remove(player.Box().Mails[0]);
+  REQUIRE(Mails().Count() == 2);
+  Mails().Remove(Mails().Mails[0]);
   player.Frames(0.1f);
   player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["50 gem"],"h":9},"b":{"c":"Vadiz","e":0,"h":2}})");
-  CHECK(player.Box().Count() == 1);
+  CHECK(Mails().Count() == 1);
   player.Call("test-publish", R"({"a":{"c":"Vadiz","e":3,"d":["50 gem"],"h":9}})");
-  CHECK(player.Box().Count() == 0);
+  CHECK(Mails().Count() == 0);
 }
 
 TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or taken on two devices") {
   const char* wanted = std::getenv("SEQUENCES");
   const auto takeAll = [] {
-    for (const MailManager::Group& group : std::vector(Player::Box().Mails))
+    for (const MailManager::Group& group : std::vector(Mails().Mails))
       if (group.front().type == MailType::GIFT) Presents::Take(group.front(), {});
   };
   for (int seed = 1; seed <= (wanted ? std::atoi(wanted) : 4); ++seed) {
@@ -207,7 +205,7 @@ TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or 
     for (int visit = 0; visit < 6; ++visit) {
       Device& device = devices[random() % 2];
       device.Open();
-      Player::Box().Init();
+      Mails().Init();
       for (int presents = 2; presents > 0; --presents, ++sent) Player::Receive(Mailbox::Present, "1 gem");
       Device::SpoilNetwork(chance);
       takeAll();
@@ -218,7 +216,7 @@ TEST_CASE("Each present is paid once, whatever is tapped twice, lost, killed or 
     // At rest, on each device in turn, all presents are there.
     for (int turn = 0; turn < 6; ++turn) {
       devices[turn % 2].Open();
-      Player::Box().Init();
+      Mails().Init();
       Game::Frames(1);
       takeAll();
       Game::Frames(1);
@@ -232,22 +230,22 @@ TEST_CASE("A friend is asked once a day, and again when the request didn't get t
   CloudFixture cloud;
   Player player(cloud.address);
   player.Record().socialData.friends["theo"].name = "Theo";
-  player.Friends().UpdateFriendList();
-  const auto canAsk = [&] { return player.Friends().CanAskLives(player.Friends().GetFriend("theo")); };
+  Friends().UpdateFriendList();
+  const auto canAsk = [&] { return Friends().CanAskLives(Friends().GetFriend("theo")); };
   CHECK(canAsk());
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.method != "GET"};
   };
   static bool hasFailed;
   hasFailed = false;
-  player.Friends().AskLives({"theo"}, {[](Failure failure) { hasFailed = static_cast<bool>(failure); }});
+  Friends().AskLives({"theo"}, {[](Failure failure) { hasFailed = static_cast<bool>(failure); }});
   CHECK_FALSE(canAsk());
   player.Frames(1);
   CHECK(hasFailed);
   CHECK(canAsk());
   *HttpClient::trouble = nullptr;
   player.Frames(1);
-  player.Friends().AskLives({"theo"});
+  Friends().AskLives({"theo"});
   player.Frames(1);
   CHECK_FALSE(canAsk());
   player.Record().socialData.friends["theo"].lastAskLives = outside->now().AddDays(365).UnixMilliseconds();
@@ -266,15 +264,15 @@ TEST_CASE("Friends stay who they are by now when another one comes") {
     CHECK(line.Ask("PUT", home, {{"a", "Guest"}, {"b", 0}}, token).status == 200);
     CHECK(line.Ask("POST", "/functions/UpdateFriends", {{"inviteId", me}, {"my_name", "Guest"}}, token).status == 200);
     CHECK(line.Ask("PUT", home, {{"a", name}, {"b", 40}}, token).status == 200);
-    Player::Friends().FetchFriendsAndListen();
+    Friends().FetchFriendsAndListen();
     Game::Frames(0.3f);
   };
   come("Theo");
   come("Ada");
-  REQUIRE(Player::Friends().Count() == 2);
+  REQUIRE(Friends().Count() == 2);
   for (int i = 0; i < 2; ++i) {
-    CHECK(Player::Friends().GetFriend(i).name == (i ? "Ada" : "Theo"));
-    CHECK(Player::Friends().GetFriend(i).level == "40");
+    CHECK(Friends().GetFriend(i).name == (i ? "Ada" : "Theo"));
+    CHECK(Friends().GetFriend(i).level == "40");
   }
 }
 
@@ -282,8 +280,8 @@ TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 
   Core::Instance()->Init();
   outside->isServerTimeKnown = [] { return true; };
   SocialData& social = SaveManager::playerData().socialData;
-  const int& gems = SaveManager::playerData().privateData.totalGems;
-  FriendsManager& friends = *Core::Instance()->friendsManager;
+  const int& gems = SaveManager::privateData().totalGems;
+  FriendsManager& friends = Friends();
   const auto claim = [&](const char* id, Friend who) {
     social.friends[id] = std::move(who);
     friends.UpdateFriendList();
@@ -298,7 +296,7 @@ TEST_CASE_FIXTURE(Game, "Gems for an invitation come once the friend has won 49 
   CHECK(claim("d", {.level = "many", .isInvited = true}) == 0);
   CHECK(claim("e", {.level = "300"}) == 0);
   CHECK(claim("f", {.level = "300", .isInviter = true}) == 0);  // this player is the new one
-  SaveManager::playerData().publicData.currentLevelPlayed = 49;
+  SaveManager::publicData().currentLevelPlayed = 49;
   CHECK(claim("f", {.isInviter = true}) == 30);
   CHECK_FALSE(friends.TryClaimFriendsGems());
   for (const char* id : {"g", "h", "i", "j"}) claim(id, {});

@@ -66,10 +66,10 @@ struct Player : Game {
   void Start() {
     Clock::SetUtcNow(DateTime(2026, 3, 1, 12).AddMinutes(runs++));
     Core::Instance()->Init();
-    SaveManager::playerData().publicData.currentLevelPlayed = 40;
+    SaveManager::publicData().currentLevelPlayed = 40;
     outside->now = [] { return DateTime(2026, 3, 1, 12); };
     outside->canSave = [this] { return CanSave(); };
-    Core::Instance()->boosterShopManager->UpdateBoosterShopOfferData();
+    BoosterShop().UpdateBoosterShopOfferData();
     Frames(0.02f);
   }
 
@@ -97,23 +97,23 @@ struct Player : Game {
   // --- What the player can do; each tells what it is meant to change
   Wealth Win() {
     const int coins = Random::Range(1, 100);
-    Core::Instance()->coinsManager->Add(coins, Random::Range(0, 2) == 0);
+    Coins().Add(coins, Random::Range(0, 2) == 0);
     return {.coins = static_cast<double>(coins)};
   }
   Wealth EarnPoints() {
     const int points = Random::Range(1, 200);
-    Core::Instance()->pointsManager->Add(points);
+    Points().Add(points);
     return {.points = points};
   }
   Wealth Spend() {
     const int coins = Random::Range(1, 200);
-    return {.coins = Core::Instance()->coinsManager->TrySubtract(coins) ? -static_cast<double>(coins) : 0.};
+    return {.coins = Coins().TrySubtract(coins) ? -static_cast<double>(coins) : 0.};
   }
   Wealth RefillLives() {
     LifeManager::Instance().ReducesLives(Random::Range(0, 3));
-    const bool canPay = Gems() >= WMoreLives::REFILL_COST && !LifeManager::Instance().IsFull() &&
+    const bool canPay = GemCount() >= WMoreLives::REFILL_COST && !LifeManager::Instance().IsFull() &&
                         !LifeManager::Instance().IsInfiniteLife();
-    SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WMoreLives", {}, false);
+    SceneObject* window = Windows().ShowWindow("Decor/WMoreLives", {}, false);
     Frames(0.01f);
     TapTwice(window, "Refill");
     return {.gems = canPay ? -WMoreLives::REFILL_COST : 0};
@@ -121,19 +121,19 @@ struct Player : Game {
   Wealth BuyBooster() {
     const BoosterDataRow& row = Random::Choice(BoosterData::Rows());
     Wealth change;
-    if (Gems() >= row.Price) {
+    if (GemCount() >= row.Price) {
       change.gems = -row.Price;
       change.boosters[row.Idx] = row.Amount;
     }
-    TapTwice(Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{row}, false), "Buy");
+    TapTwice(Windows().ShowWindow("Decor/WBuyBoosters", BuyBoosterData{row}, false), "Buy");
     return change;
   }
   Wealth BuyFromBoosterShop() {
-    BoosterShopManager& shop = *Core::Instance()->boosterShopManager;
+    BoosterShopManager& shop = BoosterShop();
     const int slot = Random::Range(0, BoosterShopManager::OFFER_COUNT);
     const BoosterShopDataRow& offer = shop.Offer(slot);
     Wealth change;
-    if (shop.CanBuy(slot) && Gems() >= offer.Price) {
+    if (shop.CanBuy(slot) && GemCount() >= offer.Price) {
       change.gems = -offer.Price;
       change.Add(offer.Items);
     }
@@ -150,7 +150,7 @@ struct Player : Game {
       change.points = -static_cast<int>(row.Price);
       for (const std::string& item : row.Items) change.Add(item);
     }
-    SceneObject* shop = Core::Instance()->windowManager->ShowWindow("Decor/WShop", {}, false);
+    SceneObject* shop = Windows().ShowWindow("Decor/WShop", {}, false);
     Frames(0.01f);
     shop->FindBelow(row.Id)->Get<ShopCard>()->OnRedeemButtonClick();
     return change;
@@ -162,7 +162,7 @@ struct Player : Game {
     struct Seller final : Component, IBlockClick {};
     Ref<Seller> seller = SceneObject::Make("Seller")->Add<Seller>();
     const bool givesAtOnce = Random::Range(0, 2) == 0;
-    IAPManager* purchases = Core::Instance()->iapManager;
+    IAPManager* purchases = &Purchases();
     purchases->BuyIAP(row.Id, seller.Get(), {seller.Get(), [=](const ShopDataRow& bought) {
                                                if (givesAtOnce) purchases->GivePurchase(bought);
                                              }});
@@ -198,10 +198,9 @@ struct Player : Game {
   // At home all that is owed is given.
   static void ComeHome() {
     Frames(0.4f);
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     Frames(0.02f);
-    for (const std::string& id : Core::Instance()->iapManager->Owed())
-      Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+    for (const std::string& id : Purchases().Owed()) Purchases().GivePurchase(*ShopData::Find(id));
   }
 
   static Wealth Owned() {
@@ -209,8 +208,8 @@ struct Player : Game {
             static_cast<int>(std::max(0., std::round(LifeManager::Instance().GetInfiniteLiveTimeLeft() / 60))),
             Record().totalPoints};
   }
-  static PrivateData& Record() { return SaveManager::playerData().privateData; }
-  static int Gems() { return Record().totalGems; }
+  static PrivateData& Record() { return SaveManager::privateData(); }
+  static int GemCount() { return Record().totalGems; }
   static void TapTwice(SceneObject* window, const char* button) {
     auto* tapped = window->FindBelow(button)->Get<Button>();
     for (int tap = 0; tap < 2; ++tap)
@@ -252,8 +251,8 @@ TEST_CASE_FIXTURE(Player, "when the game ends suddenly, all that belongs togethe
   for (int time = 0; time < 200; ++time) {
     CAPTURE(time);
     Random::Seed(time);
-    Core::Instance()->gemsManager->Add(Random::Range(0, 300));
-    Core::Instance()->pointsManager->Add(Random::Range(0, 900));
+    Gems().Add(Random::Range(0, 300));
+    Points().Add(Random::Range(0, 900));
     const Wealth before = Owned();
     savesLeft = Random::Range(0, 4);
     isPaid = false;

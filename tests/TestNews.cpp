@@ -17,7 +17,6 @@ struct Reader : Game {
     for (const char* card : {"Windows/News/Card", "Windows/News/Other"})
       Templates::Add(card, SceneObject::Make("Card"));
   }
-  static AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
   static std::string Record(const std::string& key, const std::string& more = "", const std::string& window = "Card",
                             const std::string& version = "1.0") {
     return "\"" + key + R"(":{"startDate":"2026-03-17T00:00:00Z","endDate":"2026-03-24T00:00:00Z","prefabName":")" +
@@ -26,9 +25,9 @@ struct Reader : Game {
   // All that come up in one visit.
   static std::string Read() {
     std::string read;
-    while (News().ShouldShowAnyAnnouncement()) {
-      read += News().CurrentKey() + " ";
-      News().Close();
+    while (Announcements().ShouldShowAnyAnnouncement()) {
+      read += Announcements().CurrentKey() + " ";
+      Announcements().Close();
     }
     return read;
   }
@@ -37,12 +36,12 @@ struct Reader : Game {
 }  // namespace
 
 TEST_CASE_FIXTURE(Reader, "news come one after another while they run, once or each day") {
-  News().AssignAnnouncements("{" + Record("once") + "," + Record("daily", R"(,"showDaily":true)") + "," +
-                             Record("far", R"(,"requirement":"game_level:>= 30")") + "," +
-                             Record("unseen", "", "None") + "}");
+  Announcements().AssignAnnouncements("{" + Record("once") + "," + Record("daily", R"(,"showDaily":true)") + "," +
+                                      Record("far", R"(,"requirement":"game_level:>= 30")") + "," +
+                                      Record("unseen", "", "None") + "}");
   CHECK(Read() == "once daily ");
   CHECK(Read().empty());
-  SaveManager::playerData().publicData.currentLevelPlayed = 30;
+  SaveManager::publicData().currentLevelPlayed = 30;
   Clock::SetUtcNow(DateTime(2026, 3, 18));
   CHECK(Read() == "daily far ");
   Clock::SetUtcNow(DateTime(2026, 3, 24));
@@ -51,11 +50,11 @@ TEST_CASE_FIXTURE(Reader, "news come one after another while they run, once or e
 
 TEST_CASE_FIXTURE(Reader, "one piece of news that can't be read doesn't keep the others back") {
   const LogLines log(Log::Level::Error);
-  News().AssignAnnouncements("{" + Record("version", "", "Card", "soon") + "," +
-                             Record("requirement", R"(,"requirement":"game_level:about 3")") + "," + Record("good") +
-                             "}");
+  Announcements().AssignAnnouncements("{" + Record("version", "", "Card", "soon") + "," +
+                                      Record("requirement", R"(,"requirement":"game_level:about 3")") + "," +
+                                      Record("good") + "}");
   CHECK(log.lines.size() == 2);
   CHECK(Read() == "good ");
-  News().AssignAnnouncements("[");
+  Announcements().AssignAnnouncements("[");
   CHECK(log.lines.size() == 3);
 }

@@ -41,25 +41,23 @@ struct Home : Game {
     Start(now);
   }
   static void Pass(double hours) { Clock::SetUtcNow(Clock::UtcNow().AddHours(hours)); }
-  static void Reach(int level) { SaveManager::playerData().publicData.currentLevelPlayed = level; }
+  static void Reach(int level) { SaveManager::publicData().currentLevelPlayed = level; }
 
   // It ends early on the next day.
   static void BeginSeason() {
-    Core::Instance()->seasonalManager->AssignSeasonData(
+    Season().AssignSeasonData(
         R"({"startDate": "2026-03-01T00:00:00Z", "endDate": "2026-03-02T06:00:00Z", "minVersionGooglePlay": "1.0"})");
   }
   // Pays and takes what was paid for.
   static void Buy(const char* id) {
     Player().purchasedIAPs.push_back({id, outside->now()});
     Player().unconsumedIAP.push_back(id);
-    Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+    Purchases().GivePurchase(*ShopData::Find(id));
   }
 
-  static PrivateData& Player() { return SaveManager::playerData().privateData; }
-  static SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
+  static PrivateData& Player() { return SaveManager::privateData(); }
   static MonthlyPassOffer& Pass() { return MonthlyPassOffer::Instance(); }
   static IAPChest& Chest() { return IAPChest::Instance(); }
-  static BoosterShopManager& Boosters() { return *Core::Instance()->boosterShopManager; }
 
   bool isTimeKnown = true;
 };
@@ -69,11 +67,11 @@ struct Home : Game {
 TEST_CASE_FIXTURE(Home, "the starter pack runs, rests and comes back until it was bought") {
   const ShopDataRow& pack = *ShopData::Find("starter_pack");
   Reach(19);
-  CHECK_FALSE(Offers().ActivateAvailableOfferForButtonID());
+  CHECK_FALSE(SpecialOffers().ActivateAvailableOfferForButtonID());
   Reach(20);
-  CHECK(Offers().ActivateAvailableOfferForButtonID());
-  CHECK(Offers().currentActiveOffer == &pack);
-  CHECK(std::round(Offers().GetOfferTimeLeft(pack) / 3600) == 24);
+  CHECK(SpecialOffers().ActivateAvailableOfferForButtonID());
+  CHECK(SpecialOffers().currentActiveOffer == &pack);
+  CHECK(std::round(SpecialOffers().GetOfferTimeLeft(pack) / 3600) == 24);
 
   struct Step {
     double hours;
@@ -81,25 +79,25 @@ TEST_CASE_FIXTURE(Home, "the starter pack runs, rests and comes back until it wa
   };
   for (const Step& step : {Step{23, true}, {2, false}, {22, false}, {2, true}, {23, true}, {2, false}}) {
     Pass(step.hours);
-    CHECK(Offers().IsAnyOfferActiveForButtonID({}) == step.isActive);
+    CHECK(SpecialOffers().IsAnyOfferActiveForButtonID({}) == step.isActive);
   }
   Pass(24);
-  CHECK(Offers().ShouldShow());
+  CHECK(SpecialOffers().ShouldShow());
   Buy("starter_pack");
   CHECK(Player().totalGems == 60);
   CHECK(Player().specialOffers.at(0).boughtCount == 1);
-  CHECK(Offers().currentActiveOffer == nullptr);
+  CHECK(SpecialOffers().currentActiveOffer == nullptr);
   Again();
-  CHECK_FALSE(Offers().ActivateAvailableOfferForButtonID());
+  CHECK_FALSE(SpecialOffers().ActivateAvailableOfferForButtonID());
   Pass(100);
-  CHECK_FALSE(Offers().ActivateAvailableOfferForButtonID());
+  CHECK_FALSE(SpecialOffers().ActivateAvailableOfferForButtonID());
 }
 
 TEST_CASE_FIXTURE(Home, "the monthly pass is sold alone, and again when it has run out") {
   Reach(30);
   Pass().CheckForOfferToActivate();
   CHECK(Pass().IsActive());
-  CHECK_FALSE(Offers().ActivateAvailableOfferForButtonID());
+  CHECK_FALSE(SpecialOffers().ActivateAvailableOfferForButtonID());
   CHECK(Player().specialOffers.empty());
 
   Buy("monthly_pass");
@@ -107,7 +105,7 @@ TEST_CASE_FIXTURE(Home, "the monthly pass is sold alone, and again when it has r
   CHECK(Player().dailyRewards.at("monthly_pass").count == 30);
   CHECK(Player().temporaryNoAdsEndDate == outside->now().AddDays(30));
   CHECK_FALSE(Player().noAdsStatus);
-  CHECK(Offers().ActivateAvailableOfferForButtonID());
+  CHECK(SpecialOffers().ActivateAvailableOfferForButtonID());
 
   Again();
   Pass(24 * 29.9);
@@ -204,11 +202,11 @@ TEST_CASE_FIXTURE(Home, "the booster shop draws three packs, none in two sizes")
     CAPTURE(isSeason);
     if (isSeason) BeginSeason();
     for (int draw = 0; draw < 300; ++draw) {
-      Boosters().UpdateBoosterShopOfferData();
+      BoosterShop().UpdateBoosterShopOfferData();
       std::set<int> pairs;
       int coupons = 0;
       for (int slot = 0; slot < BoosterShopManager::OFFER_COUNT; ++slot) {
-        const BoosterShopDataRow& offer = Boosters().Offer(slot);
+        const BoosterShopDataRow& offer = BoosterShop().Offer(slot);
         pairs.insert(offer.Pair);
         coupons += offer.isSeasonal;
         drawn.insert(offer.Id);
@@ -230,22 +228,22 @@ TEST_CASE_FIXTURE(Home, "the season's coupons are sold until it ends, and say so
 TEST_CASE_FIXTURE(Home, "the booster shop changes every twelve hours, at the same times") {
   Clock::SetUtcNow(DateTime(2026, 3, 1, 23, 30));
   Player().boosterShopProgress.resetDate = DateTime(2026, 3, 1, 10);
-  Boosters().UpdateBoosterShopOfferData();
+  BoosterShop().UpdateBoosterShopOfferData();
   CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 10));
 
   Reach(30);
   BeginSeason();
-  Boosters().UpdateBoosterShopOfferData();
+  BoosterShop().UpdateBoosterShopOfferData();
   CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 6));
 
   Reach(27);
   Player().boosterShopProgress.resetDate = DateTime(2027, 3, 1, 10);  // the clock was ahead
-  Core::Instance()->seasonalManager->seasonalData.reset();
-  Boosters().Init();
+  Season().seasonalData.reset();
+  BoosterShop().Init();
   CHECK(Player().boosterShopProgress.resetDate == DateTime(2026, 3, 2, 11, 30));
-  CHECK(Boosters().ShouldShow());
+  CHECK(BoosterShop().ShouldShow());
   Pass(1);
-  CHECK_FALSE(Boosters().ShouldShow());  // it is Monday
+  CHECK_FALSE(BoosterShop().ShouldShow());  // it is Monday
 }
 
 TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no longer than it was meant to") {
@@ -254,7 +252,7 @@ TEST_CASE_FIXTURE(Home, "what began by a clock that was a year ahead lasts no lo
   Utilities::AddRegular(rewards, false);
   Periods::Prolong(&PrivateData::luckyDeal1EndDate, 60);
   Reach(20);
-  Offers().ActivateAvailableOfferForButtonID();
+  SpecialOffers().ActivateAvailableOfferForButtonID();
   const ShopDataRow* cashback = CashbackOffer::Instance().CheckToActivateOffer("xs_gems_2");
   const DateTime ahead = Player().infiniteLife;
 

@@ -50,7 +50,7 @@ static void CheckRecord() {
 TEST_CASE_FIXTURE(OldGame, "What a player had in the game's first version is there, and goes on into the cloud") {
   Start();
   CheckRecord();
-  Core::Instance()->gemsManager->Add(5);
+  Gems().Add(5);
   Game::Frames(0.3f);
   CHECK(CloudGame::Remote()["private"]["f"] == 205);
 }
@@ -82,16 +82,15 @@ static void CheckAllOfIt() {
   CHECK(own.size() == 4);
   CHECK(std::ranges::count_if(own, &FreeDecorSaveData::hasPlaced) == 1);
 
-  Core& core = *Core::Instance();
-  core.friendsManager->Init({});
-  core.teamManager->Init({});
-  core.tournamentManager->Init({});
+  Friends().Init({});
+  OurTeam().Init({});
+  Tournaments().Init({});
   Game::Frames(0.5f);
-  CHECK(core.friendsManager->Count() == 3);
+  CHECK(Friends().Count() == 3);
   CHECK(player.socialData.adminMails.size() == 3);
   CHECK(player.socialData.userMails.size() >= 2);  // later neighbours ask for hearts
-  CHECK(core.teamManager->MyTeamInfo().name == "Teekesselchen");
-  const auto tournament = core.tournamentManager->GetTournamentData("mini_tournament_20260302");
+  CHECK(OurTeam().MyTeamInfo().name == "Teekesselchen");
+  const auto tournament = Tournaments().GetTournamentData("mini_tournament_20260302");
   REQUIRE(tournament);
   tournament->LoadMyProgressInThisTournament(false);
   Game::Frames(0.3f);
@@ -122,7 +121,7 @@ TEST_CASE("An account of an older version keeps all it had, at once and a year l
           Game::Frames(0.3f);
         }
         CheckAllOfIt();
-        Core::Instance()->gemsManager->Add(5);
+        Gems().Add(5);
         Game::Frames(0.3f);
         CHECK(CloudGame::Remote()["private"]["f"] == 305);
       }

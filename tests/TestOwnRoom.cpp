@@ -24,7 +24,7 @@
 
 namespace {
 
-std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& Owned() { return SaveManager::privateData().freeDecorSaveDatas; }
 
 // The player is in the own room. Each piece of the catalogue has a plain picture.
 struct OwnRoom : Game {
@@ -102,7 +102,7 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
     Owned().clear();
     SaveManager::SaveGame();
     game.Restart();
-    double gems = SaveManager::playerData().privateData.totalGems;
+    double gems = SaveManager::privateData().totalGems;
     std::map<std::string, std::string> places;  // of what stands in the room, as it was saved
     for (const FreeDecorSaveData& piece : Owned()) CHECK(!piece.hasPlaced);
     const auto note = [&] {
@@ -169,14 +169,14 @@ TEST_CASE("Whatever is done with furniture, none is lost or doubled, and no save
       }
       CHECK(shown.size() == OwnRoom::Editor().decorItemList.size());
       CHECK(std::ranges::includes(ids, shown));
-      CHECK(SaveManager::playerData().privateData.totalGems == gems);
+      CHECK(SaveManager::privateData().totalGems == gems);
     }
   }
 }
 
 TEST_CASE("In the list of rooms only the chosen tab looks chosen, its letters included") {
   OwnRoom game;
-  const SceneObject* tabs = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom")->FindBelow("Tabs");
+  const SceneObject* tabs = Windows().ShowWindow("Decor/WChangeRoom")->FindBelow("Tabs");
   game.Frames(0.5f);
   const auto outline = [tabs](const char* tab) { return tabs->Find(tab)->GetBelow<Text>(true)->outlineColor; };
   const Color chosen = outline("Free Decor"), other = outline("Regular");

@@ -118,7 +118,7 @@ TEST_CASE("A winner whose picture is no photo doesn't come to the start screen, 
   const auto isShown = [&] {
     game.Restart();
     Setup::Set("cloud.BUNNYCDN_URL_SPLASH", older->Address() + "/content/older/");
-    for (int& bought : SaveManager::playerData().privateData.decorItemBought[0]) bought = 3;
+    for (int& bought : SaveManager::privateData().decorItemBought[0]) bought = 3;
     *HttpClient::trouble = [&asked](const HttpRequest& request) {
       asked += request.address.ends_with("splash.jpg");
       return HttpClient::Trouble();

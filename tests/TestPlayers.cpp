@@ -10,14 +10,13 @@
 
 namespace {
 
-WindowManager& Windows() { return *Core::Instance()->windowManager; }
 std::string TextOf(const char* path) { return World::FindByName(path)->GetBelow<Text>(true)->text; }
 
 }  // namespace
 
 TEST_CASE_FIXTURE(Game, "Who comes back from the game's page gets ten gems, once") {
   Core::Instance()->Init();
-  const int& gems = SaveManager::playerData().privateData.totalGems;
+  const int& gems = SaveManager::privateData().totalGems;
   for (int visit = 0; visit < 2; ++visit) {
     auto* page = Windows().ShowWindow("AllScene/WJoinPage")->Get<WJoinPage>();
     Frames(0.3f);

@@ -13,13 +13,13 @@ namespace {
 struct Cosy : Game {
   static PrestigeManager& Started() {
     Core::Instance()->Init();
-    return *Core::Instance()->prestigeManager;
+    return Prestige();
   }
   void Buy(int pieces, int looks) {
     for (int category = 0; category < pieces; ++category) record().decorItemBought[0][category] |= looks;
     prestige.InitReward();
   }
-  static PrivateData& record() { return SaveManager::playerData().privateData; }
+  static PrivateData& record() { return SaveManager::privateData(); }
 
   PrestigeManager& prestige = Started();
 };
@@ -51,7 +51,7 @@ TEST_CASE_FIXTURE(Cosy, "the prize for every look waits for the last one") {
 }
 
 TEST_CASE_FIXTURE(Cosy, "an experiment gives the first room the second one's gifts") {
-  Core::Instance()->abTestManager->SetValue(Constants::AB_PRESTIGE_ROOM_1, "1");
+  ABTests().SetValue(Constants::AB_PRESTIGE_ROOM_1, "1");
   prestige.InitReward();
   CHECK(prestige.Tiers(0)[0].reqPoint == 2);
   CHECK(prestige.Tiers(0)[1].rewards == prestige.Tiers(1)[1].rewards);

@@ -34,9 +34,7 @@ struct WonPrize {
 
 // --- A race with prizes on the way
 
-TournamentData* RaceWon() {
-  return Core::Instance()->tournamentManager->GetTournamentData("tournament_20260309").get();
-}
+TournamentData* RaceWon() { return Tournaments().GetTournamentData("tournament_20260309").get(); }
 
 void LookAtRaceWon() {
   if (RaceWon()) RaceWon()->LoadMyProgressInThisTournament(false);
@@ -81,8 +79,7 @@ const Rewards prizeOfMonth{"300 money", "10 gem"};
 void TapContest() {
   const std::string id = VotingService::Instance()->Visible()->votingId;
   if (!World::Find<WVotingResult>())
-    Core::Instance()->windowManager->ShowWindow("Decor/WVotingResult",
-                                                WVotingResultData{id, VotingUserData{.starRate = -5}, false});
+    Windows().ShowWindow("Decor/WVotingResult", WVotingResultData{id, VotingUserData{.starRate = -5}, false});
   World::Find<WVotingResult>()->OnButtonClick("claim");
 }
 
@@ -91,14 +88,14 @@ void TapContest() {
 void TapChest() {
   const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
   if (!weekend || !weekend->HasLeftChest()) return;
-  Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
+  Windows().ShowWindow("Decor/WOpenEventBox");
   Game::Frames(0.1f);
   World::Find<WOpenEventBox>()->OnButtonClick("ok");
 }
 
 void WinMoves() {
   MovesCollector::Instance().AddMovesCount(40);
-  Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+  Windows().ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
 }
 
 void TapMoves() {
@@ -115,7 +112,7 @@ void TapDoor() {
 
 // One that holds coins.
 void TurnCard() {
-  SceneObject* cards = Core::Instance()->windowManager->ShowWindow("Decor/WDailyBonus");
+  SceneObject* cards = Windows().ShowWindow("Decor/WDailyBonus");
   Game::Frames(0.1f);
   std::uint64_t seed = 0;
   do Random::Seed(++seed);
@@ -151,10 +148,7 @@ const WonPrize wonPrizes[]{
      .won = {2027, 3, 3, 23, 50},
      .claimed = {2027, 3, 6, 0, 5},
      .win = &Winner::HandInDesign,
-     .content =
-         [] {
-           return Rewards{"100 money", "20 gem", "15-5 free_decor"};
-         },
+     .content = [] { return Rewards{"100 money", "20 gem", "15-5 free_decor"}; },
      .tap = &TapContest},
     {.what = "a chest of the weekend, until the next one is announced",
      .won = {2026, 3, 8, 23, 50},
@@ -178,7 +172,7 @@ const WonPrize wonPrizes[]{
     {.what = "a door of the calendar",
      .won = {2026, 12, 8, 23, 50},
      .claimed = {2026, 12, 9, 0, 5},
-     .win = [] { Core::Instance()->windowManager->ShowWindow("Decor/WCalendarEvent"); },
+     .win = [] { Windows().ShowWindow("Decor/WCalendarEvent"); },
      .content = [] { return Rewards{"5 gem"}; },
      .tap = &TapDoor,
      .needsCloud = false,
@@ -196,7 +190,7 @@ const WonPrize wonPrizes[]{
 // --- What the player has
 
 nlohmann::json Purse() {
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   return {{"coins", player.totalCoins}, {"gems", player.totalGems}, {"furniture", player.freeDecorSaveDatas.size()}};
 }
 
@@ -210,11 +204,11 @@ nlohmann::json PurseWith(const Rewards& rewards) {
 }
 
 void BeginVisit() {
-  SaveManager::playerData().publicData.currentLevelPlayed = 50;
-  SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
-  Core::Instance()->tournamentManager->Init({});
+  SaveManager::publicData().currentLevelPlayed = 50;
+  SaveManager::privateData().dialogueShowed.assign(200, true);
+  Tournaments().Init({});
   VotingService::Instance()->FetchAllVotingSettingsData();
-  Core::Instance()->remoteEventManager->Init();
+  RemoteEvents().Init();
   Game::Frames(0.3f);
   WeeklyEvent::Instance().OnHomeVisit();
   Game::Frames(0.3f);

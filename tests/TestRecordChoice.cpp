@@ -201,7 +201,7 @@ Failure Settle(bool prefersCloud) {
 TEST_CASE("Whichever records meet, no account loses levels, coins or purchases") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  SaveManager::playerData().publicData.currentLevelPlayed = 10;
+  SaveManager::publicData().currentLevelPlayed = 10;
   Note(SaveManager::playerData(), "first");
   const PlayerData first = CopyRecord(SaveManager::playerData());
   for (const Meeting& row : meetings) {
@@ -271,7 +271,7 @@ TEST_CASE("What was paid for on two devices is owed once to whoever goes on") {
     record.publicData.socialId = row.socialId;
     record.privateData.forceLoadFromBackend = false;
     SaveManager::Init(std::move(record));
-    const PrivateData& player = SaveManager::playerData().privateData;
+    const PrivateData& player = SaveManager::privateData();
     for (int meetings = 0; meetings < 2; ++meetings) {
       CHECK(!Settle(false));
       CHECK(player.unconsumedIAP == row.owed);

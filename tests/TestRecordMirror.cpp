@@ -56,7 +56,7 @@ void CheckEachMember(Part& part, const std::string& folder) {
   Members members;
   part.Describe(members);
   for (const Members::Member& member : members.all) {
-    const PrivateData& data = SaveManager::playerData().privateData;
+    const PrivateData& data = SaveManager::privateData();
     if (member.value == &data.lastSavedDate || member.value == &data.lastWrite) continue;
     const std::string path = folder + std::string(member.name), before = Json::Write(*member.type, member.value);
     CAPTURE(path);
@@ -74,8 +74,8 @@ void CheckEachMember(Part& part, const std::string& folder) {
 TEST_CASE("Whatever changes in the record and is saved reaches the cloud by itself") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  CheckEachMember(SaveManager::playerData().privateData, "private/");
-  CheckEachMember(SaveManager::playerData().publicData, "public/");
+  CheckEachMember(SaveManager::privateData(), "private/");
+  CheckEachMember(SaveManager::publicData(), "public/");
   CHECK(HeldWrites::IsEmpty());
   CHECK(CloudGame::Remote() == CloudGame::Local());
 
@@ -139,7 +139,7 @@ TEST_CASE("Only what the player does makes the record newer, and at the moment w
   CloudFixture cloud;
   CloudGame game(cloud.address);
   Game::Frames(1);
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   data.lastSavedDate = outside->now().AddMinutes(60);
   std::set<double> steps;
   for (int deeds = 0; deeds < 5; ++deeds) {

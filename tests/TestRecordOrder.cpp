@@ -15,8 +15,8 @@
 
 namespace {
 
-PrivateData& Data() { return SaveManager::playerData().privateData; }
-PublicData& Shown() { return SaveManager::playerData().publicData; }
+PrivateData& Data() { return SaveManager::privateData(); }
+PublicData& Shown() { return SaveManager::publicData(); }
 std::string Node() { return "users/" + BackendManager::User()->UserId; }
 
 constexpr int firstCoins = 1000, coinsOfLevel = 50, coinsOfPiece = 100, firstLevel = 25;
@@ -24,17 +24,17 @@ constexpr int firstCoins = 1000, coinsOfLevel = 50, coinsOfPiece = 100, firstLev
 // Everybody begins with the same.
 void Begin() {
   Shown().currentLevelPlayed = firstLevel;
-  Core::Instance()->coinsManager->Add(firstCoins - static_cast<int>(Data().totalCoins));
+  Coins().Add(firstCoins - static_cast<int>(Data().totalCoins));
   Game::Frames(0.5f);
 }
 void Win() {
   ++Shown().currentLevelPlayed;
-  Core::Instance()->coinsManager->Add(coinsOfLevel);
+  Coins().Add(coinsOfLevel);
   Game::Frames(0.1f);
 }
 void Furnish(std::size_t category) {
   Data().decorItemBought.at(0).at(category) |= 2;
-  Core::Instance()->coinsManager->Subtract(coinsOfPiece);
+  Coins().Subtract(coinsOfPiece);
   Game::Frames(0.1f);
 }
 int Pieces() {
@@ -420,7 +420,7 @@ TEST_CASE("While one of the devices has an older game, a gift doesn't beat the l
       tablet.Open();
       if (isOld) SaveManager::playerData().works.clear();
       Clock::SetUtcNow(now.AddMinutes(10));
-      Core::Instance()->coinsManager->Add(5);
+      Coins().Add(5);
       Game::Frames(1);
       tablet.Close(false);
       cloud.Restart();
@@ -577,7 +577,7 @@ TEST_CASE("What the record that counts hasn't got doesn't stay from the one befo
   cloud.Stop();
   phone.Open();
   Data().weeklyEventProgress.emplace().currentLevel = 2;
-  Core::Instance()->coinsManager->Add(coinsOfLevel);
+  Coins().Add(coinsOfLevel);
   Game::Frames(0.5f);
   phone.Close(false);
   tablet.Open();

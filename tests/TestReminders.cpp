@@ -64,14 +64,14 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
     DateTime now;
     REQUIRE(DateTime::ParseIso(each.now, now));
     Clock::SetUtcNow(now);
-    SaveManager::playerData().publicData.currentLevelPlayed = each.levels;
+    SaveManager::publicData().currentLevelPlayed = each.levels;
     CAPTURE(each.now);
     CAPTURE(each.levels);
     CAPTURE(static_cast<int>(each.id));
     CHECK(HoursUntil(each.id) == each.hours);
   }
 
-  RemoteEventManager& events = *Core::Instance()->remoteEventManager;
+  RemoteEventManager& events = RemoteEvents();
   events.InitDataFromLocal();
   for (const bool isOn : {true, false}) {
     events.remoteEventData->switches[RemoteEvent::MovesCollector].isOn = isOn;
@@ -82,7 +82,7 @@ TEST_CASE("What rings when follows from the player, the weekday and the hour") {
 TEST_CASE("A reminder rings while the window is hidden, once, and never for somebody who is there") {
   Game game;
   Core::Instance()->Init();
-  LocalNotificationManager& manager = *Core::Instance()->localNotificationManager;
+  LocalNotificationManager& manager = Notifications();
   const auto wait = [](int hours) {
     Clock::SetUtcNow(Clock::UtcNow().AddHours(hours));
     WhileHidden::RunAll();
@@ -148,7 +148,7 @@ TEST_CASE("Of the reminders that fell due while the computer slept only one ring
 TEST_CASE("Topics are remembered once the cloud has noted them, and follow the language") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
-  LocalNotificationManager& manager = *Core::Instance()->localNotificationManager;
+  LocalNotificationManager& manager = Notifications();
   Game::Frames(1);
   CHECK(Preferences::GetText("All") == "All-EN");
   manager.SubscribeTopic("TournamentRank", "a7300-350-EN");

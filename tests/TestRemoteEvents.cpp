@@ -10,14 +10,13 @@ namespace {
 
 struct Fixture : Game {
   Fixture() { Core::Instance()->Init(); }
-  static RemoteEventManager& Events() { return *Core::Instance()->remoteEventManager; }
 
   // The switches that the game came with, some of them changed.
   void Install(const std::string& changes) {
     RemoteEventData data;
     REQUIRE(Json::Read(*Files::Read(Files::Assets() + "/RemoteEventTesting.txt"), data).empty());
     REQUIRE(Json::Read(changes, data).empty());
-    Events().AssignRemoteEventData(Json::Write(data));
+    RemoteEvents().AssignRemoteEventData(Json::Write(data));
   }
 };
 
@@ -47,28 +46,28 @@ TEST_CASE_FIXTURE(Fixture,
       {R"({"canMovesCollector": false, "debug": "MC"})", 30, false, EventGate::Open, true},
       {R"({"canMovesCollector": false, "debug": "MF"})", 30, true, EventGate::Shut, true},
   };
-  CHECK(Events().GateOf(RemoteEvent::MovesCollector, 0) == EventGate::Shut);  // nothing is known of it
+  CHECK(RemoteEvents().GateOf(RemoteEvent::MovesCollector, 0) == EventGate::Shut);  // nothing is known of it
   for (const Case& one : cases) {
     CAPTURE(one.changes);
     CAPTURE(one.levelsWon);
     Install(one.changes);
     Settings::Get().cheatActivate = one.isTester;
-    SaveManager::playerData().publicData.currentLevelPlayed = one.levelsWon;
-    CHECK(Events().GateOf(RemoteEvent::MovesCollector, unlockLevel, one.isItsTime) == one.gate);
+    SaveManager::publicData().currentLevelPlayed = one.levelsWon;
+    CHECK(RemoteEvents().GateOf(RemoteEvent::MovesCollector, unlockLevel, one.isItsTime) == one.gate);
   }
 }
 
 TEST_CASE_FIXTURE(Fixture, "Without switches in the cloud every event stays shut") {
   for (const char* text : {"null", "{}", "[]"}) {
     CAPTURE(text);
-    Events().AssignRemoteEventData(text);
-    CHECK(Events().GateOf(RemoteEvent::MovesCollector, 0) == EventGate::Shut);
+    RemoteEvents().AssignRemoteEventData(text);
+    CHECK(RemoteEvents().GateOf(RemoteEvent::MovesCollector, 0) == EventGate::Shut);
   }
 }
 
 TEST_CASE_FIXTURE(Fixture, "Switches that can't be read leave the others as they were") {
   Install(R"({"canWeeklyEvent": true, "WERewards": [{"target": 3, "rewardString": "10 gem"}]})");
-  for (const char* text : {"", "{", R"({"canWeeklyEvent": [1]})"}) Events().AssignRemoteEventData(text);
-  CHECK(Events().remoteEventData->switches[RemoteEvent::WeeklyEvent].isOn);
-  CHECK(Events().remoteEventData->WERewards.at(0).rewardString == "10 gem");
+  for (const char* text : {"", "{", R"({"canWeeklyEvent": [1]})"}) RemoteEvents().AssignRemoteEventData(text);
+  CHECK(RemoteEvents().remoteEventData->switches[RemoteEvent::WeeklyEvent].isOn);
+  CHECK(RemoteEvents().remoteEventData->WERewards.at(0).rewardString == "10 gem");
 }

@@ -107,7 +107,7 @@ TEST_CASE_FIXTURE(Player7, "single requirements") {
   CHECK_THROWS_WITH(Holds("game_level:7"), "Requirement for decor_bought operator not found. operator: ");
   CHECK_THROWS_WITH(Holds("energy_depleted:Some"), "Comparing int and string is invalid. operator: some");
 
-  SaveManager::playerData().privateData.infiniteLife = outside->now().AddMinutes(1);
+  SaveManager::privateData().infiniteLife = outside->now().AddMinutes(1);
   CHECK_FALSE(Holds("energy_count:>= 0"));
 }
 

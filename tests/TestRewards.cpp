@@ -32,7 +32,7 @@ struct NewPlayer {
   }
 
   const Folder folder;
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   std::string shown;
 };
 

@@ -44,7 +44,7 @@ struct Attic : Game {
   std::vector<float> progress;
 };
 
-bool IsTold() { return Core::Instance()->windowManager->IsWindowCurrentlyActive("WInfo"); }
+bool IsTold() { return Windows().IsWindowCurrentlyActive("WInfo"); }
 
 }  // namespace
 
@@ -55,7 +55,7 @@ TEST_CASE_FIXTURE(Attic, "a room that was downloaded can be entered until there 
   CHECK(progress == std::vector<float>{1});
   CHECK(Utilities::IsDecorDownloaded(3));
   CHECK(DecorData::Instance().CategoryIndexOf(3, "AT_Piano") == 0);
-  CHECK(SaveManager::playerData().privateData.decorItemBought.size() == 4);
+  CHECK(SaveManager::privateData().decorItemBought.size() == 4);
   CHECK_FALSE(IsTold());
 
   Serve("2");
@@ -99,7 +99,7 @@ TEST_CASE_FIXTURE(Attic, "the pictures of all rooms come to an end, also without
 }
 
 TEST_CASE_FIXTURE(Attic, "the download's window has a way out when it fails") {
-  auto* window = Core::Instance()->windowManager->ShowWindow("AllScene/WDownloadDecor")->Get<WDownloadDecor>();
+  auto* window = Windows().ShowWindow("AllScene/WDownloadDecor")->Get<WDownloadDecor>();
   int done = 0;
   window->Init(nullptr, "Attic", {Core::Instance(), [this] { rooms.DownloadExtensionAsset(3); }}, {});
   window->OnDownloadComplete = {Core::Instance(), [&done] { ++done; }};

@@ -332,7 +332,7 @@ TEST_CASE("A game that ends while a level is won keeps life, coins and level, or
   board.Use<MatchClickRule>();
   board.AskFor('r', 2);
   Core::Instance()->Init();
-  SaveManager::playerData().privateData.lives = 3;
+  SaveManager::privateData().lives = 3;
   SaveManager::SaveGame();
   // What each save finds on the disk is what the next start would.
   outside->canSave = [] {

@@ -137,7 +137,7 @@ TEST_CASE_FIXTURE(Fixture, "a new player") {
   CHECK((*player.publicData.tournamentWinningCounts)[0] == 2);
   SaveManager::SaveGame();
   Restart();
-  (*SaveManager::playerData().privateData.tournamentWinningCounts)[0] = 3;
+  (*SaveManager::privateData().tournamentWinningCounts)[0] = 3;
   CHECK((*player.publicData.tournamentWinningCounts)[0] == 2);
   CHECK(data.lastTimeLivesChanged == DateTime::Epoch());
   CHECK(data.lastTimeLivesChanged.IsUnset());
@@ -145,9 +145,9 @@ TEST_CASE_FIXTURE(Fixture, "a new player") {
 
 TEST_CASE_FIXTURE(Fixture, "what can't be read is put aside, and the save before it counts") {
   SaveManager::Init({});
-  SaveManager::playerData().privateData.totalGems = 1;
+  SaveManager::privateData().totalGems = 1;
   Save();
-  SaveManager::playerData().privateData.totalGems = 2;
+  SaveManager::privateData().totalGems = 2;
   Save();
 
   const std::string whole = *Files::Read(save), json = Decode(save);
@@ -174,7 +174,7 @@ TEST_CASE_FIXTURE(Fixture, "what can't be read is put aside, and the save before
     std::filesystem::remove(save + ".unreadable1");
     Files::Write(save, content);
     Restart();
-    CHECK(SaveManager::playerData().privateData.totalGems == gems);
+    CHECK(SaveManager::privateData().totalGems == gems);
     CHECK(Files::Read(save + ".unreadable1").has_value() == (gems == 1));
   }
 
@@ -188,13 +188,13 @@ TEST_CASE_FIXTURE(Fixture, "what can't be read is put aside, and the save before
 
 TEST_CASE_FIXTURE(Fixture, "an early look doesn't replace the save by a new record") {
   SaveManager::Init({});
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   Preferences::SetText("language", "DE");
   Preferences::Flush();
   Restart();
   SaveManager::SaveGame();  // nothing is loaded, so there is nothing to save
-  CHECK(SaveManager::playerData().privateData.totalGems == 7);
+  CHECK(SaveManager::privateData().totalGems == 7);
   CHECK(Preferences::GetText("language") == "DE");
 }
 
@@ -270,7 +270,7 @@ TEST_CASE_FIXTURE(Fixture, "parts from the cloud are taken whole or not at all")
 
 TEST_CASE_FIXTURE(Fixture, "records inside a part from the cloud are replaced whole") {
   SaveManager::Init({});
-  PrivateData& data = SaveManager::playerData().privateData;
+  PrivateData& data = SaveManager::privateData();
   const auto fill = [&data] {
     data.fortuneWheelData = {.claimCount = 3, .lastSpin = 5, .todayRewards = {"gold"}, .hasWatchedAds = true};
     data.boosterShopProgress = {.IdList = {"a"}, .canBuy = {true}, .resetDate = DateTime(2026, 1, 1)};
@@ -300,7 +300,7 @@ TEST_CASE_FIXTURE(Fixture, "a power cut brings no older save back") {
 
 TEST_CASE_FIXTURE(Fixture, "a save that fails is tried again, also at the end") {
   SaveManager::Init({});
-  SaveManager::playerData().privateData.totalGems = 1;
+  SaveManager::privateData().totalGems = 1;
   std::filesystem::create_directories(save + ".next.new/in the way");
   Save();
   CHECK(FailedSave::Exists());
@@ -309,17 +309,17 @@ TEST_CASE_FIXTURE(Fixture, "a save that fails is tried again, also at the end") 
   SaveManager::Finish();
   CHECK_FALSE(FailedSave::Exists());
   Restart();
-  CHECK(SaveManager::playerData().privateData.totalGems == 1);
+  CHECK(SaveManager::privateData().totalGems == 1);
 }
 
 TEST_CASE_FIXTURE(Fixture, "a lost key costs no save") {
   SaveManager::Init({});
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   Save();
   const std::string key = folder.path + "/vault.key", whole = *Files::Read(key);
   Files::Write(key, whole.substr(0, 20));
   Restart();
-  CHECK(SaveManager::playerData().privateData.totalGems == 7);  // by its copy
+  CHECK(SaveManager::privateData().totalGems == 7);  // by its copy
   CHECK(Files::Read(key) == whole);
 
   Files::Delete(key);
@@ -342,9 +342,9 @@ TEST_CASE_FIXTURE(Fixture, "absurd counters are cut to what the game can count o
   player.privateData.totalCoins = player.privateData.lives = -3;
   player.privateData.currentAmulet = {-1, std::numeric_limits<int>::max()};
   SaveManager::Init(player);
-  CHECK(SaveManager::playerData().publicData.currentLevelPlayed == 0);
+  CHECK(SaveManager::publicData().currentLevelPlayed == 0);
   CHECK(SaveManager::playerData().consecutiveFailCount == 1'000'000'000);
-  const PrivateData& data = SaveManager::playerData().privateData;
+  const PrivateData& data = SaveManager::privateData();
   CHECK(data.totalCoins == 0);
   CHECK(data.lives == 0);
   CHECK(data.currentAmulet.at(0) == 0);

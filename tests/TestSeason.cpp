@@ -19,7 +19,7 @@ struct Winter : Game {
     Clock::SetUtcNow(DateTime(2026, 12, 26, 12));
     Core::Instance()->Init();
     outside->now = Clock::UtcNow;
-    SaveManager::playerData().publicData.currentLevelPlayed = 30;
+    SaveManager::publicData().currentLevelPlayed = 30;
     Player().totalSeasonalCurrency = 500;  // of an older season
   }
   static void Hear(const char* version = "1.0") {
@@ -28,8 +28,7 @@ struct Winter : Game {
                                   "minVersionGooglePlay": ")" +
         std::string(version) + "\"}");
   }
-  static PrivateData& Player() { return SaveManager::playerData().privateData; }
-  static SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+  static PrivateData& Player() { return SaveManager::privateData(); }
 };
 
 }  // namespace
@@ -53,7 +52,7 @@ TEST_CASE_FIXTURE(Winter, "a season runs from its first moment to its last, for 
     CHECK(Season().isLastThreeDays() == moment.isLastThreeDays);
   }
   Clock::SetUtcNow(DateTime(2026, 12, 26));
-  SaveManager::playerData().publicData.currentLevelPlayed = 29;
+  SaveManager::publicData().currentLevelPlayed = 29;
   CHECK(Season().isAnySeasonAvailable());
   CHECK_FALSE(Season().isActive());
 }
@@ -105,7 +104,7 @@ TEST_CASE_FIXTURE(Winter, "a new season's room gives its gifts again, also after
 
 TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens, and a missed one stays lost") {
   outside->isServerTimeKnown = [] { return true; };
-  CalendarEventManager& calendar = *Core::Instance()->calendarEventManager;
+  CalendarEventManager& calendar = AdventCalendar();
   const auto at = [](int year, int month, int day) { Clock::SetUtcNow(DateTime(year, month, day, 9)); };
   struct Day {
     int month, day, door;
@@ -144,7 +143,7 @@ TEST_CASE_FIXTURE(Winter, "two levels won on Sunday and Monday pay once, with co
   Hear();
   const auto win = [](int level, int day) {
     Clock::SetUtcNow(DateTime(2026, 12, day));
-    SaveManager::playerData().publicData.currentLevelPlayed = level;
+    SaveManager::publicData().currentLevelPlayed = level;
     EventBus::Instance().TriggerEvent(EventBusType::ONE_SHOT_LEVEL_COMPLETE, EventBusData::LevelCompleteData{});
   };
   const double coins = Player().totalCoins;

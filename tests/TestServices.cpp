@@ -65,7 +65,7 @@ TEST_CASE_FIXTURE(Fixture, "an ad pays once, to who watched it to its end") {
   Frames(0.5f);
   CHECK(paid == 0);
   CHECK_FALSE(Core::Instance()->BlockInput());
-  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WInfo"));
+  CHECK(Windows().IsWindowCurrentlyActive("WInfo"));
   CHECK(Player().privateData.limitAdsBonusCounter[5] == 0);
 
   Offer(AdsTarget::StarBox);
@@ -215,7 +215,7 @@ TEST_CASE_FIXTURE(
 TEST_CASE_FIXTURE(Fixture, "an opinion about the level of the day costs no try") {
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::LevelOfTheDay;
   LevelOfTheDay::Instance().PlayLevel();
-  Core::Instance()->windowManager->ShowWindow("Game/WLevelFeedback")->Get<WLevelFeedback>()->OnButtonClick("up");
+  Windows().ShowWindow("Game/WLevelFeedback")->Get<WLevelFeedback>()->OnButtonClick("up");
   CHECK(ReportLog::Count("analytics", "Thumbs Up LOTD") == 1);
   CHECK(Player().privateData.levelofthedayHasPlayedGame);
   CHECK(Player().privateData.levelofthedayLoseCounter == 0);

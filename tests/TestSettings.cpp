@@ -19,7 +19,7 @@ PlayerData& Player() { return SaveManager::playerData(); }
 
 // What the buttons of the settings offer: "Google: Connect, Apple: Connect".
 std::string Offers() {
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   SceneObject* settings = windows.ShowWindow("AllScene/WSettings");
   Game::Frames(0.3f);
   std::string offers;

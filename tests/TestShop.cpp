@@ -36,15 +36,14 @@ struct Fixture : Game {
   }
 
   class Card final : public Component, public IBlockClick {};
-  static IAPManager& Shop() { return *Core::Instance()->iapManager; }
-  static PrivateData& Player() { return SaveManager::playerData().privateData; }
+  static PrivateData& Player() { return SaveManager::privateData(); }
   static TestPurchaseDialog* Dialog() {
     const auto dialogs = World::FindAll<TestPurchaseDialog>();
     return dialogs.empty() ? nullptr : dialogs.front();
   }
 
   void Buy(const std::string& id) {
-    Shop().BuyIAP(id, card.Get(), {card.Get(), [this](const ShopDataRow& row) { bought += row.Id + " "; }});
+    Purchases().BuyIAP(id, card.Get(), {card.Get(), [this](const ShopDataRow& row) { bought += row.Id + " "; }});
   }
 
   Ref<Card> card;
@@ -86,7 +85,7 @@ TEST_CASE_FIXTURE(Fixture, "a paid purchase is recorded, and given once") {
   CHECK(ReportLog::Count("attribution", "purchase 498") == 1);
 
   const int gems = Player().totalGems;
-  for (int tap = 0; tap < 2; ++tap) Shop().GivePurchase(*ShopData::Find("s_gems"));
+  for (int tap = 0; tap < 2; ++tap) Purchases().GivePurchase(*ShopData::Find("s_gems"));
   CHECK(Player().totalGems == gems + 160);
   CHECK(Player().unconsumedIAP.empty());
   Again();
@@ -107,7 +106,7 @@ TEST_CASE_FIXTURE(Fixture, "a purchase that comes to nothing says why and change
   CHECK_FALSE(card->isBlockClick);
   CHECK(bought.empty());
   CHECK(Player().purchasedIAPs.empty());
-  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WInfo"));
+  CHECK(Windows().IsWindowCurrentlyActive("WInfo"));
 }
 
 TEST_CASE_FIXTURE(Fixture, "an older purchase that arrives late doesn't reach another buyer") {
@@ -129,18 +128,18 @@ TEST_CASE_FIXTURE(Fixture, "what was paid when the game ended suddenly is given 
   Files::Write(Files::Data() + "/store.json", order);
   Again();
   CHECK(Player().purchasedIAPs.empty());  // another record may still take this one's place
-  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+  CHECK(Purchases().Owed() == std::vector<std::string>{"s_gems"});
   CHECK(Player().totalPoints == 40 + 15);
 
   // Recorded, but not yet confirmed: it comes again and is only confirmed.
   Files::Write(Files::Data() + "/store.json", order);
   Again();
-  CHECK(Shop().Owed().size() == 1);
+  CHECK(Purchases().Owed().size() == 1);
   CHECK(Player().totalPoints == 40 + 15);
 
-  Shop().HandleFailedPurchase("s_gems", 1);
+  Purchases().HandleFailedPurchase("s_gems", 1);
   const int gems = Player().totalGems;
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Frames(0.5f);
   CHECK(Player().totalGems == gems + 160);
   CHECK(Player().unconsumedIAP.empty());
@@ -153,21 +152,21 @@ TEST_CASE_FIXTURE(Fixture, "what is paid while nothing can be saved isn't lost w
   Dialog()->Buy();
   Again();
   CHECK(Player().purchasedIAPs.empty());
-  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+  CHECK(Purchases().Owed() == std::vector<std::string>{"s_gems"});
 }
 
 TEST_CASE_FIXTURE(Fixture, "what one player paid isn't given to the next one, though the store tells of it again") {
   const auto canSave = std::exchange(outside->canSave, [] { return false; });  // so nothing is confirmed
   Buy("s_gems");
   Dialog()->Buy();
-  CHECK(Shop().Owed() == std::vector<std::string>{"s_gems"});
+  CHECK(Purchases().Owed() == std::vector<std::string>{"s_gems"});
   outside->canSave = canSave;
   PlayerData& player = SaveManager::playerData();
   player.privateData = {};
   player.publicData = {};
   SaveManager::SaveGame();
   Again();
-  CHECK(Shop().Owed().empty());
+  CHECK(Purchases().Owed().empty());
   CHECK(Player().purchasedIAPs.empty());
 }
 
@@ -175,21 +174,21 @@ TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and p
   Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
   Player().pointSpent = 20;
   StoreService::Instance()->purchased({"monthly_pass", "late", outside->now()});
-  Shop().HandleFailedPurchase("monthly_pass", 1);
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Purchases().HandleFailedPurchase("monthly_pass", 1);
+  Windows().CloseActiveWindow();
   Frames(0.5f);
-  CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WBonus"));
+  CHECK(Windows().IsWindowCurrentlyActive("WBonus"));
   CHECK(Player().dailyRewards.at("monthly_pass").count == 30);
   CHECK(Player().totalPoints == 40 + 50 + 100 - 20);
   CHECK_FALSE(Player().noAdsStatus);
 }
 
 TEST_CASE_FIXTURE(Fixture, "without its store the game shows prices and sells nothing") {
-  CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
+  CHECK(Purchases().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
   Setup::TakeArgument("store.open=off");
   Again();
   Setup::TakeArgument("store.open=on");
-  CHECK(Shop().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
+  CHECK(Purchases().GetProductLocalizedPrice("xs_gems_2") == "$1.99");
   Buy("xs_gems_2");
   CHECK_FALSE(Dialog());
   CHECK_FALSE(card->isBlockClick);
@@ -233,7 +232,7 @@ TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and 
                                       EventBusData::DailyRewardData{"daily_gem", "daily_gem", 7, "20 gem"});
   };
   buy();
-  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  SaveManager::publicData().currentLevelPlayed = 1;
   struct Case {
     double daysLater;
     int gems;

@@ -38,9 +38,9 @@ void SignIn(const char* account) {
   Settle();
 }
 
-int Level() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+int Level() { return SaveManager::publicData().currentLevelPlayed; }
 void Reach(int level) {
-  SaveManager::playerData().publicData.currentLevelPlayed = level;
+  SaveManager::publicData().currentLevelPlayed = level;
   SaveManager::SaveGame();
   Game::Frames(0.1f);
 }
@@ -54,7 +54,7 @@ TEST_CASE("A player goes on on another machine, with an account of a provider") 
   std::string id;
   {
     CloudGame first(cloud.address);
-    SaveManager::playerData().publicData.playerName = "Mira \u00fc";
+    SaveManager::publicData().playerName = "Mira \u00fc";
     SaveManager::SaveGame();
     id = BackendManager::User()->UserId;
     BackendManager::Instance()->Auth->LinkWithCredential(mira);
@@ -200,7 +200,7 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
     CAPTURE(account);
     Preferences::SetText("apple_userid", account);
     game.Restart();
-    CHECK(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount") == isAsked);
+    CHECK(Windows().IsWindowCurrentlyActive("WProviderAccount") == isAsked);
     CHECK(Preferences::GetText("apple_userid") == (isAsked ? account : ""));
   }
   // Linked to it, there is nothing to ask.
@@ -208,7 +208,7 @@ TEST_CASE("Who has lost the session of an Apple account is asked to sign in agai
   Game::Frames(0.1f);
   Preferences::SetText("apple_userid", "Juna");
   game.Restart();
-  CHECK_FALSE(Core::Instance()->windowManager->IsWindowCurrentlyActive("WProviderAccount"));
+  CHECK_FALSE(Windows().IsWindowCurrentlyActive("WProviderAccount"));
 }
 
 TEST_CASE("Who has lost the session plays on, and loses nothing by signing in again") {
@@ -265,7 +265,7 @@ TEST_CASE("A token that ended too early is renewed: writes, questions and a new 
   CloudFixture cloud([] { return Clock::UtcNow().UnixMilliseconds() + *ahead; });
   CloudGame game(cloud.address);
   *ahead = std::int64_t(7) * 24 * 3600 * 1000;  // the device slept for a week
-  SaveManager::playerData().privateData.totalGems = 7;
+  SaveManager::privateData().totalGems = 7;
   SaveManager::SaveGame();
   Game::Frames(5);
   CHECK(HeldWrites::IsEmpty());

@@ -243,5 +243,5 @@ TEST_CASE("every dialogue can be heard to its end, at home and in real levels") 
   player.publicData.currentLevelPlayed = LevelData::Instance()->CurrentLevelCount();
   Core::Instance()->LoadScene(SceneID::DecorScene);
   pilot.Listen();
-  CHECK(Core::Instance()->dialogueManager->IsDialogueShown(DialogueID::Last_Level));
+  CHECK(Dialogues().IsDialogueShown(DialogueID::Last_Level));
 }

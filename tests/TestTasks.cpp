@@ -28,10 +28,10 @@ struct Fixture : Game {
   void Start() {
     Core::Instance()->Init();
     manager = Core::Instance()->taskManager;
-    SaveManager::playerData().publicData.currentLevelPlayed = 10;
-    SaveManager::playerData().privateData.dialogueShowed[0] = true;
+    SaveManager::publicData().currentLevelPlayed = 10;
+    SaveManager::privateData().dialogueShowed[0] = true;
   }
-  static TaskData& Saved() { return *SaveManager::playerData().privateData.taskData; }
+  static TaskData& Saved() { return *SaveManager::privateData().taskData; }
   static std::string Names() {
     std::string names;
     for (const auto& [name, goal] : Saved().dailyTasksGoal) names += name + " " + std::to_string(goal) + ", ";
@@ -101,7 +101,7 @@ TEST_CASE_FIXTURE(Fixture, "tasks count what happens, pay once and lead to prize
   Saved().totalTaskPoint = 225;
   CHECK(manager->AnyRewardCanClaim());
 
-  SaveManager::playerData().publicData.currentLevelPlayed = 9;
+  SaveManager::publicData().currentLevelPlayed = 9;
   status.Add(Status::use_moves, 5);
   CHECK(Saved().dailyTasksProgress["use_moves"] == 0);
 }
@@ -168,12 +168,12 @@ TEST_CASE("Who plays on a device whose clock is a month behind the cloud's keeps
   CloudFixture cloud([] { return Clock::UtcNow().AddDays(30).UnixMilliseconds(); });
   CloudGame game(cloud.address);
   const auto look = [] {
-    Core::Instance()->windowManager->ShowWindow("Decor/WTask");
+    Windows().ShowWindow("Decor/WTask");
     Game::Frames(3);
-    return SaveManager::playerData().privateData.taskData->totalTaskPoint;
+    return SaveManager::privateData().taskData->totalTaskPoint;
   };
   CHECK(look() == 0);
-  SaveManager::playerData().privateData.taskData->totalTaskPoint = 50;
+  SaveManager::privateData().taskData->totalTaskPoint = 50;
   SaveManager::SaveGame();
   game.Restart();
   CHECK(look() == 50);

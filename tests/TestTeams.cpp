@@ -25,18 +25,17 @@ namespace {
 struct TeamGame : CloudGame {
   explicit TeamGame(const char* setting = "on", const std::string& address = "own") : CloudGame(address) {
     Setup::Set("teams", setting);
-    SaveManager::playerData().publicData.playerName = "Mira";
-    SaveManager::playerData().publicData.currentLevelPlayed = 200;
+    SaveManager::publicData().playerName = "Mira";
+    SaveManager::publicData().currentLevelPlayed = 200;
     SaveManager::SaveGame();
     Frames(0.1f);
-    Manager().Init({});
+    OurTeam().Init({});
     Frames(0.2f);
   }
-  static TeamManager& Manager() { return *Core::Instance()->teamManager; }
   // A team that others may still join.
   static std::string FindTeam(bool isOpen) {
     static RunState<std::string> found;
-    Manager().FetchOpenTeam({&Manager(), [isOpen](std::string fault, std::vector<TeamInfo> teams) {
+    OurTeam().FetchOpenTeam({&OurTeam(), [isOpen](std::string fault, std::vector<TeamInfo> teams) {
                                CHECK(fault == "");
                                CHECK(teams.size() == 12);
                                for (const TeamInfo& team : teams)
@@ -47,17 +46,17 @@ struct TeamGame : CloudGame {
     return *found;
   }
   static void Join(const std::string& team) {
-    Manager().JoinTeam(team, {});
+    OurTeam().JoinTeam(team, {});
     Frames(0.2f);
   }
   static void Leave() {
-    Manager().LeaveTeam({});
+    OurTeam().LeaveTeam({});
     Frames(0.2f);
   }
   static void Pass(double minutes) { SetTime(Clock::UtcNow().AddMinutes(minutes)); }
   static void SetTime(DateTime now) {
     Clock::SetUtcNow(now);
-    Core::Instance()->timeManager->SetServerTime(now);
+    ServerClock().SetServerTime(now);
     Frames(0.2f);
   }
 };
@@ -67,7 +66,7 @@ struct TeamGame : CloudGame {
 TEST_CASE("A team is found, joined and left, and the waits between grow with the day's count") {
   TeamGame game;
   TeamGame::SetTime(DateTime(2026, 5, 5, 8));
-  TeamManager& manager = TeamGame::Manager();
+  TeamManager& manager = OurTeam();
   const std::string team = TeamGame::FindTeam(true);
   for (const int minutes : {0, 5, 10, 30, 60, 90}) {
     CAPTURE(minutes);
@@ -75,10 +74,10 @@ TEST_CASE("A team is found, joined and left, and the waits between grow with the
     REQUIRE(manager.MyTeamStatus().teamId == team);
     CHECK(manager.IsReady());
     CHECK(manager.MyTeamInfo().teamId == team);
-    CHECK(SaveManager::playerData().publicData.teamId == team);
+    CHECK(SaveManager::publicData().teamId == team);
     TeamGame::Leave();
     CHECK(!manager.HasTeam());
-    CHECK(SaveManager::playerData().publicData.teamId == "");
+    CHECK(SaveManager::publicData().teamId == "");
     CHECK(std::abs(manager.SecondsUntilJoin() - minutes * 60) < 2);
     if (!minutes) continue;
     TeamGame::Join(team);
@@ -93,7 +92,7 @@ TEST_CASE("A team is found, joined and left, and the waits between grow with the
 
 TEST_CASE("A closed team lets one in a little later; there one talks, asks for hearts and sees who is there") {
   TeamGame game;
-  TeamManager& manager = TeamGame::Manager();
+  TeamManager& manager = OurTeam();
   const std::string team = TeamGame::FindTeam(false);
   TeamGame::Join(team);
   CHECK(!manager.HasTeam());
@@ -140,12 +139,12 @@ TEST_CASE("A closed team lets one in a little later; there one talks, asks for h
 TEST_CASE("What the cloud didn't take stands in the field again, also when the window was closed meanwhile") {
   TeamGame game;
   BackendManager::Instance()->Auth->LinkWithCredential(Credential{"google", "Mira"});
-  SaveManager::playerData().privateData.firstTimeUnlockTeam = false;
+  SaveManager::privateData().firstTimeUnlockTeam = false;
   TeamGame::Join(TeamGame::FindTeam(true));
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(1);
   const auto open = [] {
-    Core::Instance()->windowManager->ShowWindow("Decor/WTeam");
+    Windows().ShowWindow("Decor/WTeam");
     Game::Frames(0.5f);
     return World::Find<TeamChatController>();
   };
@@ -161,14 +160,14 @@ TEST_CASE("What the cloud didn't take stands in the field again, also when the w
   Game::Frames(1);
   REQUIRE(World::Find<WInfo>());
   CHECK(World::Find<TeamChatController>()->input->Value() == "Hello");
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(2);
 
   say("Good night");
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(2);
   REQUIRE(World::Find<WInfo>());
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(1);
   *HttpClient::trouble = nullptr;
   REQUIRE(open());
@@ -181,7 +180,7 @@ TEST_CASE("Who is refused a place in a team reads why") {
     TeamManager::TellFailure(fault);
     Game::Frames(0.5f);
     const std::string text = World::Find<WInfo>()->txtMessage->text;
-    Core::Instance()->windowManager->CloseActiveWindow();
+    Windows().CloseActiveWindow();
     Game::Frames(1);
     return text;
   };
@@ -198,7 +197,7 @@ TEST_CASE("A chat of more than a hundred lines loses its oldest ones, each once"
   const std::string team = TeamGame::FindTeam(true);
   TeamGame::Join(team);
   const LogLines log(Log::Level::Warning);
-  for (int i = 0; i < 105; ++i) TeamGame::Manager().SendChatMessage("Hello");
+  for (int i = 0; i < 105; ++i) OurTeam().SendChatMessage("Hello");
   Game::Frames(1);
   CHECK(CloudGame::Read("team/chat/" + team).size() == 100);
   CHECK_FALSE(log.Tell("not yours to write"));
@@ -206,7 +205,7 @@ TEST_CASE("A chat of more than a hundred lines loses its oldest ones, each once"
 
 TEST_CASE("Who founds a team leads it, edits it and decides who comes") {
   TeamGame game;
-  TeamManager& manager = TeamGame::Manager();
+  TeamManager& manager = OurTeam();
   TeamInfo team;
   team.name = "Tea Time";
   team.badge = "badge_3";
@@ -242,8 +241,8 @@ TEST_CASE("A team is paid for, also when its form was closed before the cloud an
   form->FindBelow("Save")->Get<Button>()->Click();
   form->Destroy();
   Game::Frames(1);
-  CHECK(TeamGame::Manager().IsLeader());
-  CHECK(SaveManager::playerData().privateData.totalCoins == 500);
+  CHECK(OurTeam().IsLeader());
+  CHECK(SaveManager::privateData().totalCoins == 500);
 }
 
 TEST_CASE("Two players of one team hear and see each other") {
@@ -260,7 +259,7 @@ TEST_CASE("Two players of one team hear and see each other") {
   };
 
   TeamGame game("on", cloud.address);
-  TeamManager& manager = TeamGame::Manager();
+  TeamManager& manager = OurTeam();
   const std::string team = TeamGame::FindTeam(true);
   TeamGame::Join(team);
   manager.BeginListeningToTeamPresence();
@@ -291,7 +290,7 @@ TEST_CASE("Who is sent away while the window is open is told so, and who leaves 
   const std::string team = nlohmann::json::parse(made.substr(made.find("\r\n\r\n")))["data"]["teamId"];
 
   TeamGame game("on", cloud.address);
-  Core::Instance()->windowManager->ShowWindow("Decor/WTeam");
+  Windows().ShowWindow("Decor/WTeam");
   Game::Frames(0.5f);
   const auto told = [] {
     const WInfo* window = World::Find<WInfo>();
@@ -299,8 +298,8 @@ TEST_CASE("Who is sent away while the window is open is told so, and who leaves 
   };
   const auto join = [&] {
     TeamGame::Join(team);
-    REQUIRE(TeamGame::Manager().HasTeam());
-    Core::Instance()->windowManager->CloseActiveWindow();
+    REQUIRE(OurTeam().HasTeam());
+    Windows().CloseActiveWindow();
     Game::Frames(1);
   };
   join();
@@ -324,8 +323,8 @@ TEST_CASE("With teams off nothing is asked about them") {
     return HttpClient::Trouble{};
   };
   static RunState<bool> isReady;
-  TeamGame::Manager().Init({&TeamGame::Manager(), [](bool ready) { *isReady = ready; }});
-  TeamGame::Manager().UpdateActivePoint();
+  OurTeam().Init({&OurTeam(), [](bool ready) { *isReady = ready; }});
+  OurTeam().UpdateActivePoint();
   game.Frames(1);
   CHECK(*isReady);
   CHECK(*asked == 0);

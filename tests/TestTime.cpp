@@ -124,7 +124,7 @@ TEST_CASE("a build for a store without a cloud has the time from a web server") 
     Core::Instance()->Init();
     Settings::Get().targetPlatform = TargetPlatform::Amazon;
     Setup::Set("time.server", server);
-    TimeManager* time = Core::Instance()->timeManager;
+    TimeManager* time = &ServerClock();
     time->canUpdateLoginInfoToDB = true;
     int days = 0;
     time->OnDayChanged = [&days] { ++days; };

@@ -22,15 +22,14 @@
 
 TEST_CASE_FIXTURE(Game, "a name is kept as it was typed, without blanks around it") {
   Core::Instance()->Init();
-  std::string& name = SaveManager::playerData().publicData.playerName;
+  std::string& name = SaveManager::publicData().playerName;
   const auto type = [&](const char* typed) {
-    auto* window =
-        Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData())->Get<WChangeName>();
+    auto* window = Windows().ShowWindow("Title/WChangeName", WChangeNameData())->Get<WChangeName>();
     Frames(0.3f);
     window->nameInput->SetValue(typed);
     window->OnButtonClick("ok");
     const std::string shown = window->nameInput->text->text;
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     Frames(0.1f);
     return shown;
   };
@@ -71,7 +70,7 @@ struct Visit : CloudGame {
   }
   static void Play() { World::Find<TitleSceneController>()->OnButtonClicked("play"); }
   static bool IsAt(int scene) { return Scenes::ActiveIndex() == scene && !Core::Instance()->isLoadingScene; }
-  static bool IsOnTop(const char* window) { return Core::Instance()->windowManager->IsWindowCurrentlyActive(window); }
+  static bool IsOnTop(const char* window) { return Windows().IsWindowCurrentlyActive(window); }
 };
 
 }  // namespace
@@ -105,7 +104,7 @@ TEST_CASE("Who waits too long for the cloud can try again, or play without it") 
 TEST_CASE("On a new device the room is downloaded, or the first one is home") {
   CloudFixture cloud;
   Visit visit(cloud.address);
-  int& room = SaveManager::playerData().publicData.currentRoom;
+  int& room = SaveManager::publicData().currentRoom;
   const char* answer = "download";
   room = 3;
   SUBCASE("downloaded") {}
@@ -134,15 +133,15 @@ TEST_CASE("On a new device nobody is asked to download the room of a contest tha
 TEST_CASE("Who doesn't want additional content goes on without it") {
   CloudFixture cloud;
   Visit visit(cloud.address);
-  SaveManager::playerData().publicData.currentRoom = 77;
+  SaveManager::publicData().currentRoom = 77;
   AssetBundleManager::Instance()->checkAdditionalDataInInit = false;
   Visit::Play();
   Game::Frames(1);
   REQUIRE(Visit::IsOnTop("WDownloadBundle"));
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
-  CHECK(SaveManager::playerData().publicData.currentRoom == 0);
+  CHECK(CurrentRoom() == 0);
 }
 
 TEST_CASE("Variants of the cloud hold from the start, and who has an old game is told") {
@@ -154,9 +153,9 @@ TEST_CASE("Variants of the cloud hold from the start, and who has an old game is
                                   "\"}}");
     cloud.Restart();
     Visit visit(cloud.address);
-    CHECK(Core::Instance()->abTestManager->GetValue(Constants::AB_LEVEL_FAIL_GEM_COST, 0) == 1);
+    CHECK(ABTests().GetValue(Constants::AB_LEVEL_FAIL_GEM_COST, 0) == 1);
     CHECK(Visit::IsOnTop("WUpdateApp") == (version == "9.1"));
-    Core::Instance()->windowManager->CloseAllWindow();
+    Windows().CloseAllWindow();
     Game::Frames(1);
     CHECK(Visit::IsAt(SceneID::TitleScene));
   };
@@ -176,10 +175,10 @@ TEST_CASE("Without the cloud the game starts and plays all the same, and what ne
   Visit::Play();
   Game::Frames(4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
-  CHECK(Core::Instance()->tournamentManager->GetAllTournamentData().empty());
+  CHECK(Tournaments().GetAllTournamentData().empty());
   cloud.Restart();
   Game::Frames(10);
-  CHECK_FALSE(Core::Instance()->tournamentManager->GetAllTournamentData().empty());
+  CHECK_FALSE(Tournaments().GetAllTournamentData().empty());
 }
 
 TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
@@ -196,9 +195,9 @@ TEST_CASE("A newcomer plays soon, also on a network that is there but dead") {
   StartGame();
   Game::Frames(3.5f);
   REQUIRE(Visit::IsAt(SceneID::TitleScene));
-  SaveManager::playerData().publicData.playerName = "Mia";
+  SaveManager::publicData().playerName = "Mia";
   Visit::Play();
   Game::Frames(opens ? 7 : 4);
   CHECK(Visit::IsAt(SceneID::DecorScene));
-  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
+  CHECK_FALSE(Windows().CurrentActiveWindow());
 }

@@ -40,20 +40,19 @@ struct Fixture : Game {
     outside->now = [] { return Clock::UtcNow(); };
     outside->userId = [] { return std::string("me"); };
   }
-  static TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
   TournamentData& Add(const std::string& id, int startDay, int endDay) {
-    const auto made =
-        std::make_shared<TournamentData>(Manager(), TournamentSetting{.countdownStartDate = now.AddDays(startDay - 1),
-                                                                      .startDate = now.AddDays(startDay),
-                                                                      .closeDate = now.AddDays(endDay),
-                                                                      .endDate = now.AddDays(endDay),
-                                                                      .id = id});
-    Manager().tournamentDataDict[id] = made;
+    const auto made = std::make_shared<TournamentData>(
+        Tournaments(), TournamentSetting{.countdownStartDate = now.AddDays(startDay - 1),
+                                         .startDate = now.AddDays(startDay),
+                                         .closeDate = now.AddDays(endDay),
+                                         .endDate = now.AddDays(endDay),
+                                         .id = id});
+    Tournaments().tournamentDataDict[id] = made;
     return *made;
   }
   std::string Shown() {
     std::string ids;
-    for (const auto& tournament : Manager().GetAllTournamentData()) ids += tournament->settings.id + " ";
+    for (const auto& tournament : Tournaments().GetAllTournamentData()) ids += tournament->settings.id + " ";
     return ids;
   }
 
@@ -110,8 +109,8 @@ TEST_CASE_FIXTURE(Fixture, "Beginners race by themselves, and who is in a small 
        {Case{25, "", "mini_tournament_2 "}, Case{30, "", "big "}, Case{40, "mini_tournament_2", "mini_tournament_2 "},
         Case{25, "mini_tournament_1", "big mini_tournament_1 "}}) {
     CAPTURE(row.levels);
-    SaveManager::playerData().publicData.currentLevelPlayed = row.levels;
-    SaveManager::playerData().privateData.miniTournamentJoined = row.joined;
+    SaveManager::publicData().currentLevelPlayed = row.levels;
+    SaveManager::privateData().miniTournamentJoined = row.joined;
     CHECK(Shown() == row.shown);
   }
 }
@@ -133,25 +132,25 @@ TEST_CASE_FIXTURE(Fixture, "Places and ranks go by the points, also after the pl
 }
 
 TEST_CASE_FIXTURE(Fixture, "Whoever asks for the player's races gets them with their points, and the months that run") {
-  CHECK(Manager().GetOneTournamentScore() == -1);
+  CHECK(Tournaments().GetOneTournamentScore() == -1);
   Add("announced", 1, 3);
   Add("first", -1, 1).myTournamentData = UserTournamentData{.progress = 30};
   Add("second", -1, 1).myTournamentData = UserTournamentData{.progress = 5};
-  CHECK(Manager().GetAllTournamentID() == "first,second");
-  CHECK(Manager().GetAllTournamentScore() == "30,5");
-  CHECK(Manager().GetOneTournamentScore() == 30);
-  CHECK(Manager().IsAnyTournamentActive());
+  CHECK(Tournaments().GetAllTournamentID() == "first,second");
+  CHECK(Tournaments().GetAllTournamentScore() == "30,5");
+  CHECK(Tournaments().GetOneTournamentScore() == 30);
+  CHECK(Tournaments().IsAnyTournamentActive());
 
-  Manager().leaderboardSettingDict["february_2026"] = {.startDate = now.AddDays(-30), .endDate = now.AddDays(-2)};
-  CHECK_FALSE(Manager().IsAnyLeaderboardActive());
-  Manager().leaderboardSettingDict["march_2026"] = {.startDate = now.AddDays(-2), .endDate = now.AddDays(28)};
-  CHECK(Manager().GetAllLeaderboardSettings().size() == 2);
-  CHECK(Manager().GetAvailableLeaderboardSettings().size() == 1);
+  Tournaments().leaderboardSettingDict["february_2026"] = {.startDate = now.AddDays(-30), .endDate = now.AddDays(-2)};
+  CHECK_FALSE(Tournaments().IsAnyLeaderboardActive());
+  Tournaments().leaderboardSettingDict["march_2026"] = {.startDate = now.AddDays(-2), .endDate = now.AddDays(28)};
+  CHECK(Tournaments().GetAllLeaderboardSettings().size() == 2);
+  CHECK(Tournaments().GetAvailableLeaderboardSettings().size() == 1);
 }
 
 TEST_CASE_FIXTURE(Fixture, "While the ranking is read nobody stands in it") {
   Add("race", -1, 1).myTournamentData = UserTournamentData{.userId = "me", .room = "r1|Wooden"};
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTournament", std::string("race"));
+  SceneObject* window = Windows().ShowWindow("Decor/WTournament", std::string("race"));
   Frames(1);
   REQUIRE(window->Find("Ranking")->IsActive());
   CHECK_FALSE(window->Find("Ranking")->Find("First Rank")->IsActive());
@@ -166,7 +165,7 @@ TEST_CASE_FIXTURE(Fixture, "A level is worth less to a race with each try") {
     CAPTURE(losses);
     SaveManager::playerData().consecutiveFailCount = losses;
     auto* counter = Templates::Make("Level/TournamentCounter")->Get<TournamentCounter>();
-    counter->Show(Manager().tournamentDataDict["race"]);
+    counter->Show(Tournaments().tournamentDataDict["race"]);
     CHECK(counter->amount->text == points);
   }
 }
@@ -201,7 +200,7 @@ TEST_CASE("Won levels earn what the best target that was met gives") {
   for (const Case& row : cases) {
     CAPTURE(row.what);
     CloudGame game(cloud.address);
-    TournamentManager& manager = *Core::Instance()->tournamentManager;
+    TournamentManager& manager = Tournaments();
     const DateTime now = outside->now();
     const auto race = std::make_shared<TournamentData>(
         manager, TournamentSetting{.startDate = now.AddDays(-1), .endDate = now.AddDays(1), .id = "race"});
@@ -225,9 +224,9 @@ void TurnTo(DateTime time) { present = time.UnixMilliseconds(); }
 struct Racer : Winner {
   Racer() { Begin(); }
   void Begin() {
-    SaveManager::playerData().publicData.currentLevelPlayed = 36;
-    SaveManager::playerData().privateData.dialogueShowed.assign(200, true);
-    Manager().Init({});
+    SaveManager::publicData().currentLevelPlayed = 36;
+    SaveManager::privateData().dialogueShowed.assign(200, true);
+    Tournaments().Init({});
     Game::Frames(0.3f);
   }
   void Restart() {
@@ -235,9 +234,8 @@ struct Racer : Winner {
     game.Restart();
     Begin();
   }
-  static TournamentManager& Manager() { return *Core::Instance()->tournamentManager; }
   std::shared_ptr<TournamentData> Load() {
-    const auto race = Manager().GetTournamentData("tournament_20260302");
+    const auto race = Tournaments().GetTournamentData("tournament_20260302");
     if (race) race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.5f);
     return race;
@@ -280,7 +278,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
     CHECK(Racer::Join(id) == 403);
     racer.Win();
   }
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   for (int times = 0; times < 2; ++times) {
     CHECK(Racer::Join(id) == 200);
     race = racer.Load();
@@ -296,7 +294,7 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   const int points = race->myTournamentData->progress;
   CHECK(points > 0);
   CHECK(race->Place() < before);
-  SaveManager::playerData().publicData.tournamentParticipated.clear();  // another device's record, without the race
+  SaveManager::publicData().tournamentParticipated.clear();  // another device's record, without the race
   race = racer.Load();
   CHECK(race->myTournamentData->progress == points);
 
@@ -306,29 +304,29 @@ TEST_CASE("A race goes from its first level to the prize, and pays each thing on
   REQUIRE(race->Rank() > 0);
   const auto rewards = Utilities::ParseRegular(TournamentPrizes::OfPlace(*race, race->Rank()));
   const int coins = rewards.empty() ? 0 : rewards.front().amount;
-  const double had = SaveManager::playerData().privateData.totalCoins;
+  const double had = SaveManager::privateData().totalCoins;
   const TournamentLeague league = TournamentPrizes::League();
   for (int taps = 0; taps < 3; ++taps) TournamentPrizes::Claim(*race, {});
   Game::Frames(0.5f);
-  CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+  CHECK(SaveManager::privateData().totalCoins == had + coins);
   CHECK(TournamentPrizes::League() == TournamentPrizes::LeagueAfter(league, race->Rank()));
-  CHECK_FALSE(racer.Manager().GetTournamentData(id));
+  CHECK_FALSE(Tournaments().GetTournamentData(id));
   racer.Restart();
   race = racer.Load();
   CHECK(race->HasClaimed());
-  CHECK(SaveManager::playerData().privateData.totalCoins == had + coins);
+  CHECK(SaveManager::privateData().totalCoins == had + coins);
 }
 
 TEST_CASE("Who began to play with a single won level hears of races with the next one") {
   CloudFixture cloud;
   CloudGame game(cloud.address);
   const auto comeHome = [](int levels) {
-    SaveManager::playerData().publicData.currentLevelPlayed = levels;
+    SaveManager::publicData().currentLevelPlayed = levels;
     Feature::Tell(&Feature::Moments::onHomeVisit);
     Game::Frames(0.3f);
-    return !Core::Instance()->tournamentManager->tournamentDataDict.empty();
+    return !Tournaments().tournamentDataDict.empty();
   };
-  SaveManager::playerData().publicData.currentLevelPlayed = 1;
+  SaveManager::publicData().currentLevelPlayed = 1;
   Core::Instance()->InitInternetRequiredManagers({});
   Game::Frames(0.3f);
   CHECK_FALSE(comeHome(1));
@@ -340,7 +338,7 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   Racer racer;
   racer.Load();
   racer.Win();
-  Core::Instance()->windowManager->ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
+  Windows().ShowWindow("Decor/WTournament", std::string("tournament_20260302"));
   Game::Frames(2);
   *HttpClient::trouble = [](const HttpRequest& request) {
     return HttpClient::Trouble{.isLost = request.address.find("roomIds") != std::string::npos};
@@ -359,7 +357,7 @@ TEST_CASE("The last one of a race is shown a way down to a lower league, and non
   for (const std::string league : {"Wooden", "Silver"}) {
     CAPTURE(league);
     SaveManager::publicData().currentLeague = league;
-    SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
+    SceneObject* window = Windows().ShowWindow("Decor/WTournament", id);
     Game::Frames(1);
     REQUIRE(window->Find("Result")->IsActive());
     const SceneObject* card = window->Find("Result")->FindBelow("League Card");
@@ -372,7 +370,7 @@ TEST_CASE("The last one of a race is shown a way down to a lower league, and non
 }
 
 TEST_CASE_FIXTURE(Fixture, "Who has reached the highest league isn't sent on to a higher one") {
-  auto* window = Core::Instance()->windowManager->ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>();
+  auto* window = Windows().ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>();
   window->Init(TournamentLeague::Gold, TournamentLeague::Silver);
   CHECK(window->object->FindBelow("Description")->Get<Text>()->text ==
         "You've moved up! Keep your pace and go for the highest league.");
@@ -386,7 +384,7 @@ TEST_CASE("Without a connection the result of a race can be left, and comes agai
   const std::string id = "tournament_20260302";
   racer.LoadEnded(id);
   const auto show = [&] {
-    Core::Instance()->windowManager->ShowWindow("Decor/WTournament", id);
+    Windows().ShowWindow("Decor/WTournament", id);
     Game::Frames(1);
     return World::Find<WTournament>();
   };
@@ -400,9 +398,9 @@ TEST_CASE("Without a connection the result of a race can be left, and comes agai
   World::Find<WTournament>()->OnButtonClick("claim");
   Game::Frames(1);
   CHECK(canClose());
-  Core::Instance()->windowManager->CloseActiveWindow();  // which tells why
+  Windows().CloseActiveWindow();  // which tells why
   Game::Frames(1);
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   Game::Frames(1);
   CHECK_FALSE(World::Find<WTournament>());
   CHECK(show());
@@ -414,14 +412,14 @@ namespace {
 struct Twice {
   static constexpr const char* id = "tournament_20260309";
   // None once its prize has been claimed in this run.
-  static std::shared_ptr<TournamentData> Race() { return Racer::Manager().GetTournamentData(id); }
+  static std::shared_ptr<TournamentData> Race() { return Tournaments().GetTournamentData(id); }
 
   void Open(int number) {
     present += 10'000;  // the newest record counts
     devices[number].Open();
-    SaveManager::playerData().publicData.currentLevelPlayed = 36;
+    SaveManager::publicData().currentLevelPlayed = 36;
     SaveManager::SaveGame();
-    Racer::Manager().Init({});
+    Tournaments().Init({});
     Game::Frames(0.2f);
     Race()->settings.tournamentRequirements.tournamentCostRequirements = {"10 money"};
     Load();
@@ -474,8 +472,8 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
     TurnTo(DateTime(2026, 3, 9, 12));
     Twice player;
     player.Open(0);
-    SaveManager::playerData().privateData.totalCoins = 1000;
-    SaveManager::playerData().privateData.totalGems = 0;
+    SaveManager::privateData().totalCoins = 1000;
+    SaveManager::privateData().totalGems = 0;
     SaveManager::SaveGame();
     Game::Frames(0.3f);
     player.devices[0].Close(false);
@@ -505,9 +503,9 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
           gems += Sum(TournamentPrizes::Reduced(race, step.prizes), "gem");
         }
         CHECK(race.myTournamentData->progressClaimed == reached);
-        CHECK(SaveManager::playerData().privateData.totalCoins == coins);
-        CHECK(SaveManager::playerData().privateData.totalGems == gems);
-        const double lives = SaveManager::playerData().privateData.infiniteLife - DateTime(2026, 3, 9, 12);
+        CHECK(SaveManager::privateData().totalCoins == coins);
+        CHECK(SaveManager::privateData().totalGems == gems);
+        const double lives = SaveManager::privateData().infiniteLife - DateTime(2026, 3, 9, 12);
         CHECK(lives >= 30 * 60);
         CHECK(lives < 40 * 60);  // for joining once
       }
@@ -527,8 +525,8 @@ TEST_CASE("A tournament takes its price once and pays each prize once, whatever 
       Twice::ClaimResult();
       Game::Frames(0.5f);
       if (turn > 1) {
-        CHECK(SaveManager::playerData().privateData.totalCoins == coins + Sum(won, "money"));
-        CHECK(SaveManager::playerData().privateData.totalGems == gems + Sum(won, "gem"));
+        CHECK(SaveManager::privateData().totalCoins == coins + Sum(won, "money"));
+        CHECK(SaveManager::privateData().totalGems == gems + Sum(won, "gem"));
         CHECK(TournamentPrizes::League() == league);
       }
       player.devices[turn % 2].Close(false);
@@ -559,11 +557,10 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
     CHECK(player.privateData.totalCoins == coins);
     CHECK(player.privateData.totalGems == gems);
 
-    Core& core = *Core::Instance();
-    core.mailManager->Init();
-    core.tournamentManager->Init({});
+    Mails().Init();
+    Tournaments().Init({});
     Game::Frames(0.3f);
-    auto race = core.tournamentManager->GetTournamentData(id);
+    auto race = Tournaments().GetTournamentData(id);
     REQUIRE(race);
     race->LoadMyProgressInThisTournament(false);
     Game::Frames(0.3f);
@@ -575,13 +572,13 @@ TEST_CASE("Who plays a week on two devices in turn finds on each what was done o
     CHECK(race->HasRoom());
     CHECK(race->HasClaimed() == (visit > 4));
     if (race->Rank() > 0 && !race->HasClaimed()) TournamentPrizes::Claim(*race, {});
-    for (const MailManager::Group& mail : std::vector(core.mailManager->Mails)) {
+    for (const MailManager::Group& mail : std::vector(Mails().Mails)) {
       if (mail.front().type != MailType::GIFT) continue;
       ++presents;
       Presents::Take(mail.front(), {});
     }
     for (int won = 0; won < 2; ++won) {
-      core.coinsManager->Add(30, false, {}, {}, "level_complete");
+      Coins().Add(30, false, {}, {}, "level_complete");
       ++player.publicData.currentLevelPlayed;
       SaveManager::SaveGame();
       Racer::Win();

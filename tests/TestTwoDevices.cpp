@@ -21,12 +21,11 @@ constexpr int gemsOfPurchase = 160, coinsOfLevel = 50, coinsOfPiece = 100;
 
 // Each present is a gem.
 const Claim presentMark("dreamVazaFeed/test/presents/*/$uid", Claim::SetsTrue);
-const Claims presents("test present", [](const std::string&, const std::string&) {
-  ++SaveManager::playerData().privateData.totalGems;
-});
+const Claims presents("test present",
+                      [](const std::string&, const std::string&) { ++SaveManager::privateData().totalGems; });
 
-PrivateData& Data() { return SaveManager::playerData().privateData; }
-int& Levels() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+PrivateData& Data() { return SaveManager::privateData(); }
+int& Levels() { return SaveManager::publicData().currentLevelPlayed; }
 
 // What a device has when it's put down.
 struct Holding {
@@ -42,7 +41,7 @@ Holding Hold() {
 
 void WinLevel() {
   ++Levels();
-  Core::Instance()->coinsManager->Add(coinsOfLevel);
+  Coins().Add(coinsOfLevel);
 }
 
 void WinChallenge() {
@@ -54,7 +53,7 @@ void Furnish(std::size_t category) {
   int& variants = Data().decorItemBought.at(0).at(category);
   if (variants & 2 || Data().totalCoins < coinsOfPiece) return;
   variants |= 2;
-  Core::Instance()->coinsManager->Subtract(coinsOfPiece);
+  Coins().Subtract(coinsOfPiece);
 }
 
 void TakePresent(int number) {
@@ -71,8 +70,7 @@ void StartOnce(Device& one, Device& other) {
 }
 
 void GiveOwed() {
-  for (const std::string& id : Core::Instance()->iapManager->Owed())
-    Core::Instance()->iapManager->GivePurchase(*ShopData::Find(id));
+  for (const std::string& id : Purchases().Owed()) Purchases().GivePurchase(*ShopData::Find(id));
 }
 
 int PiecesOf(const Holding& holding) {
@@ -329,7 +327,7 @@ TEST_CASE("Nobody loses a level or furniture without having chosen so, and nobod
           DoWork(static_cast<int>(all.size()));
           all.insert("work " + std::to_string(all.size()));
         } else {
-          Core::Instance()->coinsManager->Add(5);  // a gift
+          Coins().Add(5);  // a gift
         }
         Game::Frames(0.1f);
       }

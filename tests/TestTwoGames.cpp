@@ -110,7 +110,7 @@ TEST_CASE_FIXTURE(Household, "Who played all week on the train and at home choos
       Visit sunday(cloud, *device);
       sunday.GoHome();
       sunday.SeeLevel(level);
-      CHECK(Core::Instance()->decorManager->GetBoughtDecorCount(0) == pieces);
+      CHECK(FurnitureRules().GetBoughtDecorCount(0) == pieces);
     }
   }
 }
@@ -250,7 +250,7 @@ TEST_CASE_FIXTURE(Household, "At the same level furniture tells the games apart,
   const auto play = [this](const Folder& device, int looks) {
     Visit visit(cloud, device);
     visit.GoHome();
-    PrivateData& player = SaveManager::playerData().privateData;
+    PrivateData& player = SaveManager::privateData();
     player.decorItemBought.at(0).at(3) = looks;
     ++player.currentChallengingLevel;
     SaveManager::SaveGame();

@@ -38,7 +38,7 @@ struct Week : Game {
     Core::Instance()->Init();
     outside->now = Clock::UtcNow;
     outside->isServerTimeKnown = [] { return isTimeKnown; };
-    Core::Instance()->remoteEventManager->InitDataFromLocal();
+    RemoteEvents().InitDataFromLocal();
     GoTo(Monday);
   }
   static void GoTo(Day day, int hour = 12) { Clock::SetUtcNow(DateTime(2026, 3, 2, hour).AddDays(day)); }
@@ -150,9 +150,9 @@ TEST_CASE_FIXTURE(Trail, "a chest that stands open when the weekend ends still p
   const int gems = Player().privateData.totalGems;
   const std::vector<RegularData> prizes = WeeklyEvent::Instance().GetRewardsData(*Event().GetNextReward());
   REQUIRE(prizes.at(0).type == RegularType::Gem);
-  SceneObject* trail = Core::Instance()->windowManager->ShowWindow("AllScene/WWeeklyEvent");
+  SceneObject* trail = Windows().ShowWindow("AllScene/WWeeklyEvent");
   Frames(1);
-  const SceneObject* chest = Core::Instance()->windowManager->CurrentActiveWindow();
+  const SceneObject* chest = Windows().CurrentActiveWindow();
   REQUIRE(chest != trail);
   GoTo(NextMonday);
   WeeklyEvent::Instance().Init();
@@ -160,7 +160,7 @@ TEST_CASE_FIXTURE(Trail, "a chest that stands open when the weekend ends still p
   chest->Get<WOpenEventBox>()->OnButtonClick("ok");
   Frames(3);
   CHECK(Player().privateData.totalGems == gems + prizes[0].amount);
-  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
+  CHECK_FALSE(Windows().CurrentActiveWindow());
 }
 
 TEST_CASE_FIXTURE(Trail, "tickets that were won in the week wait for the weekend") {
@@ -254,7 +254,7 @@ TEST_CASE_FIXTURE(Week, "who opens the basket before midnight can still claim wh
   GoTo(Friday, 23);
   MovesCollector& collector = MovesCollector::Instance();
   collector.AddMovesCount(collector.Targets().front().moves);
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+  SceneObject* window = Windows().ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
   Frames(1);
   GoTo(Saturday);
   Frames(1.5f);
@@ -263,7 +263,7 @@ TEST_CASE_FIXTURE(Week, "who opens the basket before midnight can still claim wh
   CHECK(collector.IsClaimed(0));
   window->Get<WMovesCollector>()->OnButtonClick("close");
   Frames(1);
-  CHECK_FALSE(Core::Instance()->windowManager->CurrentActiveWindow());
+  CHECK_FALSE(Windows().CurrentActiveWindow());
 }
 
 TEST_CASE_FIXTURE(Week, "kills and double taps pay no target of the basket twice") {

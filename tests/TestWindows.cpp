@@ -230,10 +230,10 @@ TEST_CASE_FIXTURE(Fixture, "an information window has up to two buttons") {
 }
 
 TEST_CASE_FIXTURE(Fixture, "rewards are the player's as soon as the window shows them") {
-  const double coins = SaveManager::playerData().privateData.totalCoins;
+  const double coins = SaveManager::privateData().totalCoins;
   windows->ShowClaimReward({"", Utilities::ParseRegular("100 money|2 gem"), "gift"});
-  CHECK(SaveManager::playerData().privateData.totalCoins == coins + 100);
-  CHECK(SaveManager::playerData().privateData.totalGems == 2);
+  CHECK(SaveManager::privateData().totalCoins == coins + 100);
+  CHECK(SaveManager::privateData().totalGems == 2);
   CHECK(TextOf("Ribbon") == "Congratulations");
   Frames(0.3f);
   const std::vector<SceneObject*>& cards = World::FindByName("Cards")->Children();
@@ -241,7 +241,7 @@ TEST_CASE_FIXTURE(Fixture, "rewards are the player's as soon as the window shows
   CHECK(cards[1]->FindBelow("Amount")->Get<Text>()->text == "100");
   Escape();
   Frames(0.3f);
-  CHECK(SaveManager::playerData().privateData.totalCoins == coins + 100);
+  CHECK(SaveManager::privateData().totalCoins == coins + 100);
 }
 
 TEST_CASE_FIXTURE(Fixture, "a window that isn't there opens nothing") {

@@ -10,7 +10,6 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 
 void Winner::Play(const std::vector<std::pair<Status, int>>& counts) {
@@ -23,7 +22,7 @@ void Winner::Win() {
   for (int status = 0; status <= static_cast<int>(Status::destroy_tile_any); ++status)
     counts.emplace_back(static_cast<Status>(status), 500);
   Play(counts);
-  Core::Instance()->tournamentManager->AddProgressIfConditionMet(false);
+  Tournaments().AddProgressIfConditionMet(false);
   Game::Frames(0.2f);
 }
 
@@ -41,7 +40,7 @@ void Winner::HandInDesign() {
   constexpr int pieces[][2] = {{1, 2}, {1, 3},  {1, 6},  {1, 10}, {4, 1},  {4, 6},  {5, 2},  {6, 1},  {7, 2},
                                {8, 1}, {12, 1}, {12, 2}, {12, 5}, {13, 1}, {13, 7}, {14, 1}, {15, 2}, {15, 3}};
   for (const auto& [category, variant] : pieces)
-    SaveManager::playerData().privateData.freeDecorSaveDatas.push_back(
+    SaveManager::privateData().freeDecorSaveDatas.push_back(
         {.uniqueId = std::to_string(category) + "-" + std::to_string(variant) + "_0",
          .categoryIdx = category,
          .variantIdx = variant,

@@ -64,7 +64,7 @@ std::vector<ItemColor> SessionInfo::PreferredColors() const {
           asked = Utilities::GetItemColorFromStatus(condition->Status());
     if (asked != ItemColor::Universal) preferred.push_back(asked);
   }
-  const auto& tasks = SaveManager::playerData().privateData.taskData;
+  const auto& tasks = SaveManager::privateData().taskData;
   if (!core->taskManager || !core->taskManager->Available() || !tasks) return preferred;
 
   const bool hasColorGoal = std::any_of(design.goals.begin(), design.goals.end(), [](const LevelGoalInfo& info) {

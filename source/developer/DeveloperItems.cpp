@@ -94,8 +94,7 @@ std::string_view DeveloperItems::UsualAmount(std::string_view name) {
 void DeveloperItems::Add(std::string_view name, std::string_view typed) {
   const auto item = std::ranges::find(items, name, &Item::name);
   if (item == items.end()) return;
-  if (!item->add)
-    return void(SaveManager::playerData().privateData.purchasedIAPs.push_back({std::string(typed), outside->now()}));
+  if (!item->add) return void(SaveManager::privateData().purchasedIAPs.push_back({std::string(typed), outside->now()}));
   std::int64_t amount = 0;
   if (!types::ReadNumber(typed, amount) || std::abs(amount) > mostAtOnce)
     return Log::Warning("[DebugPanel] No amount to add: \"" + std::string(typed) + "\"");

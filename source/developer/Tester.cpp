@@ -4,7 +4,7 @@
 #include "foundation/SaveManager.h"
 
 namespace {
-const std::string& Name() { return SaveManager::playerData().publicData.playerName; }
+const std::string& Name() { return SaveManager::publicData().playerName; }
 std::string Marker() { return Setup::Text("cloud.testMarker"); }
 }  // namespace
 

@@ -28,7 +28,7 @@ void TestingController::Describe(Fields& f) {
 
 void TestingController::OnFirstFrame() {
   explanationText->SetText("Input Level (1 - " + std::to_string(LevelData::Instance()->CurrentLevelCount()) + ") : ");
-  ShowLevel(SaveManager::playerData().publicData.currentLevelPlayed + 1);
+  ShowLevel(SaveManager::publicData().currentLevelPlayed + 1);
 }
 
 void TestingController::OnButtonClicked(std::string_view name) {
@@ -58,8 +58,8 @@ void TestingController::Export() {
 void TestingController::PlayM3() {
   Core& core = *Core::Instance();
   core.SetBlockInput(true);
-  core.tooltipManager->KillAllTweenAndDeactive();
-  core.coinsManager->KillAllTweenAndDeactive();
+  Tooltips().KillAllTweenAndDeactive();
+  Coins().KillAllTweenAndDeactive();
   LevelKind::Current().pay();
   core.LoadScene(SceneID::TestingScene, {.then = [] { Core::Instance()->SetBlockInput(false); }});
 }

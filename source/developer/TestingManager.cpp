@@ -15,7 +15,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/rules/LevelRule.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WindowManager.h"
 
@@ -63,7 +62,7 @@ void TestingManager::NoteAttempt(bool isWon) {
   using enum Status;
   const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
   const SessionInfo& session = *SessionInfo::current;
-  UpdateTestingData(SaveManager::playerData().publicData.currentLevelPlayed + 1,
+  UpdateTestingData(SaveManager::publicData().currentLevelPlayed + 1,
                     {.moveLeft = session.moveLeftBeforeBonus,
                      .goalLeft = session.rule->GetGoalLeft(),
                      .boosterCreated = counts[generate_drill] + counts[generate_bomb] + counts[generate_battery],
@@ -72,10 +71,10 @@ void TestingManager::NoteAttempt(bool isWon) {
 
 void TestingManager::WinLevel() {
   NoteAttempt(true);
-  int& won = SaveManager::playerData().publicData.currentLevelPlayed;
+  int& won = SaveManager::publicData().currentLevelPlayed;
   ++won;
   SaveManager::SaveGame();
-  Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
+  Windows().ShowWindow("Decor/WHeadStartBooster");
 }
 
 void TestingManager::SaveTestingData() {

@@ -2,25 +2,24 @@
 
 #include "events/announcements/AnnouncementManager.h"
 #include "events/calendar/CalendarEventManager.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"
 
 namespace {
 
 void ShowCalendar() {
-  CalendarEventManager& days = *Core::Instance()->calendarEventManager;
+  CalendarEventManager& days = AdventCalendar();
   if ((HomePopUp::HasRoom() || days.IsDoorClosed()) && days.ShouldShow()) HomePopUp::Open("Decor/WCalendarEvent");
 }
 const HomePopUp calendar("calendar", &ShowCalendar);
 
 // One that can't be fetched waits for the next visit.
 Routine<> ShowAnnouncements() {
-  AnnouncementManager& announcements = *Core::Instance()->announcementManager;
+  AnnouncementManager& announcements = Announcements();
   while (announcements.ShouldShowAnyAnnouncement() && HomePopUp::HasRoom()) {
     announcements.ShowCurrentAnnouncement();
     co_await While([&announcements] { return announcements.IsFetching(); });
-    if (!Core::Instance()->windowManager->CurrentActiveWindow()) co_return;
+    if (!Windows().CurrentActiveWindow()) co_return;
     co_await HomePopUp::Read();
   }
 }

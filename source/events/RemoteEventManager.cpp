@@ -17,6 +17,8 @@
 
 template struct Registered<RemoteEventManager>;
 
+RemoteEventManager& RemoteEvents() { return *Core::Instance()->remoteEventManager; }
+
 namespace {
 
 constexpr int levelsInSight = 10;  // so long before it opens an event shows its button
@@ -45,7 +47,7 @@ EventGate RemoteEventManager::GateOf(RemoteEvent event, int unlockLevel, bool is
   const bool isForced =
       Settings::Get().cheatActivate && code != debugCodes.end() && remoteEventData->debug == code->second;
   const bool isHeld = its.isOn && isItsTime && IsNewEnough(its.minVersion.ForThisStore());
-  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  const int level = SaveManager::publicData().currentLevelPlayed;
   if ((!isHeld && !isForced) || level < unlockLevel - levelsInSight) return EventGate::Shut;
   return level < unlockLevel ? EventGate::Locked : EventGate::Open;
 }
@@ -104,5 +106,4 @@ void RemoteEventManager::FetchIfChanged() {
                                            }});
 }
 
-static const Feature eventsFeature("events",
-                                   {.onHomeVisit = [] { Core::Instance()->remoteEventManager->FetchIfChanged(); }});
+static const Feature eventsFeature("events", {.onHomeVisit = [] { RemoteEvents().FetchIfChanged(); }});

@@ -42,3 +42,5 @@ class RemoteEventManager final : public Component {
  private:
   bool Install(const std::string& text);
 };
+
+RemoteEventManager& RemoteEvents();

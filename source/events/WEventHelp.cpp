@@ -6,7 +6,6 @@
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<WEventHelp>;
@@ -17,7 +16,7 @@ void WEventHelp::Describe(Fields& f) {
 }
 
 WEventHelp* WEventHelp::Open(std::string titleText, std::string descText, Vector2 size, const Sprite* sprite) {
-  auto* help = Core::Instance()->windowManager->ShowWindow("AllScene/WEventHelp")->Get<WEventHelp>();
+  auto* help = Windows().ShowWindow("AllScene/WEventHelp")->Get<WEventHelp>();
   help->Init(titleText, descText, size, sprite);
   return help;
 }

@@ -14,7 +14,7 @@ namespace {
 
 RunState<std::map<GlobalPanelType, std::uint64_t>> copies;
 
-bool& Flag() { return SaveManager::playerData().privateData.hasForeignBalance; }
+bool& Flag() { return SaveManager::privateData().hasForeignBalance; }
 
 // Who searches the memory for a balance doesn't find its copy.
 std::uint64_t Mask(double value) {

@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
 
-std::vector<CooldownData>& All() { return SaveManager::playerData().privateData.cooldowns; }
+std::vector<CooldownData>& All() { return SaveManager::privateData().cooldowns; }
 
 CooldownData* Find(CooldownID id) {
   const auto found = std::find_if(All().begin(), All().end(), [id](const CooldownData& one) { return one.id == id; });

@@ -9,7 +9,7 @@
 
 // What the foundation needs of the modules that are built on it, which it can't include. A module
 // puts its answer here when it starts; until then the first answers hold.
-//   outside->now = [] { return Core::Instance()->timeManager->GetCurrentTime(); };
+//   outside->now = [] { return ServerClock().GetCurrentTime(); };
 struct Outside {
   Outside();
 

@@ -91,7 +91,7 @@ void Periods::Prolong(DateTime PrivateData::* end, double minutes) {
 void Periods::PutRight() {
   const DateTime now = outside->now();
   // A clock that stands before all that was played is the one that's wrong.
-  if (now < SaveManager::playerData().publicData.firstDayPlayed) return;
+  if (now < SaveManager::publicData().firstDayPlayed) return;
   for (const Period& period : periods) CheckPeriod(period, now);
   // These two count by the device's clock.
   PutOffersRight(SaveManager::privateData().specialOffers, Clock::UtcNow());

@@ -131,7 +131,7 @@ const std::map<std::string_view, Test> tests{
     {"not_player_language", [](C c) { return SaveManager::playerData().currentLanguage != c.value; }},
     {"player_country", IsCountry},
     {"not_player_country", [](C c) { return !IsCountry(c); }},
-    {"currentroom", [](C c) { return IsRoom(c.value, SaveManager::publicData().currentRoom); }},
+    {"currentroom", [](C c) { return IsRoom(c.value, CurrentRoom()); }},
     {"currentscene", [](C c) { return IsSame(Scenes::ActiveName(), c.value); }},
     {"force_decor", [](C c) { return IsRoom(c.value, c.room); }},
     {"decor_bought", IsFurnitureBought},

@@ -51,7 +51,7 @@ std::string CollectionType(const RewardTags& tags, int index) {
 void Report(const RegularData& reward, int index, double balanceBefore, const RewardTags& tags) {
   const BalanceReport report{.currency = KindForReports(reward),
                              .before = balanceBefore,
-                             .level = SaveManager::playerData().publicData.currentLevelPlayed,
+                             .level = SaveManager::publicData().currentLevelPlayed,
                              .earned = reward.amount,
                              .price = tags.price};
   report.SendCollection(CollectionType(tags, index));

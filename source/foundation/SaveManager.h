@@ -79,3 +79,6 @@ class SaveManager {
   static RunState<bool> forceLoadServerData;  // the cloud's copy shall replace this one
   static RunState<bool> shouldSyncData;       // this record has what the cloud's copy lacks
 };
+
+// The one that is furnished at home.
+inline int CurrentRoom() { return SaveManager::publicData().currentRoom; }

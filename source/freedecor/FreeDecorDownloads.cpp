@@ -15,7 +15,6 @@
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WLoading.h"
 #include "shell/windows/WindowManager.h"
@@ -35,7 +34,7 @@ bool IsPicture(const std::string& name) { return name.ends_with("_image"); }
 
 std::vector<std::string> PicturesIn(int room) {
   std::vector<std::string> pictures;
-  for (const FreeDecorSaveData& piece : SaveManager::playerData().privateData.freeDecorSaveDatas)
+  for (const FreeDecorSaveData& piece : SaveManager::privateData().freeDecorSaveDatas)
     if (piece.freeDecorRoom == room && piece.hasPlaced)
       pictures.push_back(Utilities::Split(piece.uniqueId, "_")[0] + "_image");
   return pictures;
@@ -113,7 +112,7 @@ void FreeDecorData::InitDownloadId(Callback<> onComplete) {
 
 void FreeDecorData::NotePublished(const std::vector<std::string>& names, DateTime newest) {
   auto& packages = SaveManager::playerData().freeDecorDownloadIdDict;
-  bool& forgets = SaveManager::playerData().privateData.forceClearFreeDecorDownloadList;
+  bool& forgets = SaveManager::privateData().forceClearFreeDecorDownloadList;
   if (forgets) {
     for (auto& [name, isThere] : packages) isThere = true;
     forgets = false;
@@ -192,8 +191,7 @@ Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback
                                         Callback<> onFailed, bool useLoadingWindow) {
   constexpr double patience = 30;
   Ref<WLoading> loading;
-  if (useLoadingWindow)
-    loading = Core::Instance()->windowManager->ShowLoading(outside->translate("downloading", "Downloading"));
+  if (useLoadingWindow) loading = Windows().ShowLoading(outside->translate("downloading", "Downloading"));
   const Reply<> isThere, hasFailed;
   DownloadFreeDecorDataAsset(std::move(names), 0, isThere.To(this), hasFailed.To(this));
   co_await CameWithin(patience, [&] { return isThere() || hasFailed(); });
@@ -204,8 +202,7 @@ Routine<> FreeDecorData::DownloadInTime(std::vector<std::string> names, Callback
 void FreeDecorData::DownloadFreeDecorImage(int category, int variant, Callback<> onComplete, Callback<> onFailed) {
   const std::string name = std::to_string(category) + "-" + std::to_string(variant) + "_image";
   if (Picture(name) || LoadKept(name)) return onComplete();
-  const Ref<WLoading> loading =
-      Core::Instance()->windowManager->ShowLoading(outside->translate("downloading", "Downloading"));
+  const Ref<WLoading> loading = Windows().ShowLoading(outside->translate("downloading", "Downloading"));
   Fetch(name, {this, [=](bool isGood) {
                  SaveManager::SaveGame();
                  if (loading) loading->CloseWindow();

@@ -20,7 +20,7 @@ void FreeDecorData::CheckFreeDecorClientData(int room, Callback<bool> onComplete
   if (IsRoomThere(room)) return onComplete(true);
   const ClientRoomDataRow* row = ClientRoomData::Instance().FindFreeDecor(room);
   if (!row) return onCancel(true);
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   auto* window = windows.ShowWindow("AllScene/WDownloadDecor")->Get<WDownloadDecor>();
   const auto download = [=, this, row = *row] {
     if (!row.CheckGameVersion()) return window->ShowEnd(false);
@@ -33,7 +33,7 @@ void FreeDecorData::CheckFreeDecorClientData(int room, Callback<bool> onComplete
   window->Init(ClientRoomData::Instance().ClientSprite("free_decor_client_bg_" + std::to_string(room)),
                row->ShownName(), {window, download}, {this, [onCancel] { onCancel(true); }});
   window->OnDownloadComplete = {this, [=] {
-                                  Core::Instance()->windowManager->CloseActiveWindow();
+                                  Windows().CloseActiveWindow();
                                   onComplete(true);
                                 }};
 }

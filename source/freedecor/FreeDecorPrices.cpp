@@ -24,7 +24,7 @@ bool FreeDecorPrices::Price::CanPay() const {
 }
 
 bool FreeDecorPrices::IsFree(const FreeDecorDataRow& row) {
-  const auto& taken = SaveManager::playerData().privateData.hasBoughtFreeDecorFreeItem;
+  const auto& taken = SaveManager::privateData().hasBoughtFreeDecorFreeItem;
   const auto category = taken.find(std::to_string(row.CategoryIdx));
   return row.VariantIdx == 1 && category != taken.end() && !category->second;
 }
@@ -33,7 +33,7 @@ FreeDecorPrices::Price FreeDecorPrices::PriceOf(const FreeDecorDataRow& row) {
   return {IsFree(row) ? 0 : row.BuyPrice, row.Currency};
 }
 
-int FreeDecorPrices::Capacity() { return SaveManager::playerData().privateData.totalAvailableFreeDecorInventory; }
+int FreeDecorPrices::Capacity() { return SaveManager::privateData().totalAvailableFreeDecorInventory; }
 
 bool FreeDecorPrices::HasRoom() { return std::ssize(SaveManager::privateData().freeDecorSaveDatas) < Capacity(); }
 

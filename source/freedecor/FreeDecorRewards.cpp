@@ -13,12 +13,11 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/WClaimFreeDecor.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
 
-std::vector<FreeDecorSaveData>& Owned() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& Owned() { return SaveManager::privateData().freeDecorSaveDatas; }
 
 bool IsFreeDecor(const std::string& reward) { return reward.find("free_decor") != reward.npos; }
 
@@ -96,7 +95,7 @@ std::vector<FreeDecorDataRow> FreeDecorData::Choice(const Order& order) const {
     return row.Class == "Shop" && row.BuyPrice >= prices.low && row.BuyPrice <= prices.high;
   });
   const bool hasLimit = order.tier >= 0 || order.highest >= 0 || order.lowest >= 0;
-  return ForSale(hasLimit && !fitting.empty() ? fitting : all, SaveManager::playerData().privateData.currentVotingId,
+  return ForSale(hasLimit && !fitting.empty() ? fitting : all, SaveManager::privateData().currentVotingId,
                  !order.isEvent);
 }
 
@@ -194,8 +193,8 @@ std::vector<FreeDecorDataRow> FreeDecorData::AddFreeDecorItem(const std::vector<
   for (const FreeDecorDataRow& row : given) CreateNewDecor(row);
   SaveManager::SaveGame();
   if (useRewardWindow)
-    Core::Instance()->windowManager->ShowWindow("AllScene/WClaimFreeDecor",
-                                                WClaimFreeDecorData{.title = title, .desc = desc, .rewardList = given});
+    Windows().ShowWindow("AllScene/WClaimFreeDecor",
+                         WClaimFreeDecorData{.title = title, .desc = desc, .rewardList = given});
   return given;
 }
 
@@ -228,7 +227,7 @@ std::string FreeDecorData::CreateNewDecor(const FreeDecorDataRow& row) {
   Owned().push_back({.uniqueId = id,
                      .categoryIdx = row.CategoryIdx,
                      .variantIdx = row.VariantIdx,
-                     .freeDecorRoom = SaveManager::playerData().publicData.currentRoomFreeDecor,
+                     .freeDecorRoom = SaveManager::publicData().currentRoomFreeDecor,
                      .dateBought = outside->now()});
   return id;
 }

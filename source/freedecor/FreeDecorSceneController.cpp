@@ -22,7 +22,6 @@
 #include "freedecor/FreeDecorItemsController.h"
 #include "freedecor/contest/ContestRoom.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -42,7 +41,7 @@ void FreeDecorSceneController::Describe(Fields& f) {
 
 namespace {
 
-std::vector<FreeDecorSaveData>& OwnedFurniture() { return SaveManager::playerData().privateData.freeDecorSaveDatas; }
+std::vector<FreeDecorSaveData>& OwnedFurniture() { return SaveManager::privateData().freeDecorSaveDatas; }
 
 }  // namespace
 
@@ -50,7 +49,7 @@ std::vector<FreeDecorSaveData>& OwnedFurniture() { return SaveManager::playerDat
 
 void FreeDecorSceneController::ShowRoom() {
   decorSceneController = object->GetAbove<DecorSceneController>();
-  roomIdx = SaveManager::playerData().publicData.currentRoomFreeDecor;
+  roomIdx = SaveManager::publicData().currentRoomFreeDecor;
   room->SetActive(true);
   decorSceneController->prestigePanel->object->SetActive(false);
   decorSceneController->object->FindBelow("Sketch")->SetActive(false);
@@ -183,14 +182,13 @@ void FreeDecorSceneController::SellItemDecor(const std::string& uniqueId, Callba
   const std::string amount = types::WriteNumber(row->SellPrice);
   const std::vector<RegularData> price = Utilities::ParseRegular(amount + " " + row->Currency);
   const std::string question = outside->translate("sell_decor_confirmation", "Are you sure to sell this item for {0}?");
-  Core::Instance()->windowManager->ShowInfo(
-      {.message = Utilities::Replace(question, "{0}", amount + " " + Utilities::GetIcon(row->Currency)),
-       .posButtonText = outside->translate("ok", "Ok"),
-       .negButtonText = outside->translate("cancel", "Cancel"),
-       .posAction = {this, [=, this] {
-                       Sell(uniqueId, price);
-                       onSold();
-                     }}});
+  Windows().ShowInfo({.message = Utilities::Replace(question, "{0}", amount + " " + Utilities::GetIcon(row->Currency)),
+                      .posButtonText = outside->translate("ok", "Ok"),
+                      .negButtonText = outside->translate("cancel", "Cancel"),
+                      .posAction = {this, [=, this] {
+                                      Sell(uniqueId, price);
+                                      onSold();
+                                    }}});
 }
 
 void FreeDecorSceneController::Sell(const std::string& uniqueId, const std::vector<RegularData>& price) {

@@ -30,7 +30,6 @@
 
 namespace {
 
-WindowManager& Windows() { return *Core::Instance()->windowManager; }
 int LeastPieces() { return Core::Instance()->gameConfig->GetSessionConfig().minDecorToSubmit; }
 
 }  // namespace
@@ -45,7 +44,7 @@ bool FreeDecorSceneController::IsFurnished() const {
 }
 
 void FreeDecorSceneController::SubmitVisitFreeDecor() {
-  if (!SaveManager::playerData().privateData.isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
+  if (!SaveManager::privateData().isFreeDecorRoom || SecondsUntilSubmit() > 0) return;
   if (const int least = LeastPieces(); FreeDecorData::CountPlaced(roomIdx) < least) {
     const std::string sorry = outside->translate("min_decor_submit", "Place at least {0} items to submit your room!");
     Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", std::to_string(least))});
@@ -76,8 +75,7 @@ Routine<> FreeDecorSceneController::Submit() {
   if (player.empty() || picture.empty())
     onDone(WebRequestError{500, "there is nobody, or no picture"}, {});
   else if (roomIdx > 0)
-    WebRequestManager::UploadSubmitVotingImage(picture, player, SaveManager::playerData().privateData.currentVotingId,
-                                               onDone);
+    WebRequestManager::UploadSubmitVotingImage(picture, player, SaveManager::privateData().currentVotingId, onDone);
   else
     WebRequestManager::UploadVisitFreeDecorImage(picture, player, onDone);
 }
@@ -106,12 +104,12 @@ Routine<> FreeDecorSceneController::SubmitAgain() {
 
 void FreeDecorSceneController::OnVisitSubmitted() {
   SaveManager::playerData().freeDecorVisitUploadTime = outside->now();
-  SaveManager::playerData().publicData.hasUploadedFreeDecor = true;
+  SaveManager::publicData().hasUploadedFreeDecor = true;
   SaveManager::SaveGame();
   constexpr int leastForFeed = 10;
   if (std::ssize(decorItemList) >= leastForFeed) {
     const std::string player = BackendManager::TryGetBackendUserId();
-    const PublicData& profile = SaveManager::playerData().publicData;
+    const PublicData& profile = SaveManager::publicData();
     BackendManager::UpdateDataRaw(
         {{"dreamVazaFeed/feed_submission/" + player,
           "{\"facebookId\": " + Json::Quote(profile.socialId) + ", \"backendUserId\": " + Json::Quote(player) +
@@ -124,7 +122,7 @@ void FreeDecorSceneController::OnVisitSubmitted() {
 
 // Whoever votes on it sees the designer's name and face.
 void FreeDecorSceneController::TellWhoDesigned() {
-  const PublicData& profile = SaveManager::playerData().publicData;
+  const PublicData& profile = SaveManager::publicData();
   const std::string path = "freeDecor/players/" + BackendManager::TryGetBackendUserId();
   BackendManager::UpdateDataRaw({{path + "/playerName", Json::Quote(profile.playerName)},
                                  {path + "/facebookId", Json::Quote(profile.socialId)},
@@ -137,8 +135,8 @@ void FreeDecorSceneController::OnDesignSubmitted() {
   if (!contest) return;
   const SaveManager::Together together;
   TellWhoDesigned();
-  const bool isFirst = !std::exchange(SaveManager::playerData().publicData.hasSubmitFreeDecorVoting, true);
-  ++SaveManager::playerData().privateData.submissionCountToday;
+  const bool isFirst = !std::exchange(SaveManager::publicData().hasSubmitFreeDecorVoting, true);
+  ++SaveManager::privateData().submissionCountToday;
   const std::string gift = std::to_string(contest->submitGemReward) + " gem";
   if (isFirst) WVotingRewards::Pay({gift}, "voting_reward_submit");
   SaveManager::SaveGame();

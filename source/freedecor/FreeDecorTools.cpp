@@ -26,7 +26,7 @@
 void FreeDecorSceneController::OnFirstFrame() { slider->changed.Add(this, &FreeDecorSceneController::OnValueChange); }
 
 void FreeDecorSceneController::OnButtonClick(std::string_view name) {
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   if (name == "help") return void(windows.ShowWindow("Decor/WFreeDecorHelp"));
   if (name == "shop_inventory") {
     windows.ShowWindow("Decor/WFreeDecorShop/WFreeDecorShop");
@@ -48,7 +48,7 @@ void FreeDecorSceneController::OnButtonClick(std::string_view name) {
 
 // To go back is to give up what was moved.
 void FreeDecorSceneController::OnFrame() {
-  if (selected && Core::Instance()->windowManager->ClaimEscape()) OnBackClick();
+  if (selected && Windows().ClaimEscape()) OnBackClick();
 }
 
 // --- Panels
@@ -71,7 +71,7 @@ void FreeDecorSceneController::ShowTools(bool shown) {
 }
 
 void FreeDecorSceneController::OnBackClick() {
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.message = outside->translate("cancel_freedecor_confirmation",
                                      "Are you sure to leave without saving? Any changes will be discarded"),
        .posButtonText = outside->translate("ok", "Ok"),
@@ -145,7 +145,7 @@ namespace {
 
 // The dearer, the likelier.
 const FreeDecorDataRow* ChooseOffer() {
-  const int gems = static_cast<int>(Core::Instance()->gemsManager->GetValue());
+  const int gems = static_cast<int>(Gems().GetValue());
   std::vector<const FreeDecorDataRow*> offers;
   for (const auto& [id, row] : FreeDecorData::Instance()->verifiedData)
     if (row.Class == "Shop" && row.BuyPrice <= static_cast<float>(gems) &&
@@ -162,7 +162,7 @@ const FreeDecorDataRow* ChooseOffer() {
 
 void FreeDecorSceneController::TryShowFreeDecorPromoWindow() {
   if (!canShowFreeDecorPromo || !WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::FreeDecorPromo)) return;
-  if (SaveManager::playerData().privateData.timeToShowFreeDecorPromo >= outside->now()) return;
+  if (SaveManager::privateData().timeToShowFreeDecorPromo >= outside->now()) return;
   StartRoutine(ShowPromo());
 }
 
@@ -171,8 +171,6 @@ Routine<> FreeDecorSceneController::ShowPromo() {
   if (!offer) co_return;
   canShowFreeDecorPromo = false;
   co_await Seconds(1);
-  co_await While([this] {
-    return selected || freeDecorPanel->IsTweening() || Core::Instance()->windowManager->CurrentActiveWindow();
-  });
-  Core::Instance()->windowManager->ShowWindow("Decor/WFreeDecorShop/WFreeDecorPromo", *offer);
+  co_await While([this] { return selected || freeDecorPanel->IsTweening() || Windows().CurrentActiveWindow(); });
+  Windows().ShowWindow("Decor/WFreeDecorShop/WFreeDecorPromo", *offer);
 }

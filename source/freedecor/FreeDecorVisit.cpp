@@ -27,14 +27,14 @@ void FreeDecorVisit::Describe(Fields& f) {
 
 void FreeDecorVisit::Show(const Host& host, std::shared_ptr<const Texture> picture) {
   if (picture) return Open(host, std::move(picture));
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   const Ref<WLoading> loading = windows.ShowLoading(outside->translate("loading_txt", "LOADING..."));
   WebRequestManager::GetVisitFreeDecorImage(
       host.userId,
       {this, [=, this](std::optional<WebRequestError> error, std::shared_ptr<Texture> found) {
          if (loading) loading->CloseWindow();
          if (error)
-           return void(Core::Instance()->windowManager->ShowInfo(
+           return void(Windows().ShowInfo(
                {.title = outside->translate("dependency_failed", "Connection Fail"),
                 .message = outside->translate("dependency_failed_info", "Failed connecting to our server")}));
          Open(host, found);

@@ -52,7 +52,7 @@ std::vector<std::string> WFreeDecorShop::Categories() const {
   if (Choice().shopTab == ShopTab::Catalog) {
     for (const FreeDecorDataRow& row : forSale) add(row);
   } else {
-    for (const FreeDecorSaveData& piece : SaveManager::playerData().privateData.freeDecorSaveDatas)
+    for (const FreeDecorSaveData& piece : SaveManager::privateData().freeDecorSaveDatas)
       if (const FreeDecorDataRow* row = FreeDecorData::Instance()->Find(Utilities::Split(piece.uniqueId, "_")[0]))
         add(*row);
   }

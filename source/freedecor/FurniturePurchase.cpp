@@ -14,15 +14,8 @@
 #include "freedecor/FreeDecorPrices.h"
 #include "freedecor/WFreeDecorShop.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
-
-namespace {
-
-WindowManager& Dialogs() { return *Core::Instance()->windowManager; }
-
-}  // namespace
 
 // --- Buying
 
@@ -33,7 +26,7 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
   const std::string question = price.amount > 0
                                    ? outside->translate("buy_decor_confirmation", "Buy this item for {0}?")
                                    : outside->translate("take_decor_confirmation", "This one is a present for you!");
-  const SceneObject* window = Dialogs().ShowWindow(
+  const SceneObject* window = Windows().ShowWindow(
       "AllScene/WBuyFreeDecorConfirmation",
       WInfoData{.title = row.ShownName(),
                 .message = Utilities::Replace(question, "{0}", price.Text()),
@@ -45,7 +38,7 @@ void WFreeDecorShop::AskToBuy(const FreeDecorDataRow& row) {
                                 FreeDecorData::Instance()->DownloadFreeDecorImage(
                                     row.CategoryIdx, row.VariantIdx, {this, [this, row] { Buy(row); }},
                                     {this,
-                                     [] { Dialogs().ShowInfo({.message = outside->translate("error", "Error")}); }});
+                                     [] { Windows().ShowInfo({.message = outside->translate("error", "Error")}); }});
                               }},
                 .closeableByPressingBack = false});
   window->Find("Picture")->Get<Image>()->sprite = FreeDecorData::Instance()->Picture(row.Id() + "_preview");
@@ -66,17 +59,17 @@ void WFreeDecorShop::Buy(const FreeDecorDataRow& row) {
   WrapperClass::LogEvent("Buy Free Decor");
   CloseWindow();
   if (!hasRoom)
-    Dialogs().ShowInfo({.title = outside->translate("freedecor_full_title", "Well furnished!"),
+    Windows().ShowInfo({.title = outside->translate("freedecor_full_title", "Well furnished!"),
                         .message = outside->translate("freedecor_full_info", "It waits in your inventory.")});
   if (std::exchange(SaveManager::privateData().hasBoughtFreeDecorFirstItem, true)) return;
-  Dialogs().ShowWindow("Decor/WFreeDecorHelp");
+  Windows().ShowWindow("Decor/WFreeDecorHelp");
 }
 
 // --- Placing
 
 void WFreeDecorShop::AskToPlace(const FreeDecorSaveData& piece) {
   if (!piece.hasPlaced) return Place(piece.uniqueId);
-  Dialogs().ShowInfo({.message = outside->translate("furniture_place_warning",
+  Windows().ShowInfo({.message = outside->translate("furniture_place_warning",
                                                     "This furniture is currently placed in another room. Are you sure "
                                                     "you want to place this furniture?"),
                       .posButtonText = outside->translate("place", "Place"),
@@ -94,7 +87,7 @@ void WFreeDecorShop::Place(const std::string& uniqueId) {
          PutInRoom(uniqueId);
          CloseWindow();
        }},
-      {this, [] { Dialogs().ShowInfo({.message = outside->translate("download_error", "Download Error")}); }});
+      {this, [] { Windows().ShowInfo({.message = outside->translate("download_error", "Download Error")}); }});
 }
 
 void WFreeDecorShop::PutInRoom(const std::string& uniqueId) {
@@ -106,7 +99,7 @@ void WFreeDecorShop::PutInRoom(const std::string& uniqueId) {
 
 void WFreeDecorShop::TellFull() {
   const char* text = FreeDecorPrices::NextStep() ? "inventory_full_desc" : "inventory_full_for_good";
-  Dialogs().ShowInfo({.title = outside->translate("inventory_full", "Inventory Full"),
+  Windows().ShowInfo({.title = outside->translate("inventory_full", "Inventory Full"),
                       .message = outside->translate(text, "Your inventory is full!"),
                       .posButtonText = outside->translate("manage", "Manage"),
                       .posAction = {this, [this] {
@@ -122,15 +115,15 @@ void WFreeDecorShop::ExpandSlot() {
       outside->translate("expand_inventory_confirmation", "Do you want to expand your inventory to {0} slot?");
   const auto expand = [this, step] {
     const SaveManager::Together together;
-    if (FreeDecorPrices::NextStep() != step || !Core::Instance()->gemsManager->TrySubtract(
-                                                   step->gems, GemSpending::ExpandFreeDecor, true, "expand_free_decor"))
+    if (FreeDecorPrices::NextStep() != step ||
+        !Gems().TrySubtract(step->gems, GemSpending::ExpandFreeDecor, true, "expand_free_decor"))
       return;
     SaveManager::privateData().totalAvailableFreeDecorInventory = step->capacity;
     SaveManager::SaveGame();
     WrapperClass::LogEvent("Expand Free Decor");
     ListAnew();
   };
-  Dialogs().ShowInfo({.message = Utilities::Replace(question, "{0}", std::to_string(step->capacity)),
+  Windows().ShowInfo({.message = Utilities::Replace(question, "{0}", std::to_string(step->capacity)),
                       .posButtonText = std::to_string(step->gems) + " " + Utilities::GetIcon("gem"),
                       .negButtonText = outside->translate("cancel", "Cancel"),
                       .posAction = {this, expand}});

@@ -10,7 +10,7 @@
 
 namespace {
 
-bool IsInFreeDecorRoom() { return SaveManager::playerData().privateData.isFreeDecorRoom; }
+bool IsInFreeDecorRoom() { return SaveManager::privateData().isFreeDecorRoom; }
 
 bool IsOwnRoomOpen() {
   const ClientRoomDataRow* row = ClientRoomData::Instance().FindFreeDecor(0);

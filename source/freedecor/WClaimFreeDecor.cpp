@@ -16,7 +16,6 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "shell/AudioManager.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/rooms/WChangeRoom.h"
@@ -45,7 +44,7 @@ void WClaimFreeDecor::InitWithData(const std::any& data) {
   if (!claim.title.empty()) SetText(*titleText, claim.title);
   SetText(*descText, claim.desc.empty() ? WhatToDo(claim.rewardList) : claim.desc);
   if (!claim.okText.empty()) okButton->GetBelow<Text>(true)->SetText(claim.okText);
-  letsGoButton->SetActive(!SaveManager::playerData().privateData.isFreeDecorRoom && DecorSceneController::Find());
+  letsGoButton->SetActive(!SaveManager::privateData().isFreeDecorRoom && DecorSceneController::Find());
 
   // Few cards are large.
   constexpr float most = 10;
@@ -83,6 +82,6 @@ void WClaimFreeDecor::OnButtonClick(std::string_view name) {
   if (isAnimating) return;
   CloseWindow();
   if (name != "lets_go") return;
-  const SceneObject* rooms = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom");
+  const SceneObject* rooms = Windows().ShowWindow("Decor/WChangeRoom");
   rooms->Get<WChangeRoom>()->OnDecorRoomTabButtonClick(RoomType::FREE_DECOR);
 }

@@ -5,4 +5,4 @@
 
 template struct Registered<WFreeDecorHelp>;
 
-bool& WFreeDecorHelp::Seen() const { return SaveManager::playerData().privateData.hasSeenFreeDecorTutorial; }
+bool& WFreeDecorHelp::Seen() const { return SaveManager::privateData().hasSeenFreeDecorTutorial; }

@@ -14,7 +14,6 @@
 #include "foundation/Utilities.h"
 #include "freedecor/FreeDecorData.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
 
@@ -42,7 +41,7 @@ std::string InGems(int price) { return Utilities::GetIcon("gem") + " " + std::to
 // The next sale has to wait.
 void WFreeDecorPromo::OnCreate() {
   constexpr double minutesBetween = 30;
-  SaveManager::playerData().privateData.timeToShowFreeDecorPromo = outside->now().AddMinutes(minutesBetween);
+  SaveManager::privateData().timeToShowFreeDecorPromo = outside->now().AddMinutes(minutesBetween);
   SetText(*descText,
           WithDiscount("mystery_sale_desc", "Watch a short video to buy this furniture at {0} % discounted price!"));
   saleTagText->SetText(WithDiscount("percent_off", "{0}%\nOFF"));
@@ -79,7 +78,7 @@ Routine<> WFreeDecorPromo::Reveal() {
   freeDecorNameText->object->SetActive(true);
   SetText(*descText, outside->translate("mystery_sale_desc_2", "This offer is gone when you close this window"));
   co_await TweenScale(buyButton->object, 0, 0.4f).Ease(Ease::InBack);
-  PriceButton::SetAffordable(*buyButton, Core::Instance()->gemsManager->GetValue() >= discountPrice);
+  PriceButton::SetAffordable(*buyButton, Gems().GetValue() >= discountPrice);
   buyText->SetText(InGems(discountPrice));
   originalPriceText->object->SetActive(true);
   co_await TweenScale(buyButton->object, 1, 0.4f).Ease(Ease::OutBack);
@@ -87,7 +86,7 @@ Routine<> WFreeDecorPromo::Reveal() {
 
 void WFreeDecorPromo::OnButtonClick(std::string_view name) {
   if (name == "close") {
-    Core::Instance()->windowManager->ShowWindow(
+    Windows().ShowWindow(
         "AllScene/WConfirmation",
         WConfirmationData{.title = outside->translate("mystery_sale", "Mystery Sale"),
                           .description = outside->translate("mystery_sale_question", "Let this offer go?"),
@@ -104,7 +103,7 @@ void WFreeDecorPromo::Buy() {
   const SaveManager::Together together;
   const std::string piece = "free_decor:1 " + freeDecorDataRow.Id();
   if (!FreeDecorData::Instance()->CanGetFreeDecor(piece) ||
-      !Core::Instance()->gemsManager->TrySubtract(discountPrice, GemSpending::FreeDecorPromo, true, "furniture_promo"))
+      !Gems().TrySubtract(discountPrice, GemSpending::FreeDecorPromo, true, "furniture_promo"))
     return;
   CloseWindow();
   FreeDecorData::Instance()->AddFreeDecorItem(piece, true);

@@ -25,7 +25,6 @@
 #include "freedecor/FreeDecorItemsController.h"
 #include "freedecor/FreeDecorPrices.h"
 #include "freedecor/contest/WDesignContestOffer.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "vaza/home/DecorSceneController.h"
 
@@ -77,9 +76,8 @@ FreeDecorSceneController& WFreeDecorShop::Editor() const {
 // --- Opening and closing
 
 void WFreeDecorShop::OnCreate() {
-  const Core& core = *Core::Instance();
-  core.gemsManager->SetPanel(gemsPanel, true, true);
-  core.coinsManager->SetPanel(coinsPanel, true, true);
+  Gems().SetPanel(gemsPanel, true, true);
+  Coins().SetPanel(coinsPanel, true, true);
   FreeDecorData& catalogue = *FreeDecorData::Instance();
   catalogue.CollectAttributeFromDecorData();
   for (const auto& [id, row] : catalogue.verifiedData)

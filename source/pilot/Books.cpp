@@ -50,7 +50,7 @@ std::string Books::Check() {
     *isListening = true;
   }
   std::string wrong;
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   const auto check = [&](const std::string& currency, double balance) {
     const auto known = balances.find(currency);
     const double expected = known == balances.end() ? balance : std::max(known->second + Reported(currency), 0.);

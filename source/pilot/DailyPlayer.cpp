@@ -33,10 +33,8 @@ std::string KindOf(const SceneObject& button) {
 }
 
 bool IsUp() { return *Core::alreadyInit && !*Core::isQuitting; }
-SceneObject* OpenWindow() { return IsUp() ? Core::Instance()->windowManager->CurrentActiveWindow() : nullptr; }
-bool SomebodySpeaks() {
-  return IsUp() && !Core::Instance()->isLoadingScene && Core::Instance()->dialogueManager->IsShowing();
-}
+SceneObject* OpenWindow() { return IsUp() ? Windows().CurrentActiveWindow() : nullptr; }
+bool SomebodySpeaks() { return IsUp() && !Core::Instance()->isLoadingScene && Dialogues().IsShowing(); }
 
 int Pieces(const PrivateData& player) {
   int count = 0;

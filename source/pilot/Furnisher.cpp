@@ -27,7 +27,7 @@ constexpr int longerWait = 3;  // levels, for a piece of a downloaded room
 PlayerData& Record() { return SaveManager::playerData(); }
 
 std::vector<const DecorDataRow*> Offers(int room) {
-  const DecorManager& rules = *Core::Instance()->decorManager;
+  const DecorManager& rules = FurnitureRules();
   std::vector<const DecorDataRow*> offers;
   for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category)
     if (const DecorDataRow* row = DecorData::Instance().FirstForSale(room, category);
@@ -56,20 +56,18 @@ int Furnisher::Furnish() {
 }
 
 void Furnisher::Buy(const DecorDataRow& row) {
-  const Core& core = *Core::Instance();
-  const int price = core.decorManager->GetDecorPrice(row);
-  while (!core.coinsManager->HasAmount(price)) WinLevel();
+  const int price = FurnitureRules().GetDecorPrice(row);
+  while (!Coins().HasAmount(price)) WinLevel();
 
   const int level = Record().publicData.currentLevelPlayed, wait = level - levelOfLastPiece;
-  std::printf("%5d  %4d  %5d  %5.0f  %5d  %s\n", level, wait, games, core.coinsManager->GetValue(), price,
-              row.Category.c_str());
+  std::printf("%5d  %4d  %5d  %5.0f  %5d  %s\n", level, wait, games, Coins().GetValue(), price, row.Category.c_str());
   levelOfLastPiece = level;
   const bool isDownloaded = row.RoomIdx >= ClientRoomData::DEFAULT_DECOR_ROOM_COUNT;
   longestWait = std::max(longestWait, isDownloaded ? wait - longerWait : wait);
 
-  core.decorManager->Build(row.CategoryIdx, row.VariantIdx);
-  core.coinsManager->Subtract(price);
-  core.prestigeManager->Add(1);
+  FurnitureRules().Build(row.CategoryIdx, row.VariantIdx);
+  Coins().Subtract(price);
+  Prestige().Add(1);
   ClaimGifts(row.RoomIdx);
 }
 
@@ -89,7 +87,7 @@ void Furnisher::OpenStarBox() {
 }
 
 void Furnisher::ClaimGifts(int room) {
-  const PrestigeManager& prestige = *Core::Instance()->prestigeManager;
+  const PrestigeManager& prestige = Prestige();
   for (const auto& gift : prestige.Tiers(room))
     if (gift.reqPoint == prestige.GetValue(room)) Utilities::AddRegular(Utilities::ParseRegular(gift.rewards), false);
 }

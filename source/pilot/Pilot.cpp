@@ -158,7 +158,7 @@ void Pilot::Frame() {
 
 void Pilot::NoteWindow() {
   const bool isUp = *Core::alreadyInit && !*Core::isQuitting;
-  const SceneObject* open = isUp ? Core::Instance()->windowManager->CurrentActiveWindow() : nullptr;
+  const SceneObject* open = isUp ? Windows().CurrentActiveWindow() : nullptr;
   const std::string name = open ? open->name : "";
   if (std::exchange(topWindow, name) != name && open) ++windows[name];
 }
@@ -167,8 +167,8 @@ void Pilot::PlayGame(bool isNewcomer) {
   playsGame = true;
   if (!isNewcomer) {
     constexpr int allDialogues = 200;
-    SaveManager::playerData().privateData.dialogueShowed.assign(allDialogues, true);
-    SaveManager::playerData().publicData.playerName = "Robin";
+    SaveManager::privateData().dialogueShowed.assign(allDialogues, true);
+    SaveManager::publicData().playerName = "Robin";
     Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
   }
   StartGame();
@@ -357,7 +357,7 @@ SceneObject* MarkedObject() {
 }  // namespace
 
 void Pilot::Listen() {
-  const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  const DialogueManager& dialogues = Dialogues();
   WaitUntil([&] { return dialogues.IsShowing(); }, [] { return std::string("nobody speaks"); });
   while (dialogues.IsShowing()) {
     const int dialogue = dialogues.currentDialogueId, line = dialogues.currentDialogueCounter;
@@ -454,11 +454,11 @@ void Pilot::HearNews(std::string_view window) {
         const DecorSceneController* home = DecorSceneController::Find();
         const Core& core = *Core::Instance();
         if (!home || core.isLoadingScene) return false;
-        const SceneObject* open = core.windowManager->CurrentActiveWindow();
+        const SceneObject* open = Windows().CurrentActiveWindow();
         if (!open) return window.empty() && home->HasCompleteCheckPopup();
         if (open->Get<WindowController>()->IsTweening()) return false;
         if (open->name == window) return true;
-        core.windowManager->CloseActiveWindow();
+        Windows().CloseActiveWindow();
         return false;
       },
       [window] {

@@ -14,19 +14,18 @@
 #include "foundation/DataTexts.h"
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
-#include "shell/Core.h"
 #include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/home/DecorSceneController.h"
 
 namespace {
 
-int Coupons() { return SaveManager::privateData().totalSeasonalCurrency; }
+int CouponCount() { return SaveManager::privateData().totalSeasonalCurrency; }
 int Moves() { return MovesCollector::Instance().currentMovesCount(); }
 
 // Found by its name: the game may have been started again. One that the cloud hasn't told of yet can't be missed.
 int PointsIn(const std::string& race, int expected) {
-  const auto found = Core::Instance()->tournamentManager->GetTournamentData(race);
+  const auto found = Tournaments().GetTournamentData(race);
   return found && found->HasRoom() ? found->myTournamentData->progress : expected;
 }
 
@@ -54,7 +53,7 @@ std::vector<Promises::Promise> Promises::OfThisLevel() {
   std::vector<Promise> all;
   const auto shownBy = [](const auto& counter) { return Utilities::ParseNumber(counter.amount->text); };
   if (const auto* season = World::Find<SeasonCounter>())
-    all.push_back({"coupons", Coupons() + shownBy(*season), &Coupons});
+    all.push_back({"coupons", CouponCount() + shownBy(*season), &CouponCount});
   if (const auto* counter = World::Find<TournamentCounter>(); counter && counter->tournament->HasRoom()) {
     const std::string race = counter->tournament->settings.id;
     const int points = counter->tournament->myTournamentData->progress + shownBy(*counter);

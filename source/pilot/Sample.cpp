@@ -4,7 +4,6 @@
 #include <map>
 #include <string>
 
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 namespace {
@@ -22,5 +21,5 @@ Sample::Sample(std::string_view name, void (*open)()) { All().emplace(name, open
 void Sample::Open(std::string_view name) {
   const auto sample = All().find(name);
   if (sample != All().end()) return sample->second();
-  Core::Instance()->windowManager->ShowWindow(name);
+  Windows().ShowWindow(name);
 }

@@ -5,7 +5,7 @@
 // Something that is shown with data, such as a window: opened by its name with sample data. The
 // journeys' act "open" and the buttons of "Samples/Windows" use it. Each feature lists its own in one
 // file below pilot/samples/:
-//   static const Sample info("info", [] { Core::Instance()->windowManager->ShowInfo({.title = "Storm"}); });
+//   static const Sample info("info", [] { Windows().ShowInfo({.title = "Storm"}); });
 class Sample {
  public:
   Sample(std::string_view name, void (*open)());

@@ -266,7 +266,7 @@ void RunUntil(const std::function<bool()>& isReached) {
 
 void GoHome() {
   Engine::Start({.drawing = true});
-  SaveManager::playerData().publicData.playerName = "Robin";  // a new player, who has no preferences yet
+  SaveManager::publicData().playerName = "Robin";  // a new player, who has no preferences yet
   Preferences::SetInt(Constants::PP_PASSED_GDPR, 1);
   StartGame();
   RunUntil([] { return World::Find<TitleSceneController>() && !Core::Instance()->isLoadingScene; });
@@ -324,12 +324,12 @@ Visits TakeTour(double longTime) {
   for (const char* window : tour) {
     MainThread::Post([window] { Sample::Open(window); });  // within a frame, as a tap does
     play(window, after(45));
-    Core::Instance()->windowManager->CloseActiveWindow();
+    Windows().CloseActiveWindow();
     play(window, after(15));
   }
   DecorSceneController::Find()->OnButtonClicked("play");
   play("the window before a level", after(45));
-  Core::Instance()->windowManager->CurrentActiveWindow()->FindBelow("Play")->Get<Button>()->Click();
+  Windows().CurrentActiveWindow()->FindBelow("Play")->Get<Button>()->Click();
   play("the way into a level", isIn(SceneID::Match3Scene));
   play("a level", after(60));
   Core::Instance()->LoadScene(SceneID::DecorScene);
@@ -374,14 +374,14 @@ void Scroll(ScrollView& list, const std::string& what, double atMost) {
 
 void ScrollingShop() {
   GoHome();
-  Core::Instance()->windowManager->ShowWindow("Decor/WShop");
+  Windows().ShowWindow("Decor/WShop");
   for (int i = 0; i < 120; ++i) Frame();
   Scroll(*World::Find<WShop>()->strip, "the shop", 4);
 }
 
 void ScrollingRanking() {
   GoHome();
-  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard");
+  Windows().ShowWindow("Decor/WLeaderboard");
   const WLeaderboard& ranking = *World::Find<WLeaderboard>();
   ranking.list->SetActive(true);
   std::vector<UserLeaderboardData> players;

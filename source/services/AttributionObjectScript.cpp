@@ -11,7 +11,7 @@ template struct Registered<AttributionObjectScript>;
 
 // Who installs the game plays it on the same day.
 void AttributionObjectScript::OnFirstFrame() {
-  const DateTime firstDay = SaveManager::playerData().publicData.firstDayPlayed;
+  const DateTime firstDay = SaveManager::publicData().firstDayPlayed;
   const DateTime installed = firstDay.IsUnset() ? outside->now().Date() : firstDay;
   OnConversionData({{"af_status", "Organic"}, {"install_time", installed.Iso()}});
 }
@@ -42,7 +42,7 @@ void AttributionObjectScript::OnConversionData(const std::map<std::string, std::
 
   AttributionData install;
   if (!Read(data, install)) return Log::Error("[AttributionObjectScript] The time of the install can't be read");
-  std::optional<AttributionData>& known = SaveManager::playerData().privateData.attributionData;
+  std::optional<AttributionData>& known = SaveManager::privateData().attributionData;
   known = install;
   SaveManager::SaveGame();
 }

@@ -21,6 +21,8 @@
 
 template struct Registered<LocalNotificationManager>;
 
+LocalNotificationManager& Notifications() { return *Core::Instance()->localNotificationManager; }
+
 namespace {
 
 const WhileHidden due([] {

@@ -38,3 +38,5 @@ class LocalNotificationManager final : public Component {
   std::vector<LocalNotificationData> pending;
   DateTime scheduled;
 };
+
+LocalNotificationManager& Notifications();

@@ -24,7 +24,6 @@
 #include "foundation/SaveManager.h"
 #include "services/ReportLog.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/Settings.h"
 #include "vaza/home/DecorSceneController.h"
@@ -85,7 +84,7 @@ void StartSession(bool firstInit) {
   session->language = language;
 
   ReportLog::Data attributes{{"locale", Utilities::ToLower(language)}};
-  const auto& install = SaveManager::playerData().privateData.attributionData;
+  const auto& install = SaveManager::privateData().attributionData;
   if (firstInit && install)
     attributes["FIRST_INSTALL_DATE"] = std::to_string(install->installTime.UnixMilliseconds() / 1000);
   Report("session", attributes);
@@ -94,7 +93,7 @@ void StartSession(bool firstInit) {
 
 bool LoyaltyEnabled() {
   if (Tester::IsCalled("tester.name")) return true;
-  return Core::Instance()->abTestManager->GetValue(Constants::AB_LOYALTY, 0) == 1 && session->isMember;
+  return ABTests().GetValue(Constants::AB_LOYALTY, 0) == 1 && session->isMember;
 }
 
 void TrackAction(std::string_view name, const std::map<std::string, std::string>& data) { Report(name, data); }
@@ -165,7 +164,7 @@ void OnHomeVisit() {
   TrackLoyaltyImpression();
   constexpr int visitsBetweenHints = 5;
   DecorSceneController* home = DecorSceneController::Find();
-  if (SaveManager::playerData().privateData.hasShowedLoyaltyIntro && *home->decorSessionCount % visitsBetweenHints == 0)
+  if (SaveManager::privateData().hasShowedLoyaltyIntro && *home->decorSessionCount % visitsBetweenHints == 0)
     After(home, 1, [home] {
       home->ExplainButton("Loyalty", "", outside->translate("loyalty_hint", "Tap here to claim prizes!"));
     });
@@ -173,7 +172,7 @@ void OnHomeVisit() {
 const Feature loyaltyFeature("loyalty", {.onHomeVisit = &OnHomeVisit});
 
 void Introduce() {
-  bool& wasShown = SaveManager::playerData().privateData.hasShowedLoyaltyIntro;
+  bool& wasShown = SaveManager::privateData().hasShowedLoyaltyIntro;
   if (wasShown || !LoyaltyEnabled() || !HomePopUp::Open("Decor/WLoyaltyIntro")) return;
   wasShown = true;
   SaveManager::SaveGame();

@@ -10,8 +10,9 @@
 #include "vaza/home/DecorSceneController.h"
 
 template struct Registered<ReviewsManager>;
-static const Feature reviewsFeature("reviews",
-                                    {.onHomeVisit = [] { Core::Instance()->reviewsManager->PrepareForReviewPopUp(); }});
+
+ReviewsManager& Reviews() { return *Core::Instance()->reviewsManager; }
+static const Feature reviewsFeature("reviews", {.onHomeVisit = [] { Reviews().PrepareForReviewPopUp(); }});
 
 bool ReviewsManager::IsPopUpReviewConditionMet() {
   const PlayerData& player = SaveManager::playerData();
@@ -24,7 +25,7 @@ bool ReviewsManager::IsPopUpReviewConditionMet() {
 void ReviewsManager::PopUpReviewIfConditionMet() {
   if (!IsPopUpReviewConditionMet() || !std::exchange(isPrepared, false)) return;
   TestReviewDialog::Open({this, [] {
-                            bool& hasAsked = SaveManager::playerData().privateData.alreadyShowReviewAppWindow;
+                            bool& hasAsked = SaveManager::privateData().alreadyShowReviewAppWindow;
                             hasAsked = true;
                             SaveManager::SaveGame();
                           }});

@@ -15,3 +15,5 @@ class ReviewsManager final : public Component {
  private:
   bool isPrepared = false;
 };
+
+ReviewsManager& Reviews();

@@ -5,7 +5,6 @@
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -34,5 +33,5 @@ void ShareApp::Share(const std::string& message, const std::string& note) {
   if (isProcessing) return;
   isProcessing = true;
   Device::SetClipboard(message);
-  Core::Instance()->windowManager->ShowInfo({.message = note}, {this, [this] { isProcessing = false; }});
+  Windows().ShowInfo({.message = note}, {this, [this] { isProcessing = false; }});
 }

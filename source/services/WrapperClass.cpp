@@ -95,7 +95,7 @@ void EndAd() {
 }
 
 void TellPlayer(const std::string& key, const std::string& fallback) {
-  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, fallback)});
+  Windows().ShowInfo({.message = outside->translate(key, fallback)});
 }
 
 // --- Reports
@@ -225,9 +225,8 @@ void WrapperClass::OfferAd(AdsTarget target, const std::string& title, const std
     SetOnRewardGranted(onGranted);
     ShowAd(AdsID::Neutral, target);
   };
-  Core::Instance()->windowManager->ShowWindow(
-      "AllScene/WAdsConfirmation",
-      WConfirmationData{.title = title, .description = question, .confirmAction = {asker, watch}});
+  Windows().ShowWindow("AllScene/WAdsConfirmation",
+                       WConfirmationData{.title = title, .description = question, .confirmAction = {asker, watch}});
 }
 
 // --- The end of a rewarded ad

@@ -14,7 +14,6 @@
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
 #include "shell/AudioManager.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 
@@ -43,8 +42,7 @@ void FieldEvents::TryShowTooltip() const {
 
 void FieldEvents::Explain(const SceneObject& counter, std::string_view text) {
   constexpr float besideBoard = 390, clearOfNumber = 0.66f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, counter.Position(), TooltipArrow::TOP, besideBoard,
-                                                clearOfNumber);
+  Tooltips().ShowTooltip("", text, counter.Position(), TooltipArrow::TOP, besideBoard, clearOfNumber);
 }
 
 // --- The treasure chest

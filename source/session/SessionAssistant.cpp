@@ -143,7 +143,7 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
   paused = true;
   hasLeftPage = false;
   AudioManager::PlayEffect("window_appears");
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   co_await Until(&CPanel::AtRest);
   UIAssistant::main->ShowPage(page);
   co_await Until(&CPanel::AtRest);
@@ -153,7 +153,7 @@ void SessionAssistant::Pause() {
   if (!CanCover() || paused) return;
   if (!TestingManager::TESTING_BUILD()) return void(StartRoutine(ShowCoveringPage("Pause")));
   *TestingManager::pausing = true;
-  Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
+  Windows().ShowWindow("Decor/WHeadStartBooster");
 }
 
 void SessionAssistant::ShowHelperWindow() {
@@ -164,7 +164,7 @@ void SessionAssistant::ShowHelperWindow() {
 
 void SessionAssistant::ShowFeedbackWindow() {
   if (!CanCover()) return;
-  Core::Instance()->windowManager->ShowWindow("Game/WLevelFeedback");
+  Windows().ShowWindow("Game/WLevelFeedback");
   WrapperClass::LogEvent("Click Game Feedback");
 }
 
@@ -223,8 +223,7 @@ Routine<> SessionAssistant::RestartOnceAtRest() {
   co_await Until(&CPanel::AtRest);
   if (Core::Instance()->isLoadingScene) co_return;
   LevelKind::Current().pay();
-  if (Utilities::ToLower(SaveManager::playerData().publicData.country) == "us")
-    WrapperClass::LogEvent("US_player_start_level");
+  if (Utilities::ToLower(SaveManager::publicData().country) == "us") WrapperClass::LogEvent("US_player_start_level");
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
 
@@ -307,16 +306,14 @@ void ShowDoubled(Text* text, std::string_view icon, int amount, bool withSound) 
 }  // namespace
 
 void SessionAssistant::OnCoinsDoubled() {
-  const Core& core = *Core::Instance();
   const SessionInfo& session = *SessionInfo::current;
   FieldAssistant& field = *FieldAssistant::main;
   ShowDoubled(field.earnedText, "money", session.bonusCoins, true);
-  core.coinsManager->Add(session.bonusCoins, false, {}, "ads_level_complete");
-  core.coinsManager->KeepBack(session.bonusCoins);
-  if (session.totalCouponEarned > 0 && core.seasonalManager->seasonalData) {
-    ShowDoubled(field.earnedCouponText, core.seasonalManager->seasonalData->spriteName, session.totalCouponEarned,
-                false);
-    core.seasonalCurrencyManager->Add(session.totalCouponEarned);
+  Coins().Add(session.bonusCoins, false, {}, "ads_level_complete");
+  Coins().KeepBack(session.bonusCoins);
+  if (session.totalCouponEarned > 0 && Season().seasonalData) {
+    ShowDoubled(field.earnedCouponText, Season().seasonalData->spriteName, session.totalCouponEarned, false);
+    Coupons().Add(session.totalCouponEarned);
   }
   WrapperClass::LogEvent("Watch LevelComplete Ad");
   if (field.watchAdsButton) field.watchAdsButton->object->SetActive(false);

@@ -32,7 +32,7 @@ namespace {
 
 // None before the start has come so far, and while the game quits.
 template <class Manager>
-Manager* Find(Ref<Manager> Core::*manager) {
+Manager* Find(Ref<Manager> Core::* manager) {
   const Core* core = *Core::isQuitting ? nullptr : Core::Instance();
   return core ? (core->*manager).Get() : nullptr;
 }
@@ -42,7 +42,7 @@ Vector2 PlaceOfGain(const std::string& text, Vector2 worldPosition) {
   constexpr float rise = 1, line = 0.86f;
   const GemsManager* gems = Find(&Core::gemsManager);
   const GlobalPanelController* counter = gems ? gems->Panel() : nullptr;
-  const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  const SceneObject* window = Windows().CurrentActiveWindow();
   const bool isHomeSeen = !window || window->Get<WindowController>()->IsTweening();
   if (worldPosition == Vector2() && isHomeSeen && counter && counter->IsActiveAndEnabled())
     return counter->PlaceOfTexts() - Vector2{0, rise + line / 2 * static_cast<float>(std::ranges::count(text, '\n'))};

@@ -52,7 +52,7 @@ void Core::OnBackendInitialized(int status) {
   if (status != 0) return;
   BackendManager::Instance()->Auth->Client()->Lost.Add(this, &OnAccountLost);
   OnConnectionChanged(true);
-  if (SaveManager::playerData().publicData.currentLevelPlayed > 0) FetchContent();
+  if (SaveManager::publicData().currentLevelPlayed > 0) FetchContent();
 }
 
 // Everybody has an account from the first start on, or else once the cloud answers. Who is still logged in to the

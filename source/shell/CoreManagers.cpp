@@ -31,10 +31,10 @@ void TellSoon(Core* core, const Callback<>& onComplete) {
 // with a single level has all but the tournaments.
 void StartInFirstRun() {
   if (!BackendManager::IsUsed() ||
-      SaveManager::playerData().publicData.currentLevelPlayed < TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
+      SaveManager::publicData().currentLevelPlayed < TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT)
     return;
   if (*Core::hasInitInternetRequiredManagers)
-    Core::Instance()->tournamentManager->Init({});
+    Tournaments().Init({});
   else
     Core::Instance()->InitManagersOnceOnline();
 }
@@ -73,7 +73,7 @@ void Core::InitAmazonRequiredManagers(Callback<> onComplete) {
 }
 
 Routine<> Core::InitInternetRequiredManagersCor(Callback<> onComplete) {
-  const int level = SaveManager::playerData().publicData.currentLevelPlayed;
+  const int level = SaveManager::publicData().currentLevelPlayed;
   if (level <= 0) {
     onComplete();
     co_return;

@@ -35,7 +35,7 @@ bool Core::IsSpenderBaseOnStatus() const {
 
 bool Core::IsPremiumUser() const {
   constexpr double days = 31, day = 24 * 60 * 60;  // the last one counts whole
-  return std::ranges::any_of(SaveManager::playerData().privateData.purchasedIAPs, [](const IAPPurchaseData& purchase) {
+  return std::ranges::any_of(SaveManager::privateData().purchasedIAPs, [](const IAPPurchaseData& purchase) {
     return purchase.id == "monthly_pass" && outside->now() - purchase.purchaseDate < days * day;
   });
 }
@@ -52,7 +52,7 @@ void Core::ReportProblem() const {
   const BackendUser* user = BackendManager::User();
   const std::string body =
       "Hi!\nWhile playing the game, I found the following bug:\n\n\n\nSincerely,\n" +
-      SaveManager::playerData().publicData.playerName +
+      SaveManager::publicData().playerName +
       "\n\n*Please do not write below this line*\n----------------------------------------------\n\n" +
       (user ? "id: " + user->UserId + "\n" : "") + Device::Model() + " " + Device::Name() + "\n" + Device::Platform() +
       " version: " + Device::System() + "\nApp version: " + Device::Version() + "\nBuild-" +

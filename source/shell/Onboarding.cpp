@@ -6,7 +6,7 @@
 #include "shell/Core.h"
 
 bool Onboarding::Pass(const char* step) {
-  std::vector<std::string>& passed = SaveManager::playerData().privateData.onboardingCheck;
+  std::vector<std::string>& passed = SaveManager::privateData().onboardingCheck;
   const bool isKnown = std::find(passed.begin(), passed.end(), step) != passed.end();
   if (isKnown || Core::Instance()->AlreadyCompleteOnboarding()) return false;
   passed.push_back(step);

@@ -4,7 +4,6 @@
 #include "engine/Tween.h"
 #include "foundation/FailedSave.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
@@ -17,7 +16,7 @@ void SaveWatch::OnFirstFrame() {
 void SaveWatch::Look() {
   if (!FailedSave::Exists()) return;
   FailedSave::Retry();
-  if (Core::Instance()->windowManager->CurrentActiveWindow()) return;  // it would cover what that says
+  if (Windows().CurrentActiveWindow()) return;  // it would cover what that says
   const std::string text = outside->translate("save_failed", "Your game can't be saved. Is the disk full?");
-  Core::Instance()->tooltipManager->ShowGotSomethingText(text, {}, {}, 56, 3, true, 1600);
+  Tooltips().ShowGotSomethingText(text, {}, {}, 56, 3, true, 1600);
 }

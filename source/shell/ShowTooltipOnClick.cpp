@@ -65,10 +65,9 @@ void ShowTooltipOnClick::OnClick() {
 
 void ShowTooltipOnClick::Show(const std::string& title, const std::string& description) {
   isShown = true;
-  Core::Instance()->tooltipManager->ShowTooltip(title, description, object->Position(), tooltipArrowPosition, 200,
-                                                tooltipOffsetY);
+  Tooltips().ShowTooltip(title, description, object->Position(), tooltipArrowPosition, 200, tooltipOffsetY);
 }
 
 void ShowTooltipOnClick::Hide() {
-  if (std::exchange(isShown, false) && !*Core::isQuitting) Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (std::exchange(isShown, false) && !*Core::isQuitting) Tooltips().HideTooltipImmediately();
 }

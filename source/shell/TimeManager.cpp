@@ -28,6 +28,8 @@
 
 template struct Registered<TimeManager>;
 
+TimeManager& ServerClock() { return *Core::Instance()->timeManager; }
+
 namespace {
 
 constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
@@ -58,7 +60,7 @@ void ReportReturn(int daysPlayed) {
 
 // The wheel's prizes are of the day, too.
 void OnRecordReplaced() {
-  Core::Instance()->timeManager->willSetLoginInfo = true;
+  ServerClock().willSetLoginInfo = true;
   FortuneWheel::Instance().GenerateNewRewards();
 }
 const Feature daysFeature("days", {.onRecordReplaced = &OnRecordReplaced});
@@ -115,7 +117,7 @@ void TimeManager::SendLoginEvent() const {
   const BackendUser* user = BackendManager::User();
   if (*Core::hasSentLoginEvent || !user) return;
   *Core::hasSentLoginEvent = true;
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   EventBus::Instance().TriggerEvent(EventBusType::LOGIN_EVENT,
                                     LoginCustomData{user->UserId, GetCurrentTime(), player.firstDayPlayed,
                                                     Device::Platform(), Core::Instance()->mediaSource, player.country});
@@ -135,8 +137,7 @@ void TimeManager::OnPause(bool paused) {
 }
 
 void TimeManager::CheckDay() {
-  if (canUpdateLoginInfoToDB && Days::IsNewSince(SaveManager::playerData().publicData.lastTimePlayed))
-    willSetLoginInfo = true;
+  if (canUpdateLoginInfoToDB && Days::IsNewSince(SaveManager::publicData().lastTimePlayed)) willSetLoginInfo = true;
 }
 
 void TimeManager::TickTime() {
@@ -171,9 +172,7 @@ std::string TimeManager::GetPreviousMonthAndYear(int totalMonthsBack) const {
   return std::string(months.at(then.Month() - 1)) + "_" + Year(then);
 }
 
-int TimeManager::GetTotalDaysPlayed() const {
-  return Days::Since(SaveManager::playerData().publicData.firstDayPlayed) + 1;
-}
+int TimeManager::GetTotalDaysPlayed() const { return Days::Since(SaveManager::publicData().firstDayPlayed) + 1; }
 
 Routine<> TimeManager::SetLoginInfo() {
   co_await Until([this] { return canUpdateLoginInfoToDB; });

@@ -54,3 +54,5 @@ class TimeManager final : public Component {
   DateTime timeAtStart;  // of the run: the server's once it is known, else the device's
   DateTime deviceTime;   // at the last tick
 };
+
+TimeManager& ServerClock();

@@ -18,6 +18,8 @@
 
 template struct Registered<TooltipManager>;
 
+TooltipManager& Tooltips() { return *Core::Instance()->tooltipManager; }
+
 namespace {
 
 constexpr const char* tweenId = "tooltip";

@@ -52,3 +52,5 @@ class TooltipManager final : public Component {
   Ref<ObjectPool> textPool;
   int totalGotSomethingTextVisible = 0;
 };
+
+TooltipManager& Tooltips();

@@ -8,7 +8,6 @@
 #include "engine/World.h"
 #include "shell/AudioAssistant.h"
 #include "shell/CPanel.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<UIAssistant>;
@@ -109,7 +108,7 @@ void UIAssistant::ShowPreviousPage() {
   if (!CPanel::AtRest() || history.size() < 2) return;
   ShowPage(history[history.size() - 2]);
   history.resize(history.size() - 2);
-  if (World::FindByName("Pause")) Core::Instance()->windowManager->ShowWindow("Game/WGiveUp");
+  if (World::FindByName("Pause")) Windows().ShowWindow("Game/WGiveUp");
 }
 
 const UIAssistant::Page* UIAssistant::GetCurrentPage() const {

@@ -9,7 +9,6 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 
 namespace {
 
@@ -32,7 +31,7 @@ void SetEventProgress(const EventBusData::LevelCompleteData&) {
   SaveManager::SaveGame();
   if (player.oneShotCount < goal) return;
   Give("250 money");
-  if (Core::Instance()->seasonalManager->isActive()) Give("30 coupon");
+  if (Season().isActive()) Give("30 coupon");
 }
 
 // Who gave up a level meanwhile keeps the count.

@@ -24,6 +24,5 @@ static const Sample hearts("hearts", [] {
 });
 
 static const Sample helper("helper", [] {
-  Core::Instance()->windowManager->ShowWindow(
-      "Decor/WHelper", WHelperData{.spriteName = "saw", .description = "A saw for your next level?"});
+  Windows().ShowWindow("Decor/WHelper", WHelperData{.spriteName = "saw", .description = "A saw for your next level?"});
 });

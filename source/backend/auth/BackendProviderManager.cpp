@@ -43,15 +43,14 @@ void BackendProviderManager::GetCredential(AuthType type, OnCredential onDone) {
   const bool asksPassword = BackendManager::Instance()->DB->AsksPasswords();
   if (const auto account = Files::Read(SocialLogin()); type == AuthType::Facebook && account && !asksPassword)
     return Finish({Credential{GetProviderId(type), *account}});
-  Core::Instance()->windowManager->ShowWindow(
-      "AllScene/WProviderAccount",
-      WProviderAccountData{.provider = type,
-                           .onDone = {this,
-                                      [this, type](std::string account, std::string password) {
-                                        if (account.empty()) return Finish({{}, {}, true});
-                                        Finish({Credential{GetProviderId(type), account, password}});
-                                      }},
-                           .asksPassword = asksPassword});
+  Windows().ShowWindow("AllScene/WProviderAccount",
+                       WProviderAccountData{.provider = type,
+                                            .onDone = {this,
+                                                       [this, type](std::string account, std::string password) {
+                                                         if (account.empty()) return Finish({{}, {}, true});
+                                                         Finish({Credential{GetProviderId(type), account, password}});
+                                                       }},
+                                            .asksPassword = asksPassword});
 }
 
 void BackendProviderManager::Finish(const RequestResult<Credential>& result) {

@@ -32,7 +32,7 @@ void TellOfFailure(const Callback<>& onRefused) {
 }
 
 void Download(const std::string& language, const Callback<>& onReady, const Callback<>& onRefused) {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   auto* window = windows->ShowWindow("AllScene/WDownloadLangPack")->Get<WDownloadLangPack>();
   window->OnDownloadSuccess = onReady;
   window->OnDownloadFailed = {windows, [onRefused] { TellOfFailure(onRefused); }};
@@ -78,7 +78,7 @@ Routine<> LanguagePack::FetchForOthers() {
 }
 
 void LanguagePack::Offer(const std::string& language, Callback<> onReady, Callback<> onRefused) {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   const auto label = [](const char* key, const char* text) {
     return Utilities::ToTitleCase(Utilities::ToLower(outside->translate(key, text)));
   };

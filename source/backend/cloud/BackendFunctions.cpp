@@ -45,13 +45,13 @@ namespace {
 int WholeDays(DateTime from, DateTime to) { return static_cast<int>((to - from) / 86400); }
 
 void ReportLevel() {
-  const PrivateData& data = SaveManager::playerData().privateData;
+  const PrivateData& data = SaveManager::privateData();
   WebRequestManager::TrackLevelReached(
       BackendManager::TryGetBackendUserId(), WholeDays(data.completeOnboardingDate, outside->now()),
-      data.trackLevelCounter + 1, data.levelFirstPurchaseIAP, SaveManager::playerData().publicData.currentLevelPlayed,
+      data.trackLevelCounter + 1, data.levelFirstPurchaseIAP, SaveManager::publicData().currentLevelPlayed,
       {BackendManager::Instance(), [](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
          if (error) return Log::Warning("Track level reached: " + error->message);
-         PrivateData& data = SaveManager::playerData().privateData;
+         PrivateData& data = SaveManager::privateData();
          data.lastTimeTrackLevelReachedDate = outside->now();
          ++data.trackLevelCounter;
          SaveManager::SaveGame();
@@ -61,7 +61,7 @@ void ReportLevel() {
 }  // namespace
 
 void BackendManager::TryTrackLevelReached() {
-  const PrivateData& data = SaveManager::playerData().privateData;
+  const PrivateData& data = SaveManager::privateData();
   const DateTime now = outside->now();
   if (data.completeOnboardingDate.IsUnset() || WholeDays(data.completeOnboardingDate, now) < 1 ||
       WholeDays(data.lastTimeTrackLevelReachedDate, now) < 1 || !IsUsed())

@@ -29,7 +29,7 @@ void BackendFunctionsManager::ForceUpdateRoomWithBot() { Force("UpdateRoomWithBo
 
 void BackendFunctionsManager::JoinTournament(const std::string& tournamentId,
                                              Callback<std::string, Failure> onComplete) {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   Call("JoinTournament",
        WebRequestManager::ToJson({{"tournament", tournamentId},
                                   {"playerName", player.playerName},
@@ -39,7 +39,7 @@ void BackendFunctionsManager::JoinTournament(const std::string& tournamentId,
 }
 
 void BackendFunctionsManager::UpdateFriends(const std::string& inviteId, Callback<Failure> onComplete) {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   Call("UpdateFriends",
        WebRequestManager::ToJson({{"inviteId", inviteId},
                                   {"my_name", player.playerName},

@@ -133,7 +133,7 @@ void BackendManager::FetchLastSavedDatePlayerData(Callback<DateTime, Failure> on
 
 void BackendManager::BackupToStorage() {
   if (CheckIfCanUpdatedata() || CheckWhoseRecord()) return;
-  const int index = SaveManager::playerData().privateData.backupIndexToSave;
+  const int index = SaveManager::privateData().backupIndexToSave;
   const std::string file = "playerdata/" + User()->UserId + "/backup/" + std::to_string(index) + ".json";
   Instance()->Auth->Client()->WithToken(
       {Instance(), [file, index](std::string token, Failure) {
@@ -146,7 +146,7 @@ void BackendManager::BackupToStorage() {
                                          if (answer.HasFailed())
                                            return Log::Warning("BackUp SaveData " + std::to_string(index) + " failed");
                                          Log::Info("BackUp SaveData " + std::to_string(index) + " Complete");
-                                         int& next = SaveManager::playerData().privateData.backupIndexToSave;
+                                         int& next = SaveManager::privateData().backupIndexToSave;
                                          next = index >= 6 ? 0 : index + 1;
                                          SaveManager::SaveGame();
                                        }});
@@ -160,7 +160,7 @@ void BackendManager::SendConnectingSocialGift() {
   CloudValues values{&player.publicData.socialId};
   if (!player.socialData.userMails.contains("facebook_gift")) {
     const std::string mail = "social/g/" + Vault::RandomId() + "/";
-    const bool isLarge = Core::Instance()->abTestManager->GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
+    const bool isLarge = ABTests().GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
     const auto text = [](const char* key) { return Json::Quote(outside->translate(key, "")); };
     values.emplace_back(mail + "c", text("admin"));
     values.emplace_back(mail + "h", timestamp);

@@ -9,7 +9,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Friend.h"
 #include "foundation/Mail.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 
 namespace {
@@ -121,9 +120,9 @@ std::string EventNode() {
 
 void BackendManager::FetchSeasonalData(OnSnapshot onComplete) {
   if (const Failure failure = CheckIfCanUpdatedata()) return onComplete({}, failure);
-  if (Core::Instance()->seasonalManager->isFirstTimeFetchVersion)
+  if (Season().isFirstTimeFetchVersion)
     FetchSeasonalVersion({Instance(), [](Snapshot snapshot, Failure failure) {
-                            SeasonalManager& season = *Core::Instance()->seasonalManager;
+                            SeasonalManager& season = Season();
                             if (failure || !snapshot || !Json::Read(snapshot.json, season.version).empty())
                               return Log::Warning("The season's version can't be read");
                             season.isFirstTimeFetchVersion = false;

@@ -2,6 +2,9 @@
 
 #include "engine/Log.h"
 #include "foundation/DataTexts.h"
+#include "shell/Core.h"
+
+ABTestManager& ABTests() { return *Core::Instance()->abTestManager; }
 
 int ABTestManager::GetValue(std::string_view key, int otherwise) const {
   const auto found = values.find(key);

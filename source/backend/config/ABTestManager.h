@@ -13,3 +13,5 @@ class ABTestManager {
  private:
   std::map<std::string, std::string, std::less<>> values;
 };
+
+ABTestManager& ABTests();

@@ -6,8 +6,11 @@
 #include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/Tween.h"
+#include "shell/Core.h"
 
 template struct Registered<ConnectionManager>;
+
+ConnectionManager& Connections() { return *Core::Instance()->connectionManager; }
 
 namespace {
 constexpr const char* report = "connection_manager";

@@ -19,3 +19,5 @@ class ConnectionManager final : public Component {
   bool connected = false;
   double disconnectTime = 0;
 };
+
+ConnectionManager& Connections();

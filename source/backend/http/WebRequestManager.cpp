@@ -23,7 +23,7 @@ std::string WebRequestManager::ToJson(const Arguments& arguments) {
 }
 
 WebRequestManager::Arguments WebRequestManager::TournamentEntry(const std::string& tournamentId) {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   return {{"tournament", tournamentId},
           {"playerName", player.playerName},
           {"facebookId", player.socialId},

@@ -9,7 +9,7 @@
 #include "shell/language/RightToLeft.h"
 
 bool LevelData::HasPassedNormalLeveling() const {
-  return SaveManager::playerData().publicData.currentLevelPlayed >= levelDetails.levelCount;
+  return SaveManager::publicData().currentLevelPlayed >= levelDetails.levelCount;
 }
 
 std::string LevelData::KindForReports() const {
@@ -51,7 +51,7 @@ int LevelData::GetHelperLevel() const {
 
 const BoosterDataRow* LevelData::CheckUseBoosterOffer() const {
   if (currentLevelFailCount == 0 || currentLevelFailCount % 3 != 0) return nullptr;
-  const std::vector<int>& owned = SaveManager::playerData().privateData.currentAmulet;
+  const std::vector<int>& owned = SaveManager::privateData().currentAmulet;
   const BoosterDataRow* dearest = nullptr;
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster" && Utils::Get(owned, static_cast<std::size_t>(row.Idx)) > 0 &&
@@ -65,7 +65,7 @@ const BoosterDataRow* LevelData::CheckUseBoosterOffer() const {
 namespace {
 
 int& Spending(LevelSpendingType type) {
-  return SaveManager::playerData().privateData.currentNormalLvlSpending.at(static_cast<std::size_t>(type));
+  return SaveManager::privateData().currentNormalLvlSpending.at(static_cast<std::size_t>(type));
 }
 
 std::map<std::string, int> SpendingOf(std::initializer_list<LevelSpendingType> types) {
@@ -82,7 +82,7 @@ void LevelData::AddLevelSpendingData(LevelSpendingType type, int amount) {
 }
 
 void LevelData::ResetLevelSpendingData() {
-  for (int& counter : SaveManager::playerData().privateData.currentNormalLvlSpending) counter = 0;
+  for (int& counter : SaveManager::privateData().currentNormalLvlSpending) counter = 0;
   SaveManager::SaveGame();
 }
 

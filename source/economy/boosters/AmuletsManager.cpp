@@ -13,13 +13,15 @@
 #include "foundation/Utilities.h"
 #include "shell/Core.h"
 
+AmuletsManager& Amulets() { return *Core::Instance()->amuletsManager; }
+
 namespace {
 
-std::vector<int>& Owned() { return SaveManager::playerData().privateData.currentAmulet; }
+std::vector<int>& Owned() { return SaveManager::privateData().currentAmulet; }
 
-int NormalLevel() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+int NormalLevel() { return SaveManager::publicData().currentLevelPlayed; }
 int WeekendLevel() {
-  const auto& weekend = SaveManager::playerData().privateData.weeklyEventProgress;
+  const auto& weekend = SaveManager::privateData().weeklyEventProgress;
   return weekend ? weekend->currentLevel : 0;
 }
 
@@ -28,7 +30,7 @@ int LevelOf(std::string_view text, int otherwise) {
   const auto names = [=](std::string_view kind) { return text.find(kind) != text.npos; };
   if (names("Normal")) return NormalLevel();
   if (names("WeeklyEvent")) return WeekendLevel();
-  if (names("challenge_level")) return SaveManager::playerData().privateData.currentChallengingLevel;
+  if (names("challenge_level")) return SaveManager::privateData().currentChallengingLevel;
   if (names("LevelOfTheDay")) return LevelOfTheDay::Instance().currentLevelElement;
   return otherwise;
 }

@@ -23,3 +23,5 @@ class AmuletsManager {
   std::string GetUsageInfo(int id) const;
   int GetPrice(int id) const;
 };
+
+AmuletsManager& Amulets();

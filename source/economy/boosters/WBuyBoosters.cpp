@@ -29,9 +29,7 @@ void WBuyBoosters::Describe(Fields& f) {
 }
 
 // Gems that are bought meanwhile turn the button green.
-void WBuyBoosters::OnFirstFrame() {
-  Core::Instance()->gemsManager->OnValueUpdated.Add(this, &WBuyBoosters::UpdateView);
-}
+void WBuyBoosters::OnFirstFrame() { Gems().OnValueUpdated.Add(this, &WBuyBoosters::UpdateView); }
 
 void WBuyBoosters::InitWithData(const std::any& data) {
   const auto& offer = std::any_cast<const BuyBoosterData&>(data);
@@ -53,7 +51,7 @@ bool WBuyBoosters::CanShowAd() const {
 }
 
 void WBuyBoosters::Show() {
-  const AmuletsManager& boosters = *Core::Instance()->amuletsManager;
+  const AmuletsManager& boosters = Amulets();
   const std::string name = boosters.GetName(boosterData.Idx);
   isShowingAdsOffer = showAdsOffer && CanShowAd();
   icon->sprite = Core::Instance()->IconSprite(boosterData.Sprite);
@@ -75,7 +73,7 @@ void WBuyBoosters::UpdateView() {
   if (isShowingAdsOffer)
     PriceButton::SetLook(*buyBtn, "YellowButton");
   else
-    PriceButton::SetAffordable(*buyBtn, Core::Instance()->gemsManager->HasAmount(boosterData.Price));
+    PriceButton::SetAffordable(*buyBtn, Gems().HasAmount(boosterData.Price));
 }
 
 void WBuyBoosters::OnButtonClick(std::string_view name) {
@@ -83,7 +81,7 @@ void WBuyBoosters::OnButtonClick(std::string_view name) {
   if (name != "close") return;
   Close();
   if (!isShowingAdsOffer && CanShowAd())
-    Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{boosterData, {}, true});
+    Windows().ShowWindow("Decor/WBuyBoosters", BuyBoosterData{boosterData, {}, true});
 }
 
 // The panel in the level goes by letting the level go on.
@@ -102,17 +100,16 @@ void WBuyBoosters::Buy() {
   using enum GemSpending;
   static constexpr GemSpending reasons[] = {BuyHammer, BuySaw, BuyScraper, BuyShuffle, BuyHammer, BuyHammer, BuyHammer};
   const std::string action = "trade_" + LevelData::Instance()->KindForReports();
-  const Core& core = *Core::Instance();
   const SaveManager::Together together;
-  if (!core.gemsManager->TrySubtract(boosterData.Price, reasons[boosterData.Idx], true, action)) return;
-  core.amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, boosterData.Amount, {}, action);
+  if (!Gems().TrySubtract(boosterData.Price, reasons[boosterData.Idx], true, action)) return;
+  Amulets().IncreaseCurrentAmuletOwned(boosterData.Idx, boosterData.Amount, {}, action);
   Close();
   WrapperClass::LogEvent("Buy Boosters", {{"Boosters", boosterData.Name}});
 }
 
 void WBuyBoosters::OnAdsWatched() {
   const std::string gift = "ads_reward_" + LevelData::Instance()->KindForReports();
-  Core::Instance()->amuletsManager->IncreaseCurrentAmuletOwned(boosterData.Idx, 1, gift);
+  Amulets().IncreaseCurrentAmuletOwned(boosterData.Idx, 1, gift);
   Close();
   WrapperClass::LogEvent("Watch Ads BoosterHammer");
   LevelData::Instance()->AddLevelSpendingData(LevelSpendingType::HammerAds, 1);

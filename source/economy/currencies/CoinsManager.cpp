@@ -11,14 +11,16 @@
 
 template struct Registered<CoinsManager>;
 
-double CoinsManager::GetValue() const { return SaveManager::playerData().privateData.totalCoins; }
+CoinsManager& Coins() { return *Core::Instance()->coinsManager; }
+
+double CoinsManager::GetValue() const { return SaveManager::privateData().totalCoins; }
 void CoinsManager::SetValue(double value) {
   BalanceCheck::Change(Type(), GetValue(), value);
-  SaveManager::playerData().privateData.totalCoins = value;
+  SaveManager::privateData().totalCoins = value;
 }
 
 void CoinsManager::ShowNotEnoughInfo(bool noGems) {
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("not_enough_coins", "Not enough coins"),
        .message = noGems ? outside->translate("enable_coins_info", "Win levels for coins, or look in the shop.")
                          : outside->translate("not_enough_coin_info", "Win levels for coins.")});

@@ -15,3 +15,5 @@ class CoinsManager final : public GlobalPanelBase {
   RegularType Kind() const override { return RegularType::Money; }
   void OnChanged(int amount) override;
 };
+
+CoinsManager& Coins();

@@ -14,11 +14,13 @@
 
 template struct Registered<GemsManager>;
 
-double GemsManager::GetValue() const { return SaveManager::playerData().privateData.totalGems; }
+GemsManager& Gems() { return *Core::Instance()->gemsManager; }
+
+double GemsManager::GetValue() const { return SaveManager::privateData().totalGems; }
 void GemsManager::SetValue(double value) {
   const int gems = static_cast<int>(value);
   BalanceCheck::Change(Type(), GetValue(), gems);
-  SaveManager::playerData().privateData.totalGems = gems;
+  SaveManager::privateData().totalGems = gems;
 }
 
 bool GemsManager::TrySubtract(int amount, GemSpending spending, bool useAnimation, std::string_view actionType) {

@@ -17,3 +17,5 @@ class GemsManager final : public GlobalPanelBase {
   RegularType Kind() const override { return RegularType::Gem; }
   void OnChanged(int amount) override;
 };
+
+GemsManager& Gems();

@@ -107,7 +107,7 @@ void GlobalPanelBase::Change(double balance) {
 BalanceReport GlobalPanelBase::ReportOf(double before, double earned, double spent) const {
   return {.currency = std::string(EnumName(Type())),
           .before = before,
-          .level = SaveManager::playerData().publicData.currentLevelPlayed,
+          .level = SaveManager::publicData().currentLevelPlayed,
           .earned = Whole(earned),
           .spent = spent};
 }

@@ -115,7 +115,7 @@ GlobalPanelController* GlobalPanelBase::ShowPanelAboveWindows(bool isAlone) {
 void GlobalPanelBase::FindPanel() {
   if (!imagePool) return;
   if (!panel) Bind(TakeFallback());
-  const SceneObject* window = Core::Instance()->windowManager->CurrentActiveWindow();
+  const SceneObject* window = Windows().CurrentActiveWindow();
   const bool isCovered = panel && window && !panel->isAboveBlackBG && !panel->object->IsBelow(window);
   if (panel && panel->IsActiveAndEnabled() && !isCovered) return;
   ShowPanelAboveWindows()->isTemporaryWidget = true;
@@ -127,8 +127,8 @@ void GlobalPanelBase::ShowGain(double amount, Vector2 fromPosition) {
   if (const char* sound = LookOf(Type()).gainSound) AudioManager::PlayEffect(sound);
   if (!imagePool) return;
   const Vector2 from = Camera::OnCanvas(fromPosition);
-  Core::Instance()->tooltipManager->ShowGotSomethingText(
-      Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from, Color::Parse("#5CC03C", {}));
+  Tooltips().ShowGotSomethingText(Utilities::GetIcon(Icon()) + "+" + Utilities::AddCommas(std::trunc(amount)), from,
+                                  Color::Parse("#5CC03C", {}));
   LetIconsFly(amount > 2 ? 3 : static_cast<int>(std::max(amount, 0.)), from);
 }
 
@@ -177,9 +177,8 @@ void GlobalPanelBase::ShowLoss(double amount) {
   const auto show = [this, amount] {
     if (!panel) return;
     panel->UpdateValue();
-    Core::Instance()->tooltipManager->ShowGotSomethingText(
-        Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)), panel->PlaceOfTexts(),
-        Color::Parse("#F0505A", {}), 72, 2, false);
+    Tooltips().ShowGotSomethingText(Utilities::GetIcon(Icon()) + "-" + Utilities::AddCommas(std::trunc(amount)),
+                                    panel->PlaceOfTexts(), Color::Parse("#F0505A", {}), 72, 2, false);
   };
   After(this, panel->isTemporaryWidget ? timeToSlideIn : 0, show).RealTime().Id("global");
 }

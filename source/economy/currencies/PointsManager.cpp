@@ -6,8 +6,11 @@
 #include "foundation/EventBus.h"
 #include "foundation/EventBusType.h"
 #include "foundation/SaveManager.h"
+#include "shell/Core.h"
 
 template struct Registered<PointsManager>;
+
+PointsManager& Points() { return *Core::Instance()->pointsManager; }
 
 void PointsManager::OnCreate() {
   EventBus::Instance().Subscribe<&PointsManager::OnAdd>(EventBusType::ADD_CURRENCY_POINTS, this);

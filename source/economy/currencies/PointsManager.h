@@ -19,3 +19,5 @@ class PointsManager final : public GlobalPanelBase {
   void OnAdd(EventBusData::PointsManagerAddData points);
   void OnSubtract(EventBusData::PointsManagerSubstractData points);
 };
+
+PointsManager& Points();

@@ -2,10 +2,13 @@
 
 #include "engine/Classes.h"
 #include "foundation/SaveManager.h"
+#include "shell/Core.h"
 
 template struct Registered<SeasonalCurrencyManager>;
 
-double SeasonalCurrencyManager::GetValue() const { return SaveManager::playerData().privateData.totalSeasonalCurrency; }
+SeasonalCurrencyManager& Coupons() { return *Core::Instance()->seasonalCurrencyManager; }
+
+double SeasonalCurrencyManager::GetValue() const { return SaveManager::privateData().totalSeasonalCurrency; }
 void SeasonalCurrencyManager::SetValue(double value) {
-  SaveManager::playerData().privateData.totalSeasonalCurrency = static_cast<int>(value);
+  SaveManager::privateData().totalSeasonalCurrency = static_cast<int>(value);
 }

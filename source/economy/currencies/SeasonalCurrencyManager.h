@@ -13,3 +13,5 @@ class SeasonalCurrencyManager final : public GlobalPanelBase {
   bool IsReported(bool isGain) const override { return !isGain; }
   RegularType Kind() const override { return RegularType::SeasonalCurrency; }
 };
+
+SeasonalCurrencyManager& Coupons();

@@ -17,7 +17,7 @@ void WindowBalance::Describe(Fields& f) { f("type", type)("opensAt", opensAt)("i
 
 // One is enough for windows that lie on each other.
 void WindowBalance::OnEnable() {
-  if (SaveManager::playerData().publicData.currentLevelPlayed < opensAt) return;
+  if (SaveManager::publicData().currentLevelPlayed < opensAt) return;
   GlobalPanelBase& currency = *GlobalPanelBase::Of(type);
   const GlobalPanelController* bound = currency.Panel();
   if (!bound || !bound->isAboveBlackBG || bound->isTemporaryWidget) shown = currency.ShowPanelAboveWindows(isAlone);

@@ -115,7 +115,7 @@ int LifeManager::CurrentLives() const { return SaveManager::privateData().lives;
 
 bool LifeManager::CanPlay() const {
   if (CurrentLives() > 0 || IsInfiniteLife()) return true;
-  Core::Instance()->windowManager->ShowWindow("Decor/WMoreLives");
+  Windows().ShowWindow("Decor/WMoreLives");
   return false;
 }
 
@@ -126,7 +126,7 @@ void LifeManager::AddLives(int count) {
 void LifeManager::ReducesLives(int count) {
   hasLevelCostLife = !IsInfiniteLife();
   if (!hasLevelCostLife || count <= 0 || Change(-count) == 0) return;
-  if (CurrentLives() == 0 && !Core::Instance()->specialOfferManager->IsAnyOfferActiveForButtonID("starter_pack")) {
+  if (CurrentLives() == 0 && !SpecialOffers().IsAnyOfferActiveForButtonID("starter_pack")) {
     ++SaveManager::privateData().energyDepletedCount;
     SaveManager::SaveGame();
   }

@@ -36,7 +36,7 @@ void WMoreLives::OnFirstFrame() {
   lives.LivesAdded.Add(this, show);
   lives.LivesReduced.Add(this, show);
   lives.TimeUpdated.Add(this, [this](double) { Show(); });
-  Core::Instance()->gemsManager->OnValueUpdated.Add(this, &WMoreLives::Show);
+  Gems().OnValueUpdated.Add(this, &WMoreLives::Show);
   // A button that leads nowhere isn't shown.
   object->FindBelow("Request")->SetActive(Templates::Find(std::string("Windows/") + friendsWindow));
   Show();
@@ -63,7 +63,7 @@ void WMoreLives::Show() {
   SetText(*refillButton->object->GetBelow<Text>(),
           Utilities::InReadingOrder(
               {outside->translate("refill", "Refill"), " ", Utilities::GetIcon("gem"), std::to_string(REFILL_COST)}));
-  PriceButton::SetAffordable(*refillButton, Core::Instance()->gemsManager->HasAmount(REFILL_COST));
+  PriceButton::SetAffordable(*refillButton, Gems().HasAmount(REFILL_COST));
 }
 
 void WMoreLives::ShowHearts() {
@@ -78,13 +78,13 @@ void WMoreLives::ShowHearts() {
 }
 
 void WMoreLives::OnButtonClick(std::string_view name) {
-  if (name == "request") Core::Instance()->windowManager->ShowWindow(friendsWindow);
+  if (name == "request") Windows().ShowWindow(friendsWindow);
   if (name == "refill") Refill();
 }
 
 void WMoreLives::Refill() {
   const SaveManager::Together together;
-  if (!Core::Instance()->gemsManager->TrySubtract(REFILL_COST, GemSpending::RefillLives, true, "refill_lives")) return;
+  if (!Gems().TrySubtract(REFILL_COST, GemSpending::RefillLives, true, "refill_lives")) return;
   LifeManager::Instance().AddLives(LifeManager::MaxLives);
   CloseWindow();
   WrapperClass::LogEvent("buy_lives");

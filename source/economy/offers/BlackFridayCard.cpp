@@ -31,7 +31,7 @@ void BlackFridayCard::ShowRewards() {
                     : item.amountString + " " + Utilities::GetIcon(item.texture) + " ";
   description->SetText(contents);
   ribbonText->SetText(translate("percent_off", "{0}%\nOFF", data->Sale));
-  const auto& bought = SaveManager::playerData().privateData.purchasedIAPs;
+  const auto& bought = SaveManager::privateData().purchasedIAPs;
   const auto left = data->PurchasedLimit - std::ranges::count(bought, data->Id, &IAPPurchaseData::id);
   limitedText->SetText(Utilities::WithValue(outside->translate("limited", "Limited"),
                                             std::to_string(left) + "/" + std::to_string(data->PurchasedLimit)));

@@ -16,14 +16,9 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/CooldownManager.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<BoosterShopController>;
-
-namespace {
-BoosterShopManager& Shop() { return *Core::Instance()->boosterShopManager; }
-}  // namespace
 
 void BoosterShopController::Describe(Fields& f) {
   f("scrollRect", scrollRect)("offerTemplate", offerTemplate)("indicatorTemplate", indicatorTemplate);
@@ -84,7 +79,7 @@ void BoosterShopController::ShowPage(int page) {
 // --- Time
 
 void BoosterShopController::UpdateCooldown() {
-  const double left = Shop().TimeLeft();
+  const double left = BoosterShop().TimeLeft();
   if (left <= 0) {
     ticking.Kill();
     StartRoutine(Refresh());
@@ -102,12 +97,11 @@ void BoosterShopController::UpdateCooldown() {
 Routine<> BoosterShopController::Refresh() {
   TweenOut({});
   co_await While([this] { return !sliding.Done(); });
-  Shop().UpdateBoosterShopOfferData();
+  BoosterShop().UpdateBoosterShopOfferData();
   Fill();
   ticking = Repeat(this, 0, 1, [this] { UpdateCooldown(); }).RealTime().Id("global");
   co_await RealSeconds(1);
-  if (Shop().EnoughLevel() && Core::Instance()->windowManager->IsWindowCurrentlyActive("WHeadStartBooster"))
-    TweenIn({});
+  if (BoosterShop().EnoughLevel() && Windows().IsWindowCurrentlyActive("WHeadStartBooster")) TweenIn({});
 }
 
 // --- Sliding
@@ -125,7 +119,7 @@ void BoosterShopController::TweenIn(Callback<> onComplete) {
   scrollRect->content->Rect()->anchoredPosition.x = 0;
   constexpr float margin = 24;
   Slide(margin).OnDone(this, [onComplete] {
-    Shop().tweenedout = false;
+    BoosterShop().tweenedout = false;
     onComplete();
   });
 }
@@ -133,7 +127,7 @@ void BoosterShopController::TweenIn(Callback<> onComplete) {
 void BoosterShopController::TweenOut(Callback<> onComplete) {
   isShowing = false;
   Slide(-3 * object->Rect()->Size().x).OnDone(this, [onComplete] {
-    Shop().tweenedout = true;
+    BoosterShop().tweenedout = true;
     onComplete();
   });
 }

@@ -18,16 +18,11 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowBase.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<BoosterShopItemContainer>;
-
-namespace {
-BoosterShopManager& ShopOfItem() { return *Core::Instance()->boosterShopManager; }
-}  // namespace
 
 void BoosterShopItemContainer::Describe(Fields& f) {
   f("boosterShopItemTemplate", boosterShopItemTemplate)("buyButton", buyButton);
@@ -36,37 +31,35 @@ void BoosterShopItemContainer::Describe(Fields& f) {
 
 void BoosterShopItemContainer::Show(int slot) {
   currentIndex = slot;
-  const std::vector<RegularData> rewards = Utilities::ParseRegular(ShopOfItem().Offer(slot).Items);
+  const std::vector<RegularData> rewards = Utilities::ParseRegular(BoosterShop().Offer(slot).Items);
   // One thing alone is shown larger, many smaller.
   SceneObject* items = boosterShopItemTemplate->Parent();
   items->SetLocalScale(rewards.size() == 1 ? 1.5f : rewards.size() > 4 ? 0.66f : 1);
   items->Get<LayoutGroup>()->columns = rewards.size() > 4 ? 3 : 2;
   FillRows(*boosterShopItemTemplate, rewards, RewardView::Fill);
-  Core::Instance()->gemsManager->OnValueUpdated.Add(this, &BoosterShopItemContainer::UpdateView);
+  Gems().OnValueUpdated.Add(this, &BoosterShopItemContainer::UpdateView);
   UpdateView();
 }
 
 void BoosterShopItemContainer::UpdateView() {
-  const BoosterShopDataRow& offer = ShopOfItem().Offer(currentIndex);
-  const bool canBuy = ShopOfItem().CanBuy(currentIndex);
+  const BoosterShopDataRow& offer = BoosterShop().Offer(currentIndex);
+  const bool canBuy = BoosterShop().CanBuy(currentIndex);
   buyButton->object->GetBelow<Text>()->SetText(canBuy ? std::to_string(offer.Price) + " " + Utilities::GetIcon("gem")
                                                       : outside->translate("bought", "Bought"));
-  PriceButton::SetAffordable(*buyButton, canBuy && Core::Instance()->gemsManager->HasAmount(offer.Price));
+  PriceButton::SetAffordable(*buyButton, canBuy && Gems().HasAmount(offer.Price));
   buyButton->SetInteractable(canBuy);
 }
 
 void BoosterShopItemContainer::Buy() {
-  const Core& core = *Core::Instance();
-  const BoosterShopDataRow& offer = ShopOfItem().Offer(currentIndex);
-  if (!ShopOfItem().CanBuy(currentIndex)) return;
-  if (!core.gemsManager->HasAmount(offer.Price)) {
-    if (SceneObject* window = core.windowManager->CurrentActiveWindow())
-      window->Get<WindowBase>()->OnButtonClick("close");
+  const BoosterShopDataRow& offer = BoosterShop().Offer(currentIndex);
+  if (!BoosterShop().CanBuy(currentIndex)) return;
+  if (!Gems().HasAmount(offer.Price)) {
+    if (SceneObject* window = Windows().CurrentActiveWindow()) window->Get<WindowBase>()->OnButtonClick("close");
     return WShop::OpenAt(ShopCategories::GemsPack);
   }
   const SaveManager::Together together;
-  ShopOfItem().BoughtOffer(currentIndex);
-  core.gemsManager->TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
+  BoosterShop().BoughtOffer(currentIndex);
+  Gems().TrySubtract(offer.Price, GemSpending::BoosterShop, true, "trade");
   Utilities::AddRegular(Utilities::ParseRegular(offer.Items), true, {}, {.actionType = "trade"});
   ItemCounter::RefreshAll();
   WrapperClass::LogEvent("shop_" + std::string(offer.Id));

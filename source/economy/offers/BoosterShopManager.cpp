@@ -19,11 +19,11 @@
 
 template struct Registered<BoosterShopManager>;
 
+BoosterShopManager& BoosterShop() { return *Core::Instance()->boosterShopManager; }
+
 namespace {
 
-BoosterShopProgress& SavedShop() { return SaveManager::playerData().privateData.boosterShopProgress; }
-
-const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+BoosterShopProgress& SavedShop() { return SaveManager::privateData().boosterShopProgress; }
 
 // One by chance. Neither it nor the other size of its pack can be drawn again.
 const BoosterShopDataRow& Draw(std::vector<const BoosterShopDataRow*>& candidates) {
@@ -99,8 +99,7 @@ void BoosterShopManager::ReplaceEndedSeason() {
 // --- The panel
 
 bool BoosterShopManager::EnoughLevel() const {
-  return Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom,
-                                      BoosterData::Rows().back().Requirements);
+  return Utilities::CheckRequirements(CurrentRoom(), BoosterData::Rows().back().Requirements);
 }
 
 bool BoosterShopManager::ShouldShow() const {

@@ -37,3 +37,5 @@ class BoosterShopManager final : public Component {
 
   Ref<BoosterShopController> boosterShopController;
 };
+
+BoosterShopManager& BoosterShop();

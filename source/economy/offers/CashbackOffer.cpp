@@ -9,7 +9,7 @@
 
 namespace {
 
-std::vector<CashbackPromoData>& SavedCashback() { return SaveManager::playerData().privateData.cashbackPromoOffer; }
+std::vector<CashbackPromoData>& SavedCashback() { return SaveManager::privateData().cashbackPromoOffer; }
 
 const CashbackPromoData* FindCashback(std::string_view id) {
   const auto found = std::ranges::find(SavedCashback(), id, &CashbackPromoData::id);
@@ -37,7 +37,7 @@ void CleanUnusedOffers() {
 }  // namespace
 
 void CashbackOffer::Init() {
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   if (player.activeCashbackPromo) {
     SavedCashback().push_back(*std::exchange(player.activeCashbackPromo, {}));
     StoreCashback();

@@ -13,7 +13,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 const TreasureChestRow* TreasureChest::Find(std::string_view id) {
@@ -23,7 +22,7 @@ const TreasureChestRow* TreasureChest::Find(std::string_view id) {
 
 namespace {
 
-std::vector<TreasureChestOffer>& SavedChests() { return SaveManager::playerData().privateData.treasureChestOffer; }
+std::vector<TreasureChestOffer>& SavedChests() { return SaveManager::privateData().treasureChestOffer; }
 
 TreasureChestOffer* FindChest(std::string_view id) {
   const auto found = std::ranges::find(SavedChests(), id, &TreasureChestOffer::offerID);
@@ -47,7 +46,7 @@ void IAPChest::Init(IAPManager& purchases) {
 }
 
 bool IAPChest::ActivateAvailableOfferForButtonID() {
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   for (const TreasureChestRow& chest : TreasureChest::Rows) {
     const TreasureChestOffer* saved = FindChest(chest.Id);
     if (saved ? IsBought(*saved) : !Utilities::CheckRequirements(room, chest.Requirement)) continue;
@@ -91,7 +90,7 @@ void IAPChest::FillWithWin() {
 
 // --- The bought chest
 
-void IAPChest::ShowChestOpen() { Core::Instance()->windowManager->ShowWindow("Decor/WIAPChestOpen"); }
+void IAPChest::ShowChestOpen() { Windows().ShowWindow("Decor/WIAPChestOpen"); }
 
 void IAPChest::Give(const ShopDataRow& row) {
   const std::string gems = std::to_string(TreasureChest::Find(row.Id)->Target) + " gem";

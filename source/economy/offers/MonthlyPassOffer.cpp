@@ -15,7 +15,6 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 
 namespace {
 
@@ -28,7 +27,7 @@ void Give(const ShopDataRow& pass) {
   const BalanceReport report{
       .currency = pass.Id,
       .before = running != SaveManager::privateData().dailyRewards.end() ? running->second.count : 0.,
-      .level = SaveManager::playerData().publicData.currentLevelPlayed,
+      .level = SaveManager::publicData().currentLevelPlayed,
       .price = pass.Price};
   const RegularData daily = Reward(pass);
   EventBus::Instance().TriggerEvent(
@@ -53,9 +52,9 @@ void MonthlyPassOffer::Init(IAPManager& purchases) {
 const ShopDataRow& MonthlyPassOffer::GetDataRow() { return *ShopData::Find("monthly_pass"); }
 
 void MonthlyPassOffer::CheckForOfferToActivate() {
-  const int room = SaveManager::playerData().publicData.currentRoom;
-  if (!Core::Instance()->specialOfferManager->currentActiveOffer &&
-      Utilities::CheckRequirements(room, GetDataRow().Requirement) && !IsOneRunning())
+  const int room = CurrentRoom();
+  if (!SpecialOffers().currentActiveOffer && Utilities::CheckRequirements(room, GetDataRow().Requirement) &&
+      !IsOneRunning())
     ValidateOffer();
 }
 

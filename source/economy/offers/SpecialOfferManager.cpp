@@ -17,9 +17,11 @@
 
 template struct Registered<SpecialOfferManager>;
 
+SpecialOfferManager& SpecialOffers() { return *Core::Instance()->specialOfferManager; }
+
 namespace {
 
-std::vector<SpecialOffer>& SavedOffers() { return SaveManager::playerData().privateData.specialOffers; }
+std::vector<SpecialOffer>& SavedOffers() { return SaveManager::privateData().specialOffers; }
 
 SpecialOffer* FindSaved(const ShopDataRow& row) {
   const auto found = std::ranges::find(SavedOffers(), row.Id, &SpecialOffer::offerID);
@@ -36,7 +38,7 @@ void SpecialOfferManager::OnCreate() {
 
 // By now there are purchases: the offers say how theirs are given.
 void SpecialOfferManager::OnFirstFrame() {
-  IAPManager& purchases = *Core::Instance()->iapManager;
+  IAPManager& purchases = Purchases();
   IAPChest::Instance().Init(purchases);
   MonthlyPassOffer::Instance().Init(purchases);
   CashbackOffer::Instance().Init();
@@ -66,7 +68,7 @@ bool SpecialOfferManager::ActivateAvailableOfferForButtonID() {
 bool SpecialOfferManager::ActivateOfferIfMetRequirement(const ShopDataRow& row, bool checkFromCode) {
   std::vector<std::string> requirements = row.Requirement;
   if (checkFromCode) std::erase(requirements, "CHECK_FROM_CODE");
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   return Utilities::CheckRequirements(room, requirements) && ValidateOffer(row, true);
 }
 

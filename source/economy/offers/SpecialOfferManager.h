@@ -41,3 +41,5 @@ class SpecialOfferManager final : public Component {
 
   std::vector<const ShopDataRow*> allOffers;
 };
+
+SpecialOfferManager& SpecialOffers();

@@ -5,7 +5,6 @@
 #include "engine/Classes.h"
 #include "engine/RunState.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
@@ -15,8 +14,7 @@ template struct Registered<WAdsRemoveOffer>;
 void WAdsRemoveOffer::OnFirstFrame() { WrapperClass::LogEvent("Show Offer RemoveAds"); }
 
 void WAdsRemoveOffer::OnButtonClick(std::string_view name) {
-  if (name == "shop")
-    Core::Instance()->windowManager->CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Bundles); });
+  if (name == "shop") Windows().CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Bundles); });
 }
 
 // For those who have seen many in this run.

@@ -7,7 +7,6 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomePopUp.h"
@@ -33,8 +32,7 @@ void WBlackFridayOffer::OnFirstFrame() {
 }
 
 void WBlackFridayOffer::OnButtonClick(std::string_view name) {
-  if (name == "shop")
-    Core::Instance()->windowManager->CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Special); });
+  if (name == "shop") Windows().CloseActiveWindow(true, [] { WShop::OpenAt(ShopCategories::Special); });
 }
 
 static void ShowIfOn() {

@@ -43,8 +43,8 @@ void WCashbackOffer::InitWithData(const std::any& data) {
 // The shop may lie behind: it was bought there. It shows where the offer stands.
 void WCashbackOffer::OnButtonClick(std::string_view name) {
   if (name != "ok") return;
-  Core::Instance()->windowManager->CloseActiveWindow(true, [] {
-    const WindowManager& windows = *Core::Instance()->windowManager;
+  Windows().CloseActiveWindow(true, [] {
+    const WindowManager& windows = Windows();
     if (!windows.IsWindowCurrentlyActive("WShop")) return WShop::OpenAt(ShopCategories::Special);
     windows.CurrentActiveWindow()->Get<WShop>()->JumpToCategory(ShopCategories::Special);
     WrapperClass::LogEvent("Show Window Shop");

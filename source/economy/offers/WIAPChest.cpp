@@ -13,7 +13,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
@@ -31,16 +30,15 @@ void WIAPChest::OnFirstFrame() {
   if (!chest.HasActiveOffer()) return CloseWindow();
   currentCollectedText->SetText(std::to_string(chest.CurrentOfferProgress()));
   SetText(*buyText, outside->translate("open", "Open") + "\n" +
-                        Core::Instance()->iapManager->GetProductLocalizedPrice(chest.currentActiveOffer->Id));
+                        Purchases().GetProductLocalizedPrice(chest.currentActiveOffer->Id));
 }
 
 void WIAPChest::OnButtonClick(std::string_view name) {
   if (name != "buy" || isBlockClick || !IAPChest::Instance().CanOpen()) return;
-  Core::Instance()->iapManager->BuyIAP(IAPChest::Instance().currentActiveOffer->Id, this,
-                                       {this, [](const ShopDataRow&) {
-                                          Core::Instance()->windowManager->CloseActiveWindow(
-                                              true, [] { IAPChest::Instance().ShowChestOpen(); });
-                                        }});
+  Purchases().BuyIAP(IAPChest::Instance().currentActiveOffer->Id, this,
+                     {this, [](const ShopDataRow&) {
+                        Windows().CloseActiveWindow(true, [] { IAPChest::Instance().ShowChestOpen(); });
+                      }});
 }
 
 // --- At home
@@ -49,7 +47,7 @@ namespace {
 
 IAPChest& Chest() { return IAPChest::Instance(); }
 
-std::string Gems(int count) { return Utilities::GetIcon("gem") + " " + std::to_string(count); }
+std::string GemText(int count) { return Utilities::GetIcon("gem") + " " + std::to_string(count); }
 
 // Those that have come since the last visit are counted in.
 struct Counting {
@@ -64,7 +62,7 @@ void CountIn(SceneObject& button) {
   const int gems = Chest().CurrentOfferProgress();
   const auto show = [label](float count) {
     counting->gems = static_cast<int>(count);
-    label->SetText(Gems(counting->gems));
+    label->SetText(GemText(counting->gems));
   };
   const auto before = static_cast<float>(gems - IAPChest::FILL_VALUE);
   show(before);
@@ -73,13 +71,13 @@ void CountIn(SceneObject& button) {
 }
 
 HomeButton::Label Label() {
-  if (!counting->tween.Done()) return Gems(counting->gems);
+  if (!counting->tween.Done()) return GemText(counting->gems);
   if (Chest().IsFull()) return {outside->translate("full", "Full"), HomeButton::Tone::Ready};
-  return Gems(Chest().CurrentOfferProgress());
+  return GemText(Chest().CurrentOfferProgress());
 }
 
 void Open() {
-  Core::Instance()->windowManager->ShowWindow("Decor/WIAPChest");
+  Windows().ShowWindow("Decor/WIAPChest");
   WrapperClass::LogEvent("Click IAP Chest", {}, true);
 }
 

@@ -6,7 +6,6 @@
 #include "engine/Fields.h"
 #include "engine/Text.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 
 template struct Registered<WIAPChestOpen>;
 
@@ -23,6 +22,6 @@ void WIAPChestOpen::OnFirstFrame() {
 
 void WIAPChestOpen::OnButtonClick(std::string_view name) {
   if (name != "claim") return;
-  if (chest) Core::Instance()->iapManager->GivePurchase(*chest);
+  if (chest) Purchases().GivePurchase(*chest);
   CloseWindow();
 }

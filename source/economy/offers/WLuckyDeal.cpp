@@ -13,7 +13,6 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
@@ -27,15 +26,14 @@ void WLuckyDeal::InitWithData(const std::any& data) {
   ShowOffer(row);
   SetText(*itemNameText, outside->translate("hot_deals", "Hot Deals"));
   CloseAfter(outside->translate("offer_ends_in", "Offer Ends In"), [isForLevels] {
-    const PrivateData& player = SaveManager::playerData().privateData;
+    const PrivateData& player = SaveManager::privateData();
     return (isForLevels ? player.luckyDeal1EndDate : player.luckyDeal2EndDate) - outside->now();
   });
 }
 
 void WLuckyDeal::OnButtonClick(std::string_view name) {
   if (name != "show") return;
-  Core::Instance()->windowManager->CloseActiveWindow(
-      true, [] { Core::Instance()->windowManager->ShowWindow("Decor/WShop"); });
+  Windows().CloseActiveWindow(true, [] { Windows().ShowWindow("Decor/WShop"); });
 }
 
 // --- At home. The deal's time has begun when its window opens, which counts it down.
@@ -45,8 +43,8 @@ namespace {
 // Every hundredth level brings one.
 void ShowForLevels() {
   const bool isChallenge = LevelData::Instance()->HasPassedNormalLeveling();
-  const int level = isChallenge ? SaveManager::privateData().currentChallengingLevel
-                                : SaveManager::playerData().publicData.currentLevelPlayed;
+  const int level =
+      isChallenge ? SaveManager::privateData().currentChallengingLevel : SaveManager::publicData().currentLevelPlayed;
   int& last = isChallenge ? SaveManager::privateData().challengeLevelLuckyDeal1LastShow
                           : SaveManager::privateData().normalLevelLuckyDeal1LastShow;
   const ShopDataRow* deal = ShopData::Find("100_level_bundle");

@@ -10,7 +10,6 @@
 #include "engine/Tween.h"
 #include "events/daily/WBonus.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/Countdown.h"
 #include "shell/windows/WindowManager.h"
@@ -26,7 +25,7 @@ void WMonthlyPassOffer::Describe(Fields& f) {
 
 void WMonthlyPassOffer::OnFirstFrame() {
   const ShopDataRow& pass = MonthlyPassOffer::GetDataRow();
-  const IAPManager& store = *Core::Instance()->iapManager;
+  const IAPManager& store = Purchases();
   priceText->SetText(store.GetProductLocalizedPrice(pass.Id));
   priceBeforeText->SetText(store.GetProductLocalizedPrice(pass.ValueReference));
   Countdown::On(*timeLeftText)
@@ -55,12 +54,12 @@ void WMonthlyPassOffer::OnWindowOpen() {
 // The time may run out while the player pays, which closes the window.
 void WMonthlyPassOffer::OnButtonClick(std::string_view name) {
   if (name != "buy" || isBlockClick) return;
-  IAPManager* purchases = Core::Instance()->iapManager;
+  IAPManager* purchases = &Purchases();
   purchases->BuyIAP(MonthlyPassOffer::GetDataRow().Id, this,
                     {purchases, [purchases, self = Ref(this)](const ShopDataRow& pass) {
                        purchases->GivePurchase(pass);
                        if (self) self->CloseWindow();
-                       Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
+                       Windows().ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
                      }});
 }
 

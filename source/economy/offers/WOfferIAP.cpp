@@ -12,7 +12,6 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -30,19 +29,17 @@ void WOfferIAP::InitWithData(const std::any& data) {
   ShowOffer(row);
   const std::string key = "shop_bundle_" + Utilities::Replace(Utilities::ToLower(row.Name), " ", "_");
   SetText(*itemNameText, outside->translate(key, row.Name));
-  const Core& core = *Core::Instance();
-  priceText->SetText(core.iapManager->GetProductLocalizedPrice(row.Id));
-  valueText->SetText(core.iapManager->GetProductLocalizedPrice(row.ValueReference));
+  priceText->SetText(Purchases().GetProductLocalizedPrice(row.Id));
+  valueText->SetText(Purchases().GetProductLocalizedPrice(row.ValueReference));
   SetText(*ribbonText,
           Utilities::Replace(outside->translate("percent_off", "{0}%\nOFF"), "{0}", std::to_string(row.Sale)));
-  CloseAfter(outside->translate("offer_ends", "Offer ends"),
-             [&row] { return Core::Instance()->specialOfferManager->GetOfferTimeLeft(row); });
+  CloseAfter(outside->translate("offer_ends", "Offer ends"), [&row] { return SpecialOffers().GetOfferTimeLeft(row); });
 }
 
 // The time may run out while the player pays, which closes the window.
 void WOfferIAP::OnButtonClick(std::string_view name) {
   if (name != "pay" || isBlockClick) return;
-  IAPManager* purchases = Core::Instance()->iapManager;
+  IAPManager* purchases = &Purchases();
   purchases->BuyIAP(currentOffer->Id, this, {purchases, [purchases, self = Ref(this)](const ShopDataRow& row) {
                                                purchases->GivePurchase(row);
                                                if (self) self->CloseWindow();
@@ -53,11 +50,9 @@ void WOfferIAP::OnButtonClick(std::string_view name) {
 
 namespace {
 
-SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
-
 double TimeLeft() {
-  const ShopDataRow* offer = Offers().currentActiveOffer;
-  return offer ? Offers().GetOfferTimeLeft(*offer) : 0;
+  const ShopDataRow* offer = SpecialOffers().currentActiveOffer;
+  return offer ? SpecialOffers().GetOfferTimeLeft(*offer) : 0;
 }
 
 const HomeButton specialOfferButton({.name = "Special Offer",
@@ -71,18 +66,18 @@ const HomeButton specialOfferButton({.name = "Special Offer",
 // The pass comes first, since no special offer begins beside it.
 void BeginOffers() {
   MonthlyPassOffer::Instance().CheckForOfferToActivate();
-  Offers().ActivateAvailableOfferForButtonID();
+  SpecialOffers().ActivateAvailableOfferForButtonID();
 }
-const Feature offersFeature("offers",
-                            {.onHomeVisit = &BeginOffers, .onRecordReplaced = [] { Offers().OnRecordReplaced(); }});
+const Feature offersFeature("offers", {.onHomeVisit = &BeginOffers,
+                                       .onRecordReplaced = [] { SpecialOffers().OnRecordReplaced(); }});
 
 void ShowOffer() {
   static RunState<bool> wasShown;
   if (*wasShown || !HomePopUp::IsVisit(3, 1)) return;
   if (MonthlyPassOffer::Instance().IsActive())
     *wasShown = HomePopUp::Open("Decor/WMonthlyPassOffer");
-  else if (Offers().ShouldShow())
-    *wasShown = HomePopUp::Open("Decor/WOfferIAP", Offers().currentActiveOffer);
+  else if (SpecialOffers().ShouldShow())
+    *wasShown = HomePopUp::Open("Decor/WOfferIAP", SpecialOffers().currentActiveOffer);
 }
 const HomePopUp specialOfferPopUp("special offer", &ShowOffer);
 

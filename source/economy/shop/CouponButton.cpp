@@ -6,7 +6,6 @@
 #include "engine/RunState.h"
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
@@ -15,7 +14,7 @@
 namespace {
 
 bool IsSeasonOpen() {
-  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const SeasonalManager& season = Season();
   return season.isAnySeasonAvailable() && season.hasUnlocked();
 }
 
@@ -30,13 +29,12 @@ bool FollowSeason() {
   return isOpen && !(player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0);
 }
 
-const HomeButton couponsButton(
-    {.name = "Coupons",
-     .place = HomeButton::Right,
-     .order = 20,
-     .icon = "seasonal_coupon",
-     .isWanted = &FollowSeason,
-     .tap = [] { WShop::OpenAt(ShopCategories::Seasonal); },
-     .label = [] { return HomeButton::TimeLeft(Core::Instance()->seasonalManager->TimeLeft()); }});
+const HomeButton couponsButton({.name = "Coupons",
+                                .place = HomeButton::Right,
+                                .order = 20,
+                                .icon = "seasonal_coupon",
+                                .isWanted = &FollowSeason,
+                                .tap = [] { WShop::OpenAt(ShopCategories::Seasonal); },
+                                .label = [] { return HomeButton::TimeLeft(Season().TimeLeft()); }});
 
 }  // namespace

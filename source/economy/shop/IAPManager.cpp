@@ -37,6 +37,8 @@
 
 template struct Registered<IAPManager>;
 
+IAPManager& Purchases() { return *Core::Instance()->iapManager; }
+
 namespace {
 
 constexpr int POINTS_GAINED_NORMAL = 3, POINTS_GAINED_PREMIUM = 10, startPoints = 40;
@@ -100,7 +102,7 @@ void IAPManager::OnFailed(std::string productID, StoreFailure reason) {
   awaited = {};
   const std::string text = outside->translate("purchase_failed_reason", "The purchase failed: {0}");
   const std::string name(EnumName(reason));
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("purchase_failed", "Purchase failed"),
        .message = Utilities::Replace(text, "{0}", outside->translate(Utilities::PascalCaseToSnakeCase(name), name))});
 }
@@ -113,7 +115,7 @@ namespace {
 int RecordFirstPurchase() {
   if (!SaveManager::privateData().purchasedIAPs.empty() || SaveManager::privateData().daysPlayedFirstPurchase != 0)
     return 0;
-  const PublicData& shown = SaveManager::playerData().publicData;
+  const PublicData& shown = SaveManager::publicData();
   const int days = static_cast<int>((outside->now() - shown.firstDayPlayed) / (24 * 60 * 60)) + 1;
   if (days < 1) return 0;
   SaveManager::privateData().daysPlayedFirstPurchase = days;
@@ -245,7 +247,7 @@ void IAPManager::HandleFailedPurchase(const std::string& productID, int count) {
   }
   if (count == 1 && !failedProductIDList.empty()) SendWarningToBackend();
   if (!row || !FreeDecorData::CanGiveAll(row->Items)) return;
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "Decor/WPurchaseSuccess",
       WPurchaseSuccessData{
           .shopData = row, .PurchaseComplete = {this, [this, row] { GiveLate(*row); }}, .alreadyPurchased = true});
@@ -258,7 +260,7 @@ void IAPManager::GiveLate(const ShopDataRow& row) {
   if (row.Id != monthlyPass) return;
   SaveManager::SetCurrencyValue(GlobalPanelType::Point,
                                 GetTotalPointsFromAllPurchase() - SaveManager::privateData().pointSpent);
-  Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
+  Windows().ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1});
 }
 
 void IAPManager::SendWarningToBackend() { WarnOfUnknown(Json::Write(failedProductIDList)); }

@@ -75,3 +75,5 @@ class IAPManager final : public Component {
   std::vector<std::pair<std::string, Grant>> grants;
   std::vector<std::string> failedProductIDList;  // owed, but unknown
 };
+
+IAPManager& Purchases();

@@ -112,40 +112,38 @@ void ShopCard::ShowPrizes(const std::vector<RegularData>& prizes) {
 // --- What it costs
 
 void ShopCard::ShowPrice() {
-  const Core& core = *Core::Instance();
   const bool isReal = data->Currency == ShopCurrency::real;
   if (buyButton) buyButton->object->SetActive(isReal);
   if (redeemButton) redeemButton->object->SetActive(!isReal);
-  ShowPart(previousPrice, data->Value > 0 ? core.iapManager->GetProductLocalizedPrice(data->ValueReference) : "");
+  ShowPart(previousPrice, data->Value > 0 ? Purchases().GetProductLocalizedPrice(data->ValueReference) : "");
   const std::string pointIcon = Utilities::GetIcon("point");
   if (isReal) {
-    if (price) price->SetText(core.iapManager->GetProductLocalizedPrice(data->Id));
-    ShowPart(points, pointIcon + " +" + Utilities::AddCommas(core.iapManager->GetPoints(*data)));
+    if (price) price->SetText(Purchases().GetProductLocalizedPrice(data->Id));
+    ShowPart(points, pointIcon + " +" + Utilities::AddCommas(Purchases().GetPoints(*data)));
   } else if (data->Currency == ShopCurrency::point) {
     ShowPart(points, pointIcon + " " + WholePrice(*data));
     redeemButton->object->GetBelow<Text>()->SetText(outside->translate("redeem", "Redeem"));
-    PriceButton::SetAffordable(*redeemButton, core.pointsManager->HasAmount(std::trunc(data->Price)));
+    PriceButton::SetAffordable(*redeemButton, Points().HasAmount(std::trunc(data->Price)));
   } else {
     ShowPart(points, "");
     redeemButton->object->GetBelow<Text>()->SetText(Utilities::GetIcon("money") + " " + WholePrice(*data));
-    PriceButton::SetAffordable(*redeemButton, core.coinsManager->HasAmount(data->Price));
+    PriceButton::SetAffordable(*redeemButton, Coins().HasAmount(data->Price));
   }
 }
 
 void ShopCard::OnBuyButtonClick() {
   if (isBlockClick || !data) return;
-  Core::Instance()->iapManager->BuyIAP(data->Id, this, ShopItemBuyClick);
+  Purchases().BuyIAP(data->Id, this, ShopItemBuyClick);
 }
 
 void ShopCard::OnRedeemButtonClick() {
   if (isBlockClick || !data) return;
-  const Core& core = *Core::Instance();
   const SaveManager::Together together;
   if (data->Currency == ShopCurrency::money) {
-    if (!core.coinsManager->TrySubtract(data->Price, true, "buy_shop")) return;
+    if (!Coins().TrySubtract(data->Price, true, "buy_shop")) return;
     WrapperClass::LogEvent("Shop_Money_" + data->Id);
     ShopItemBuyClick(*data);
-  } else if (core.pointsManager->HasAmount(std::trunc(data->Price))) {
+  } else if (Points().HasAmount(std::trunc(data->Price))) {
     Redeem();
   } else {
     ShowPointsInfo();
@@ -167,7 +165,7 @@ void ShopCard::Redeem() {
 }
 
 void ShopCard::ShowPointsInfo() {
-  TooltipManager& tooltips = *Core::Instance()->tooltipManager;
+  TooltipManager& tooltips = Tooltips();
   tooltips.HideTooltipImmediately();
   tooltips.ShowTooltip({},
                        outside->translate("reward_point_info",

@@ -15,17 +15,13 @@
 #include "foundation/SaveManager.h"
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 
 namespace {
 
-SpecialOfferManager& Offers() { return *Core::Instance()->specialOfferManager; }
-const SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
-
 bool MeetsRequirements(const ShopDataRow& row) {
   if (row.Has("special_") && Settings::Get().cheatActivate) return true;
-  return Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, row.Requirement);
+  return Utilities::CheckRequirements(CurrentRoom(), row.Requirement);
 }
 
 // The season's greatest pack costs less on its last three days, under another id.
@@ -67,7 +63,7 @@ bool IsOfferRunning(const ShopDataRow& row) {
   if (row.Has("special_1")) return SaveManager::privateData().isFreeDecorRoom;
   if (row.Has("special_4")) return Season().isAnySeasonAvailable();
   if (row.Variety == ShopVariety::SpecialOffer)
-    return Offers().currentActiveOffer == &row && Offers().ActivateOfferIfMetRequirement(row, false);
+    return SpecialOffers().currentActiveOffer == &row && SpecialOffers().ActivateOfferIfMetRequirement(row, false);
   return row.Variety != ShopVariety::CashbackPromo || CashbackOffer::Instance().OfferIsCurrentlyActive(row.Id);
 }
 
@@ -111,7 +107,7 @@ double ShopRules::TimeLeft(const ShopDataRow& row) {
   if (row.Category == ShopCategories::Seasonal) return Season().TimeLeft();
   if (row.Variety == ShopVariety::CashbackPromo) return CashbackOffer::Instance().GetCountdownTime(row.Id);
   if (row.Variety == ShopVariety::SpecialOffer)
-    return Offers().currentActiveOffer ? Offers().GetOfferTimeLeft(row) : -1;
+    return SpecialOffers().currentActiveOffer ? SpecialOffers().GetOfferTimeLeft(row) : -1;
   if (const double end = EndOfRequirement(row)) return end - outside->now().UnixMilliseconds() / 1000.;
   return IsLuckyDeal(row) ? LuckyDealEnd(row) - outside->now() : -1;
 }

@@ -37,5 +37,5 @@ void WPurchaseSuccess::OnWindowClosed() {
   std::exchange(purchaseData.PurchaseComplete, {})();
   const ShopDataRow* offer = CashbackOffer::Instance().CheckToActivateOffer(purchaseData.shopData->Id);
   if (purchaseData.wShop) purchaseData.wShop->UpdateView();
-  if (offer) Core::Instance()->windowManager->ShowWindow("Decor/WCashbackOffer", offer);
+  if (offer) Windows().ShowWindow("Decor/WCashbackOffer", offer);
 }

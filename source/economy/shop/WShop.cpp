@@ -35,7 +35,6 @@
 #include "foundation/Utilities.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
@@ -52,14 +51,13 @@ void WShop::Describe(Fields& f) {
 // --- Opening and closing
 
 void WShop::OpenAt(ShopCategories category) {
-  Core::Instance()->windowManager->ShowWindow("Decor/WShop")->Get<WShop>()->JumpToCategory(category);
+  Windows().ShowWindow("Decor/WShop")->Get<WShop>()->JumpToCategory(category);
 }
 
 void WShop::OnCreate() {
-  const Core& core = *Core::Instance();
-  core.gemsManager->SetPanel(gemsPanel, true, true);
-  core.coinsManager->SetPanel(coinsPanel, true, true);
-  core.pointsManager->SetPanel(pointsPanel, true, true);
+  Gems().SetPanel(gemsPanel, true, true);
+  Coins().SetPanel(coinsPanel, true, true);
+  Points().SetPanel(pointsPanel, true, true);
   WrapperClass::LogEvent("Show Window Shop");
   LoyaltyFunctions::TrackStoreImpression();
 }
@@ -94,9 +92,9 @@ void WShop::OnButtonClick(std::string_view name) {
 // --- Sections
 
 void WShop::UpdateView() {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   const std::vector<Section> before = std::exchange(sections, {});
-  const bool ownsMuchFurniture = SaveManager::playerData().privateData.freeDecorSaveDatas.size() >= 10;
+  const bool ownsMuchFurniture = SaveManager::privateData().freeDecorSaveDatas.size() >= 10;
   for (const ShopDataRow& row : ShopData::Rows()) {
     if (!ShopRules::IsShown(row)) continue;
     auto place = std::ranges::find(sections, row.Category, &Section::category);
@@ -250,13 +248,13 @@ void WShop::JumpToCategory(ShopCategories category, bool usingScroll) {
 
 // --- After a purchase
 
-void WShop::CloseThen(Callback<> next) { Core::Instance()->windowManager->CloseActiveWindow(true, std::move(next)); }
+void WShop::CloseThen(Callback<> next) { Windows().CloseActiveWindow(true, std::move(next)); }
 
 void WShop::OnItemBought(const ShopDataRow& row) {
-  IAPManager* purchases = Core::Instance()->iapManager;
+  IAPManager* purchases = &Purchases();
   if (row.Id == "monthly_pass" || row.Has("daily")) {
     if (row.Currency == ShopCurrency::real) purchases->GivePurchase(row);
-    return CloseThen([] { Core::Instance()->windowManager->ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1}); });
+    return CloseThen([] { Windows().ShowWindow("Decor/WBonus", WBonusData{.tabIdx = 1}); });
   }
   if (row.Has("treasure_chest")) return CloseThen([] { IAPChest::Instance().ShowChestOpen(); });
   if (row.Currency != ShopCurrency::real) {
@@ -265,7 +263,7 @@ void WShop::OnItemBought(const ShopDataRow& row) {
   }
   if (row.Has("_bundle_")) WrapperClass::LogEvent("purchase " + row.Id.substr(0, row.Id.size() - 2));
   if (row.Type == ShopTypes::Unique) WrapperClass::LogEvent("buy_" + row.Id);
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "Decor/WPurchaseSuccess",
       WPurchaseSuccessData{.shopData = &row,
                            .PurchaseComplete = {purchases, [purchases, &row] { purchases->GivePurchase(row); }},

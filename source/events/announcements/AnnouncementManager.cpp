@@ -26,10 +26,12 @@
 
 template struct Registered<AnnouncementManager>;
 
+AnnouncementManager& Announcements() { return *Core::Instance()->announcementManager; }
+
 namespace {
 
 OrderedMap<std::string, AnnouncementProgress>& Progress() {
-  return SaveManager::playerData().privateData.announcementProgressDict;
+  return SaveManager::privateData().announcementProgressDict;
 }
 
 std::string Window(const AnnouncementData& data) { return "News/" + data.prefabName; }
@@ -68,7 +70,7 @@ void AnnouncementData::Describe(Fields& f) {
 // All is asked, so that IsSound meets what can't be read.
 bool AnnouncementData::IsAnnouncementReady() const {
   const DateTime now = outside->now();
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   const bool isNewEnough = Utilities::IsCurrentVersionEnough(minVersionGooglePlay);
   const bool isMeant = requirement.empty() || Utilities::CheckRequirements(room, Utilities::Split(requirement, "|"));
   return isNewEnough && isMeant && now >= startDate && now < endDate;
@@ -152,7 +154,7 @@ void AnnouncementManager::ShowCurrentAnnouncement() {
 
 void AnnouncementManager::Open() {
   isFetching = false;
-  Core::Instance()->windowManager->ShowWindow(Window(Current()));
+  Windows().ShowWindow(Window(Current()));
 }
 
 void AnnouncementManager::GiveUp() {
@@ -167,6 +169,5 @@ void AnnouncementManager::Close() {
   SaveManager::SaveGame();
 }
 
-static const Feature announcementsFeature("announcements", {.onHomeVisit = [] {
-                                            Core::Instance()->announcementManager->GetAnnouncementData();
-                                          }});
+static const Feature announcementsFeature("announcements",
+                                          {.onHomeVisit = [] { Announcements().GetAnnouncementData(); }});

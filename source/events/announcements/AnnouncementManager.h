@@ -62,3 +62,5 @@ class AnnouncementManager final : public Component {
   bool isFetching = false;
   bool isFetchingTemplates = false;
 };
+
+AnnouncementManager& Announcements();

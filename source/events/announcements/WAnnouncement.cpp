@@ -24,8 +24,6 @@ template struct Registered<WAnnouncement>;
 
 namespace {
 
-AnnouncementManager& News() { return *Core::Instance()->announcementManager; }
-
 std::vector<RegularData> RewardOf(const AnnouncementData& news) {
   if (news.buttonTaskString != "reward") return {};
   return Utilities::ParseRegular(news.buttonTaskParameter);
@@ -33,7 +31,7 @@ std::vector<RegularData> RewardOf(const AnnouncementData& news) {
 
 // What else the news' button can do.
 const std::map<std::string_view, void (*)(const std::string&)> tasks{
-    {"window", [](const std::string& path) { Core::Instance()->windowManager->ShowWindow(path); }},
+    {"window", [](const std::string& path) { Windows().ShowWindow(path); }},
     {"link", [](const std::string& address) { Device::OpenLink(address); }},
     {"decor_action",
      [](const std::string& button) {
@@ -50,8 +48,8 @@ void WAnnouncement::Describe(Fields& f) {
 
 // A text keeps what its template says when the news have nothing for it.
 void WAnnouncement::OnFirstFrame() {
-  if (present) FillRows(*present, RewardOf(News().Current()), RewardView::Fill);
-  const auto& texts = News().Current().textDict;
+  if (present) FillRows(*present, RewardOf(Announcements().Current()), RewardView::Fill);
+  const auto& texts = Announcements().Current().textDict;
   for (Text* text : object->GetAllBelow<Text>(true)) {
     const std::string& name = text->object->name;
     if (!texts.contains(name) && !texts.contains(name + "Fallback")) continue;
@@ -65,7 +63,7 @@ void WAnnouncement::OnButtonClick(std::string_view name) {
   if (name == "close") return CloseWindow();
   if (hasClickedAnnouncementButton) return;
   hasClickedAnnouncementButton = true;
-  const AnnouncementData& news = News().Current();
+  const AnnouncementData& news = Announcements().Current();
   const auto task = tasks.find(news.buttonTaskString);
   Controller()->CloseWindow(true, true, {Core::Instance(), [task, parameter = news.buttonTaskParameter] {
                                            if (task != tasks.end()) task->second(parameter);
@@ -76,8 +74,8 @@ void WAnnouncement::OnButtonClick(std::string_view name) {
 // A reward is paid in one save with the mark that the news were seen.
 void WAnnouncement::OnWindowClosed() {
   const SaveManager::Together together;
-  const AnnouncementData news = News().Current();
-  News().Close();
+  const AnnouncementData news = Announcements().Current();
+  Announcements().Close();
   if (!hasClickedAnnouncementButton) return WrapperClass::LogEvent("close_announcement");
   Utilities::AddRegular(RewardOf(news), true, {}, {.freeCollectionType = "announcement_reward"});
 }

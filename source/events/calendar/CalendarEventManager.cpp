@@ -15,8 +15,11 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
+#include "shell/Core.h"
 
 template struct Registered<CalendarEventManager>;
+
+CalendarEventManager& AdventCalendar() { return *Core::Instance()->calendarEventManager; }
 
 namespace {
 

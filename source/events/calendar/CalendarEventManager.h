@@ -49,3 +49,5 @@ class CalendarEventManager final : public Component {
   std::vector<std::string> rewards;
   bool hasShowedWindow = false;
 };
+
+CalendarEventManager& AdventCalendar();

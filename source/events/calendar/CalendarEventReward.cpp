@@ -18,8 +18,6 @@
 
 template struct Registered<CalendarEventReward>;
 
-static CalendarEventManager& Calendar() { return *Core::Instance()->calendarEventManager; }
-
 void CalendarEventReward::Describe(Fields& f) {
   f("reward", reward)("reward_TMP", reward_TMP)("cover", cover)("openedCover", openedCover)("lighting", lighting);
   f("claimedImage", claimedImage)("adsButton", adsButton);
@@ -29,7 +27,7 @@ void CalendarEventReward::Describe(Fields& f) {
 int CalendarEventReward::Day() const { return Utilities::ParseNumber(object->name.substr(sizeof "Reward_" - 1)) - 1; }
 
 void CalendarEventReward::OnFirstFrame() {
-  const int today = Calendar().CurrentRewardIndex();
+  const int today = AdventCalendar().CurrentRewardIndex();
   cover->GetBelow<Text>()->SetText(std::to_string(Day() + 1));
   SetReward();
   if (Day() < today) SetPassedRewardImage();
@@ -40,7 +38,7 @@ void CalendarEventReward::OnFirstFrame() {
 }
 
 void CalendarEventReward::SetReward() {
-  const RegularData gift = Calendar().Reward(Day()).front();
+  const RegularData gift = AdventCalendar().Reward(Day()).front();
   reward->sprite = Core::Instance()->PictureOf(gift.texture);
   reward_TMP->SetText(gift.amountString);
 }
@@ -52,11 +50,11 @@ void CalendarEventReward::SetPassedRewardImage() {
   reward->color.a = 0.55f;
   reward->object->SetLocalScale(0.7f);
   reward->object->SetLocalPosition({6, -14});
-  claimedImage->SetActive(Calendar().IsClaimed(Day()));
+  claimedImage->SetActive(AdventCalendar().IsClaimed(Day()));
 }
 
 Routine<> CalendarEventReward::ClaimReward() {
-  if (Calendar().IsClaimed(Day())) {
+  if (AdventCalendar().IsClaimed(Day())) {
     cover->SetActive(false);
     openedCover->SetActive(true);
   } else {
@@ -64,14 +62,14 @@ Routine<> CalendarEventReward::ClaimReward() {
     ClipPlayer& door = *object->Get<ClipPlayer>();
     door.Play("OpenDoor");
     co_await While([&door] { return door.IsPlaying(); });
-    Calendar().Claim(Day(), object->Position());
+    AdventCalendar().Claim(Day(), object->Position());
   }
   OfferBonus();
 }
 
 // --- The same again for a film
 
-void CalendarEventReward::OfferBonus() { adsButton->SetActive(Calendar().CanShowBonusAds()); }
+void CalendarEventReward::OfferBonus() { adsButton->SetActive(AdventCalendar().CanShowBonusAds()); }
 
 void CalendarEventReward::OnBonusClicked() {
   WrapperClass::SetOnRewardGranted({this, &CalendarEventReward::OnRewardGranted});
@@ -81,11 +79,11 @@ void CalendarEventReward::OnBonusClicked() {
 
 void CalendarEventReward::OnRewardGranted() {
   adsButton->SetActive(false);
-  Calendar().OnRewardVideoWatched(Day());
+  AdventCalendar().OnRewardVideoWatched(Day());
   StartRoutine(ShowBonus());
 }
 
 Routine<> CalendarEventReward::ShowBonus() {
   co_await While([] { return Core::Instance()->BlockInput(); });
-  Utilities::ShowGain(Calendar().Reward(Day()), object->Position());
+  Utilities::ShowGain(AdventCalendar().Reward(Day()), object->Position());
 }

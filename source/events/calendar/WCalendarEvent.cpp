@@ -10,7 +10,6 @@
 #include "engine/ScrollView.h"
 #include "engine/Tween.h"
 #include "events/calendar/CalendarEventManager.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowController.h"
 
 template struct Registered<WCalendarEvent>;
@@ -21,7 +20,7 @@ void WCalendarEvent::Describe(Fields& f) {
 }
 
 void WCalendarEvent::OnFirstFrame() {
-  today = Core::Instance()->calendarEventManager->CurrentRewardIndex();
+  today = AdventCalendar().CurrentRewardIndex();
   backgroundCloseRT->SetActive(false);
   scrollRect->SetNormalizedPosition({0, 0});
 }
@@ -52,7 +51,7 @@ void WCalendarEvent::OnButtonClick(std::string_view name) {
 
 // Who doesn't wait for the door gets its gift, too.
 void WCalendarEvent::CloseWithAnimation() {
-  Core::Instance()->calendarEventManager->Claim(today);
+  AdventCalendar().Claim(today);
   constexpr float seconds = 0.25f;
   TweenAlpha(object, 0, seconds);
   TweenAnchoredY(backgroundCloseRT, backgroundCloseRT->Rect()->Size().y / 2, seconds).OnDone(this, [this] {

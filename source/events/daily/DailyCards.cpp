@@ -3,7 +3,6 @@
 #include "backend/config/ABTestManager.h"
 #include "engine/Random.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 
 namespace {
 
@@ -30,7 +29,7 @@ DailyCards::DailyCards()
            {{"1 scraper"}, {100}, 12},
            {{"1 shuffle"}, {100}, 12},
            {{"50 money", "2 gem"}, {65, 35}, 16}} {
-  if (Core::Instance()->abTestManager->GetValue(Constants::AB_DAILY_BONUS, 0) == 1) PreferHeadStarts();
+  if (ABTests().GetValue(Constants::AB_DAILY_BONUS, 0) == 1) PreferHeadStarts();
 }
 
 // Tools keep the smaller half of their chance; head starts share the rest, the first ones what is left over.

@@ -25,8 +25,8 @@ const HomePopUp cards("daily cards", &ShowCards);
 
 // On the third visit of a run, if the cards came just before.
 void ShowSocialPage() {
-  if (*lastCards == 2 && *DecorSceneController::decorSessionCount == 2 &&
-      !SaveManager::playerData().privateData.hasLikedPage && !Setup::Text("page.address").empty())
+  if (*lastCards == 2 && *DecorSceneController::decorSessionCount == 2 && !SaveManager::privateData().hasLikedPage &&
+      !Setup::Text("page.address").empty())
     HomePopUp::Open("AllScene/WJoinPage");
 }
 const HomePopUp page("social page", &ShowSocialPage);

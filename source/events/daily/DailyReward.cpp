@@ -16,7 +16,7 @@
 
 namespace {
 
-auto& All() { return SaveManager::playerData().privateData.dailyRewards; }
+auto& All() { return SaveManager::privateData().dailyRewards; }
 
 // A claim that lies weeks ahead was made by a wrong clock: then one day is due.
 int ElapsedDays(const DailyRewardItem& reward) {

@@ -20,7 +20,6 @@
 #include "freedecor/FreeDecorPrices.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
@@ -44,7 +43,7 @@ constexpr std::array<Slot, 8> slots{{{"3 gem", 5},
                                      {"5 infinite_life", 25}}};
 constexpr int coinsForFinishedRoom = 25;  // more, in each slot with coins
 
-FortuneWheelData& Saved() { return SaveManager::playerData().privateData.fortuneWheelData; }
+FortuneWheelData& Saved() { return SaveManager::privateData().fortuneWheelData; }
 
 RegularData Read(const std::string& reward) { return Utilities::ParseRegular(reward).at(0); }
 
@@ -62,7 +61,7 @@ int FinishedRooms() {
   const auto& rooms = ClientRoomData::Instance().AllRows();
   return static_cast<int>(std::ranges::count_if(rooms, [](const ClientRoomDataRow& room) {
     return room.RoomType == RoomType::REGULAR && !DecorData::Instance().Rows(room.RoomIdx).empty() &&
-           Core::Instance()->decorManager->IsAllDecorCategoryBought(room.RoomIdx);
+           FurnitureRules().IsAllDecorCategoryBought(room.RoomIdx);
   }));
 }
 
@@ -180,14 +179,11 @@ void FortuneWheel::ClaimWheelBox() {
 
 void FortuneWheel::ShowSpinWheel() {
   currentRewards = Saved().todayRewards;
-  if (Core::Instance()->seasonalManager->isActive())
-    std::ranges::transform(currentRewards, currentRewards.begin(), ForSeason);
-  Core::Instance()->windowManager->ShowWindow("Decor/WFortuneWheel");
+  if (Season().isActive()) std::ranges::transform(currentRewards, currentRewards.begin(), ForSeason);
+  Windows().ShowWindow("Decor/WFortuneWheel");
 }
 
-bool FortuneWheel::IsShowingWindow() const {
-  return Core::Instance()->windowManager->IsWindowCurrentlyActive("WFortuneWheel");
-}
+bool FortuneWheel::IsShowingWindow() const { return Windows().IsWindowCurrentlyActive("WFortuneWheel"); }
 
 // --- At home
 

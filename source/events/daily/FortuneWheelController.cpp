@@ -122,7 +122,7 @@ void FortuneWheelController::OnAdsButtonClick() {
     WrapperClass::ShowAd(AdsID::Neutral, AdsTarget::SpinWheel);
     GameStatus::Instance().Add(Status::spin_fortune_wheel, 1);
   };
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "AllScene/WAdsConfirmation",
       WConfirmationData{.title = outside->translate("fortune_wheel", "Fortune Wheel"),
                         .description = outside->translate("watch_ad_free_spin", "Watch a short film for a free spin?"),

@@ -14,7 +14,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
@@ -88,23 +87,20 @@ void WBonus::OnButtonClick(std::string_view name) {
 namespace {
 
 void Open() {
-  Core::Instance()->windowManager->ShowWindow("Decor/WBonus");
+  Windows().ShowWindow("Decor/WBonus");
   WrapperClass::LogEvent("Click Login Bonus");
 }
 
-const HomeButton bonusButton({.name = "Bonus",
-                              .place = HomeButton::Left,
-                              .order = 20,
-                              .icon = "calendar",
-                              .isWanted =
-                                  [] {
-                                    return Settings::Get().cheatActivate ||
-                                           SaveManager::playerData().publicData.currentLevelPlayed >= 5;
-                                  },
-                              .tap = &Open,
-                              .label = [] { return outside->translate("bonus", "Bonus"); },
-                              .badge = [] { return DailyReward::AnyRewardToClaim() || LoginBonus::IsDue() ? "!" : ""; },
-                              .pressedAs = "login bonus"});
+const HomeButton bonusButton(
+    {.name = "Bonus",
+     .place = HomeButton::Left,
+     .order = 20,
+     .icon = "calendar",
+     .isWanted = [] { return Settings::Get().cheatActivate || SaveManager::publicData().currentLevelPlayed >= 5; },
+     .tap = &Open,
+     .label = [] { return outside->translate("bonus", "Bonus"); },
+     .badge = [] { return DailyReward::AnyRewardToClaim() || LoginBonus::IsDue() ? "!" : ""; },
+     .pressedAs = "login bonus"});
 
 void ShowDailyReward() {
   if (DailyReward::AnyRewardToClaim()) HomePopUp::Open("Decor/WBonus", WBonusData{.tabIdx = 1});

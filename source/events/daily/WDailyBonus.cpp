@@ -38,7 +38,7 @@ void WDailyBonus::OnFirstFrame() {
 
 // At the first time somebody explains the cards.
 void WDailyBonus::OnWindowOpen() {
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  DialogueManager& dialogues = Dialogues();
   if (!dialogues.IsDialogueShown(DialogueID::DailyLogin_Tutorial))
     return dialogues.ShowDialogueIfMetRequirement(DialogueID::DailyLogin_Tutorial);
   PunchRotation(infoText->object, 5, 0.8f, 5);
@@ -121,7 +121,7 @@ void WDailyBonus::ClaimPrizes() {
   AudioManager::PlayEffect("win_prize");
   std::vector<RegularData> won;
   for (const std::string& prize : itemGotString) won.push_back(Utilities::ParseRegular(prize).at(0));
-  DateTime& lastClaim = SaveManager::playerData().privateData.lastDailyBonusShowed;
+  DateTime& lastClaim = SaveManager::privateData().lastDailyBonusShowed;
   {
     const SaveManager::Together together;
     Utilities::AddRegular(won, true, infoText->object->Position(),

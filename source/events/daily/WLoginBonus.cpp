@@ -48,7 +48,7 @@ void WLoginBonus::Show() {
     line.SetText(Utilities::Replace(text, "{0}", number));
   };
   write(*totalLoginDaysText, outside->translate("total_login_days", "Total login days: {0}"),
-        std::to_string(SaveManager::playerData().privateData.totalLoginDays));
+        std::to_string(SaveManager::privateData().totalLoginDays));
   due = {};
   light->SetActive(false);
   const std::vector<LoginBonus::Gift> page = LoginBonus::Page(static_cast<int>(itemImageList.size()));

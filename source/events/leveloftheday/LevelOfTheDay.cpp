@@ -14,13 +14,12 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 
 // --- The day
 
 void LevelOfTheDay::Init() {
-  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  const auto& data = RemoteEvents().remoteEventData;
   if (!outside->isServerTimeKnown() || !data || data->LOTDRewards.empty()) return;
   DateTime& begun = SaveManager::privateData().levelofthedayStartEventDate;
   if (Days::IsNewSince(begun)) {
@@ -44,8 +43,8 @@ void LevelOfTheDay::ResetEvent(bool resetReward) {
 
 // Once for a day: what the window promised is what the level gives.
 void LevelOfTheDay::DrawRewards() {
-  const std::vector<std::string>& tiers = Core::Instance()->remoteEventManager->remoteEventData->LOTDRewards;
-  const bool isSeason = Core::Instance()->seasonalManager->isActive();
+  const std::vector<std::string>& tiers = RemoteEvents().remoteEventData->LOTDRewards;
+  const bool isSeason = Season().isActive();
   const int tier =
       std::clamp<int>(SaveManager::privateData().levelofthedayTierRewards, 0, static_cast<int>(tiers.size()) - 1);
   const int key = (currentLevelElement * 100 + tier) * 2 + isSeason;
@@ -55,7 +54,7 @@ void LevelOfTheDay::DrawRewards() {
 }
 
 bool LevelOfTheDay::IsAnyEventAvailable() const {
-  return Core::Instance()->remoteEventManager->IsOpen(
+  return RemoteEvents().IsOpen(
       RemoteEvent::LevelOfTheDay, 0,
       outside->isServerTimeKnown() && currentLevelElement < leveling.Count() && !rewardsList.empty());
 }
@@ -83,7 +82,7 @@ void LevelOfTheDay::CompleteLevel() {
   player.levelofthedayComplete = true;
   player.levelofthedayHasPlayedGame = false;
   ++player.levelOfTheDayConsecutiveWin;
-  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  const auto& data = RemoteEvents().remoteEventData;
   const int last = data ? static_cast<int>(data->LOTDRewards.size()) - 1 : player.levelofthedayTierRewards;
   player.levelofthedayTierRewards = std::min(player.levelofthedayTierRewards + 1, std::max(last, 0));
   SaveManager::SaveGame();

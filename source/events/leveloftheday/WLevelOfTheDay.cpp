@@ -17,7 +17,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowManager.h"
@@ -41,7 +40,7 @@ void WLevelOfTheDay::Describe(Fields& f) {
 void WLevelOfTheDay::OnFirstFrame() {
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::LevelOfTheDay;
   ClientRoomData& rooms = ClientRoomData::Instance();
-  const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom);
+  const ClientRoomDataRow* room = rooms.Find(CurrentRoom());
   if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr) characterImage->sprite = client;
   ShowDay();
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
@@ -50,7 +49,7 @@ void WLevelOfTheDay::OnFirstFrame() {
 void WLevelOfTheDay::ShowDay() {
   shownLevel = Today().currentLevelElement;
   FillRows(*rewardItemTemplate, Today().rewardsList, RewardView::Fill);
-  ShowLosses(SaveManager::playerData().privateData.levelofthedayHasPlayedGame);
+  ShowLosses(SaveManager::privateData().levelofthedayHasPlayedGame);
 }
 
 void WLevelOfTheDay::UpdateView() {
@@ -58,8 +57,7 @@ void WLevelOfTheDay::UpdateView() {
   if (Today().currentLevelElement != shownLevel) ShowDay();  // midnight has passed
   const bool isFail = Today().IsFail();
   rechargeInfo->SetActive(isFail);
-  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(),
-                             Core::Instance()->gemsManager->HasAmount(LevelOfTheDay::RESET_GEM));
+  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(), Gems().HasAmount(LevelOfTheDay::RESET_GEM));
   lockIcon->SetActive(Today().IsComplete());
   playButton->SetInteractable(!Today().IsComplete());
   adsButton->object->SetActive(isFail && WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelOfTheDay));
@@ -98,12 +96,9 @@ void WLevelOfTheDay::OnButtonClick(std::string_view name) {
 // Without tries it buys new ones.
 void WLevelOfTheDay::Play() {
   if (!Today().IsFail())
-    return Core::Instance()->windowManager->CloseActiveWindow(
-        true, [] { Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster"); });
+    return Windows().CloseActiveWindow(true, [] { Windows().ShowWindow("Decor/WHeadStartBooster"); });
   const SaveManager::Together together;
-  if (!Core::Instance()->gemsManager->TrySubtract(LevelOfTheDay::RESET_GEM, GemSpending::LevelOfTheDay, true,
-                                                  "reset_lotd"))
-    return;
+  if (!Gems().TrySubtract(LevelOfTheDay::RESET_GEM, GemSpending::LevelOfTheDay, true, "reset_lotd")) return;
   Today().GiveTries(LevelOfTheDay::TRIES);
   ShowLosses(false);
   UpdateView();
@@ -146,7 +141,7 @@ const HomeButton button({.name = "Level Of The Day",
 // On the second visit of a run, in the calm plan only when it's new.
 void ShowByItself() {
   static RunState<bool> wasShown;
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockLOTD;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockLOTD;
   const bool isSecondVisit = !HomePopUp::IsCalm() && HomePopUp::IsVisit(1, 1) && !HomePopUp::IsVisit(2, 2);
   if (*wasShown || !(isSecondVisit || isNew) || !Today().IsWaiting()) return;
   *wasShown = HomePopUp::Open("Decor/WLevelOfTheDay");

@@ -13,7 +13,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/decoration/DecorManager.h"
 
@@ -22,7 +21,7 @@ namespace {
 // Each two rooms that are complete add to it.
 void AddBonus(RegularData& reward) {
   constexpr int rooms = 2, coins = 50, gems = 1;
-  const int steps = Core::Instance()->decorManager->GetRoomCompleteCount("Regular") / rooms;
+  const int steps = FurnitureRules().GetRoomCompleteCount("Regular") / rooms;
   if (reward.type != RegularType::Money && reward.type != RegularType::Gem) return;
   reward.amount += steps * (reward.type == RegularType::Money ? coins : gems);
   reward.amountString = std::to_string(reward.amount);
@@ -30,7 +29,7 @@ void AddBonus(RegularData& reward) {
 
 // What can't be read is left out.
 std::vector<int> TargetMoves() {
-  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  const auto& data = RemoteEvents().remoteEventData;
   std::vector<int> targets;
   for (const std::string& text : Utilities::Split(data ? data->MCTarget : "", "|"))
     if (std::int64_t moves = 0; types::ReadNumber(text, moves)) targets.push_back(static_cast<int>(moves));
@@ -44,8 +43,8 @@ std::vector<int> TargetMoves() {
 DateTime MovesCollector::GetEndDate() { return Days::Today().AddDays(1); }
 
 bool MovesCollector::IsAnyEventAvailable() const {
-  return Core::Instance()->remoteEventManager->IsOpen(RemoteEvent::MovesCollector, 0,
-                                                      outside->now().DayOfWeek() == Friday && LastTarget() > 0);
+  return RemoteEvents().IsOpen(RemoteEvent::MovesCollector, 0,
+                               outside->now().DayOfWeek() == Friday && LastTarget() > 0);
 }
 
 bool MovesCollector::IsOpen() const {
@@ -75,13 +74,12 @@ std::vector<MovesCollector::Target> MovesCollector::Targets() const {
   std::vector<Target> targets;
   for (const int moves : TargetMoves()) targets.push_back({moves});
   if (targets.empty()) return targets;
-  const std::vector<std::string> rewards =
-      Utilities::Split(Core::Instance()->remoteEventManager->remoteEventData->MCReward, "|");
+  const std::vector<std::string> rewards = Utilities::Split(RemoteEvents().remoteEventData->MCReward, "|");
   for (std::size_t i = 0; i < std::min(targets.size(), rewards.size()); ++i) {
     targets[i].rewards = Utilities::ParseRegular(rewards[i]);
     for (RegularData& reward : targets[i].rewards) AddBonus(reward);
   }
-  if (!Core::Instance()->seasonalManager->isActive() || targets.size() < 2) return targets;
+  if (!Season().isActive() || targets.size() < 2) return targets;
   for (const int times : {1, 2}) {
     RegularData coupons = SeasonalManager::movesCollectorRewardData();
     coupons.amount *= times;

@@ -18,7 +18,6 @@
 #include "foundation/ObjectUtilities.h"
 #include "foundation/Outside.h"
 #include "session/FieldEvents.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
@@ -37,8 +36,8 @@ void MovesCollectorButton::OnFirstFrame() {
 // Green and restless while something waits to be claimed.
 void MovesCollectorButton::UpdateView() {
   MovesCollector::Instance().CheckResetCondition();  // Friday may begin at home
-  const EventGate gate = Core::Instance()->remoteEventManager->GateOf(
-      RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL, MovesCollector::Instance().IsAnyEventAvailable());
+  const EventGate gate = RemoteEvents().GateOf(RemoteEvent::MovesCollector, MovesCollector::UNLOCK_LEVEL,
+                                               MovesCollector::Instance().IsAnyEventAvailable());
   const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
   object->SetActive(isNormal && gate != EventGate::Shut && !MovesCollector::Instance().IsAllClaimed());
   if (!object->IsActive()) return;
@@ -78,17 +77,14 @@ Routine<> MovesCollectorButton::AnimateProgress() {
 }
 
 void MovesCollectorButton::OnButtonClick() {
-  const Core& core = *Core::Instance();
   if (!MovesCollector::Instance().IsOpen())
-    return core.tooltipManager->ShowTooltip(outside->translate("moves_collector_title", "Moves Collector"),
-                                            RemoteEventManager::UnlockText(MovesCollector::UNLOCK_LEVEL),
-                                            object->Position() - Vector2{1.4f, 0}, TooltipArrow::LEFT, 350, 0);
+    return Tooltips().ShowTooltip(outside->translate("moves_collector_title", "Moves Collector"),
+                                  RemoteEventManager::UnlockText(MovesCollector::UNLOCK_LEVEL),
+                                  object->Position() - Vector2{1.4f, 0}, TooltipArrow::LEFT, 350, 0);
   EventPanel::Instance().TweenOutItem();
-  core.boosterShopManager->TweenOutBoosterShop();
-  const auto open = [] {
-    Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{true});
-  };
-  core.windowManager->CurrentActiveWindow() ? core.windowManager->CloseActiveWindow(true, open) : open();
+  BoosterShop().TweenOutBoosterShop();
+  const auto open = [] { Windows().ShowWindow("Decor/WMovesCollector", WMovesCollectorData{true}); };
+  Windows().CurrentActiveWindow() ? Windows().CloseActiveWindow(true, open) : open();
 }
 
 // --- The won level: the basket fills, and what it gives has to be claimed before the player goes on
@@ -101,10 +97,10 @@ static Routine<> ShowWin() {
   co_await Until([] { return !EventPanel::Instance().tweenedOut; });
   for (SceneObject* button : panel.Buttons())
     if (auto* collector = button->Get<MovesCollectorButton>()) co_await collector->AnimateProgress();
-  const auto hasWindow = [] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; };
+  const auto hasWindow = [] { return Windows().CurrentActiveWindow() != nullptr; };
   co_await While(hasWindow);  // the player may have been quicker
   if (!MovesCollector::Instance().ShouldShowWindow()) co_return;
-  Core::Instance()->windowManager->ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
+  Windows().ShowWindow("Decor/WMovesCollector", WMovesCollectorData{});
   co_await While(hasWindow);
 }
 static const Feature movesCollectorShow("moves collector", {.showWin = &ShowWin});

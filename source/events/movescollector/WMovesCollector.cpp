@@ -17,7 +17,6 @@
 #include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowManager.h"
@@ -118,7 +117,7 @@ void WMovesCollector::OnWindowClosed() {
   if (!DecorSceneController::Find())
     EventPanel::Instance().TweenInItem();
   else if (initData.showWindowOnClosed)
-    Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster");
+    Windows().ShowWindow("Decor/WHeadStartBooster");
 }
 
 // --- By itself

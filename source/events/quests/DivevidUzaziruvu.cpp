@@ -14,7 +14,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "shell/AudioManager.h"
-#include "shell/Core.h"
 
 template struct Registered<DivevidUzaziruvu>;
 
@@ -32,7 +31,7 @@ void DivevidUzaziruvu::ShowStep(int step) {
   progressText->SetText(std::to_string(step) + " / " + std::to_string(total));
   progressText->color = step == total ? Color::Parse("#FFD75A", {}) : Color();
   shiny->SetActive(step == total);
-  seasonTooltip->SetActive(Core::Instance()->seasonalManager->IsActiveAndCanClaim("whoopee"));
+  seasonTooltip->SetActive(Season().IsActiveAndCanClaim("whoopee"));
   seasonTooltip->Find("Coupons")->Get<Text>()->SetText("<sprite name=seasonal_coupon> x" +
                                                        std::to_string(SeasonalManager::WHOOPEE_WEDNESDAY_REWARD));
 }

@@ -21,8 +21,8 @@ struct QuestRules {
   RemoteEvent event;
   std::array<Weekday, 2> days;
   int levelToUnlock;
-  int PrivateData::*step;
-  DateTime PrivateData::*resetDate;
+  int PrivateData::* step;
+  DateTime PrivateData::* resetDate;
   std::string reportName;
   std::vector<std::vector<std::string>> rewards;  // by step
 };
@@ -145,7 +145,7 @@ void QuestManagerV2::UpdateStep(QuestType type) {
 }
 
 void QuestManagerV2::ForceSetActivation(QuestType quest, bool isActive) {
-  auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  auto& data = RemoteEvents().remoteEventData;
   if (data) data->switches[Of(quest).event].isOn = isActive;
 }
 

@@ -7,7 +7,6 @@
 #include "foundation/SaveManager.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/HomePopUp.h"
 
@@ -19,7 +18,7 @@ QuestManagerV2& Quests() { return QuestManagerV2::Instance(); }
 
 // The last step brings the season's coupons, too, once a day.
 void ClaimCoupons(Quest quest) {
-  SeasonalManager& season = *Core::Instance()->seasonalManager;
+  SeasonalManager& season = Season();
   const bool isRack = quest == Quest::VivuzuDedidu;
   if (Quests().CurrentStep(quest) < QuestManagerV2::TotalStep(quest) - 1 ||
       !season.TryClaimReward(isRack ? "monday" : "whoopee", false))
@@ -61,12 +60,12 @@ void ShowQuest(Quest quest, bool& wasShown, bool& isNew, const char* window) {
 }
 void ShowCookieJar() {
   static RunState<bool> wasShown;
-  ShowQuest(Quest::DivevidUzaziruvu, *wasShown, SaveManager::playerData().privateData.firstTimeUnlockDivevidUzaziruvu,
+  ShowQuest(Quest::DivevidUzaziruvu, *wasShown, SaveManager::privateData().firstTimeUnlockDivevidUzaziruvu,
             "Decor/WDiveviduzaziruvu");
 }
 void ShowBoosterJars() {
   static RunState<bool> wasShown;
-  ShowQuest(Quest::VivuzuDedidu, *wasShown, SaveManager::playerData().privateData.firstTimeUnlockVivuzuDedidu,
+  ShowQuest(Quest::VivuzuDedidu, *wasShown, SaveManager::privateData().firstTimeUnlockVivuzuDedidu,
             "Decor/WVivuzuDedidu");
 }
 const HomePopUp cookieJar("cookie jar", &ShowCookieJar);

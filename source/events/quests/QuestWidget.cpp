@@ -9,7 +9,6 @@
 #include "events/RemoteEventManager.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 
 QuestWidget* QuestWidget::Make(QuestManagerV2::QuestType quest, SceneObject* parent) {
   const bool isRack = quest == QuestManagerV2::QuestType::VivuzuDedidu;
@@ -61,6 +60,5 @@ void QuestWidget::Sparkle(const SceneObject& place) const {
 
 void QuestWidget::OnButtonClicked(std::string_view name) {
   if (name == "tooltip")
-    Core::Instance()->tooltipManager->ShowTooltip("", Help(), tooltipTriggerRT->Position() + helpAt, helpArrow, 420, 0,
-                                                  10);
+    Tooltips().ShowTooltip("", Help(), tooltipTriggerRT->Position() + helpAt, helpArrow, 420, 0, 10);
 }

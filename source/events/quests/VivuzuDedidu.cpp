@@ -15,7 +15,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 
 template struct Registered<VivuzuDedidu>;
 
@@ -82,9 +81,9 @@ void VivuzuDedidu::ShowStep(int step) {
   for (SceneObject* mark : {arrowGO, wheelGO})
     mark->Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(step);
   ScrollToPosition(step, 0);
-  const SeasonalManager* season = Core::Instance()->seasonalManager;
+  const SeasonalManager* season = &Season();
   seasonalBubbleContainerRT->SetActive(step < QuestManagerV2::TotalStep(quest) - 1 &&
-                                       Core::Instance()->seasonalManager->IsActiveAndCanClaim("monday"));
+                                       Season().IsActiveAndCanClaim("monday"));
   seasonalBubbleContainerRT->GetBelow<Text>()->SetText("<sprite name=seasonal_coupon> x" +
                                                        std::to_string(season->MONDAY_FUNDAY_REWARD));
 }

@@ -7,15 +7,12 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomePopUp.h"
 #include "vaza/rooms/ClientRoomData.h"
 
 namespace {
-
-SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
 
 // --- Coupons
 
@@ -24,7 +21,7 @@ void ShowCoupons() {
   if (!home) return;
   if (!Season().isActive()) return;
   home->seasonalCurrencyPanel->object->SetActive(true);
-  Core::Instance()->seasonalCurrencyManager->SetPanel(home->seasonalCurrencyPanel, true, true);
+  Coupons().SetPanel(home->seasonalCurrencyPanel, true, true);
 }
 
 // The season may have come since the last visit.
@@ -52,7 +49,7 @@ void Announce() {
   const PlayerData& player = SaveManager::playerData();
   if (player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor > 0) return;  // a contest's room
   if (!Season().shouldShowAnnouncement() || !Templates::Find("Windows/Decor/WSeasonalAnnouncement")) return;
-  bool& canTellOfEnd = SaveManager::playerData().privateData.canShowSeasonalEndedAnnouncement;
+  bool& canTellOfEnd = SaveManager::privateData().canShowSeasonalEndedAnnouncement;
   const bool isOver = Season().TimeLeft() <= 0;
   canTellOfEnd = !isOver;
   if (!isOver) Season().hasShowAnnouncement = true;

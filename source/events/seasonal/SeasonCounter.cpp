@@ -14,7 +14,6 @@
 #include "foundation/Outside.h"
 #include "session/FieldAssistant.h"
 #include "session/levelend/LevelEndScreen.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 
 template struct Registered<SeasonCounter>;
@@ -51,16 +50,14 @@ void SeasonCounter::OnCounted(Status status, int) {
 
 // Bombs that went off have brought the running season's coupons.
 static Routine<> ShowCouponsOfWin() {
-  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const SeasonalManager& season = Season();
   if (!season.isAnySeasonAvailable()) co_return;
   SessionInfo& session = *SessionInfo::current;
   session.totalCouponEarned += GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys];
   LevelEndScreen::ShowCoupons(season.seasonalData->spriteName, session.totalCouponEarned);
 }
 static const Feature seasonCoupons("coupons", {.showWin = &ShowCouponsOfWin});
-static const Feature seasonVouchers("vouchers", {.beforeWinCounts = [] {
-                                      Core::Instance()->seasonalManager->AddVoucherFromDestroyedBooster();
-                                    }});
+static const Feature seasonVouchers("vouchers", {.beforeWinCounts = [] { Season().AddVoucherFromDestroyedBooster(); }});
 
 void SeasonCounter::Show() {
   amount->SetText(std::to_string(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]));
@@ -68,8 +65,7 @@ void SeasonCounter::Show() {
 
 // Levels of events bring no coupons.
 static void CountSeason() {
-  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal &&
-      Core::Instance()->seasonalManager->isActive())
+  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal && Season().isActive())
     FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
 }
 static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

@@ -27,6 +27,8 @@
 
 template struct Registered<SeasonalManager>;
 
+SeasonalManager& Season() { return *Core::Instance()->seasonalManager; }
+
 void SeasonalData::Describe(Fields& f) {
   f("seasonType", seasonType)("startDate", startDate)("endDate", endDate)("minVersionAmazon", minVersion.Amazon);
   f("minVersionGooglePlay", minVersion.GooglePlay)("minVersionHuawei", minVersion.Huawei);
@@ -36,7 +38,7 @@ namespace {
 
 constexpr const char* coupon = "seasonal_coupon";
 
-RegularData Coupons(int amount) {
+RegularData CouponReward(int amount) {
   return Utilities::ParseRegular(std::to_string(amount) + " seasonal_currency").front();
 }
 
@@ -68,8 +70,8 @@ void CheckResetCondition(const Quest& quest, SeasonalProgress& progress) {
 
 }  // namespace
 
-RegularData SeasonalManager::LOTDRewardData() { return Coupons(LOTD_REWARD); }
-RegularData SeasonalManager::movesCollectorRewardData() { return Coupons(MOVES_COLLECTOR_REWARD); }
+RegularData SeasonalManager::LOTDRewardData() { return CouponReward(LOTD_REWARD); }
+RegularData SeasonalManager::movesCollectorRewardData() { return CouponReward(MOVES_COLLECTOR_REWARD); }
 
 // --- The season
 
@@ -161,7 +163,7 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
   if (!IsActiveAndCanClaim(name)) return false;
   const Quest& quest = *std::ranges::find(quests, name, &Quest::name);
   const SaveManager::Together together;
-  Core::Instance()->seasonalCurrencyManager->Add(quest.coupons, useAnim, {}, {}, quest.source);
+  Coupons().Add(quest.coupons, useAnim, {}, {}, quest.source);
   SaveManager::privateData().seasonalProgress[currentSeasonType].*quest.isClaimed = true;
   SaveManager::SaveGame();
   WrapperClass::LogEvent(quest.report);
@@ -172,9 +174,7 @@ bool SeasonalManager::TryClaimReward(std::string_view name, bool useAnim) {
 
 // Outside a season they would pile up and pay the next one's room at once.
 void SeasonalManager::AddVoucherFromDestroyedBooster() {
-  if (isAnySeasonAvailable())
-    Core::Instance()->seasonalCurrencyManager->Add(
-        GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
+  if (isAnySeasonAvailable()) Coupons().Add(GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys]);
 }
 
 // --- Start
@@ -256,7 +256,7 @@ void SeasonalManager::Join() {
   const SaveManager::Together together;
   data.seasonalProgress[currentSeasonType] = {};
   data.canShowSeasonalEndedAnnouncement = true;
-  SeasonalCurrencyManager& coupons = *Core::Instance()->seasonalCurrencyManager;
+  SeasonalCurrencyManager& coupons = Coupons();
   coupons.Subtract(coupons.GetValue());
   SaveManager::SaveGame();
 }

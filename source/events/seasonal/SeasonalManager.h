@@ -104,3 +104,5 @@ class SeasonalManager final : public Component {
   void BeginRoom();
   void Join();
 };
+
+SeasonalManager& Season();

@@ -11,10 +11,10 @@ template struct Registered<WSeasonLoop>;
 
 void WSeasonLoop::OnButtonClick(std::string_view) {
   Core& core = *Core::Instance();
-  core.windowManager->CloseActiveWindow(true, {&core, [] {
-                                                 if (ClientRoomData::Instance().isSeasonalRoom())
-                                                   WCoreLoop::LeadToPlay();
-                                                 else if (auto* home = DecorSceneController::Find())
-                                                   home->OnButtonClicked("changeroom");
-                                               }});
+  Windows().CloseActiveWindow(true, {&core, [] {
+                                       if (ClientRoomData::Instance().isSeasonalRoom())
+                                         WCoreLoop::LeadToPlay();
+                                       else if (auto* home = DecorSceneController::Find())
+                                         home->OnButtonClicked("changeroom");
+                                     }});
 }

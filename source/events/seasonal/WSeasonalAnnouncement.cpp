@@ -24,8 +24,6 @@ namespace {
 
 constexpr float tweenDuration = 0.25f;
 
-const SeasonalManager& AnnouncedSeason() { return *Core::Instance()->seasonalManager; }
-
 bool IsInSeasonRoom() {
   const PlayerData& player = SaveManager::playerData();
   return !player.privateData.isFreeDecorRoom && player.publicData.currentRoom == SeasonalManager::ROOM;
@@ -33,14 +31,14 @@ bool IsInSeasonRoom() {
 
 void ShowSeasonRooms() {
   if (IsInSeasonRoom()) return;
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom");
+  SceneObject* window = Windows().ShowWindow("Decor/WChangeRoom");
   window->Get<WChangeRoom>()->OnButtonClick("seasonal");
 }
 
 void LeaveSeasonRoom() {
   if (!SeasonalManager::LeaveRoom()) return;
-  Core::Instance()->dialogueManager->DialogueEvent("change_room_button_clicked");
-  if (!SaveManager::playerData().privateData.isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
+  Dialogues().DialogueEvent("change_room_button_clicked");
+  if (!SaveManager::privateData().isFreeDecorRoom) Core::Instance()->LoadScene(SceneID::DecorScene);
 }
 
 // From its edge to where it stands in the template.
@@ -67,7 +65,7 @@ void WSeasonalAnnouncement::OnFirstFrame() {
   clientBgImage->sprite = rooms.ClientSprite("client_bg_" + room);
   clientTitleIconImage->sprite = rooms.ClientSprite("client_title_bar_ext_" + room);
   clientTitleIconImage->object->SetActive(clientTitleIconImage->sprite);
-  SetText(*titleText, AnnouncedSeason().currentSeasonDataRow()->ShownName());
+  SetText(*titleText, Season().currentSeasonDataRow()->ShownName());
   SetText(*additionalText, outside->translate("seasonal_additional_text",
                                               "Collect coupons and exchange them with marvelous seasonal furniture!"));
   timeContainerRT->SetActive(false);
@@ -85,7 +83,7 @@ void WSeasonalAnnouncement::OnWindowOpen() {
 // --- What is told
 
 void WSeasonalAnnouncement::UpdateCooldown() {
-  const bool isComing = AnnouncedSeason().CountdownTime() > 0, isOver = AnnouncedSeason().TimeLeft() <= 0;
+  const bool isComing = Season().CountdownTime() > 0, isOver = Season().TimeLeft() <= 0;
   ongoingBackgroundRT->SetActive(!isComing && !isOver);
   letsGoButton->SetActive(!isComing && !isOver);
   okButton->SetActive(isOver);
@@ -93,7 +91,7 @@ void WSeasonalAnnouncement::UpdateCooldown() {
   message->Rect()->anchoredPosition.x = isComing ? toMiddle : 0;
   closeButtonRT->SetActive(doneWindowOpen && !isOver);
   if (isOver) return ShowOver();
-  SetText(*timeText, AnnouncedSeason().CountdownText());
+  SetText(*timeText, Season().CountdownText());
 }
 
 void WSeasonalAnnouncement::ShowOver() {

@@ -40,8 +40,8 @@ void WSeasonalInfo::NextDialogue() {
 }
 
 void WSeasonalInfo::End() {
-  PrivateData& player = SaveManager::playerData().privateData;
-  player.lastEnterSeasonDecorRoom = static_cast<int>(Core::Instance()->seasonalManager->currentSeasonType);
+  PrivateData& player = SaveManager::privateData();
+  player.lastEnterSeasonDecorRoom = static_cast<int>(Season().currentSeasonType);
   player.hasBuySeasonalFirstPack = false;
   SaveManager::SaveGame();
   Controller()->CloseWindow(false, true);

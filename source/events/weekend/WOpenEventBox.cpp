@@ -13,7 +13,6 @@
 #include "foundation/RewardTexts.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
 #include "shell/widgets/RewardView.h"
@@ -29,7 +28,6 @@ void WOpenEventBox::Describe(Fields& f) {
 void WOpenEventBox::OnFirstFrame() {
   const WeeklyEvent::Event* event = WeeklyEvent::Instance().currentActiveEvent();
   if (!event || !event->IsChestDue()) return CloseWindow();
-  const Core& core = *Core::Instance();
   const WeeklyReward* tier = event->GetNextReward();
   const auto index = static_cast<std::size_t>(tier - event->rewards.data());
   constexpr std::array chests{"chestsmall", "chestmedium", "chestbig"};
@@ -38,7 +36,7 @@ void WOpenEventBox::OnFirstFrame() {
     chest->FindBelow(part)->Get<Image>()->sprite = Sprite::Find(picture + layer);
 
   rewardList = WeeklyEvent::Instance().GetRewardsData(*tier);
-  if (core.seasonalManager->isActive()) {
+  if (Season().isActive()) {
     const int coupons = SeasonalManager::WEEKLY_EVENT_REWARD.at(std::min(index, chests.size() - 1));
     rewardList.push_back(Utilities::ParseRegular(std::to_string(coupons) + " seasonal_currency").front());
   }
@@ -49,7 +47,7 @@ void WOpenEventBox::OnFirstFrame() {
 void WOpenEventBox::OnButtonClick(std::string_view name) {
   if (name != "ok" || rewardList.empty()) return;
   const SaveManager::Together together;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   Utilities::AddRegular(rewardList, true, {}, {.actionType = "weeklyevent_reward"});
   WeeklyEvent::Instance().ClaimReward(std::ranges::any_of(
       rewardList, [](const RegularData& reward) { return reward.type == RegularType::SeasonalCurrency; }));

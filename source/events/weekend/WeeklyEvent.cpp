@@ -22,7 +22,6 @@
 #include "foundation/kit/Collections.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 
 namespace {
@@ -62,7 +61,7 @@ void WeeklyEvent::Init() {
 }
 
 void WeeklyEvent::Begin() {
-  const auto& data = Core::Instance()->remoteEventManager->remoteEventData;
+  const auto& data = RemoteEvents().remoteEventData;
   if (!data || data->WERewards.empty()) return;
   const auto endingOn = [&data](DateTime monday) {
     const DateTime friday = monday.AddDays(-3);
@@ -83,7 +82,7 @@ void WeeklyEvent::Begin() {
 
 // Lists of an older game, or of other settings, may be too short.
 void WeeklyEvent::SyncProgress() const {
-  auto& progress = SaveManager::playerData().privateData.weeklyEventProgress;
+  auto& progress = SaveManager::privateData().weeklyEventProgress;
   std::vector<int>& losses = SaveManager::playerData().weeklyEventFailCount;
   const bool isNew = !progress || (!progress->resetDate.IsUnset() && progress->resetDate <= outside->now());
   if (isNew) {
@@ -97,9 +96,7 @@ void WeeklyEvent::SyncProgress() const {
   SaveManager::SaveGame();
 }
 
-WeeklyEventProgress& WeeklyEvent::Progress() {
-  return SaveManager::playerData().privateData.weeklyEventProgress.value();
-}
+WeeklyEventProgress& WeeklyEvent::Progress() { return SaveManager::privateData().weeklyEventProgress.value(); }
 
 // --- Where it stands
 
@@ -117,11 +114,11 @@ double WeeklyEvent::Event::GetCountdownTimeLeft() const { return startDate - out
 bool WeeklyEvent::isAnyEventAvailable() const {
   const bool isItsTime =
       event && (event->Status() == EventStatus::OnProgress || event->Status() == EventStatus::Countdown);
-  return Core::Instance()->remoteEventManager->GateOf(RemoteEvent::WeeklyEvent, 0, isItsTime) == EventGate::Open;
+  return RemoteEvents().GateOf(RemoteEvent::WeeklyEvent, 0, isItsTime) == EventGate::Open;
 }
 
 bool WeeklyEvent::ShouldShowWindow() const {
-  return isAnyEventAvailable() && SaveManager::playerData().publicData.currentLevelPlayed >= LEVEL_TO_UNLOCK &&
+  return isAnyEventAvailable() && SaveManager::publicData().currentLevelPlayed >= LEVEL_TO_UNLOCK &&
          event->Status() == EventStatus::OnProgress && !event->IsComplete();
 }
 
@@ -209,10 +206,10 @@ void WeeklyEvent::ClaimReward(bool containSeasonalCoupon) {
 // A deal counts as soon as it is given, also when that comes late.
 static void CountDeals() {
   static RunState<bool> isCounting;
-  IAPManager* purchases = Core::Instance()->iapManager;
+  IAPManager* purchases = &Purchases();
   if (std::exchange(*isCounting, true)) return;
   purchases->purchaseGiven.Add(purchases, [](const ShopDataRow& row) {
-    if (row.Id != WeeklyEvent::DEAL || !SaveManager::playerData().privateData.weeklyEventProgress) return;
+    if (row.Id != WeeklyEvent::DEAL || !SaveManager::privateData().weeklyEventProgress) return;
     ++WeeklyEvent::Progress().iapPurchaseCount;
     SaveManager::SaveGame();
     WrapperClass::LogEvent("buy_weekend_deal", {{"Id", row.Id}});

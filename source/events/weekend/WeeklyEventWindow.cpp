@@ -27,7 +27,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
@@ -76,7 +75,7 @@ void WeeklyEventWindow::OnWindowOpen() {
   const float place = timeContainerRT->Rect()->anchoredPosition.y;
   timeContainerRT->Rect()->anchoredPosition.y = -place;
   TweenAnchoredY(timeContainerRT, place, 0.25f).RealTime();
-  if (!IsOver() && Weekend().IsChestDue()) Core::Instance()->windowManager->ShowWindow("Decor/WOpenEventBox");
+  if (!IsOver() && Weekend().IsChestDue()) Windows().ShowWindow("Decor/WOpenEventBox");
 }
 
 // --- The trail
@@ -109,7 +108,6 @@ void WeeklyEventWindow::ShowTrail() {
 
 // One that was reached stands open. The last one tells what is special in it.
 void WeeklyEventWindow::ShowChest(SceneObject& chest, std::size_t tier) {
-  const Core& core = *Core::Instance();
   const WeeklyReward& reward = Weekend().rewards[tier];
   const bool isOpen = Weekend().CurrentLevel() >= reward.target || WeeklyEvent::Progress().rewardClaimed.at(tier);
   for (const char* part : {"Tooltip", "Plate", "Season Reward"}) chest.Find(part)->SetActive(!isOpen);
@@ -129,7 +127,7 @@ void WeeklyEventWindow::ShowChest(SceneObject& chest, std::size_t tier) {
   chest.Find("Plate")->GetBelow<Text>()->SetText(
       Utilities::InReadingOrder({outside->translate("stage", "Stage"), " ", std::to_string(reward.target)}));
 
-  const SeasonalManager& season = *core.seasonalManager;
+  const SeasonalManager& season = Season();
   SceneObject* coupons = chest.Find("Season Reward");
   coupons->SetActive(season.isActive());
   if (!season.isActive()) return;
@@ -172,9 +170,8 @@ void WeeklyEventWindow::UpdateView() {
   iapLeftText->SetText(Utilities::InReadingOrder({outside->translate("purchase_available", "Available"), ": ",
                                                   std::to_string(left), " / ", std::to_string(IAP_PURCHASE_LIMIT)}));
   purchaseButton->SetInteractable(left > 0);
-  purchaseButton->object->GetBelow<Text>()->SetText(
-      left > 0 ? Core::Instance()->iapManager->GetProductLocalizedPrice(WeeklyEvent::DEAL)
-               : outside->translate("purchased", "Purchased"));
+  purchaseButton->object->GetBelow<Text>()->SetText(left > 0 ? Purchases().GetProductLocalizedPrice(WeeklyEvent::DEAL)
+                                                             : outside->translate("purchased", "Purchased"));
 }
 
 void WeeklyEventWindow::ShowTokens(bool isPlayable) {
@@ -183,8 +180,7 @@ void WeeklyEventWindow::ShowTokens(bool isPlayable) {
   cooldownText->object->Parent()->Parent()->SetActive(hasNone);
   if (hasNone) cooldownText->SetText(TimeLeft(Tokens().GetChargeTimeLeft()));
   rechargeInfo->SetActive(hasNone && isPlayable);
-  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(),
-                             Core::Instance()->gemsManager->HasAmount(EventBypass::REFILL_COST));
+  PriceButton::SetAffordable(*rechargeInfo->Get<Button>(), Gems().HasAmount(EventBypass::REFILL_COST));
   lockIcon->SetActive(!isPlayable);
   playButton->SetInteractable(isPlayable);
   adsButton->object->SetActive(isPlayable && hasNone &&
@@ -208,10 +204,10 @@ void WeeklyEventWindow::ShowTime() const {
 // After the weekend's last second the window is about to close.
 void WeeklyEventWindow::OnButtonClick(std::string_view name) {
   if (isBlockClick || IsOver()) return;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (name == "play") Play();
   if (name == "close") CloseWindow();
-  if (name == "help") Core::Instance()->windowManager->ShowWindow("Decor/WWeeklyEventHelp");
+  if (name == "help") Windows().ShowWindow("Decor/WWeeklyEventHelp");
   if (name == "event_bypass") ExplainTokens();
   if (name == "purchase" && WeeklyEvent::Progress().iapPurchaseCount < IAP_PURCHASE_LIMIT) Buy();
   if (name == "ads") OfferAd();
@@ -221,12 +217,9 @@ void WeeklyEventWindow::OnButtonClick(std::string_view name) {
 void WeeklyEventWindow::Play() {
   if (!IsPlayable()) return;
   if (Tokens().CurrentBypass() > 0)
-    return Core::Instance()->windowManager->CloseActiveWindow(
-        true, [] { Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster"); });
+    return Windows().CloseActiveWindow(true, [] { Windows().ShowWindow("Decor/WHeadStartBooster"); });
   const SaveManager::Together together;
-  if (!Core::Instance()->gemsManager->TrySubtract(EventBypass::REFILL_COST, GemSpending::WeeklyEvent, false,
-                                                  "refill_weekend_token"))
-    return;
+  if (!Gems().TrySubtract(EventBypass::REFILL_COST, GemSpending::WeeklyEvent, false, "refill_weekend_token")) return;
   Tokens().RechargeBypass(EventBypass::MaxBypass);
   UpdateView();
   WrapperClass::LogEvent("Recharge Bypass");
@@ -236,14 +229,13 @@ void WeeklyEventWindow::ExplainTokens() const {
   const std::string text = Tokens().CurrentBypass() > 0
                                ? outside->translate("token_desc", "Each try costs a ticket. A won level gives it back.")
                                : outside->translate("token_empty_desc", "Soon all tickets come back together.");
-  Core::Instance()->tooltipManager->ShowTooltip(outside->translate("token", "Tickets"), text,
-                                                tokens->object->Position() + Vector2{0, -0.6f}, TooltipArrow::TOP_LEFT,
-                                                600, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip(outside->translate("token", "Tickets"), text, tokens->object->Position() + Vector2{0, -0.6f},
+                         TooltipArrow::TOP_LEFT, 600, 0.5f, 4, TooltipTheme::Black);
 }
 
 // Bought late or here, the deal counts as soon as it is given.
 void WeeklyEventWindow::Buy() {
-  IAPManager* purchases = Core::Instance()->iapManager;
+  IAPManager* purchases = &Purchases();
   purchases->BuyIAP(WeeklyEvent::DEAL, this, {purchases, [purchases, self = Ref(this)](const ShopDataRow& deal) {
                                                 purchases->GivePurchase(deal);
                                                 if (self) self->UpdateView();
@@ -289,7 +281,7 @@ const HomeButton button({.name = "Weekend",
 
 // On the first visit of a run, in the calm plan only when it's new.
 void ShowByItself() {
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockWeeklyEvent;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockWeeklyEvent;
   const bool isFirstVisit = !HomePopUp::IsCalm() && !HomePopUp::IsVisit(1, 1);
   if ((isFirstVisit || isNew) && WeeklyEvent::Instance().ShouldShowWindow() && HomePopUp::Open("AllScene/WWeeklyEvent"))
     HomePopUp::NoLongerNew(isNew);

@@ -9,7 +9,6 @@
 #include "freedecor/contest/WVotingDecision.h"
 #include "freedecor/contest/WVotingResult.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
 #include "shell/windows/WindowManager.h"
@@ -18,8 +17,6 @@
 namespace {
 
 constexpr double patience = 30;
-
-WindowManager& Windows() { return *Core::Instance()->windowManager; }
 
 void TellFailure(const char* title, const char* message) {
   Windows().ShowInfo({.title = outside->translate(title, ""), .message = outside->translate(message, "")});

@@ -25,7 +25,6 @@
 #include "freedecor/contest/WDesignContestOffer.h"
 #include "freedecor/contest/WVotingInfo.h"
 #include "freedecor/contest/WVotingResult.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -210,7 +209,7 @@ bool ShowNews(const VotingSetting& contest) {
 }
 
 void TellEnd() {
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("design_contest_ended", "Contest over"),
        .message = outside->translate("design_contest_ended_info",
                                      "This design contest is over.\nYour furniture waits in your inventory.")});

@@ -11,7 +11,6 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WindowManager.h"
@@ -24,15 +23,13 @@ void ContestRoom::Describe(Fields& f) {
   f.Operation<&ContestRoom::OnButtonClick>("OnButtonClick", this);
 }
 
-void ContestRoom::OnButtonClick(std::string_view) {
-  Core::Instance()->windowManager->ShowWindow("Decor/WDesignContestHelp");
-}
+void ContestRoom::OnButtonClick(std::string_view) { Windows().ShowWindow("Decor/WDesignContestHelp"); }
 
 RunState<bool> ContestRoom::wasLeft;
 
 bool ContestRoom::IsOver() {
   const VotingService& service = *VotingService::Instance();
-  return service.IsInitialized() && !SaveManager::playerData().privateData.currentVotingId.empty() &&
+  return service.IsInitialized() && !SaveManager::privateData().currentVotingId.empty() &&
          (!service.Own() || service.Own()->PhaseNow() == Phase::ENDED);
 }
 

@@ -19,7 +19,6 @@
 #include "freedecor/FreeDecorSceneController.h"
 #include "freedecor/WFreeDecorShop.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
 #include "vaza/home/DecorSceneController.h"
@@ -53,7 +52,7 @@ int VotingRequirementController::CountMatching(const VotingRequirement& wish) {
 }
 
 std::vector<int> VotingRequirementController::Counts() {
-  std::vector<int> counts{SaveManager::playerData().privateData.submissionCountToday};
+  std::vector<int> counts{SaveManager::privateData().submissionCountToday};
   if (const VotingSetting* contest = VotingService::Instance()->Own())
     for (const VotingRequirement& wish : contest->requirements) counts.push_back(CountMatching(wish));
   return counts;
@@ -112,8 +111,7 @@ void VotingRequirementController::UpdateVotingRequirements() {
     row.Get<Button>()->clicked.Add(this, [wish] { OpenShop(wish); });
   });
   submitButton->PutLast();
-  submitButton->SetActive(IsAllRequirementComplete() &&
-                          SaveManager::playerData().privateData.submissionCountToday <= 0);
+  submitButton->SetActive(IsAllRequirementComplete() && SaveManager::privateData().submissionCountToday <= 0);
 }
 
 void VotingRequirementController::OpenShop(const VotingRequirement& wish) {

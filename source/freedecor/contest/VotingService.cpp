@@ -64,7 +64,7 @@ const VotingSetting* VotingService::Find(const std::string& votingId) const {
   return contest == votingDataDict.end() ? nullptr : &contest->second;
 }
 
-const VotingSetting* VotingService::Own() const { return Find(SaveManager::playerData().privateData.currentVotingId); }
+const VotingSetting* VotingService::Own() const { return Find(SaveManager::privateData().currentVotingId); }
 
 const VotingSetting* VotingService::Visible() const {
   const VotingSetting* next = nullptr;

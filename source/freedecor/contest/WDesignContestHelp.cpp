@@ -5,4 +5,4 @@
 
 template struct Registered<WDesignContestHelp>;
 
-bool& WDesignContestHelp::Seen() const { return SaveManager::playerData().privateData.hasSeenDesignContestHelp; }
+bool& WDesignContestHelp::Seen() const { return SaveManager::privateData().hasSeenDesignContestHelp; }

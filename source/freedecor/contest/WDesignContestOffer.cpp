@@ -23,7 +23,7 @@ void WDesignContestOffer::Offer() {
   const VotingService& service = *VotingService::Instance();
   const VotingSetting* contest = service.Visible();
   if (*wasShown || !contest || contest->PhaseNow() != Phase::SUBMISSION || !service.Own() ||
-      !SaveManager::playerData().privateData.hasSeenDesignContestHelp)
+      !SaveManager::privateData().hasSeenDesignContestHelp)
     return;
   *wasShown = HomePopUp::Open("Decor/WDesignContestOffer");
 }

@@ -15,7 +15,6 @@
 #include "freedecor/contest/VotingService.h"
 #include "freedecor/contest/WVotingRewards.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WLoading.h"
@@ -110,13 +109,13 @@ Routine<> WVotingDecision::ShowStars(bool likesLeft, bool likesRight) {
 namespace {
 
 void OnSent(const std::string& votingId, bool hasArrived) {
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   const VotingSetting* contest = VotingService::Instance()->Find(votingId);
   if (!hasArrived || !contest)
     return void(windows.ShowInfo({.title = outside->translate("error", "Error"),
                                   .message = outside->translate("vote_fail_choice", "Failed sending your choices")}));
   // Paid in the save that counts the run.
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   const SaveManager::Together together;
   ++player.voteCountToday;
   WVotingRewards::Pay({contest->voteReward}, "voting_reward_vote");
@@ -128,12 +127,12 @@ void OnSent(const std::string& votingId, bool hasArrived) {
 }  // namespace
 
 void WVotingDecision::Send() {
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   player.lastVotedContestId = votingId;
   SaveManager::SaveGame();
   VotingService* service = VotingService::Instance();
   const Ref<WLoading> loading =
-      Core::Instance()->windowManager->ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));
+      Windows().ShowLoading(outside->translate("vote_send_choice", "Sending your vote choices"));
   const auto onSent = [loading, id = votingId](bool hasArrived) {
     if (loading) loading->CloseWindow();
     OnSent(id, hasArrived);

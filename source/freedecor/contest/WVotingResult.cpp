@@ -125,8 +125,7 @@ const Claims prizes("contest", [](const std::string&, const std::string& answer)
   WVotingRewards::Pay(earned, "voting_reward_contest", isShown);
   if (isShown) return;
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [earned] {
-    Core::Instance()->windowManager->ShowWindow("Decor/WVotingRewards",
-                                                WVotingRewardsData{VotingStage::MAIN_PRIZE, earned});
+    Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::MAIN_PRIZE, earned});
   });
 });
 
@@ -141,14 +140,12 @@ void WVotingResult::Claim() {
     if (!failure) {
       WrapperClass::LogEvent("Claim Contest Reward");
       CloseWindow();
-      return void(Core::Instance()->windowManager->ShowWindow("Decor/WVotingRewards",
-                                                              WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
+      return void(Windows().ShowWindow("Decor/WVotingRewards", WVotingRewardsData{VotingStage::MAIN_PRIZE, earned}));
     }
     result.hasClaimed = false;
     ShowClaim();
-    Core::Instance()->windowManager->ShowInfo(
-        {.title = outside->translate("dependency_failed", "Connection Fail"),
-         .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
+    Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
+                        .message = outside->translate("dependency_failed_info", "Failed connecting to our server")});
   };
   prizes.Take({.mark = MarkOf(result.votingId)}, {this, onPaid});
 }
@@ -159,7 +156,7 @@ void WVotingResult::ClaimLate() {
   prizes.Take({.mark = MarkOf(player.privateData.currentVotingId)},
               {Core::Instance(), [](Failure failure) {
                  if (failure && !failure.isFinal) return;  // the next visit asks again
-                 SaveManager::playerData().publicData.hasSubmitFreeDecorVoting = false;
+                 SaveManager::publicData().hasSubmitFreeDecorVoting = false;
                  SaveManager::SaveGame();
                }});
 }

@@ -8,37 +8,34 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
-static const Sample earnCoins("earn coins", [] { Core::Instance()->coinsManager->Add(500, true, {-3, -2}); });
-static const Sample spendCoins("spend coins", [] { Core::Instance()->coinsManager->Subtract(120, true); });
+static const Sample earnCoins("earn coins", [] { Coins().Add(500, true, {-3, -2}); });
+static const Sample spendCoins("spend coins", [] { Coins().Subtract(120, true); });
 static const Sample noCoins("no coins", [] { CoinsManager::ShowNotEnoughInfo(true); });
 static const Sample loseLives("lose lives", [] { LifeManager::Instance().ReducesLives(4); });
 
 static const Sample buyBooster("buy booster", [] {
-  Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
+  Windows().ShowWindow("Decor/WBuyBoosters", BuyBoosterData{*BoosterData::Find("saw")});
 });
 // What comes up day after day stays away.
 static const Sample noGifts("no gifts this week", [] {
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   player.lastDailyBonusShowed = player.lastLoginBonusIncrease = outside->now().AddDays(6);
   SaveManager::SaveGame();
 });
 
 // --- Offers, as soon as the home is there
 
-static void Show(const char* window, const char* row) {
-  Core::Instance()->windowManager->ShowWindow(window, ShopData::Find(row));
-}
+static void Show(const char* window, const char* row) { Windows().ShowWindow(window, ShopData::Find(row)); }
 static const Sample specialOffer("special offer", [] { Show("Decor/WOfferIAP", "starter_pack"); });
 static const Sample fillChest("fill chest", [] { IAPChest::Instance().TriggerProgress(60); });
 static const Sample cashbackOffer("cashback offer", [] { Show("Decor/WCashbackOffer", "m_gems_off1_2"); });
 static const Sample luckyDeal1("lucky deal 1", [] {
-  SaveManager::playerData().privateData.luckyDeal1EndDate = outside->now().AddHours(12);
+  SaveManager::privateData().luckyDeal1EndDate = outside->now().AddHours(12);
   Show("Decor/WLuckyDeal1", "100_level_bundle");
 });
 static const Sample luckyDeal2("lucky deal 2", [] {
-  SaveManager::playerData().privateData.luckyDeal2EndDate = outside->now().AddHours(12);
+  SaveManager::privateData().luckyDeal2EndDate = outside->now().AddHours(12);
   Show("Decor/WLuckyDeal2", "decor_room_bundle");
 });

@@ -5,7 +5,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/WLeaderboard.h"
 #include "social/leaderboard/WLeaderboardClaim.h"
@@ -14,18 +13,17 @@
 namespace {
 
 void OpenMonth(DateTime time) {
-  const auto& months = Core::Instance()->tournamentManager->leaderboardSettingDict;
+  const auto& months = Tournaments().leaderboardSettingDict;
   const auto month = std::find_if(months.begin(), months.end(), [time](const auto& each) {
     return each.second.startDate <= time && time <= each.second.endDate;
   });
-  Core::Instance()->windowManager->ShowWindow(
-      "Decor/WLeaderboard",
-      WLeaderboardData{month == months.end() ? std::optional<LeaderboardSetting>() : month->second});
+  Windows().ShowWindow("Decor/WLeaderboard",
+                       WLeaderboardData{month == months.end() ? std::optional<LeaderboardSetting>() : month->second});
 }
 
 void OpenPrize(int rank, std::vector<std::string> prizes) {
-  Core::Instance()->windowManager->ShowWindow(
-      "Decor/WLeaderboardClaim", WLeaderboardClaimData{TournamentManager::LeaderboardId(1), rank, std::move(prizes)});
+  Windows().ShowWindow("Decor/WLeaderboardClaim",
+                       WLeaderboardClaimData{TournamentManager::LeaderboardId(1), rank, std::move(prizes)});
 }
 
 const Sample leaderboard("leaderboard", [] { OpenMonth(outside->now()); });

@@ -10,12 +10,11 @@
 #include "pilot/Sample.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/WProgressLoseInfo.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
 
 static const Sample useBooster("use booster", [] {
-  Core::Instance()->windowManager->ShowWindow("Game/WUseBoosterOffer", *BoosterData::Find("Double_Bomb"));
+  Windows().ShowWindow("Game/WUseBoosterOffer", *BoosterData::Find("Double_Bomb"));
 });
 
 static const Sample progressLost("progress lost", [] {
@@ -33,5 +32,5 @@ static const Sample progressLost("progress lost", [] {
 static const Sample levelLessons("lessons", [] {
   for (const DialogueEventDataRow& event : DialogueEventData::Instance().Rows)
     if (std::count(event.Requirement.begin(), event.Requirement.end(), "currentscene:Match3Scene"))
-      SaveManager::playerData().privateData.dialogueShowed.at(static_cast<std::size_t>(event.Id)) = false;
+      SaveManager::privateData().dialogueShowed.at(static_cast<std::size_t>(event.Id)) = false;
 });

@@ -6,7 +6,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
-#include "shell/Core.h"
 #include "shell/account/TwoGames.h"
 #include "shell/windows/WDownloadLangPack.h"
 #include "shell/windows/WInfo.h"
@@ -17,7 +16,7 @@ namespace {
 
 // Says who is signed in then.
 void SignIn(AuthType type) {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   const BackendAuthManager::OnUser show{
       windows, [windows](RequestResult<BackendUser> user) {
         windows->ShowInfo(
@@ -29,7 +28,7 @@ void SignIn(AuthType type) {
 const Sample social("sign in", [] { SignIn(AuthType::Facebook); });
 const Sample apple("sign in with apple", [] { SignIn(AuthType::Apple); });
 const Sample password("sign in with a password", [] {
-  Core::Instance()->windowManager->ShowWindow("AllScene/WProviderAccount", WProviderAccountData{.asksPassword = true});
+  Windows().ShowWindow("AllScene/WProviderAccount", WProviderAccountData{.asksPassword = true});
 });
 // The other device's game has that many levels more, and nobody has played there since yesterday.
 void AskWhichGame(int levels) {
@@ -42,7 +41,7 @@ void AskWhichGame(int levels) {
 const Sample twoGames("two games", [] { AskWhichGame(3); });
 const Sample twoEqualGames("two games at the same level", [] { AskWhichGame(0); });
 const Sample language("language pack", [] {
-  SceneObject* window = Core::Instance()->windowManager->ShowWindow("AllScene/WDownloadLangPack");
+  SceneObject* window = Windows().ShowWindow("AllScene/WDownloadLangPack");
   window->Get<WDownloadLangPack>()->InitAndDownload("JP");
 });
 

@@ -5,7 +5,6 @@
 #include "engine/Templates.h"
 #include "foundation/SaveManager.h"
 #include "pilot/Sample.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorEffectController.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -13,8 +12,7 @@
 #include "vaza/home/WScreenshotSaved.h"
 
 static const Sample photo("photo", [] {
-  Core::Instance()->windowManager->ShowWindow("Decor/WScreenshotSaved",
-                                              ScreenshotData{"room.jpg", Sprite::Find("client_bg_0"), {}});
+  Windows().ShowWindow("Decor/WScreenshotSaved", ScreenshotData{"room.jpg", Sprite::Find("client_bg_0"), {}});
 });
 
 static const Sample transformation("transformation", [] {
@@ -24,11 +22,11 @@ static const Sample transformation("transformation", [] {
 
 // The fire of a room that has its own place for it, as the story lights it.
 static const Sample fire("fire", [] {
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   SceneObject* effects = SceneObject::Make("Effects");
   SceneObject* place = SceneObject::Make("decor_" + std::to_string(room), effects);
   SceneObject* light = Templates::Make("DecorScene/FireplaceLight", place);
   light->SetActive(false);
   effects->Add<DecorEffectController>()->fireplaceLight = light;
-  Core::Instance()->dialogueManager->DialogueActionEvent("light_up_fireplace");
+  Dialogues().DialogueActionEvent("light_up_fireplace");
 });

@@ -17,9 +17,9 @@ static const Sample profile("profile", [] {
 static const Sample friends("friends", [] { Templates::Make("Samples/Friends", Core::Instance()->overlayCanvas); });
 
 static const Sample gift("gift link", [] {
-  Core::Instance()->windowManager->ShowWindow(
-      "Decor/WClaimGift", WClaimGiftData{.description = "Thank you for reading our news!",
-                                         .rewards = Presents::RewardsOf({"50 gem", "2 hammer", "60 infinite_life"})});
+  Windows().ShowWindow("Decor/WClaimGift",
+                       WClaimGiftData{.description = "Thank you for reading our news!",
+                                      .rewards = Presents::RewardsOf({"50 gem", "2 hammer", "60 infinite_life"})});
 });
 
 static const Sample help("event help", [] {

@@ -1,6 +1,5 @@
 #include "foundation/Outside.h"
 #include "pilot/Sample.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
 
@@ -8,14 +7,14 @@ namespace {
 
 // The tournament that runs, with other settings.
 void Show(void (*change)(TournamentSetting& settings)) {
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+  for (const auto& tournament : Tournaments().GetAllTournamentData()) {
     if (!tournament->IsTournamentOnGoing() || !tournament->myTournamentData) continue;
     TournamentSetting& settings = tournament->settings;
     settings.closeDate = settings.endDate;
     settings.maxParticipant = -1;
     settings.tournamentRequirements.tournamentCostRequirements = {"0"};
     change(settings);
-    return void(Core::Instance()->windowManager->ShowWindow("Decor/WTournament", settings.id));
+    return void(Windows().ShowWindow("Decor/WTournament", settings.id));
   }
 }
 

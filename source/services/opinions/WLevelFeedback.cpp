@@ -70,8 +70,7 @@ void WLevelFeedback::OnButtonClick(std::string_view name) {
   WrapperClass::LogEvent((name == "up" ? "Thumbs Up " : "Thumbs Down ") + KindOfLevel().report,
                          {{"af_level", std::to_string(AttemptReport::Level())}}, true);
   if (name == "down") ReportFeedback();
-  Core::Instance()->windowManager->CloseActiveWindow(
-      true, name == "up" ? Callback<>([] { Opinions::Thank(); }) : Callback<>());
+  Windows().CloseActiveWindow(true, name == "up" ? Callback<>([] { Opinions::Thank(); }) : Callback<>());
 }
 
 void WLevelFeedback::ReportFeedback() {

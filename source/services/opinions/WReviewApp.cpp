@@ -52,7 +52,7 @@ void WReviewApp::OnWindowClosed() {
 }
 
 void WReviewApp::Remember() {
-  bool& isReviewed = SaveManager::playerData().privateData.appReviewed;
+  bool& isReviewed = SaveManager::privateData().appReviewed;
   isReviewed = true;
   SaveManager::SaveGame();
 }

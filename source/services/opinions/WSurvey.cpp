@@ -9,7 +9,6 @@
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "services/opinions/Opinions.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<WSurvey>;
@@ -96,8 +95,8 @@ void WSurvey::NextPage() {
 
 void WSurvey::Complete() {
   isAnimating = true;
-  bool& isComplete = SaveManager::playerData().privateData.completeSurvey;
+  bool& isComplete = SaveManager::privateData().completeSurvey;
   isComplete = true;
   SaveManager::SaveGame();
-  Core::Instance()->windowManager->CloseActiveWindow(true, [] { Opinions::Thank(); });
+  Windows().CloseActiveWindow(true, [] { Opinions::Thank(); });
 }

@@ -19,7 +19,6 @@
 #include "freedecor/contest/VotingService.h"
 #include "services/Ads.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/language/LocalizationTable.h"
 #include "social/teams/TeamManager.h"
@@ -77,7 +76,7 @@ Moments WheelTurns() {
 
 // One that is switched off doesn't ring. Without a connection the switches aren't known, and all may be on.
 bool MayOpen(RemoteEvent event, int levels) {
-  const RemoteEventManager& events = *Core::Instance()->remoteEventManager;
+  const RemoteEventManager& events = RemoteEvents();
   return HasWon(levels) && (!events.remoteEventData || events.IsOpen(event, 0));
 }
 
@@ -128,7 +127,7 @@ Moments CollectingBegins() { return EventBegins(RemoteEvent::MovesCollector, Fri
 // Only those that the player is in.
 template <int hours>
 Moments TournamentEnds() {
-  const TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  const TournamentManager& tournaments = Tournaments();
   Moments moments;
   if (!HasWon(TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT) || !tournaments.IsInitialized) return moments;
   for (const auto& [id, tournament] : tournaments.tournamentDataDict)
@@ -140,14 +139,14 @@ Moments TournamentEnds() {
 
 // Team mates can be asked for a life each twelve hours.
 Moments TeamCanBeAsked() {
-  const PlayerTeamStatus& team = Core::Instance()->teamManager->MyTeamStatus();
+  const PlayerTeamStatus& team = OurTeam().MyTeamStatus();
   const double left = From(team.lastAskedLives.AddHours(12));
   return !team.teamId.empty() && left > 0 ? Moments{left} : Moments();
 }
 
 // In the afternoon, as long as there is a door on that day.
 Moments DoorWaits() {
-  const CalendarEventManager& calendar = *Core::Instance()->calendarEventManager;
+  const CalendarEventManager& calendar = AdventCalendar();
   const DateTime next = outside->now().Date().AddDays(1);
   constexpr int lastDoor = 24;
   if (!calendar.initialized || !calendar.HasStarted() || calendar.HasEnded() || next.Day() > lastDoor) return {};

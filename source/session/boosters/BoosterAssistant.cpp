@@ -13,13 +13,12 @@
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/IMultipleUseBooster.h"
 #include "session/rules/LevelRule.h"
-#include "shell/Core.h"
 #include "shell/UIAssistant.h"
 
 template struct Registered<BoosterAssistant>;
 
 Routine<> BoosterAssistant::Run(Ref<IBooster> booster) {
-  const AmuletsManager& owned = *Core::Instance()->amuletsManager;
+  const AmuletsManager& owned = Amulets();
   const int id = static_cast<int>(booster->itemID);
   if (owned.GetCurrentAmuletOwned(id) < 1) co_return;
 
@@ -43,9 +42,9 @@ void BoosterAssistant::Charge(const IBooster& booster) {
   ++SessionInfo::current->rule->moveDate;
   LevelData& level = *LevelData::Instance();
   const std::string reason = "booster_activation_" + std::string(EnumName(level.CurrentLevelType));
-  Core::Instance()->amuletsManager->DecreaseCurrentAmuletOwned(static_cast<int>(booster.itemID), reason);
+  Amulets().DecreaseCurrentAmuletOwned(static_cast<int>(booster.itemID), reason);
   ItemCounter::RefreshAll();
-  const int played = SaveManager::playerData().publicData.currentLevelPlayed;
+  const int played = SaveManager::publicData().currentLevelPlayed;
   WrapperClass::LogEvent("Use Boosters",
                          {{"Boosters", std::string(EnumName(booster.itemID))}, {"af_level", std::to_string(played)}});
   level.AddLevelSpendingData(LevelSpendingType::Booster, 1);

@@ -21,7 +21,6 @@
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterUI.h"
 #include "session/boosters/ISingleUseBooster.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -54,13 +53,13 @@ void BoosterButton::Refresh() {
   dataRow = &*std::ranges::find_if(BoosterData::Rows(), [&name](const BoosterDataRow& row) {
     return Utilities::ToLower(Utilities::Replace(row.Name, "_", "")) == name;
   });
-  isLocked = !Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, dataRow->Requirements);
+  isLocked = !Utilities::CheckRequirements(CurrentRoom(), dataRow->Requirements);
   lockIcon->object->SetActive(isLocked);
   counter->object->Parent()->SetActive(!isLocked);
   buttonImg->sprite = Sprite::Find(isLocked ? "tool_button_off" : "tool_button");
   if (isLocked) return ShowLocked();
 
-  const int owned = Core::Instance()->amuletsManager->GetCurrentAmuletOwned(dataRow->Idx);
+  const int owned = Amulets().GetCurrentAmuletOwned(dataRow->Idx);
   counter->SetText(owned > 0 ? std::to_string(owned) : "+");
   if (title) title->SetText(boosterTemplate->Title());
   if (description) description->SetText(boosterTemplate->Description());
@@ -89,7 +88,7 @@ bool BoosterButton::CanUse() const {
 void BoosterButton::OnClick() {
   if (!CanUse()) return;
   if (isLocked) return ExplainLock();
-  if (Core::Instance()->amuletsManager->GetCurrentAmuletOwned(dataRow->Idx) > 0)
+  if (Amulets().GetCurrentAmuletOwned(dataRow->Idx) > 0)
     Arm();
   else
     OfferMore();
@@ -98,14 +97,14 @@ void BoosterButton::OnClick() {
 void BoosterButton::ExplainLock() const {
   const std::string text = Utilities::InReadingOrder(
       {outside->translate("unlock_booster_game_level", "Unlocks at level"), " ", std::to_string(unlockAtLevel + 1)});
-  Core::Instance()->tooltipManager->ShowTooltip("", text, object->Position() - Vector2{0.5f, 0.5f}, TooltipArrow::AUTO,
-                                                350, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", text, object->Position() - Vector2{0.5f, 0.5f}, TooltipArrow::AUTO, 350, 0.5f, 4,
+                         TooltipTheme::Black);
 }
 
 // The level sees it in its next frame.
 void BoosterButton::Arm() {
   SessionAssistant::main->paused = true;
-  Core::Instance()->dialogueManager->DialogueEvent(Utilities::ToLower(EnumName(GetItemID())) + "_booster_clicked");
+  Dialogues().DialogueEvent(Utilities::ToLower(EnumName(GetItemID())) + "_booster_clicked");
   SessionInfo::current->mBooster = boosterTemplate;
   SessionInfo::current->boosterSelected = true;
   StartRoutine(SetCancelBtnCor());

@@ -16,7 +16,6 @@
 #include "session/boosters/IMultipleUseBooster.h"
 #include "session/boosters/ISingleUseBooster.h"
 #include "session/rules/LevelRule.h"
-#include "shell/Core.h"
 
 template struct Registered<BoosterPanel>;
 
@@ -52,7 +51,7 @@ bool BoosterPanel::Validate(IBooster* booster) {
 }
 
 void BoosterPanel::TweenAllBoosters() {
-  const AmuletsManager& owned = *Core::Instance()->amuletsManager;
+  const AmuletsManager& owned = Amulets();
   for (std::size_t i = 0; i < allButtons.size(); ++i) {
     if (owned.GetCurrentAmuletOwned(static_cast<int>(allButtons[i]->GetItemID())) < 1) continue;
     SceneObject* icon = allButtons[i]->icon->object;

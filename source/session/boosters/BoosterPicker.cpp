@@ -30,15 +30,13 @@ template struct Registered<BoosterPicker>;
 
 namespace {
 
-bool IsUnlocked(const BoosterDataRow& row) {
-  return Utilities::CheckRequirements(SaveManager::playerData().publicData.currentRoom, row.Requirements);
-}
+bool IsUnlocked(const BoosterDataRow& row) { return Utilities::CheckRequirements(CurrentRoom(), row.Requirements); }
 
-int Owned(const BoosterDataRow& row) { return Core::Instance()->amuletsManager->GetCurrentAmuletOwned(row.Idx); }
+int Owned(const BoosterDataRow& row) { return Amulets().GetCurrentAmuletOwned(row.Idx); }
 
 // Of the time in which the player has as many as they like.
 double SecondsFree(const BoosterDataRow& row) {
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   const std::map<std::string, DateTime> ends{{"Double_Drill", player.infiniteDrillEndDate},
                                              {"Double_Bomb", player.infiniteBombEndDate},
                                              {"Double_Battery", player.infiniteBatteryEndDate}};
@@ -113,7 +111,7 @@ void BoosterPicker::Drop(const BoosterDataRow& row) {
 void BoosterPicker::BoosterClick(std::size_t index) {
   const Item& item = items[index];
   if (IsLocked(*item.row)) return ExplainLock(item);
-  Core::Instance()->dialogueManager->DialogueEvent("headstart_booster_selected");
+  Dialogues().DialogueEvent("headstart_booster_selected");
   if (item.isInfinite || !IsUnlocked(*item.row)) return;
   if (IsPicked(*item.row))
     Drop(*item.row);
@@ -128,13 +126,12 @@ void BoosterPicker::ExplainLock(const Item& item) {
   const std::string text = Utilities::InReadingOrder({outside->translate("unlock_at_game_level", "Unlocks at level"),
                                                       " ", std::to_string(BoosterData::UnlockLevel(*item.row) + 1)});
   constexpr Vector2 above{0, 1.1f};
-  Core::Instance()->tooltipManager->ShowTooltip("", text, item.object->Position() + above, TooltipArrow::BOTTOM, 350,
-                                                0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", text, item.object->Position() + above, TooltipArrow::BOTTOM, 350, 0.5f, 4,
+                         TooltipTheme::Black);
 }
 
 void BoosterPicker::OfferMore(const BoosterDataRow& row) {
-  Core::Instance()->windowManager->ShowWindow("Decor/WBuyBoosters",
-                                              BuyBoosterData{row, {this, &BoosterPicker::UpdateView}});
+  Windows().ShowWindow("Decor/WBuyBoosters", BuyBoosterData{row, {this, &BoosterPicker::UpdateView}});
 }
 
 // --- What is free for a time
@@ -157,10 +154,10 @@ void BoosterPicker::UpdateCooldown() {
 void BoosterPicker::Charge() const {
   LevelData& level = *LevelData::Instance();
   const std::string reason = "booster_activation_" + level.KindForReports();
-  const std::string played = std::to_string(SaveManager::playerData().publicData.currentLevelPlayed);
+  const std::string played = std::to_string(SaveManager::publicData().currentLevelPlayed);
   for (const Item& item : items) {
     if (item.isInfinite || !IsPicked(*item.row)) continue;
-    Core::Instance()->amuletsManager->DecreaseCurrentAmuletOwned(item.row->Idx, reason);
+    Amulets().DecreaseCurrentAmuletOwned(item.row->Idx, reason);
     WrapperClass::LogEvent("Use Headstart Boosters", {{"Boosters", item.row->Name}, {"af_level", played}});
   }
   level.AddLevelSpendingData(LevelSpendingType::HeadStartBooster, static_cast<int>(selectedBoosters.size()));

@@ -14,7 +14,6 @@
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterAssistant.h"
 #include "session/boosters/BoosterButton.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
@@ -31,19 +30,19 @@ void BoosterUI::OnCreate() { anim = object->Get<ClipPlayer>(); }
 
 // The back key puts the booster back too.
 void BoosterUI::OnFrame() {
-  if (Core::Instance()->windowManager->ClaimEscape()) Cancel();
+  if (Windows().ClaimEscape()) Cancel();
 }
 
 void BoosterUI::SetMessage(std::string_view message) {
   const IBooster& booster = *SessionInfo::current->mBooster;
-  titleText->SetText(Core::Instance()->amuletsManager->GetName(static_cast<int>(booster.itemID)));
+  titleText->SetText(Amulets().GetName(static_cast<int>(booster.itemID)));
   icon->sprite = booster.icon;
   text->SetText(message);
 }
 
 Routine<> BoosterUI::Show() {
   isAnimating = true;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();  // that of a counter would lie over it
+  Tooltips().HideTooltipImmediately();  // that of a counter would lie over it
   object->SetActive(true);
   Utilities::CheckArabicMultiline(text);
   co_await Play("BoosterInfoShow");
@@ -100,7 +99,7 @@ void BoosterUI::HideCancelSign() const {
 
 void BoosterUI::Cancel() {
   using enum DialogueID;
-  const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  const DialogueManager& dialogues = Dialogues();
   const auto isShowing = [&dialogues](DialogueID lesson) { return dialogues.IsDialogueShowing(lesson); };
   if (std::ranges::none_of(std::initializer_list<DialogueID>{Game_Hammer_Tutorial, Game_Saw_Tutorial,
                                                              Game_Trawel_Tutorial, Game_Shuffle_Tutorial},

@@ -17,9 +17,8 @@
 
 void FieldBoosters::ShowBoosterAdsButton() {
   constexpr int lastLevelWithout = 26;
-  if (SaveManager::playerData().publicData.currentLevelPlayed <= lastLevelWithout || hasWatchedBoosterAds ||
-      boosterAdsGO || Core::Instance()->IsSpenderBaseOnStatus() ||
-      !WrapperClass::IsAdReady(AdsID::Helper, AdsTarget::BoosterAdsHelper))
+  if (SaveManager::publicData().currentLevelPlayed <= lastLevelWithout || hasWatchedBoosterAds || boosterAdsGO ||
+      Core::Instance()->IsSpenderBaseOnStatus() || !WrapperClass::IsAdReady(AdsID::Helper, AdsTarget::BoosterAdsHelper))
     return;
   boosterAdsGO = Templates::Make("M3/BoosterAdsButton", FieldAssistant::main->boosterPanel->object->Parent());
   boosterAdsGO->SetLocalScale(0);
@@ -61,7 +60,7 @@ void FieldBoosters::OnAudioAdRewardedEvent() {
   lvlCompleteDoubleStarText->SetActive(true);
   TweenScale(uiBonusStar, 1, 0.35f);
   const Vector2 place{uiBonusStar->Parent()->Position().x + 2.5f, uiBonusStar->Position().y};
-  Core::Instance()->tooltipManager->ShowTooltip(
-      "", outside->translate("ads_bonus_star", "You will earn another star by completing this level!"), place,
-      TooltipArrow::RIGHT, 350, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("",
+                         outside->translate("ads_bonus_star", "You will earn another star by completing this level!"),
+                         place, TooltipArrow::RIGHT, 350, 0.5f, 4, TooltipTheme::Black);
 }

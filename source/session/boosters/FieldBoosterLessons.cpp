@@ -45,11 +45,11 @@ void FieldBoosters::TutorialBoosterCall(int dialogue) {
   const Lesson* lesson = FindLesson(dialogue);
   if (!lesson) return;
   tutorialItem = Templates::Make("Level/TutorialItem", Core::Instance()->overlayCanvas);
-  Core::Instance()->dialogueManager->DialogueEnded.Add(this, &FieldBoosters::OnLessonEnded);
+  Dialogues().DialogueEnded.Add(this, &FieldBoosters::OnLessonEnded);
   tutorialItem->Rect()->anchoredPosition = {200, Screen::Size().y / 2 + 100};
   tutorialItem->Find("BoosterIcon")->Get<Image>()->sprite = Core::Instance()->IconSprite(lesson->booster);
   TweenAnchoredY(tutorialItem, -120, 1).Ease(Ease::InOutBack).OnDone(this, [this] {
-    Core::Instance()->dialogueManager->SetDialogueTapToNext(true);
+    Dialogues().SetDialogueTapToNext(true);
     TweenAlpha(tutorialItem->Find("Lightglow"), 1, 0.5f);
   });
 }
@@ -71,7 +71,7 @@ void FieldBoosters::TweenBooster(int dialogue) {
 void FieldBoosters::OfferGift(const Lesson& lesson) {
   constexpr float seconds = 0.5f;
   AudioManager::PlayEffect("collect_energy");
-  SceneObject* backdrop = Core::Instance()->windowManager->ShowBackdrop();
+  SceneObject* backdrop = Windows().ShowBackdrop();
   Core::Instance()->SetUnblockableObject(backdrop);
   tutorialItem->PutLast();
   TweenSize(tutorialItem->Find("BoosterIcon"), {250, 250}, seconds);
@@ -95,7 +95,7 @@ void FieldBoosters::TakeGift(SceneObject& backdrop, const Lesson& lesson) {
   if (std::exchange(isGiftTaken, true)) return;
   backdrop.Get<Button>()->Destroy();
   Core::Instance()->RemoveUnblockableObject(&backdrop);
-  Core::Instance()->windowManager->HideBackdrop();
+  Windows().HideBackdrop();
   const std::string countBefore = CounterOf(lesson)->text;
   Utilities::AddRegular(Utilities::ParseRegular("1 " + lesson.booster), false, {},
                         {.freeCollectionType = "dialogue_reward"});
@@ -124,7 +124,7 @@ Routine<> FieldBoosters::TweenBoosterCor(int dialogue) {
   tutorialItem->Destroy();
   co_await Seconds(0.25f);
   WrapperClass::LogEvent(lesson.booster + "_highlighted");
-  Core::Instance()->dialogueManager->DialogueEvent(lesson.booster + "_tweened");
+  Dialogues().DialogueEvent(lesson.booster + "_tweened");
 }
 
 Tween FieldBoosters::CountUp(Text* counter) {

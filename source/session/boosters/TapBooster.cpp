@@ -8,7 +8,6 @@
 #include "session/boosters/BoosterUI.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/LevelRule.h"
-#include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 void TapBooster::Initialize() {
@@ -36,7 +35,7 @@ Routine<> TapBooster::Logic() {
 
 void TapBooster::OnClick(Slot* tapped) {
   slot = tapped;
-  Core::Instance()->dialogueManager->DialogueEvent("booster_used");
+  Dialogues().DialogueEvent("booster_used");
   Report("_used");
 }
 

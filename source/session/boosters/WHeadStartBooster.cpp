@@ -20,7 +20,6 @@
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/boosters/BoosterPicker.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -56,7 +55,7 @@ void WHeadStartBooster::BeginTest() {
 }
 
 void WHeadStartBooster::PlaceShop() const {
-  Core::Instance()->boosterShopManager->TweenInBoosterShop(object->Parent(), object->SiblingIndex());
+  BoosterShop().TweenInBoosterShop(object->Parent(), object->SiblingIndex());
 }
 
 // --- Once it is open
@@ -81,14 +80,14 @@ void WHeadStartBooster::ShowQuest() {
 // Each booster has a lesson, one at a time.
 void WHeadStartBooster::ShowLesson() {
   using enum DialogueID;
-  DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  DialogueManager& dialogues = Dialogues();
   for (const DialogueID lesson : {DoubleDrill_Tutorial, DoubleBomb_Tutorial, DoubleBattery_Tutorial})
     if (!dialogues.IsDialogueShown(lesson)) return dialogues.ShowDialogueIfMetRequirement(lesson);
 }
 
 // The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later.
 void WHeadStartBooster::ShowMovesCollector() {
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMovesCollector;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockMovesCollector;
   if (!isNew || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal ||
       !MovesCollector::Instance().CanPopUpWindow())
     return;
@@ -106,9 +105,9 @@ void WHeadStartBooster::OnButtonClick(std::string_view name) {
   const bool hasNothingBehind = TestingManager::TESTING_BUILD() && !*TestingManager::pausing;
   if (blockClick || (name == "close" && hasNothingBehind)) return;
   blockClick = true;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   EventPanel::Instance().TweenOutItem();
-  Core::Instance()->boosterShopManager->TweenOutBoosterShop();
+  BoosterShop().TweenOutBoosterShop();
   if (name == "play") return Play();
   CloseWindow();
 }
@@ -125,7 +124,7 @@ void WHeadStartBooster::Play() {
 void WHeadStartBooster::OnWindowClosed() {
   if (quest) quest->CloseThis();
   *TestingManager::pausing = false;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
 }
 
 // --- A film that only plays its sound

@@ -12,7 +12,6 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
-#include "shell/Core.h"
 #include "shell/TimeManager.h"
 
 namespace {
@@ -21,7 +20,7 @@ using Kind = BuildConfig::LevelType;
 
 // How long the player has been here, in days, levels and tries.
 std::map<std::string, std::string> Common() {
-  return {{"Days Played", std::to_string(Core::Instance()->timeManager->GetTotalDaysPlayed())},
+  return {{"Days Played", std::to_string(ServerClock().GetTotalDaysPlayed())},
           {"PlayOn Count", std::to_string(SessionInfo::current->playOnCount)},
           {"Sessions Today", std::to_string(SaveManager::playerData().todayTotalSession)}};
 }
@@ -65,7 +64,7 @@ int AttemptReport::Level() {
 void AttemptReport::MovesBought() {
   const Kind kind = LevelData::Instance()->CurrentLevelType;
   if (kind == Kind::WeeklyEvent) return;
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   std::map<std::string, std::string> report = Common();
   report["Gems Left"] = std::to_string(player.totalGems);
   report["Purchases Made"] = std::to_string(player.moneySpent);

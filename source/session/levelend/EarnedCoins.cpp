@@ -13,7 +13,6 @@
 #include "engine/Tween.h"
 #include "foundation/Utilities.h"
 #include "shell/AudioAssistant.h"
-#include "shell/Core.h"
 
 template struct Registered<EarnedCoins>;
 
@@ -21,7 +20,7 @@ void EarnedCoins::Describe(Fields& f) { f("from", from)("coin", coin)("text", te
 
 void EarnedCoins::OnFirstFrame() {
   constexpr float timeOfStars = 1.3f;
-  CoinsManager& coins = *Core::Instance()->coinsManager;
+  CoinsManager& coins = Coins();
   Show(coins.GetValue() - (SessionInfo::current ? SessionInfo::current->bonusCoins : 0));
   StartRoutine(Fly(timeOfStars));
   coins.OnValueUpdated.Add(this, [this] { StartRoutine(Fly(0)); });  // they were doubled
@@ -36,7 +35,7 @@ Routine<> EarnedCoins::Fly(float delay) {
   constexpr int most = 7;
   constexpr float pause = 0.07f;
   co_await Seconds(delay);
-  const double before = shown, earned = Core::Instance()->coinsManager->GetValue() - before;
+  const double before = shown, earned = Coins().GetValue() - before;
   const int coins = std::min(most, static_cast<int>(earned));
   for (int i = 1; i <= coins; ++i) {
     Send(before + std::floor(earned * i / coins));
@@ -53,7 +52,7 @@ void EarnedCoins::Send(double balanceThen) {
   TweenWorldX(flying, object->Position().x, seconds).Ease(Ease::OutQuad);
   TweenWorldY(flying, object->Position().y, seconds).Ease(Ease::InQuad).OnDone(this, [this, flying, balanceThen] {
     flying->Destroy();
-    Core::Instance()->coinsManager->NoteArrived(balanceThen - shown);
+    Coins().NoteArrived(balanceThen - shown);
     Show(balanceThen);
     AudioAssistant::Shot("prize_tween");
     object->Get<ClipPlayer>()->Play("Welcome");

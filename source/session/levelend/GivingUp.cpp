@@ -16,9 +16,7 @@
 
 namespace {
 
-void Open(std::string_view window, std::any data = {}) {
-  Core::Instance()->windowManager->ShowWindow(window, std::move(data));
-}
+void Open(std::string_view window, std::any data = {}) { Windows().ShowWindow(window, std::move(data)); }
 
 }  // namespace
 
@@ -32,7 +30,7 @@ void GivingUp::Confirm(bool declinedMoves) {
   const bool isTesting = TestingManager::TESTING_BUILD();
   const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
   LevelKind::Current().countLoss();
-  if (isNormal && !declinedMoves) SaveManager::playerData().privateData.oneShotFailed = true;
+  if (isNormal && !declinedMoves) SaveManager::privateData().oneShotFailed = true;
   RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
   SaveManager::SaveGame();
   if (isTesting && declinedMoves) return Open("Decor/WHeadStartBooster");
@@ -46,7 +44,7 @@ void GivingUp::Confirm(bool declinedMoves) {
 static void TellOfLeftLevel() {
   if (Preferences::GetText(SessionInfo::sessionSaveKey).empty()) return;
   SessionInfo::RemoveSavedSession();
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.message = outside->translate("left_level", "The last level was left before its end, so it counts as lost.")});
 }
 static const HomePopUp leftLevel("left level", &TellOfLeftLevel);

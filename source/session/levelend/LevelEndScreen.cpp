@@ -15,7 +15,6 @@
 #include "session/view/TargetCounter.h"
 #include "session/view/TargetPanel.h"
 #include "shell/AudioManager.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/UIAssistant.h"
 
@@ -61,7 +60,7 @@ Routine<> LevelEndScreen::ShowMissing() {
 
 void LevelEndScreen::HideLevel() {
   const FieldAssistant* field = FieldAssistant::main;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (UIAssistant::main) UIAssistant::main->HideAll();
   if (field->quitBlackBG) {
     field->quitBlackBG->SetInteractable(false);

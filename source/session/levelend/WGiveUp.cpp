@@ -31,7 +31,7 @@ void WGiveUp::OnFirstFrame() {
 void WGiveUp::OnButtonClicked(std::string_view btnName) {
   if (btnName == "confirm") return Abandon();
   if (btnName != "cancel") return;
-  Core::Instance()->windowManager->CloseActiveWindow();
+  Windows().CloseActiveWindow();
   SessionAssistant::main->Continue();
 }
 
@@ -39,7 +39,7 @@ void WGiveUp::OnButtonClicked(std::string_view btnName) {
 void WGiveUp::Abandon() {
   SessionAssistant::main->RemoveSession();
   LevelStar::Instance().ResetBonusStar();
-  SaveManager::playerData().privateData.oneShotFailed = true;
+  SaveManager::privateData().oneShotFailed = true;
   SaveManager::SaveGame();
   Core::Instance()->LoadScene(SceneID::DecorScene);
 }

@@ -53,11 +53,11 @@ void WLevelFailed::Describe(Fields& f) {
   f.Operation<&WLevelFailed::OnButtonClicked>("OnButtonClicked", this);
 }
 
-void WLevelFailed::OnFirstFrame() { Core::Instance()->gemsManager->OnValueUpdated.Add(this, &WLevelFailed::ShowPrice); }
+void WLevelFailed::OnFirstFrame() { Gems().OnValueUpdated.Add(this, &WLevelFailed::ShowPrice); }
 
 int WLevelFailed::GetCost(int currentTier) {
   const int cost = tiers.at(static_cast<std::size_t>(currentTier)).cost;
-  return Core::Instance()->abTestManager->GetValue("level_fail_gem_cost", 0) == 1 ? cost + cost / 2 : cost;
+  return ABTests().GetValue("level_fail_gem_cost", 0) == 1 ? cost + cost / 2 : cost;
 }
 
 void WLevelFailed::OnEnable() {
@@ -80,7 +80,7 @@ void WLevelFailed::ShowPrice() {
   const int cost = GetCost(tier);
   playOnButton->object->GetBelow<Text>()->SetText(Utilities::InReadingOrder(
       {outside->translate("play_on", "Play on"), " ", Utilities::GetIcon("gem"), " ", std::to_string(cost)}));
-  PriceButton::SetAffordable(*playOnButton, Core::Instance()->gemsManager->HasAmount(cost));
+  PriceButton::SetAffordable(*playOnButton, Gems().HasAmount(cost));
 }
 
 // Most of what was asked for is there, and a tap or two would bring the rest.
@@ -117,7 +117,7 @@ void WLevelFailed::ShowBoosters() {
 
 // The back key gives up.
 void WLevelFailed::OnFrame() {
-  if (!blockClick && Core::Instance()->windowManager->ClaimEscape()) OnButtonClicked("giveup");
+  if (!blockClick && Windows().ClaimEscape()) OnButtonClicked("giveup");
 }
 
 void WLevelFailed::OnButtonClicked(std::string_view btnName) {
@@ -131,7 +131,7 @@ void WLevelFailed::OnButtonClicked(std::string_view btnName) {
 void WLevelFailed::Buy() {
   constexpr int moves = 5;
   const std::string reason = "trade_" + LevelData::Instance()->KindForReports();
-  if (!Core::Instance()->gemsManager->TrySubtract(GetCost(tier), GemSpending::AddMove, true, reason)) return;
+  if (!Gems().TrySubtract(GetCost(tier), GemSpending::AddMove, true, reason)) return;
   blockClick = true;
   ++SessionInfo::current->playOnCount;
   SessionInfo::current->AddMoves(moves);
@@ -154,7 +154,7 @@ void WLevelFailed::GiveUp() {
   LevelData::Instance()->usedBoosterID.clear();
   if (CanOfferFreeMoves()) {
     UIAssistant::main->SetPanelVisible(object->name, false);
-    Core::Instance()->windowManager->ShowWindow("Game/WFreeMoves");
+    Windows().ShowWindow("Game/WFreeMoves");
   } else {
     UIAssistant::main->HideAll();
     GivingUp::Confirm(false);

@@ -46,7 +46,7 @@ void WProgressLoseInfo::OnEnable() {
 void WProgressLoseInfo::ShowTournament() {
   tournamentTrophyContainer->SetActive(false);
   tournamentProgressContainer->SetActive(false);
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetEarning())
+  for (const auto& tournament : Tournaments().GetEarning())
     if (ShowProgress(*tournament)) return;
 }
 

@@ -104,4 +104,4 @@ void WRetryLevel::OnButtonClick(std::string_view name) {
   SessionAssistant::main->RestartLevel();
 }
 
-void WRetryLevel::OnWindowClosed() { Core::Instance()->tooltipManager->HideTooltipImmediately(); }
+void WRetryLevel::OnWindowClosed() { Tooltips().HideTooltipImmediately(); }

@@ -26,6 +26,5 @@ void WUseBoosterOffer::InitWithData(const std::any& data) {
 void WUseBoosterOffer::OnButtonClick(std::string_view name) {
   if (name != "ok") return;
   CloseWindow();
-  Core::Instance()->windowManager->ShowWindow(TestingManager::TESTING_BUILD() ? "Decor/WHeadStartBooster"
-                                                                              : "Game/WRetryLevel");
+  Windows().ShowWindow(TestingManager::TESTING_BUILD() ? "Decor/WHeadStartBooster" : "Game/WRetryLevel");
 }

@@ -24,7 +24,7 @@ void WonLevelNews::Describe(Fields& f) { f("starBox", starBox)("client", client)
 
 void WonLevelNews::OnFirstFrame() {
   ClientRoomData& rooms = ClientRoomData::Instance();
-  if (const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom))
+  if (const ClientRoomDataRow* room = rooms.Find(CurrentRoom()))
     client->sprite = rooms.ClientSprite(Utilities::Replace(room->ClientSprite, "normal", "happy"));
   client->object->SetActive(client->sprite != nullptr);
   if (client->sprite == person->sprite) person->object->SetActive(false);  // at home in a season's room

@@ -121,7 +121,7 @@ Routine<> LevelRule::ShowNormalWin() {
     LevelEndScreen::ShowEarned(Constants::MONEY, SessionInfo::current->bonusCoins);
   else
     LevelEndScreen::ShowEarned(Constants::GEM, defaultBonusGem);
-  if (givesCoins && SaveManager::playerData().publicData.currentLevelPlayed > levelsWithoutAd &&
+  if (givesCoins && SaveManager::publicData().currentLevelPlayed > levelsWithoutAd &&
       WrapperClass::IsAdReady(AdsID::Neutral, AdsTarget::LevelCompleteBonus))
     LevelEndScreen::OfferDoubling();
   for (const auto show : Feature::WinShows()) co_await RunApart(show());

@@ -49,15 +49,15 @@ Notice ReasonOf(const Failure& failure, const Notice& otherwise) {
 }
 
 void Tell(const Notice& notice, Callback<> onRead = {}) {
-  Core::Instance()->windowManager->ShowInfo({.title = outside->translate(notice.titleKey, notice.title),
-                                             .message = outside->translate(notice.messageKey, notice.message),
-                                             .posAction = std::move(onRead)});
+  Windows().ShowInfo({.title = outside->translate(notice.titleKey, notice.title),
+                      .message = outside->translate(notice.messageKey, notice.message),
+                      .posAction = std::move(onRead)});
 }
 
 bool IsLinkedToSocialNetwork() { return BackendManager::Instance()->Auth->IsUserLinkedTo(AuthType::Facebook); }
 
 void WelcomeSocialAccount() {
-  Core::Instance()->mailManager->BeginListenForUserMailChanges();
+  Mails().BeginListenForUserMailChanges();
   BackendManager::SendConnectingSocialGift();
   WrapperClass::LogEvent("FB Account Connected");
   LoyaltyFunctions::TrackAction("FB_ACCOUNT_CONNECTED");
@@ -180,13 +180,12 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
     message +=
         "\n" + Utilities::Replace(outside->translate("two_games_bought", "So is what you bought: {0}"), "{0}", bought);
   CloseLoading({this, [this, message, enter] {
-                  Core::Instance()->windowManager->ShowInfo(
-                      {.title = outside->translate("two_games_title", "Two games"),
-                       .message = message,
-                       .posButtonText = outside->translate("continue", "Continue"),
-                       .negButtonText = outside->translate("cancel", "Cancel"),
-                       .posAction = enter,
-                       .negAction = {this, &AccountFlow::StayOutside}});
+                  Windows().ShowInfo({.title = outside->translate("two_games_title", "Two games"),
+                                      .message = message,
+                                      .posButtonText = outside->translate("continue", "Continue"),
+                                      .negButtonText = outside->translate("cancel", "Cancel"),
+                                      .posAction = enter,
+                                      .negAction = {this, &AccountFlow::StayOutside}});
                 }});
 }
 
@@ -241,12 +240,12 @@ Routine<> AccountFlow::AwaitWrites(Callback<bool> onReady) {
 
 // Only the player knows which provider it was. The social network has an invitation of its own.
 static void AskToSignInAgain() {
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("sign_in", "Sign in"),
        .message = outside->translate("signed_out", "You were signed out. Sign in again to keep your game safe."),
        .posAction = [] {
          const bool isSocial = !BackendManager::Instance()->providerManager->SocialId().empty();
-         Core::Instance()->windowManager->ShowWindow(isSocial ? "Title/WConnectInfo" : "AllScene/WSettings");
+         Windows().ShowWindow(isSocial ? "Title/WConnectInfo" : "AllScene/WSettings");
        }});
 }
 
@@ -255,7 +254,7 @@ static void ShowNotice() {
   if (notice <= 0) return;
   const int shown = std::exchange(notice, 0);
   SaveManager::SaveGame();
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   if (shown == 1) windows.ShowLinkedSocialAccountWindow();
   if (shown == 2) windows.ShowAlreadyLinkedSocialAccountWindow();
   if (shown == 3 && BackendManager::Instance()->Auth->IsAnonymous()) AskToSignInAgain();

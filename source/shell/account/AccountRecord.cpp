@@ -63,7 +63,7 @@ RecordChoice::Owner OwnerOf(const PlayerData& player, const std::string& account
 
 // As the cloud has it, which knows no date that was never set.
 std::int64_t LastDeed() {
-  return std::max<std::int64_t>(SaveManager::playerData().privateData.lastSavedDate.UnixMilliseconds(), 0);
+  return std::max<std::int64_t>(SaveManager::privateData().lastSavedDate.UnixMilliseconds(), 0);
 }
 
 // Older games write without a name, but what their players do leaves another date.
@@ -117,7 +117,7 @@ void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   *SaveManager::playerDataFetched = true;
 }
 
-struct Purchases {
+struct PaidThings {
   std::vector<IAPPurchaseData> all;
   void Describe(Fields& f) { f("o", all); }
 };
@@ -138,7 +138,7 @@ std::vector<IAPPurchaseData> OwedToGuest(const PlayerData& player, const RecordC
 // Who bought something on one device and goes on with another's game keeps both.
 std::vector<IAPPurchaseData> PurchasesToKeep(const PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   if (choice.owner == RecordChoice::Owner::Another || choice.isOrdered) return OwedToGuest(player, choice);
-  Purchases purchases;
+  PaidThings purchases;
   Json::Read(copy.privateJson, purchases);
   const auto& here = player.privateData.purchasedIAPs;
   purchases.all.insert(purchases.all.end(), here.begin(), here.end());
@@ -147,7 +147,7 @@ std::vector<IAPPurchaseData> PurchasesToKeep(const PlayerData& player, const Par
 
 // The name and the picture that the player has there.
 void FillFromProvider() {
-  PublicData& player = SaveManager::playerData().publicData;
+  PublicData& player = SaveManager::publicData();
   const std::string socialId = BackendManager::Instance()->providerManager->SocialId();
   const std::string& name = BackendManager::User()->DisplayName;
   const auto fill = [](std::string& member, const std::string& value) {
@@ -241,7 +241,7 @@ void Unite(const Parts& copy, const RecordChoice& choice) {
   if (choice.isOrdered) player.obeyedWrite = last.name;
   *SaveManager::forceLoadServerData = false;
   player.privateData.forceLoadFromBackend = false;
-  Core::Instance()->iapManager->TakeOver(purchases);
+  Purchases().TakeOver(purchases);
   FillFromProvider();
   SaveManager::SaveGame();
   if (winner == Winner::Cloud) Feature::Tell(&Feature::Moments::onRecordReplaced);

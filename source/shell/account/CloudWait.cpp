@@ -14,7 +14,7 @@ void CloudWait::LimitWait(Callback<> onTimeOut, float seconds) {
   EndWait();
   timeOutId = BackendManager::Instance()->SetTimeout(
       seconds, {this, [this, onTimeOut, seconds] {
-                  const WindowManager& windows = *Core::Instance()->windowManager;
+                  const WindowManager& windows = Windows();
                   if (windows.IsWindowCurrentlyActive("WProviderAccount") || windows.IsWindowCurrentlyActive("WInfo"))
                     return LimitWait(onTimeOut, seconds);
                   timeOut = true;
@@ -29,7 +29,7 @@ void CloudWait::EndWait() {
 
 void CloudWait::ShowLoading(std::string_view message) {
   if (loadingWindow) return loadingWindow->ChangeText(message);
-  loadingWindow = Core::Instance()->windowManager->ShowLoading(message);
+  loadingWindow = Windows().ShowLoading(message);
 }
 
 void CloudWait::CloseLoading(Callback<> then) {

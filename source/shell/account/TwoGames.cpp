@@ -60,7 +60,7 @@ void TwoGames::Ask(const RecordChoice& choice, const PlayerParts& copy, Callback
   PrivateData other;
   Json::Read(copy.privateJson, other);
   const Game here = Describe(choice.here, SaveManager::privateData()), there = Describe(choice.there, other);
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("two_games_title", "Two games"),
        .message = Fill("played_apart", "Which game goes on: level {0} from this device, or level {1} from the other?",
                        NameOf(here, there), NameOf(there, here)),

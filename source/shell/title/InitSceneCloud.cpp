@@ -15,7 +15,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/title/InitSceneController.h"
@@ -41,13 +40,12 @@ Routine<> InitSceneController::AskCloud() {
   CopyVariants();
 
   const RemoteConfigManager& remote = *BackendManager::Instance()->rcManager;
-  const Core& core = *Core::Instance();
   // Those of the last run may have been read on another device, and would give their presents again.
-  if (isConfigured) core.announcementManager->Init();
+  if (isConfigured) Announcements().Init();
   const bool isOld = WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_CURRENT_VERSION)) ||
                      WUpdateApp::IsNewer(remote.GetStringValue(RemoteConfigManager::RC_MIN_VERSION));
-  if (isOld) core.windowManager->ShowWindow("AllScene/WUpdateApp");
-  co_await While([&core] { return core.windowManager->IsWindowCurrentlyActive("WUpdateApp"); });
+  if (isOld) Windows().ShowWindow("AllScene/WUpdateApp");
+  co_await While([] { return Windows().IsWindowCurrentlyActive("WUpdateApp"); });
   // Perhaps the cloud knows who comes by another address.
   if (WAccountWarning::IsDue())
     co_await CameWithin(2, [] { return !BackendManager::Instance()->Auth->Client()->IsSigningIn(); });
@@ -56,9 +54,8 @@ Routine<> InitSceneController::AskCloud() {
 
 // Who doesn't want to goes on as a guest.
 Routine<> InitSceneController::AskToSignInAgain() {
-  const Core& core = *Core::Instance();
-  core.windowManager->ShowWindow("AllScene/WAccountWarning");
-  co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
+  Windows().ShowWindow("AllScene/WAccountWarning");
+  co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
   BackendManager::Instance()->Auth->Begin(true);
 }
 
@@ -85,7 +82,7 @@ void InitSceneController::CopyVariants() {
       {Constants::AB_LEVEL_FAIL_GEM_COST, Remote::RC_LEVEL_FAIL_GEM_COST_VARIANT},
       {Constants::AB_TAVISSA, Remote::RC_TAVISSA},
   };
-  ABTestManager& store = *Core::Instance()->abTestManager;
+  ABTestManager& store = ABTests();
   store.SetValue(Constants::AB_DECOR_REPLACEMENT_PRICE, "0");
   store.SetValue(Constants::AB_PRESTIGE_ROOM_1, "0");
   for (const auto& [key, remoteKey] : variants)
@@ -94,8 +91,7 @@ void InitSceneController::CopyVariants() {
 
 // For who has won a level: newcomers have all they need.
 Routine<> InitSceneController::UpdateContent() {
-  if (!HasCloud() || !*BackendManager::IsOnline || SaveManager::playerData().publicData.currentLevelPlayed < 1)
-    co_return;
+  if (!HasCloud() || !*BackendManager::IsOnline || SaveManager::publicData().currentLevelPlayed < 1) co_return;
   loadingText->SetText(outside->translate("updating_content", "UPDATING CONTENT..."));
   AssetBundleManager::Instance()->checkAdditionalDataInInit = true;
   const Reply<bool> isWhole = DataBundles::Update({this, &InitSceneController::OnContentCame});

@@ -23,10 +23,9 @@
 
 void TitleSceneController::CheckAndLoadDecor() {
   if (!wayHome.Done()) return;
-  if (SaveManager::playerData().publicData.playerName.empty())
-    return void(Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData{{}, true}));
-  if (TestingManager::TESTING_BUILD())
-    return void(Core::Instance()->windowManager->ShowWindow("Decor/WHeadStartBooster"));
+  if (SaveManager::publicData().playerName.empty())
+    return void(Windows().ShowWindow("Title/WChangeName", WChangeNameData{{}, true}));
+  if (TestingManager::TESTING_BUILD()) return void(Windows().ShowWindow("Decor/WHeadStartBooster"));
   canProceed = animComplete = false;
   wayHome = StartRoutine(LoadDecorScene());
   SettleAccount();
@@ -77,7 +76,7 @@ void TitleSceneController::Proceed() {
 void TitleSceneController::OnPlayTimeOut() {
   UpdateLoginProviderButton();
   CloseLoading({this, [this] {
-                  Core::Instance()->windowManager->ShowInfo(
+                  Windows().ShowInfo(
                       {.title = outside->translate("timeout", "Timeout"),
                        .message = outside->translate("request_timeout", "The server doesn't answer.") + "\n" +
                                   outside->translate("internet_failed_info", "Please retry or continue offline"),
@@ -105,7 +104,7 @@ Routine<> TitleSceneController::LoadDecorScene() {
 namespace {
 
 void OnHomeLoaded() {
-  Core::Instance()->timeManager->canUpdateLoginInfoToDB = true;
+  ServerClock().canUpdateLoginInfoToDB = true;
   Core::Instance()->SetBlockInput(false);
 }
 
@@ -119,11 +118,11 @@ Routine<> TitleSceneController::EnterHouse() {
   co_await While([this] { return uiAnimator->IsPlaying(); });
   uiAnimator->object->SetActive(false);
   const bool isFirstVisit = *DecorSceneController::decorSessionCount == -1;
-  if (isFirstVisit && !SaveManager::playerData().publicData.socialId.empty()) WrapperClass::LogEvent("FB User");
+  if (isFirstVisit && !SaveManager::publicData().socialId.empty()) WrapperClass::LogEvent("FB User");
 
   core.LoadScene(SceneID::DecorScene, {.canProceed = [self = Ref(this)] { return !self || self->animComplete; },
                                        .then = {&core, &OnHomeLoaded}});
-  core.remoteEventManager->Init();
+  RemoteEvents().Init();
   cameraAnimation->Play("TitleScreenToDecor");
   co_await Seconds(1.25f);
   animComplete = true;

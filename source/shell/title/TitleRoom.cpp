@@ -9,7 +9,6 @@
 #include "freedecor/FreeDecorData.h"
 #include "freedecor/contest/ContestRoom.h"
 #include "freedecor/contest/VotingService.h"
-#include "shell/Core.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/rooms/ClientRoomData.h"
@@ -40,7 +39,7 @@ void DownloadRoom(WDownloadDecor& window, int room) {
 // needs nothing any more: home leads out of it, and tells.
 Routine<> TitleSceneController::PrepareFreeDecorRoom() {
   FreeDecorData& catalogue = *FreeDecorData::Instance();
-  const int room = SaveManager::playerData().publicData.currentRoomFreeDecor;
+  const int room = SaveManager::publicData().currentRoomFreeDecor;
   if (room > 0) co_await AskForContest();
   if (room > 0 && ContestRoom::IsOver()) co_return;
   if (catalogue.IsRoomThere(room)) co_return;
@@ -70,10 +69,10 @@ Routine<> TitleSceneController::AskForFreeDecor() {
 
 Routine<> TitleSceneController::PrepareRoom() {
   if (*BackendManager::IsOnline) co_await AskForFreeDecor();
-  if (SaveManager::playerData().privateData.isFreeDecorRoom) co_return co_await PrepareFreeDecorRoom();
+  if (SaveManager::privateData().isFreeDecorRoom) co_return co_await PrepareFreeDecorRoom();
   if (!*BackendManager::IsOnline) co_return;
   bool& isOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   const bool needsContent = room >= firstAdditionalRoom || !ClientRoomData::Instance().Find(room);
   if (needsContent && !std::exchange(isOffered, true)) co_await OfferContent();
   co_await CheckClientDecorData();
@@ -81,7 +80,7 @@ Routine<> TitleSceneController::PrepareRoom() {
 
 // Whether it came or not, and also when the player doesn't want it, the way goes on.
 Routine<> TitleSceneController::OfferContent() {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   CloseLoading();
   windows->ShowWindow("Decor/WDownloadBundle");
   co_await While([windows] { return windows->CurrentActiveWindow() != nullptr; });
@@ -89,14 +88,14 @@ Routine<> TitleSceneController::OfferContent() {
 
 // On a new device the room may not be there yet: it's downloaded, or the player goes to the first one.
 Routine<> TitleSceneController::CheckClientDecorData() {
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   const bool isThere = Utilities::IsDecorDownloaded(room);
   ClientRoomDataRow* row = ClientRoomData::Instance().Find(room);
   if (!row || (isThere && room >= SaveManager::AvailableRoomCount())) co_return GoToFirstRoom();
   if (isThere) co_return;
 
   CloseLoading();
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   auto* window = windows->ShowWindow("AllScene/WDownloadDecor")->Get<WDownloadDecor>();
   window->Init(ClientRoomData::Instance().ClientSprite("client_bg_" + std::to_string(room)), row->ShownName(),
                {window, [=] { DownloadRoom(*window, room); }}, {this, [] { GoToFirstRoom(); }});

@@ -48,18 +48,17 @@ void TitleSceneController::OnFirstFrame() {
   ChooseFace();
   BackendManager::TryTrackLevelReached();
   if (AccountRecord::WasInterrupted())
-    Core::Instance()->windowManager->ShowInfo(
-        {.title = outside->translate("played_elsewhere_title", "Your game went on"),
-         .message = outside->translate("played_elsewhere",
-                                       "You played on another device meanwhile. Tap to go on from there.")});
+    Windows().ShowInfo({.title = outside->translate("played_elsewhere_title", "Your game went on"),
+                        .message = outside->translate(
+                            "played_elsewhere", "You played on another device meanwhile. Tap to go on from there.")});
   // An account without a name here is a known player on a new device.
   const BackendUser* user = BackendManager::User();
-  if (user && !user->IsAnonymous() && SaveManager::playerData().publicData.playerName.empty())
+  if (user && !user->IsAnonymous() && SaveManager::publicData().playerName.empty())
     *SaveManager::forceLoadServerData = true;
 }
 
 void TitleSceneController::UpdateText() {
-  const std::string& name = SaveManager::playerData().publicData.playerName;
+  const std::string& name = SaveManager::publicData().playerName;
   const std::string shownName = name.empty() ? outside->translate("guest", "Guest") : Utilities::TryFixArabicText(name);
   playerNameText->SetText(Utilities::Replace(outside->translate("hello_txt", "Hello, {0}!"), "{0}", shownName));
   // A long name needs the room alone, and one of twenty Japanese letters two lines.
@@ -84,11 +83,11 @@ void NoteOnce(bool& isNoted, const char* event) {
 }  // namespace
 
 void TitleSceneController::NoteFirstVisit() {
-  NoteOnce(SaveManager::playerData().privateData.notFirstTimeEnterTitleScene, "First Time Enter TitleScene");
+  NoteOnce(SaveManager::privateData().notFirstTimeEnterTitleScene, "First Time Enter TitleScene");
 }
 
 void TitleSceneController::NoteVersion() {
-  std::string& known = SaveManager::playerData().privateData.gameVersion;
+  std::string& known = SaveManager::privateData().gameVersion;
   if (known == Device::Version()) return;
   WrapperClass::LogEvent("update_game");
   known = Device::Version();
@@ -100,7 +99,7 @@ void TitleSceneController::ChooseFace() {
   std::vector<std::string> faces;
   for (const auto& [name, sprite] : Core::Instance()->windowAtlas)
     if (name.find("_face") != name.npos) faces.push_back(name);
-  std::string& face = SaveManager::playerData().publicData.profileFaceName;
+  std::string& face = SaveManager::publicData().profileFaceName;
   if (faces.empty() || std::find(faces.begin(), faces.end(), face) != faces.end()) return;
   face = Random::Choice(faces);
   RecordMirror::NoteRepair();  // nobody has chosen it
@@ -111,9 +110,9 @@ void TitleSceneController::OnButtonClicked(std::string_view btnName) {
   const Core& core = *Core::Instance();
   if (core.isLoadingScene) return;
   if (btnName == "play") Play();
-  if (btnName == "settings") core.windowManager->ShowWindow("AllScene/WSettings");
-  if (btnName == "language") core.windowManager->ShowWindow("Title/WChangeLanguage");
-  if (btnName == "change_name") core.windowManager->ShowWindow("Title/WChangeName", WChangeNameData());
+  if (btnName == "settings") Windows().ShowWindow("AllScene/WSettings");
+  if (btnName == "language") Windows().ShowWindow("Title/WChangeLanguage");
+  if (btnName == "change_name") Windows().ShowWindow("Title/WChangeName", WChangeNameData());
   if (btnName == "login_fb") Login(AuthType::Facebook);
   if (btnName == "login_apple") Login(AuthType::Apple);
 }
@@ -129,7 +128,7 @@ void TitleSceneController::UpdateLoginProviderButton() {
 
 void TitleSceneController::Play() {
   if (!wayHome.Done()) return;
-  NoteOnce(SaveManager::playerData().privateData.notFirstTimeClickPlay, "First Time Click Play");
+  NoteOnce(SaveManager::privateData().notFirstTimeClickPlay, "First Time Click Play");
   const bool needsCloud = BackendManager::IsUsed() && Settings::Get().targetPlatform == TargetPlatform::GooglePlay;
   if (!needsCloud) return CheckAndLoadDecor();
   CheckBackendDependency({this, &TitleSceneController::OnDependencyCheckedCompleted});
@@ -158,7 +157,7 @@ void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
   };
   // The cloud inside the game needs no internet, only its files.
   const bool isOwn = Setup::Text("cloud.address") == "own";
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = isOwn ? outside->translate("own_cloud_failed", "Playing alone")
                       : outside->translate("dependency_failed", "Checking Dependency Failed"),
        .message = isOwn ? outside->translate("own_cloud_failed_info", "The game can't open its files")
@@ -171,12 +170,12 @@ void TitleSceneController::OnDependencyCheckedCompleted(bool hasInitialized) {
 }
 
 void TitleSceneController::AskForCountry() {
-  if (!SaveManager::playerData().publicData.country.empty()) return;
+  if (!SaveManager::publicData().country.empty()) return;
   if (!BackendManager::User()) return Log::Info("Auth is null when try to get player country");
   BackendManager::GetCountry({Core::Instance(), [](const Failure& failure, const std::string& country) {
                                 if (failure)
                                   return Log::Warning("Fail to retrieve country data " + failure.messages.front());
-                                std::string& known = SaveManager::playerData().publicData.country;
+                                std::string& known = SaveManager::publicData().country;
                                 known = country;
                                 SaveManager::SaveGame();
                               }});

@@ -41,7 +41,7 @@ void PlayerView::Show(std::shared_ptr<UserData> player) {
 }
 
 void PlayerView::ShowOwn() {
-  Show(SaveManager::playerData().publicData);
+  Show(SaveManager::publicData());
   isOwn = true;
 }
 

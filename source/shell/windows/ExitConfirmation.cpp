@@ -3,7 +3,6 @@
 #include "engine/Classes.h"
 #include "engine/Engine.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -11,17 +10,15 @@
 template struct Registered<ExitConfirmation>;
 
 void ExitConfirmation::OnLateFrame() {
-  const Core& core = *Core::Instance();
-  if (!core.windowManager->ClaimEscape()) return;
-  core.tooltipManager->HideTooltipImmediately();
+  if (!Windows().ClaimEscape()) return;
+  Tooltips().HideTooltipImmediately();
   Ask();
 }
 
 void ExitConfirmation::Ask() {
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("exit_game", "Exit"),
-       .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
-       .posButtonText = outside->translate("yes", "Yes"),
-       .negButtonText = outside->translate("no", "No"),
-       .posAction = [] { Engine::Quit(); }});
+  Windows().ShowInfo({.title = outside->translate("exit_game", "Exit"),
+                      .message = outside->translate("confirm_exit", "Do you want to leave the game?"),
+                      .posButtonText = outside->translate("yes", "Yes"),
+                      .negButtonText = outside->translate("no", "No"),
+                      .posAction = [] { Engine::Quit(); }});
 }

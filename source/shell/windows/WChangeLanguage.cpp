@@ -20,7 +20,6 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 #include "shell/language/Language.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/language/RightToLeft.h"
@@ -50,7 +49,7 @@ void WChangeLanguage::ShowLanguage(SceneObject& row, const std::string& language
 }
 
 void WChangeLanguage::Choose(const std::string& language) {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   CloseWindow();
   if (LanguagePack::HasFonts(language)) return UpdateLanguage(language);
   LanguagePack::Offer(language, {windows, [language] { UpdateLanguage(language); }},
@@ -63,19 +62,18 @@ void WChangeLanguage::ShowAsCurrent(SceneObject& button) {
 }
 
 void WChangeLanguage::UpdateLanguage(const std::string& language) {
-  const Core& core = *Core::Instance();
   LocalizationTable& table = *LocalizationTable::Instance();
   SaveManager::playerData().currentLanguage = language;
   Preferences::SetText(Constants::PP_LANGUAGE, language);
   Preferences::SetText(Constants::PP_BOARD_LANGUAGE, Language::NameOf(language));
   Preferences::Flush();
   SaveManager::SaveGame();
-  core.localNotificationManager->LanguageUpdated(table.CurrentLanguage(), language);
+  Notifications().LanguageUpdated(table.CurrentLanguage(), language);
   table.SetCurrentLanguage(language);
   WrapperClass::LogEvent("Change Language", {{"Value", language}});
   EventBus::Instance().TriggerEvent(
       EventBusType::LOCALIZE_FORTUNE_WHEEL_REWARD,
-      EventBusData::FortuneWheelRewardData2{SaveManager::playerData().privateData.fortuneWheelData.todayRewards});
-  core.localNotificationManager->SubscribeTopic(Constants::PUSH_ALL);
+      EventBusData::FortuneWheelRewardData2{SaveManager::privateData().fortuneWheelData.todayRewards});
+  Notifications().SubscribeTopic(Constants::PUSH_ALL);
   LoyaltyFunctions::StartSession();
 }

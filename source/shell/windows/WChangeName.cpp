@@ -54,7 +54,7 @@ void WChangeName::Describe(Fields& f) {
 void WChangeName::InitWithData(const std::any& given) { data = std::any_cast<const WChangeNameData&>(given); }
 
 void WChangeName::OnFirstFrame() {
-  nameInput->SetValue(SaveManager::playerData().publicData.playerName);
+  nameInput->SetValue(SaveManager::publicData().playerName);
   nameInput->confirmed.Add(this, [this] { OnButtonClick("ok"); });
   nameInput->Focus();
 }
@@ -73,7 +73,7 @@ void WChangeName::Refuse() {
 }
 
 void WChangeName::TakeName(const std::string& name) {
-  std::string& playerName = SaveManager::playerData().publicData.playerName;
+  std::string& playerName = SaveManager::publicData().playerName;
   playerName = name;
   SaveManager::SaveGame();
   if (Onboarding::Pass(Constants::FIRST_INPUT_NAME)) WrapperClass::LogEvent("First Input Name");

@@ -21,8 +21,8 @@ template struct Registered<WChangeProfilePicture>;
 
 namespace {
 
-std::string& ChosenFace() { return SaveManager::playerData().publicData.profileFaceName; }
-WSettings* OpenSettings() { return Core::Instance()->windowManager->GetWindowController<WSettings>(); }
+std::string& ChosenFace() { return SaveManager::publicData().profileFaceName; }
+WSettings* OpenSettings() { return Windows().GetWindowController<WSettings>(); }
 
 }  // namespace
 
@@ -75,7 +75,7 @@ void WChangeProfilePicture::OnWindowClosed() {
   const int visit = *DecorSceneController::decorSessionCount;
   WSettings* settings = OpenSettings();
   if (!settings || !DecorSceneController::Find() || visit == *lastVisit ||
-      SaveManager::playerData().privateData.changeProfilePictureTooltipShowedCount >= times)
+      SaveManager::privateData().changeProfilePictureTooltipShowedCount >= times)
     return;
   *lastVisit = visit;
   settings->ShowChangeProfileTooltip();

@@ -8,7 +8,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Rewards.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
 #include "vaza/decoration/DecorManager.h"
 
@@ -25,7 +24,7 @@ void WClaimReward::InitWithData(const std::any& data) {
   constexpr int coinsForEachRoom = 50;
   for (RegularData reward : claim.rewardList) {
     if (reward.type == RegularType::Money)
-      reward.amount += coinsForEachRoom * Core::Instance()->decorManager->GetRoomCompleteCount("Regular");
+      reward.amount += coinsForEachRoom * FurnitureRules().GetRoomCompleteCount("Regular");
     if (!IsPeriod(reward.type)) reward.amountString = std::to_string(reward.amount);
     rewardList.push_back(reward);
   }

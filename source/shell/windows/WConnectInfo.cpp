@@ -10,7 +10,6 @@
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
 
@@ -23,13 +22,13 @@ void WConnectInfo::Describe(Fields& f) {
 
 void WConnectInfo::OnFirstFrame() {
   SaveManager::SaveGame();
-  const bool isLarge = Core::Instance()->abTestManager->GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
+  const bool isLarge = ABTests().GetValue(Constants::AB_CONNECT_SOCIAL_GIFT, 0) == 1;
   rewardTMP->SetText(isLarge ? "+100" : "+40");
 }
 
 void WConnectInfo::OnButtonClick(std::string_view name) {
   if ((name != "connect" && name != "close") || std::exchange(blockClick, true)) return;
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   windows.CloseActiveWindow(true, {&windows, name == "connect" ? &Connect : &GoOn});
 }
 
@@ -38,9 +37,8 @@ void WConnectInfo::Connect() {
 }
 
 void WConnectInfo::GoOn() {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   const bool isAsked = player.country == "CA" || player.country == "US" || player.country == "GB";
-  if (isAsked && player.currentLevelPlayed > 0 && Core::Instance()->windowManager->ShowWindow("Title/WSurveyFB"))
-    return;
+  if (isAsked && player.currentLevelPlayed > 0 && Windows().ShowWindow("Title/WSurveyFB")) return;
   if (TitleSceneController* title = World::Find<TitleSceneController>()) title->OnButtonClicked("play");
 }

@@ -82,7 +82,7 @@ void WDownloadBundle::Finish(bool isGood) {
   const std::string done = Utilities::Replace(outside->translate("room_download_complete", "{0} Download Completed!"),
                                               "{0}", outside->translate("additional_data", "Additional Data"));
   const std::string message = isGood ? done : outside->translate("download_error", "Download Error");
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   windows->CloseActiveWindow(true, {windows, [windows, message, action = onCompleteAction] {
                                       windows->ShowInfo({.message = message}, action);
                                     }});
@@ -93,7 +93,7 @@ static void OfferMoreRooms() {
   constexpr int levelToOffer = 5;
   bool& wasOffered = AssetBundleManager::Instance()->checkAdditionalDataInInit;
   if (wasOffered || !*BackendManager::IsOnline || !*BackendManager::IsInitialized ||
-      SaveManager::playerData().publicData.currentLevelPlayed < levelToOffer)
+      SaveManager::publicData().currentLevelPlayed < levelToOffer)
     return;
   wasOffered = true;
   HomePopUp::Open("Decor/WDownloadBundle",

@@ -33,8 +33,7 @@ namespace {
 
 // Explains what lies there; `height` is that of the object, up or down.
 void Explain(const SceneObject& place, float height, const std::string& text, TooltipArrow arrow, float width) {
-  Core::Instance()->tooltipManager->ShowTooltip("", text, place.Position() + Vector2{0, height}, arrow, width, 0.5f, 4,
-                                                TooltipTheme::Black);
+  Tooltips().ShowTooltip("", text, place.Position() + Vector2{0, height}, arrow, width, 0.5f, 4, TooltipTheme::Black);
 }
 
 float HeightOf(const SceneObject& shown) { return shown.Rect()->Size().y * shown.WorldScale().y; }
@@ -62,7 +61,7 @@ void WSettings::OnFirstFrame() {
 }
 
 void WSettings::OnDestroy() {
-  if (!*Core::isQuitting) Core::Instance()->tooltipManager->HideTooltipImmediately();
+  if (!*Core::isQuitting) Tooltips().HideTooltipImmediately();
 }
 
 // --- What is shown
@@ -101,8 +100,7 @@ void WSettings::ShowProvider(Button& button, AuthType provider) {
 void WSettings::ShowForDevelopers() {
   const Core& core = *Core::Instance();
   const auto word = [](bool is) { return is ? "True" : "False"; };
-  organicText->object->SetActive(Settings::Get().cheatActivate &&
-                                 SaveManager::playerData().publicData.currentLevelPlayed >= 2);
+  organicText->object->SetActive(Settings::Get().cheatActivate && SaveManager::publicData().currentLevelPlayed >= 2);
   organicText->SetText(std::string("Organic:") + word(core.organicPlayer) +
                        ";\nSpender:" + word(core.IsSpenderBaseOnStatus()));
 }
@@ -112,15 +110,14 @@ void WSettings::ShowChangeProfileTooltip() {
   // Above it, as the player's name lies below.
   Explain(picture, HeightOf(picture) / 2 - 0.5f,
           outside->translate("change_profile_desc", "Change profile picture here"), TooltipArrow::BOTTOM_LEFT, 500);
-  ++SaveManager::playerData().privateData.changeProfilePictureTooltipShowedCount;
+  ++SaveManager::privateData().changeProfilePictureTooltipShowedCount;
   SaveManager::SaveGame();
 }
 
 // --- Buttons
 
 void WSettings::OnButtonClick(std::string_view name) {
-  const Core& core = *Core::Instance();
-  core.tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   using Act = void (WSettings::*)();
   static const std::map<std::string_view, Act> acts{
       {"player_name", &WSettings::ChangeName}, {"language", &WSettings::ChangeLanguage},
@@ -131,8 +128,8 @@ void WSettings::OnButtonClick(std::string_view name) {
       {"facebook", AuthType::Facebook}, {"apple", AuthType::Apple}, {"google", AuthType::Google}};
   if (const auto act = acts.find(name); act != acts.end()) return (this->*act->second)();
   if (const auto provider = providers.find(name); provider != providers.end()) return PressProvider(provider->second);
-  if (name == "close") core.windowManager->CloseActiveWindow();
-  if (name == "credits") core.windowManager->ShowWindow("AllScene/WCredits");
+  if (name == "close") Windows().CloseActiveWindow();
+  if (name == "credits") Windows().ShowWindow("AllScene/WCredits");
   // For computers: a phone has keys for both, and its settings no such buttons.
   if (name == "mainmenu") Core::Instance()->LoadScene(SceneID::TitleScene, {.withLoadingScreen = false});
   if (name == "exit") ExitConfirmation::Ask();
@@ -144,10 +141,10 @@ void WSettings::TakeSkipTutorial(bool skips) {
   AudioManager::PlayEffect("button_click");
 }
 
-void WSettings::ChangeName() { Core::Instance()->windowManager->ShowWindow("Title/WChangeName", WChangeNameData{}); }
+void WSettings::ChangeName() { Windows().ShowWindow("Title/WChangeName", WChangeNameData{}); }
 
 void WSettings::ChangeLanguage() {
-  WindowManager& windows = *Core::Instance()->windowManager;
+  WindowManager& windows = Windows();
   windows.CloseActiveWindow();
   windows.ShowWindow("Title/WChangeLanguage");
 }
@@ -169,7 +166,7 @@ void WSettings::PressProvider(AuthType provider) {
   const BackendAuthManager* auth = BackendManager::User() ? BackendManager::Instance()->Auth.get() : nullptr;
   if (!auth || !auth->IsUserLinkedTo(provider)) return LoginOrLinkAccount(provider);
   const bool isSocial = provider == AuthType::Facebook;
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "AllScene/WConfirmation",
       WConfirmationData{.title = isSocial ? outside->translate("logout_from_fb", "Log out?")
                                           : outside->translate("logout_general", "Log out?"),

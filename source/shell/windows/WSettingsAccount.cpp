@@ -52,7 +52,7 @@ void WSettings::OnLinked() {
   int& notice = SaveManager::playerData().needToShowLoginInfo;
   if (Scenes::ActiveIndex() == SceneID::TitleScene || std::exchange(notice, 0) == 0) return;
   SaveManager::SaveGame();
-  Core::Instance()->windowManager->ShowLinkedSocialAccountWindow();
+  Windows().ShowLinkedSocialAccountWindow();
 }
 
 // Another player's game goes on from the title.

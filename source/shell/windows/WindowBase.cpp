@@ -3,7 +3,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
@@ -14,7 +13,7 @@ WindowController* WindowBase::Controller() const { return object->Get<WindowCont
 void WindowBase::CloseWindow() { Controller()->CloseWindow(); }
 
 void WindowBase::CloseForNoData() {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   windows->CloseWindow(Controller(), false, true, {windows, [windows] { windows->ShowNoData(); }});
 }
 

@@ -5,7 +5,6 @@
 #include "engine/Fields.h"
 #include "engine/SceneObject.h"
 #include "engine/Tween.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 
 template struct Registered<WindowController>;
@@ -17,11 +16,11 @@ void WindowController::Describe(Fields& f) {
 }
 
 void WindowController::ShowWindow(Vector2 position, bool useAnim, Callback<> activatedAction) {
-  Core::Instance()->windowManager->ShowWindow(this, position, useAnim, std::move(activatedAction));
+  Windows().ShowWindow(this, position, useAnim, std::move(activatedAction));
 }
 
 void WindowController::CloseWindow(bool useAnim, bool destroyOnClose, Callback<> closedAction) {
-  Core::Instance()->windowManager->CloseWindow(this, useAnim, destroyOnClose, std::move(closedAction));
+  Windows().CloseWindow(this, useAnim, destroyOnClose, std::move(closedAction));
 }
 
 // Both animations outlive a change of scene: a window that closes while one begins must still end.

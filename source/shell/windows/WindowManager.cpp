@@ -23,6 +23,8 @@
 
 template struct Registered<WindowManager>;
 
+WindowManager& Windows() { return *Core::Instance()->windowManager; }
+
 namespace {
 
 // A window may have no logic of its own.
@@ -237,7 +239,7 @@ WLoading* WindowManager::ShowLoading(std::string_view message) {
 void WindowManager::ShowLinkedSocialAccountWindow() {
   ShowInfo({.message = outside->translate("newly_linked_fb", "Your account is linked to the game now."),
             .posButtonText = outside->translate("open_mail", "Open mail"),
-            .posAction = [] { Core::Instance()->windowManager->ShowWindow("Decor/WInbox"); },
+            .posAction = [] { Windows().ShowWindow("Decor/WInbox"); },
             .hasCloseButton = true});
 }
 

@@ -74,3 +74,5 @@ class WindowManager final : public Component {
   std::vector<Ref<WindowController>> controllersList;  // bottom first
   Ref<WindowController> activeController;
 };
+
+WindowManager& Windows();

@@ -34,7 +34,7 @@ void AchievementItemController::Init(int index) {
 
 void AchievementItemController::UpdateView() {
   const Core& core = *Core::Instance();
-  const PrivateData& player = SaveManager::playerData().privateData;
+  const PrivateData& player = SaveManager::privateData();
   const AchievementsRow& row = *Achievements::Instance().GetRow(idx);
   const int reached = At(player.achievementState, idx), count = At(player.achievementCounter, idx);
   picture->SetActive(reached >= 1);

@@ -26,8 +26,6 @@ namespace {
 
 constexpr int mostFriends = 25, mostInvited = 30;
 
-FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
-
 void Share(const std::string& link) {
   Core& core = *Core::Instance();
   WrapperClass::LogEvent("Invite Friends");
@@ -50,7 +48,7 @@ void FriendsController::UpdateView() {
   for (SceneObject* part : {description->object, inviteButton->object}) part->SetActive(false);
   const bool isSignedIn = BackendManager::User();
   spinner->SetActive(isSignedIn);
-  gemReward->SetActive(isSignedIn && !SaveManager::playerData().privateData.friendsGemReward);
+  gemReward->SetActive(isSignedIn && !SaveManager::privateData().friendsGemReward);
   if (!isSignedIn) return;
   Friends().FriendsDataFetched.Remove(this);
   Friends().FriendsDataFetched.Add(this, &FriendsController::OnDataFetchCompleted);
@@ -72,7 +70,7 @@ void FriendsController::LoadFriends() {
   count->SetText(Utilities::WithValue(outside->translate("friends", "Friends"),
                                       std::to_string(all) + "/" + std::to_string(mostFriends)));
   inviteButton->object->SetActive(all < mostInvited);
-  gemReward->SetActive(!SaveManager::playerData().privateData.friendsGemReward);
+  gemReward->SetActive(!SaveManager::privateData().friendsGemReward);
   gemProgress->SetValue(static_cast<float>(all) / static_cast<float>(goal));
   gemProgress->object->GetBelow<Text>()->SetText(std::to_string(std::min(all, goal)) + "/" + std::to_string(goal));
 }
@@ -87,7 +85,7 @@ void FriendsController::Invite() {
 
 void FriendsController::OnGemRewardClick() {
   if (Friends().TryClaimFriendsGems()) return gemReward->SetActive(false);
-  Core::Instance()->tooltipManager->ShowTooltip(
-      "", outside->translate("referral_information", "Ten friends bring you 30 gems."),
-      gemReward->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 400, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", outside->translate("referral_information", "Ten friends bring you 30 gems."),
+                         gemReward->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 400, 0.5f, 4,
+                         TooltipTheme::Black);
 }

@@ -7,7 +7,6 @@
 #include "engine/Sprite.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
@@ -22,8 +21,6 @@
 template struct Registered<FriendsItem>;
 
 namespace {
-
-FriendsManager& AllFriends() { return *Core::Instance()->friendsManager; }
 
 // "Level 84 (Challenge 3)  v1.0.0"
 std::string LevelOf(const Friend& who) {
@@ -55,15 +52,13 @@ void FriendsItem::Show(const Friend& who) {
 }
 
 void FriendsItem::ShowAskTime() {
-  const Friend& who = AllFriends().GetFriend(friendId);
-  const bool canAsk = AllFriends().CanAskLives(who);
+  const Friend& who = Friends().GetFriend(friendId);
+  const bool canAsk = Friends().CanAskLives(who);
   askFace->sprite = Sprite::Find(canAsk ? "yellow_button" : "grey_button");
   askText->SetText(canAsk ? outside->translate("claim", "Claim") : "--:--");
   if (canAsk || !outside->isServerTimeKnown()) return Countdown::On(*askText).Stop();
   Countdown::On(*askText).Show(
-      [id = friendId] {
-        return AllFriends().HasFriend(id) ? AllFriends().AskLivesTimeLeft(AllFriends().GetFriend(id)) : 0;
-      },
+      [id = friendId] { return Friends().HasFriend(id) ? Friends().AskLivesTimeLeft(Friends().GetFriend(id)) : 0; },
       {this, &FriendsItem::ShowAskTime});
 }
 
@@ -71,34 +66,33 @@ void FriendsItem::ShowReferral(const Friend& who) {
   claimArea->SetActive(FriendsManager::HasReferral(who));
   claimTick->SetActive(who.hasClaimedReferralReward);
   claimText->SetActive(!who.hasClaimedReferralReward);
-  claimFace->sprite = Sprite::Find(who.hasClaimedReferralReward         ? "red_button"
-                                   : AllFriends().CanClaimReferral(who) ? "green_button"
-                                                                        : "grey_button");
+  claimFace->sprite = Sprite::Find(who.hasClaimedReferralReward      ? "red_button"
+                                   : Friends().CanClaimReferral(who) ? "green_button"
+                                                                     : "grey_button");
 }
 
 void FriendsItem::Ask() {
   constexpr int mostWaiting = 5;
-  const Core& core = *Core::Instance();
   if (!Settings::Get().cheatActivate) {
-    if (!AllFriends().CanAskLives(AllFriends().GetFriend(friendId))) return;
-    if (core.mailManager->ReceivedLives() >= mostWaiting)
-      return void(core.windowManager->ShowInfo(
+    if (!Friends().CanAskLives(Friends().GetFriend(friendId))) return;
+    if (Mails().ReceivedLives() >= mostWaiting)
+      return void(Windows().ShowInfo(
           {.title = outside->translate("info", "Info"),
            .message = outside->translate("ask_lives_limit_warning", "Five hearts wait in your inbox."),
            .posButtonText = outside->translate("ok", "OK")}));
   }
-  AllFriends().AskLives({friendId});
+  Friends().AskLives({friendId});
 }
 
 void FriendsItem::Claim() {
-  const Friend& who = AllFriends().GetFriend(friendId);
-  if (AllFriends().CanClaimReferral(who)) return AllFriends().ClaimReferral(friendId);
+  const Friend& who = Friends().GetFriend(friendId);
+  if (Friends().CanClaimReferral(who)) return Friends().ClaimReferral(friendId);
   // Of a friend whom the player invited, the friend's levels count.
   const std::string reason =
       who.hasClaimedReferralReward ? outside->translate("reward_claimed", "You have claimed this reward")
       : who.isInvited ? outside->translate("complete_requirement_friend", "Your friend has to win 49 levels first.")
                       : outside->translate("complete_requirement", "Please complete requirement first");
-  TooltipManager& tooltips = *Core::Instance()->tooltipManager;
+  TooltipManager& tooltips = Tooltips();
   tooltips.HideTooltipImmediately();
   tooltips.ShowTooltip("", reason, claimArea->Position() + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 300, 0.5f, 6,
                        TooltipTheme::Black);

@@ -21,6 +21,8 @@
 
 template struct Registered<FriendsManager>;
 
+FriendsManager& Friends() { return *Core::Instance()->friendsManager; }
+
 namespace {
 
 SocialData& Social() { return SaveManager::playerData().socialData; }
@@ -39,9 +41,8 @@ void TakeNews(Friend& who, const Friend& now) {
   who.hasClaimedReferralReward |= now.hasClaimedReferralReward;
 }
 
-const Feature friendsFeature("friends",
-                             {.onHomeVisit = [] { Core::Instance()->friendsManager->FetchFriendsAndListen(); },
-                              .onRecordReplaced = [] { Core::Instance()->friendsManager->UpdateFriendList(); }});
+const Feature friendsFeature("friends", {.onHomeVisit = [] { Friends().FetchFriendsAndListen(); },
+                                         .onRecordReplaced = [] { Friends().UpdateFriendList(); }});
 
 }  // namespace
 
@@ -137,7 +138,7 @@ void FriendsManager::SendLives(const std::vector<std::string>& ids, Callback<Fai
 }
 
 // The dates hold at once, so that nobody is asked twice meanwhile; a mail that didn't go out gives them back.
-void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType type, std::int64_t Friend::*when,
+void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType type, std::int64_t Friend::* when,
                                const char* key, Callback<Failure> onComplete) {
   if (ids.empty()) return;
   std::map<std::string, std::int64_t> before;
@@ -150,25 +151,25 @@ void FriendsManager::SendMails(const std::vector<std::string>& ids, MailType typ
   Mail mail;
   mail.items = {"1 lives"};
   mail.senderID = BackendManager::TryGetBackendUserId();
-  mail.sender = SaveManager::playerData().publicData.playerName;
+  mail.sender = SaveManager::publicData().playerName;
   mail.type = type;
   BackendManager::SendAskLives(
-      ids, mail, {this, [this, before, now, when, key, onComplete](Failure failure) {
-                    CloudValues dates;
-                    for (const auto& [id, last] : before) {
-                      if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
-                      dates.emplace_back(PathOf(id, key), std::to_string(now));
-                    }
-                    if (failure) {
-                      SaveManager::SaveGame();
-                      FriendListChanged();
-                      Core::Instance()->windowManager->ShowInfo(
-                          {.message = outside->translate("lives_not_sent", "The request didn't get through.")});
-                    } else {
-                      BackendManager::UpdatePlayerData(std::move(dates));
-                    }
-                    onComplete(failure);
-                  }});
+      ids, mail,
+      {this, [this, before, now, when, key, onComplete](Failure failure) {
+         CloudValues dates;
+         for (const auto& [id, last] : before) {
+           if (failure && HasFriend(id)) Social().friends.at(id).*when = last;
+           dates.emplace_back(PathOf(id, key), std::to_string(now));
+         }
+         if (failure) {
+           SaveManager::SaveGame();
+           FriendListChanged();
+           Windows().ShowInfo({.message = outside->translate("lives_not_sent", "The request didn't get through.")});
+         } else {
+           BackendManager::UpdatePlayerData(std::move(dates));
+         }
+         onComplete(failure);
+       }});
 }
 
 // --- Gems for invitations
@@ -182,7 +183,7 @@ bool FriendsManager::CanClaimReferral(const Friend& who) const {
   constexpr int levelsToWin = 48;
   if (who.hasClaimedReferralReward || !HasReferral(who)) return false;
   if (who.isInvited) return Number(who.level) > levelsToWin || Number(who.challengeLevel) >= 1;
-  return SaveManager::playerData().publicData.currentLevelPlayed > levelsToWin;
+  return SaveManager::publicData().currentLevelPlayed > levelsToWin;
 }
 
 void FriendsManager::ClaimReferral(const std::string& id) {
@@ -195,16 +196,16 @@ void FriendsManager::ClaimReferral(const std::string& id) {
   constexpr int mostClaims = 30;
   if (std::ranges::count_if(Social().friends,
                             [](const auto& entry) { return entry.second.hasClaimedReferralReward; }) >= mostClaims)
-    SaveManager::playerData().privateData.friendsGemReward = true;
+    SaveManager::privateData().friendsGemReward = true;
   SaveManager::SaveGame();
   FriendListChanged();
 }
 
 bool FriendsManager::TryClaimFriendsGems() {
-  bool& isTaken = SaveManager::playerData().privateData.friendsGemReward;
+  bool& isTaken = SaveManager::privateData().friendsGemReward;
   if (isTaken || Count() < FRIENDS_FOR_REWARD) return false;
   const SaveManager::Together together;
   isTaken = true;
-  Core::Instance()->gemsManager->Add(GEM_REWARD, true, {}, {}, "referral_friend");
+  Gems().Add(GEM_REWARD, true, {}, {}, "referral_friend");
   return true;
 }

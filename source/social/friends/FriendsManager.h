@@ -57,3 +57,5 @@ class FriendsManager final : public Component {
   std::vector<std::string> friends;  // ids, in order
   std::string timeOutId;             // of the fetch that runs
 };
+
+FriendsManager& Friends();

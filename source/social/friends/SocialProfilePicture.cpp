@@ -47,9 +47,9 @@ void SocialProfilePicture::LeadTo(const std::string& userId, const std::string& 
 }
 
 void SocialProfilePicture::OnProfilePictureClicked() {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (isOwn)
-    Core::Instance()->windowManager->ShowWindow("Title/WChangeProfilePicture");
+    Windows().ShowWindow("Title/WChangeProfilePicture");
   else if (!leadsTo.userId.empty())
     WProfile::Open(leadsTo);
 }

@@ -7,7 +7,6 @@
 #include "engine/SceneObject.h"
 #include "engine/Text.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/PlayerView.h"
 #include "shell/windows/WindowManager.h"
@@ -22,25 +21,24 @@ void WAskLives::Describe(Fields& f) {
 }
 
 void WAskLives::OnFirstFrame() {
-  Core::Instance()->friendsManager->FriendListChanged.Add(this, &WAskLives::LoadFriends);
+  Friends().FriendListChanged.Add(this, &WAskLives::LoadFriends);
   LoadFriends();
 }
 
 void WAskLives::LoadFriends() {
   availableFriends.clear();
-  for (int i = 0; i < Core::Instance()->friendsManager->Count(); ++i)
-    if (Core::Instance()->friendsManager->CanAskLives(Core::Instance()->friendsManager->GetFriend(i)))
-      availableFriends.push_back(Core::Instance()->friendsManager->GetFriend(i).Id);
+  for (int i = 0; i < Friends().Count(); ++i)
+    if (Friends().CanAskLives(Friends().GetFriend(i))) availableFriends.push_back(Friends().GetFriend(i).Id);
   list->Show(static_cast<int>(availableFriends.size()), [this](SceneObject& row, int index) { ShowRow(row, index); });
   askButton->SetInteractable(!availableFriends.empty());
   description->object->SetActive(availableFriends.empty());
-  SetText(*description, Core::Instance()->friendsManager->Count() == 0
+  SetText(*description, Friends().Count() == 0
                             ? outside->translate("have_no_friends", "You have no friends here yet.")
                             : outside->translate("already_asked_lives", "You have asked everybody."));
 }
 
 void WAskLives::ShowRow(SceneObject& row, int index) {
-  const Friend& who = Core::Instance()->friendsManager->GetFriend(availableFriends.at(static_cast<std::size_t>(index)));
+  const Friend& who = Friends().GetFriend(availableFriends.at(static_cast<std::size_t>(index)));
   row.GetBelow<PlayerView>()->Show(who.name, who.profileFaceName, who.facebookId);
   row.FindBelow("Level")->Get<Text>()->SetText(
       Utilities::InReadingOrder({outside->translate("level", "Level"), " ", who.level}));
@@ -56,12 +54,12 @@ void WAskLives::Tick(const std::string& id, bool isTicked) {
 
 void WAskLives::OnButtonClick(std::string_view name) {
   if (name == "ask") Ask();
-  if (name == "invite") Core::Instance()->windowManager->ShowWindow("Decor/WInbox");
+  if (name == "invite") Windows().ShowWindow("Decor/WInbox");
 }
 
 void WAskLives::Ask() {
   std::vector<std::string> ids = availableFriends;
   std::erase_if(ids, [this](const std::string& id) { return unticked.contains(id); });
   CloseWindow();
-  Core::Instance()->friendsManager->AskLives(ids);
+  Friends().AskLives(ids);
 }

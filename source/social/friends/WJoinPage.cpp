@@ -7,7 +7,6 @@
 #include "engine/Device.h"
 #include "engine/Setup.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "vaza/home/DecorSceneController.h"
 
 template struct Registered<WJoinPage>;
@@ -28,9 +27,9 @@ void WJoinPage::OnFocus(bool focused) {
 void WJoinPage::Thank() {
   constexpr int gems = 10;
   const SaveManager::Together together;
-  bool& hasLikedPage = SaveManager::playerData().privateData.hasLikedPage;
+  bool& hasLikedPage = SaveManager::privateData().hasLikedPage;
   if (std::exchange(hasLikedPage, true)) return;
-  Core::Instance()->gemsManager->Add(gems, true, {}, {}, "join_fb_page");
+  Gems().Add(gems, true, {}, {}, "join_fb_page");
   SaveManager::SaveGame();
   if (DecorSceneController* home = DecorSceneController::Find()) home->UpdateView();
 }

@@ -50,7 +50,7 @@ WProfile* WProfile::Open(const WProfileData& player) {
   const Core& core = *Core::Instance();
   if (player.userId == BackendManager::TryGetBackendUserId() || !core.gameConfig->GetSessionConfig().enableVisitDecor)
     return nullptr;
-  return core.windowManager->ShowWindow("Decor/WProfile", player)->Get<WProfile>();
+  return Windows().ShowWindow("Decor/WProfile", player)->Get<WProfile>();
 }
 
 void WProfile::Describe(Fields& f) {
@@ -79,7 +79,7 @@ void WProfile::ShowName(const std::string& name) { playerName->SetText(Utilities
 void WProfile::OnButtonClick(std::string_view name) {
   if (name != "regular") return;
   const PublicData& known = player->PlayerPublicData();
-  Core::Instance()->windowManager->CloseAllWindow();
+  Windows().CloseAllWindow();
   DecorSceneController::Find()->visit->Show({.userId = data.userId,
                                              .playerName = known.playerName,
                                              .profileFaceName = known.profileFaceName,

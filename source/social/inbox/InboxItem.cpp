@@ -29,7 +29,7 @@ namespace {
 // A text of the game, or else the one that came, with the player's name where it's wanted.
 std::string TextOf(const std::string& key, const std::string& otherwise) {
   return Utilities::Replace(outside->translate(key, otherwise), "[player]",
-                            Utilities::TryFixArabicText(SaveManager::playerData().publicData.playerName));
+                            Utilities::TryFixArabicText(SaveManager::publicData().playerName));
 }
 
 void Write(Text& line, const std::string& text) {
@@ -69,7 +69,7 @@ void InboxItem::Show(const std::vector<Mail>& group, int newIndex) {
 
 // Friends have faces; what comes from nobody comes from Vadiz.
 void InboxItem::ShowFaces(const std::vector<Mail>& group) {
-  const FriendsManager& friends = *Core::Instance()->friendsManager;
+  const FriendsManager& friends = Friends();
   const std::vector<SceneObject*>& places = faces->Children();
   for (std::size_t i = 0; i < places.size(); ++i) {
     places[i]->SetActive(i < group.size());
@@ -115,7 +115,7 @@ void InboxItem::ShowBody(bool isOpen) {
   arrow->SetLocalRotation(isOpen ? 90 : -90);
   readButton->GetBelow<Text>()->SetText(isOpen ? outside->translate("unread", "Close")
                                                : outside->translate("read", "Read"));
-  const Mail& mail = Core::Instance()->mailManager->Mails.at(static_cast<std::size_t>(index)).front();
+  const Mail& mail = Mails().Mails.at(static_cast<std::size_t>(index)).front();
   const bool isDone = !isOpen && mail.type == MailType::MESSAGE && mail.readStatus;
   for (Text* line : {sender.Get(), title.Get()}) line->color.a = isDone ? 0.5f : 1;
   faces->Get<CanvasGroup>()->alpha = isDone ? 0.5f : 1;

@@ -18,6 +18,8 @@
 
 template struct Registered<MailManager>;
 
+MailManager& Mails() { return *Core::Instance()->mailManager; }
+
 // The cloud names all by the short keys of SocialData::Describe: "g" are mails of players, "c" those of the makers, and
 // "d" tells which of these have ever come.
 
@@ -34,9 +36,8 @@ bool Read(const std::string& json, MailMap& mails) {
 }
 
 // Friends write to newcomers, too: the core starts this manager only once some levels are won.
-const Feature mailsFeature("mails",
-                           {.onHomeVisit = [] { Core::Instance()->mailManager->BeginListenForUserMailChanges(); },
-                            .onRecordReplaced = [] { Core::Instance()->mailManager->UpdateList(); }});
+const Feature mailsFeature("mails", {.onHomeVisit = [] { Mails().BeginListenForUserMailChanges(); },
+                                     .onRecordReplaced = [] { Mails().UpdateList(); }});
 
 }  // namespace
 
@@ -47,7 +48,7 @@ void MailManager::Init(Callback<bool> onComplete) {
       BeginListenForAdminMailChanges();
     };
     BackendAuthManager::SignedIn->Add(this, listen);
-    Core::Instance()->connectionManager->BackendConnectionChanged.Add(this, [listen](bool isThere) {
+    Connections().BackendConnectionChanged.Add(this, [listen](bool isThere) {
       if (isThere) listen();
     });
     listen();

@@ -49,3 +49,5 @@ class MailManager final : public Component {
   int userListener = 0, adminListener = 0;
   std::set<std::string> removed;  // an older state of the cloud that comes late doesn't bring them back
 };
+
+MailManager& Mails();

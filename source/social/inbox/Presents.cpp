@@ -35,14 +35,14 @@ void PayMail(const std::string& details, const std::string&) {
   Mail mail;
   mail.id = present.id;
   mail.mailLocation = present.isOfPlayer ? MailLocation::USER : MailLocation::ADMIN;
-  Core::Instance()->mailManager->Remove({mail});
+  Mails().Remove({mail});
   Utilities::AddRegular(Presents::RewardsOf(present.id, present.items), true, {},
                         {.freeCollectionType = "inbox_reward"});
 }
 
 Routine<> ShowGift(WClaimGiftData gift) {
   co_await HomePopUp::Quiet();
-  Core::Instance()->windowManager->ShowWindow("Decor/WClaimGift", gift);
+  Windows().ShowWindow("Decor/WClaimGift", gift);
 }
 
 void PayGift(const std::string&, const std::string& answer) {
@@ -62,8 +62,7 @@ const Claims gifts("gift", &PayGift);
 std::vector<RegularData> Presents::RewardsOf(const std::vector<std::string>& items) {
   std::vector<RegularData> rewards;
   for (const std::string& text : Utilities::GetPureRegularItemList(items)) try {
-      for (RegularData& reward : Utilities::ParseRegular(text))
-        Utilities::Merge(rewards, std::move(reward));
+      for (RegularData& reward : Utilities::ParseRegular(text)) Utilities::Merge(rewards, std::move(reward));
     } catch (const std::exception& fault) {
       Log::Error("[Presents] " + std::string(fault.what()));
     }

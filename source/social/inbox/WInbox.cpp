@@ -14,7 +14,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WInfo.h"
@@ -29,7 +28,6 @@ template struct Registered<WInbox>;
 
 namespace {
 
-MailManager& Mails() { return *Core::Instance()->mailManager; }
 const MailManager::Group& GroupAt(int index) { return Mails().Mails.at(static_cast<std::size_t>(index)); }
 
 const HomeButton button({.name = "Inbox",
@@ -76,7 +74,7 @@ void WInbox::ShowList() {
 }
 
 void WInbox::OnItemClicked(int index) {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   const MailManager::Group group = GroupAt(index);
   switch (group.front().type) {
     case MailType::ASK_LIVES: return AnswerRequests(group);
@@ -106,12 +104,12 @@ void WInbox::Toggle(int index) {
 }
 
 void WInbox::AcceptGift(int index) {
-  Presents::Take(GroupAt(index).front(),
-                 {this, [](Failure failure) {
-                    if (failure)
-                      Core::Instance()->windowManager->ShowInfo(
-                          {.message = outside->translate("gift_not_taken", "The present couldn't be fetched.")});
-                  }});
+  Presents::Take(
+      GroupAt(index).front(),
+      {this, [](Failure failure) {
+         if (failure)
+           Windows().ShowInfo({.message = outside->translate("gift_not_taken", "The present couldn't be fetched.")});
+       }});
 }
 
 // --- Hearts
@@ -120,9 +118,8 @@ void WInbox::AcceptGift(int index) {
 void WInbox::TakeHearts(const MailManager::Group& hearts, Vector2 from) {
   LifeManager& lives = LifeManager::Instance();
   if (lives.IsFull())
-    return Core::Instance()->tooltipManager->ShowTooltip(
-        "", outside->translate("your_lives_are_full", "You have all your lives."), from + Vector2{0, 0.8f},
-        TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
+    return Tooltips().ShowTooltip("", outside->translate("your_lives_are_full", "You have all your lives."),
+                                  from + Vector2{0, 0.8f}, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
   const auto room = static_cast<std::size_t>(LifeManager::MaxLives - lives.CurrentLives());
   const MailManager::Group taken(hearts.begin(), hearts.begin() + std::min(room, hearts.size()));
   const SaveManager::Together together;
@@ -135,7 +132,7 @@ void WInbox::TakeHearts(const MailManager::Group& hearts, Vector2 from) {
 // The requests go once the hearts are on their way, whatever is open by then. Who is no friend any more gets none.
 void WInbox::AnswerRequests(const MailManager::Group& requests) {
   if (std::exchange(isAnswering, true)) return;
-  FriendsManager& friends = *Core::Instance()->friendsManager;
+  FriendsManager& friends = Friends();
   std::vector<std::string> senders;
   for (const Mail& request : requests)
     if (friends.HasFriend(request.senderID)) senders.push_back(request.senderID);

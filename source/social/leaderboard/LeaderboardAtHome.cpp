@@ -22,19 +22,17 @@ namespace {
 
 constexpr const char* button = "Ranking";
 
-void Open(WLeaderboardData month) {
-  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard", std::move(month));
-}
+void Open(WLeaderboardData month) { Windows().ShowWindow("Decor/WLeaderboard", std::move(month)); }
 
 void ShowRanking() {
-  const LeaderboardSetting* month = Core::Instance()->tournamentManager->GetCurrentLeaderboardSetting();
+  const LeaderboardSetting* month = Tournaments().GetCurrentLeaderboardSetting();
   if (!month) {
     Log::Warning("NO LEADERBOARD");
     return Open({});
   }
   if (Utilities::IsCurrentVersionEnough(month->androidVersion)) return Open({*month});
   const Vector2 place = DecorSceneController::Find()->object->FindBelow(button)->Position() + Vector2{0, 0.8f};
-  Core::Instance()->tooltipManager->ShowTooltip(
+  Tooltips().ShowTooltip(
       "",
       outside->translate("newest_version_leaderboard",
                          "Please update your game to the latest version to join or watch the Leaderboard"),
@@ -56,7 +54,7 @@ const HomeButton ranking({.name = button,
 
 void QueuePrize(const LeaderboardSetting& month) {
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [month] {
-    const std::vector<std::string>& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
+    const std::vector<std::string>& claimed = SaveManager::privateData().claimedLeaderboardID;
     const bool isClaimed = std::ranges::find(claimed, month.id) != claimed.end();
     if (!isClaimed && Utilities::IsCurrentVersionEnough(month.androidVersion)) Open({month, true});
   });
@@ -65,9 +63,9 @@ void QueuePrize(const LeaderboardSetting& month) {
 void OfferPrize() {
   if (Settings::Get().targetPlatform == TargetPlatform::Amazon || !outside->isServerTimeKnown() ||
       outside->userId().empty() ||
-      SaveManager::playerData().publicData.currentLevelPlayed < TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD)
+      SaveManager::publicData().currentLevelPlayed < TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD)
     return;
-  const auto& months = Core::Instance()->tournamentManager->leaderboardSettingDict;
+  const auto& months = Tournaments().leaderboardSettingDict;
   const auto last = months.find(Leaderboards::LastMonth());
   if (last == months.end()) return;
   Leaderboards::CheckIfClaimed(last->first, {Core::Instance(), [month = last->second](bool hasClaimed) {

@@ -38,7 +38,7 @@ void LeaderboardListItem::Describe(Fields& f) {
 
 // A row without an id is the player's own.
 void LeaderboardListItem::Show(const UserLeaderboardData& player) {
-  const PublicData& me = SaveManager::playerData().publicData;
+  const PublicData& me = SaveManager::publicData();
   const bool isOwn = player.id.empty() || player.id == outside->userId();
   ShowRank(player.rank);
   ShowChange(player.rank, player.prevRank);

@@ -49,7 +49,7 @@ struct MonthlyPrize {
 void Pay(const std::string& details, const std::string&) {
   MonthlyPrize prize;
   Json::Read(details, prize);
-  std::vector<std::string>& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
+  std::vector<std::string>& claimed = SaveManager::privateData().claimedLeaderboardID;
   if (std::ranges::find(claimed, prize.month) == claimed.end()) claimed.push_back(prize.month);
   if (prize.prizes.empty()) return;
   Utilities::AddRegular(Utilities::ParseRegular(prize.prizes), true, {}, {.actionType = "leaderboard_claim"});
@@ -59,7 +59,7 @@ const Claims claims("month", &Pay);
 
 // Who meets the list for the first time played no part in the month before.
 void CloseFirstMonth(const std::string& id) {
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockLeaderboard;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockLeaderboard;
   isNew = false;
   SaveManager::SaveGame();
   Leaderboards::Claim(id, {}, {});
@@ -71,7 +71,7 @@ bool IsClaimed(const std::string& id, const Snapshot& mark, const Failure& failu
     return true;
   }
   if (!mark.json.empty() && mark.json != "null") return mark.json != "false";
-  if (!SaveManager::playerData().privateData.firstTimeUnlockLeaderboard) return false;
+  if (!SaveManager::privateData().firstTimeUnlockLeaderboard) return false;
   CloseFirstMonth(id);
   return true;
 }

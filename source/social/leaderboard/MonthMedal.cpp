@@ -30,6 +30,6 @@ void MonthMedal::Explain() const {
                              "Bronze medal for ranking #3 last month"};
   const std::string text = outside->translate("leaderboard_prev_rank_" + std::to_string(place),
                                               texts.at(static_cast<std::size_t>(place) - 1));
-  Core::Instance()->tooltipManager->ShowTooltip("", text, object->Position() + Vector2{0, 0.6f}, TooltipArrow::BOTTOM,
-                                                300, 0.5f, 6, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", text, object->Position() + Vector2{0, 0.6f}, TooltipArrow::BOTTOM, 300, 0.5f, 6,
+                         TooltipTheme::Black);
 }

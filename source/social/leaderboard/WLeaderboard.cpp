@@ -202,8 +202,7 @@ void WLeaderboard::ClaimPrize(int rank) {
   const TournamentPrize* prize = Leaderboards::PrizeOf(*setting, rank);
   if (!prize) return Leaderboards::Claim(setting->id, {}, {});
   const Callback<> celebrate(this, [this] { confetti->SetActive(true); });
-  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboardClaim",
-                                              WLeaderboardClaimData{setting->id, rank, prize->prizes, celebrate});
+  Windows().ShowWindow("Decor/WLeaderboardClaim", WLeaderboardClaimData{setting->id, rank, prize->prizes, celebrate});
 }
 
 // --- Buttons
@@ -242,7 +241,7 @@ void WLeaderboard::TurnPage(int direction) {
 }
 
 void WLeaderboard::OpenHelp() {
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   windows->CloseWindow(Controller(), true, true, {windows, [windows, shown = *setting] {
                                                     windows->ShowWindow("Decor/WLeaderboardHelp", shown);
                                                   }});

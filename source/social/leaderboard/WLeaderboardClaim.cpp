@@ -79,7 +79,7 @@ void WLeaderboardClaim::Claim() {
 // taken on another device.
 void WLeaderboardClaim::OnPaid(Failure failure) {
   Wait(false);
-  if (failure && !failure.isFinal) return void(Core::Instance()->windowManager->ShowNoData());
+  if (failure && !failure.isFinal) return void(Windows().ShowNoData());
   Tweens::Kill("claim " + data.leaderboardId);
   isBlockClick = true;
   isPaid = !failure;

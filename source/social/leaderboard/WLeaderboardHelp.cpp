@@ -8,7 +8,6 @@
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/RewardTexts.h"
-#include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WindowManager.h"
 #include "social/leaderboard/WLeaderboard.h"
@@ -54,6 +53,4 @@ void WLeaderboardHelp::AnimateReward(int index) {
   TweenScale(card->FindBelow("Whole"), 1, TWEEN_DURATION).Delay(TWEEN_DURATION).Ease(Ease::OutBounce);
 }
 
-void WLeaderboardHelp::OnWindowClosed() {
-  Core::Instance()->windowManager->ShowWindow("Decor/WLeaderboard", WLeaderboardData{setting});
-}
+void WLeaderboardHelp::OnWindowClosed() { Windows().ShowWindow("Decor/WLeaderboard", WLeaderboardData{setting}); }

@@ -18,10 +18,6 @@
 
 template struct Registered<MyTeamController>;
 
-namespace {
-TeamManager& OurTeam() { return *Core::Instance()->teamManager; }
-}  // namespace
-
 void MyTeamController::Describe(Fields& f) {
   f("list", list)("facts", facts)("score", score)("editButton", editButton);
   f.Operation<&MyTeamController::Leave>("Leave", this);
@@ -58,11 +54,10 @@ void MyTeamController::Leave() {
                      outside->translate("leave_team_confirmation", "Leave this team? You can join another one in {0}."),
                      "{0}", CooldownManager::GetCooldownTextFromTimeLeft(wait, false))
                : outside->translate("team_leave_sure", "Leave this team?");
-  Core::Instance()->windowManager->ShowInfo(
-      {.message = question,
-       .posButtonText = outside->translate("leave", "Leave"),
-       .posAction = {this, [] { OurTeam().LeaveTeam({Core::Instance(), &TeamManager::TellFailure}); }},
-       .hasCloseButton = true});
+  Windows().ShowInfo({.message = question,
+                      .posButtonText = outside->translate("leave", "Leave"),
+                      .posAction = {this, [] { OurTeam().LeaveTeam({Core::Instance(), &TeamManager::TellFailure}); }},
+                      .hasCloseButton = true});
 }
 
-void MyTeamController::Edit() { Core::Instance()->windowManager->ShowWindow("Decor/WEditTeamInfo"); }
+void MyTeamController::Edit() { Windows().ShowWindow("Decor/WEditTeamInfo"); }

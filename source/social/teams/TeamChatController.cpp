@@ -10,7 +10,6 @@
 #include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "social/teams/TeamChatItem.h"
 #include "social/teams/TeamManager.h"
@@ -31,8 +30,8 @@ void TeamChatController::Describe(Fields& f) {
 
 // Before OnEnable, which asks who is there: the answer may come before the first frame.
 void TeamChatController::OnCreate() {
-  Core::Instance()->teamManager->MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
-  Core::Instance()->teamManager->MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
+  OurTeam().MyTeamChatChanged.Add(this, [this] { hasChanged = true; });
+  OurTeam().MyTeamOnlineMemberChanged.Add(this, &TeamChatController::ShowOnline);
   input->confirmed.Add(this, &TeamChatController::Send);
   Repeat(this, 1, 1, [this] { ShowAskButton(); }).RealTime();
   Repeat(this, 60, 60, [this] { list->Refresh(); }).RealTime();  // the lines grow older
@@ -44,13 +43,13 @@ void TeamChatController::OnFrame() {
 
 // Who reads older lines stays there.
 void TeamChatController::UpdateView() {
-  if (!Core::Instance()->teamManager->HasTeam() || !IsActiveAndEnabled()) return;
-  Core::Instance()->teamManager->BeginListeningToTeamPresence();
-  if (const std::string unsaid = Core::Instance()->teamManager->TakeUnsaid(); !unsaid.empty())
+  if (!OurTeam().HasTeam() || !IsActiveAndEnabled()) return;
+  OurTeam().BeginListeningToTeamPresence();
+  if (const std::string unsaid = OurTeam().TakeUnsaid(); !unsaid.empty())
     input->SetValue(unsaid + (input->Value().empty() ? "" : " ") + input->Value());
   ShowOnline();
   ShowAskButton();
-  const std::vector<TeamChat> lines = Core::Instance()->teamManager->ThisSessionTeamChatData();
+  const std::vector<TeamChat> lines = OurTeam().ThisSessionTeamChatData();
   const bool follows = shown == 0 || list->RowOf(shown - 1);
   shown = static_cast<int>(lines.size());
   quiet->object->SetActive(lines.empty());
@@ -65,19 +64,18 @@ void TeamChatController::UpdateView() {
                                                               : 170;
     list->SetHeight(static_cast<int>(i), height);
   }
-  Core::Instance()->teamManager->MarkChatRead();
+  OurTeam().MarkChatRead();
   if (shown > 0 && follows) list->ScrollTo(shown - 1, 0);
 }
 
 void TeamChatController::ShowOnline() {
-  online->SetText(
-      Utilities::InReadingOrder({outside->translate("online", "Online"), ": ",
-                                 std::to_string(Core::Instance()->teamManager->OnlineMembers()) + "/" +
-                                     std::to_string(Core::Instance()->teamManager->MyTeamInfo().memberCount)}));
+  online->SetText(Utilities::InReadingOrder(
+      {outside->translate("online", "Online"), ": ",
+       std::to_string(OurTeam().OnlineMembers()) + "/" + std::to_string(OurTeam().MyTeamInfo().memberCount)}));
 }
 
 void TeamChatController::ShowAskButton() {
-  const double left = Core::Instance()->teamManager->MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
+  const double left = OurTeam().MyTeamStatus().lastAskedLives.AddHours(askHours) - outside->now();
   askButton->SetInteractable(left <= 0);
   askButton->object->GetBelow<Text>()->SetText(left <= 0 ? outside->translate("team_ask_lives", "Ask Lives")
                                                          : CooldownManager::GetCooldownTextFromTimeLeft(left));
@@ -87,7 +85,7 @@ void TeamChatController::Send() {
   const std::string text = input->Value();
   if (!sendButton->IsInteractable()) return;
   if (text.find_first_not_of(' ') == text.npos) return input->Focus();
-  Core::Instance()->teamManager->SendChatMessage(text);
+  OurTeam().SendChatMessage(text);
   shown = 0;  // leads down to it
   input->SetValue({});
   sendButton->SetInteractable(false);
@@ -96,8 +94,8 @@ void TeamChatController::Send() {
 
 void TeamChatController::Ask() {
   askButton->SetInteractable(false);
-  Core::Instance()->teamManager->AskLivesRequest({this, [this](std::string fault) {
-                                                    ShowAskButton();
-                                                    TeamManager::TellFailure(fault);
-                                                  }});
+  OurTeam().AskLivesRequest({this, [this](std::string fault) {
+                               ShowAskButton();
+                               TeamManager::TellFailure(fault);
+                             }});
 }

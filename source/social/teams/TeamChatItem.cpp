@@ -72,7 +72,7 @@ void TeamChatItem::Show(const TeamChat& shown) {
   player->object->SetActive(!isNotice);
   if (isNotice) return noticeText->SetText(NoticeOf(line));
 
-  const std::shared_ptr<UserData> writer = Core::Instance()->teamManager->GetUserData(line.userId);
+  const std::shared_ptr<UserData> writer = OurTeam().GetUserData(line.userId);
   player->Show(writer);
   message->SetText(Utilities::TryFixArabicText(line.message));
   Utilities::CheckArabicMultiline(message);
@@ -101,18 +101,17 @@ void TeamChatItem::ShowLevel(const UserData& read) {
 
 void TeamChatItem::Give() {
   giveButton->SetActive(false);
-  Core::Instance()->teamManager->SendLives(line.chatId, {Core::Instance(), [item = Ref(this)](std::string fault) {
-                                                           if (fault.empty())
-                                                             Core::Instance()->coinsManager->Add(coinsForHeart, true,
-                                                                                                 {}, "send_lives");
-                                                           else if (item)
-                                                             item->OnAnswered(fault);
-                                                         }});
+  OurTeam().SendLives(line.chatId, {Core::Instance(), [item = Ref(this)](std::string fault) {
+                                      if (fault.empty())
+                                        Coins().Add(coinsForHeart, true, {}, "send_lives");
+                                      else if (item)
+                                        item->OnAnswered(fault);
+                                    }});
 }
 
 void TeamChatItem::Answer(bool isAccepted) {
   request->SetActive(false);
-  Core::Instance()->teamManager->AnswerRequest(line.chatId, isAccepted, {this, &TeamChatItem::OnAnswered});
+  OurTeam().AnswerRequest(line.chatId, isAccepted, {this, &TeamChatItem::OnAnswered});
 }
 
 // What failed can be tried again.

@@ -31,9 +31,7 @@ namespace {
 constexpr double coins = 1000;
 constexpr int lowest = 30;
 
-void TellFault(const char* key, const char* text) {
-  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, text)});
-}
+void TellFault(const char* key, const char* text) { Windows().ShowInfo({.message = outside->translate(key, text)}); }
 
 }  // namespace
 
@@ -51,12 +49,12 @@ void TeamForm::OnFirstFrame() {
   teamName->interactable = isNew;
   price->SetActive(isNew);
   price->GetBelow<Text>()->SetText(Utilities::AddCommas(coins));
-  Core::Instance()->coinsManager->OnValueUpdated.Add(this, &TeamForm::ShowChoice);
+  Coins().OnValueUpdated.Add(this, &TeamForm::ShowChoice);
   Begin();
 }
 
 void TeamForm::Begin() {
-  team = isNew ? TeamInfo{.badge = "badge_1", .required_level = lowest} : Core::Instance()->teamManager->MyTeamInfo();
+  team = isNew ? TeamInfo{.badge = "badge_1", .required_level = lowest} : OurTeam().MyTeamInfo();
   teamName->SetValue(team.name);
   description->SetValue(team.description);
   ShowChoice();
@@ -66,15 +64,14 @@ void TeamForm::ShowChoice() {
   badge->sprite = Sprite::Find(team.badge);
   kind->SetText(TeamItem::Kind(team.open));
   level->SetText(std::to_string(team.required_level));
-  PriceButton::SetAffordable(*saveButton, !isNew || Core::Instance()->coinsManager->HasAmount(coins));
+  PriceButton::SetAffordable(*saveButton, !isNew || Coins().HasAmount(coins));
 }
 
 void TeamForm::ChooseBadge() {
-  Core::Instance()->windowManager->ShowWindow("Decor/WSelectBadge",
-                                              WSelectBadge::OnBadgeSelected{this, [this](std::string chosen) {
-                                                                              team.badge = chosen;
-                                                                              ShowChoice();
-                                                                            }});
+  Windows().ShowWindow("Decor/WSelectBadge", WSelectBadge::OnBadgeSelected{this, [this](std::string chosen) {
+                                                                             team.badge = chosen;
+                                                                             ShowChoice();
+                                                                           }});
 }
 
 void TeamForm::ChangeKind() {
@@ -88,18 +85,17 @@ void TeamForm::ChangeLevel(int by) {
 }
 
 void TeamForm::Save() {
-  TeamManager& manager = *Core::Instance()->teamManager;
+  TeamManager& manager = OurTeam();
   team.name = teamName->Value();
   team.description = description->Value();
   if (team.name.find_first_not_of(' ') == team.name.npos)
     return TellFault("invalid_team_name", "The team needs a name.");
-  if (isNew && !Core::Instance()->coinsManager->HasAmount(coins))
-    return TellFault("not_enough_coins", "Not enough coins.");
-  team.country = SaveManager::playerData().publicData.country;
+  if (isNew && !Coins().HasAmount(coins)) return TellFault("not_enough_coins", "Not enough coins.");
+  team.country = SaveManager::publicData().country;
   saveButton->SetInteractable(false);
   if (isNew)  // paid once the team is there, also when the form no longer is
     manager.CreateTeam(team, {Core::Instance(), [form = Ref(this)](const std::string& fault) {
-                                if (fault.empty()) Core::Instance()->coinsManager->Subtract(coins, true, "create_team");
+                                if (fault.empty()) Coins().Subtract(coins, true, "create_team");
                                 if (form) form->OnSaved(fault);
                               }});
   else
@@ -112,6 +108,6 @@ void TeamForm::OnSaved(std::string fault) {
     return TellFault("create_team_tomorrow",
                      "Too many teams were founded from your network today. Try again tomorrow.");
   if (!fault.empty()) return TellFault("create_team_failed", "That didn't work. Try once more.");
-  if (!isNew) return Core::Instance()->windowManager->CloseActiveWindow();
+  if (!isNew) return Windows().CloseActiveWindow();
   Begin();  // for the next one
 }

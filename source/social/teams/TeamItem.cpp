@@ -9,7 +9,6 @@
 #include "engine/Text.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WindowManager.h"
 #include "social/teams/TeamManager.h"
@@ -29,7 +28,7 @@ std::string TeamItem::Kind(bool isOpen) {
 // Why the player can't join stands in place of "Join".
 void TeamItem::Show(const TeamInfo& shown) {
   team = shown;
-  const TeamManager& manager = *Core::Instance()->teamManager;
+  const TeamManager& manager = OurTeam();
   badge->sprite = Sprite::Find(team.badge);
   teamName->SetText(Utilities::TryFixArabicText(team.name));
   kind->SetText(Kind(team.open));
@@ -38,7 +37,7 @@ void TeamItem::Show(const TeamInfo& shown) {
   joinButton->object->SetActive(!manager.HasTeam() && TeamManager::IsUnlocked());
   const bool isAsked = manager.MyTeamStatus().pendingTeams.contains(team.teamId);
   const bool isFull = team.memberCount >= TeamInfo::mostMembers;
-  const bool isTooHard = SaveManager::playerData().publicData.currentLevelPlayed < team.required_level;
+  const bool isTooHard = SaveManager::publicData().currentLevelPlayed < team.required_level;
   joinButton->SetInteractable(!isAsked && !isFull && !isTooHard);
   joinButton->object->GetBelow<Text>()->SetText(
       isAsked  ? outside->translate("team_requested", "Requested")
@@ -50,7 +49,7 @@ void TeamItem::Show(const TeamInfo& shown) {
 
 void TeamItem::Join() {
   joinButton->SetInteractable(false);
-  Core::Instance()->teamManager->JoinTeam(team.teamId, {this, [this] { Show(team); }});
+  OurTeam().JoinTeam(team.teamId, {this, [this] { Show(team); }});
 }
 
-void TeamItem::View() { Core::Instance()->windowManager->ShowWindow("Decor/WSearchTeamInfo", team); }
+void TeamItem::View() { Windows().ShowWindow("Decor/WSearchTeamInfo", team); }

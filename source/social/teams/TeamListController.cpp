@@ -5,7 +5,6 @@
 #include "engine/RecycledList.h"
 #include "engine/SceneObject.h"
 #include "engine/TextInput.h"
-#include "shell/Core.h"
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
 
@@ -27,7 +26,7 @@ void TeamListController::OnDisable() {
 void TeamListController::UpdateView() {
   notFound->SetActive(false);
   spinner->SetActive(true);
-  TeamManager& manager = *Core::Instance()->teamManager;
+  TeamManager& manager = OurTeam();
   if (input && input->Value().find_first_not_of(' ') != std::string::npos)
     manager.SearchTeam(input->Value(), {this, &TeamListController::Show});
   else

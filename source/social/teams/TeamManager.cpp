@@ -25,14 +25,14 @@
 
 template struct Registered<TeamManager>;
 
+TeamManager& OurTeam() { return *Core::Instance()->teamManager; }
+
 namespace {
 
 std::string MyId() { return BackendManager::User() ? BackendManager::User()->UserId : std::string(); }
 std::string StatusPath() { return "team/players/" + MyId(); }
 
-void Tell(const char* key, const char* fallback) {
-  Core::Instance()->windowManager->ShowInfo({.message = outside->translate(key, fallback)});
-}
+void Tell(const char* key, const char* fallback) { Windows().ShowInfo({.message = outside->translate(key, fallback)}); }
 
 // Who leaves so often on one day waits so many minutes for the next team.
 int MinutesAfter(int leaves) { return leaves > 3 ? 30 * leaves - 90 : leaves > 1 ? 5 * leaves - 5 : 0; }
@@ -54,8 +54,7 @@ PlayerTeamStatus ReadStatus(const Snapshot& snapshot) {
 }
 
 // Answers with the reason of a failure, after `onSuccess`.
-OnResponse<> Answer(
-    TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
+OnResponse<> Answer(TeamManager& manager, TeamManager::OnDone onComplete, std::function<void()> onSuccess = [] {}) {
   return {&manager, [onComplete, onSuccess](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
             if (!error) onSuccess();
             onComplete(error ? error->message : std::string());
@@ -101,7 +100,7 @@ void TeamManager::Init(Callback<bool> onComplete) {
   BackendAuthManager::SignedIn->Add(this, &TeamManager::OnSignedIn);
   BackendAuthManager::SignedOut->Remove(this, &TeamManager::OnSignedOut);
   BackendAuthManager::SignedOut->Add(this, &TeamManager::OnSignedOut);
-  Event<bool>& connection = Core::Instance()->connectionManager->BackendConnectionChanged;
+  Event<bool>& connection = Connections().BackendConnectionChanged;
   connection.Remove(this, &TeamManager::OnConnectionChanged);
   connection.Add(this, &TeamManager::OnConnectionChanged);
   if (!BackendManager::User()) return onComplete(false);
@@ -259,7 +258,7 @@ void TeamManager::ResetPenalty() {
 void TeamManager::JoinTeam(const std::string& teamId, Callback<> onComplete) {
   if (const double left = SecondsUntilJoin(); left > 0) {
     const std::string time = CooldownManager::GetCooldownTextFromTimeLeft(left, false);
-    Core::Instance()->windowManager->ShowInfo(
+    Windows().ShowInfo(
         {.message = Utilities::Replace(outside->translate("wait_join_team", "Wait {0} to join team"), "{0}", time)});
     return onComplete();
   }

@@ -130,3 +130,5 @@ class TeamManager final : public Component {
   int statusListener = 0;
   std::map<std::string, int> listeners;  // of the team, by the part that they listen to
 };
+
+TeamManager& OurTeam();

@@ -9,7 +9,6 @@
 #include "engine/Log.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
@@ -60,11 +59,11 @@ std::string TeamManager::NewestLine() const {
   return {};
 }
 
-bool TeamManager::HasNews() const { return NewestLine() > SaveManager::playerData().privateData.lastTeamChatKey; }
+bool TeamManager::HasNews() const { return NewestLine() > SaveManager::privateData().lastTeamChatKey; }
 
 void TeamManager::MarkChatRead() const {
   if (!HasNews()) return;
-  SaveManager::playerData().privateData.lastTeamChatKey = NewestLine();
+  SaveManager::privateData().lastTeamChatKey = NewestLine();
   SaveManager::SaveGame();
 }
 
@@ -77,7 +76,7 @@ void TeamManager::SendChatMessage(const std::string& text) {
          if (!failure) return;
          unsaid = text;
          MyTeamChatChanged();
-         Core::Instance()->windowManager->ShowInfo(
+         Windows().ShowInfo(
              {.message = outside->translate("chat_not_sent", "That didn't get through. Send it once more.")});
        }});
 }
@@ -131,8 +130,7 @@ void TeamManager::UpdateActivePoint() {
   BackendManager::UpdateData({{"team/players/" + MyIdInChat() + "/ap", std::to_string(myTeamStatus.activePoint)}}, {});
 }
 
-static const Feature teamPoints("teams",
-                                {.afterWinCounts = [] { Core::Instance()->teamManager->UpdateActivePoint(); }});
+static const Feature teamPoints("teams", {.afterWinCounts = [] { OurTeam().UpdateActivePoint(); }});
 
 // --- Presence
 

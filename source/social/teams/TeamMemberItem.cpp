@@ -46,7 +46,7 @@ std::string TeamMemberItem::ScoreOf(const std::vector<TeamMember>& members) {
   int levels = 0;
   std::size_t hearts = 0;
   for (const TeamMember& member : members) {
-    const PublicData& player = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData();
+    const PublicData& player = OurTeam().GetUserData(member.id)->PlayerPublicData();
     levels += std::max(player.currentLevelPlayed, 0);
     hearts += member.helps.size();
   }
@@ -56,7 +56,7 @@ std::string TeamMemberItem::ScoreOf(const std::vector<TeamMember>& members) {
 
 void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& team) {
   member = shown;
-  TeamManager& manager = *Core::Instance()->teamManager;
+  TeamManager& manager = OurTeam();
   const std::shared_ptr<UserData> data = manager.GetUserData(member.id);
   plate->color = Color::Parse(member.id == outside->userId() ? "#D9EDB0" : "#FFFFFF", {});
   player->Show(data);
@@ -75,21 +75,20 @@ void TeamMemberItem::Show(const TeamMember& shown, int number, const TeamInfo& t
 
 void TeamMemberItem::Kick() {
   // There may be two of that name.
-  const PublicData& player = Core::Instance()->teamManager->GetUserData(member.id)->PlayerPublicData();
+  const PublicData& player = OurTeam().GetUserData(member.id)->PlayerPublicData();
   const std::string name = Utilities::InReadingOrder({Utilities::TryFixArabicText(player.playerName), " ",
                                                       "(" + LevelText(std::max(player.currentLevelPlayed, 0)) + ")"});
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.message = Utilities::Replace(outside->translate("team_kick_sure", "Send {0} away?"), "{0}", name),
        .posButtonText = outside->translate("team_kick", "Send away"),
        .posAction = {this,
                      [id = member.id] {
-                       Core::Instance()->teamManager->KickMember(
-                           id,
-                           {Core::Instance(), [](std::string fault) {
-                              if (!fault.empty())
-                                Core::Instance()->windowManager->ShowInfo(
-                                    {.message = outside->translate("kick_failed", "That didn't work. Try once more.")});
-                            }});
+                       OurTeam().KickMember(
+                           id, {Core::Instance(), [](std::string fault) {
+                                  if (!fault.empty())
+                                    Windows().ShowInfo({.message = outside->translate(
+                                                            "kick_failed", "That didn't work. Try once more.")});
+                                }});
                      }},
        .hasCloseButton = true,
        .hasName = true});

@@ -6,7 +6,6 @@
 #include "engine/Text.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "social/teams/TeamItem.h"
 #include "social/teams/TeamManager.h"
@@ -27,15 +26,14 @@ void WSearchTeamInfo::InitWithData(const std::any& data) {
       !country.empty())
     facts->kind->SetText(Utilities::InReadingOrder({TeamItem::Kind(team.open), "  ·  ", country}));
   SetText(*description, Utilities::TryFixArabicText(team.description));
-  Core::Instance()->teamManager->MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
-  Core::Instance()->teamManager->FetchSearchMembers(team.teamId,
-                                                    {this, [this](std::string, std::vector<TeamMember> found) {
-                                                       members = std::move(found);
-                                                       ShowList();
-                                                     }});
+  OurTeam().MyTeamMembersChanged.Add(this, &WSearchTeamInfo::ShowList);
+  OurTeam().FetchSearchMembers(team.teamId, {this, [this](std::string, std::vector<TeamMember> found) {
+                                               members = std::move(found);
+                                               ShowList();
+                                             }});
 }
 
 void WSearchTeamInfo::ShowList() {
   score->SetText(TeamMemberItem::ScoreOf(members));
-  TeamMemberItem::ShowAll(*list, Core::Instance()->teamManager->ByLevel(members), team);
+  TeamMemberItem::ShowAll(*list, OurTeam().ByLevel(members), team);
 }

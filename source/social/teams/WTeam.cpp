@@ -30,15 +30,13 @@ template struct Registered<WTeam>;
 
 namespace {
 
-TeamManager& Manager() { return *Core::Instance()->teamManager; }
-
 const HomeButton button({.name = "Team",
                          .place = HomeButton::Below,
                          .order = 31,
                          .icon = "badge_1",
                          .isWanted = &TeamManager::IsOn,
                          .label = [] { return outside->translate("teams", "Teams"); },
-                         .badge = [] { return Manager().HasNews() ? "!" : ""; },
+                         .badge = [] { return OurTeam().HasNews() ? "!" : ""; },
                          .window = "Decor/WTeam",
                          .pressedAs = "team"});
 
@@ -54,25 +52,25 @@ void WTeam::Describe(Fields& f) {
 }
 
 void WTeam::OnFirstFrame() {
-  Manager().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
-  Manager().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
-  Core::Instance()->connectionManager->BackendConnectionChanged.Add(this, [this](bool isThere) {
+  OurTeam().PlayerStatusChanged.Add(this, &WTeam::UpdateView);
+  OurTeam().MyTeamInfoChanged.Add(this, &WTeam::UpdateView);
+  Connections().BackendConnectionChanged.Add(this, [this](bool isThere) {
     if (isThere) triesLeft = mostTries;
     UpdateView();
   });
-  Manager().SentAway.Add(this, [](const std::string& team) {
+  OurTeam().SentAway.Add(this, [](const std::string& team) {
     const std::string text = outside->translate("team_sent_away", "You are no longer in {0}.");
-    Core::Instance()->windowManager->ShowInfo(
+    Windows().ShowInfo(
         {.message = Utilities::Replace(text, "{0}", Utilities::TryFixArabicText(team)), .hasName = true});
   });
   Leaderboards::Fetch(Leaderboards::LastMonth(), 3,
-                      {this, [](std::optional<LeaderboardData>) { Manager().MyTeamMembersChanged(); }});
+                      {this, [](std::optional<LeaderboardData>) { OurTeam().MyTeamMembersChanged(); }});
   UpdateView();
 }
 
 void WTeam::OnButtonClick(std::string_view name) {
   if (name == "connect") return Connect();
-  if (name == "help") return void(Core::Instance()->windowManager->ShowWindow("Decor/WTeamIntro"));
+  if (name == "help") return void(Windows().ShowWindow("Decor/WTeamIntro"));
   tab = name == "team"     ? Tab::Team
         : name == "search" ? Tab::Search
         : name == "friend" ? Tab::Friends
@@ -82,7 +80,7 @@ void WTeam::OnButtonClick(std::string_view name) {
 
 void WTeam::UpdateView() {
   const bool isAllowed = TeamManager::IsUnlocked();
-  tabs->SetActive(isAllowed && Manager().IsReady());
+  tabs->SetActive(isAllowed && OurTeam().IsReady());
   // Who has no way in yet sees no tabs either, and the page stands in the middle.
   constexpr float besideTabs = 150;
   requirementPage->Parent()->Rect()->anchoredPosition.x = isAllowed ? besideTabs : 0;
@@ -93,18 +91,18 @@ void WTeam::UpdateView() {
                    Utilities::Replace(outside->translate("team_requirement", "Win {0} levels and connect an account."),
                                       "{0}", std::to_string(TeamManager::levelsNeeded)));
   }
-  if (!Manager().IsReady()) {
-    if (!Manager().isFetching && triesLeft-- > 0)
-      Manager().Init({this, [this](bool isThere) {
+  if (!OurTeam().IsReady()) {
+    if (!OurTeam().isFetching && triesLeft-- > 0)
+      OurTeam().Init({this, [this](bool isThere) {
                         if (isThere) return UpdateView();
                         After(this, 5, [this] { UpdateView(); }).RealTime();
                       }});
     return ShowPage(*noInternetPage);
   }
-  const bool hasTeam = Manager().HasTeam();
+  const bool hasTeam = OurTeam().HasTeam();
   if (std::exchange(hadTeam, hasTeam) != hasTeam) tab = Tab::ChatOrCreate;
-  if (SaveManager::playerData().privateData.firstTimeUnlockTeam && !std::exchange(hasShownIntro, true))
-    Core::Instance()->windowManager->ShowWindow("Decor/WTeamIntro");
+  if (SaveManager::privateData().firstTimeUnlockTeam && !std::exchange(hasShownIntro, true))
+    Windows().ShowWindow("Decor/WTeamIntro");
   firstTab->SetText(hasTeam ? outside->translate("team_chat", "Chat") : outside->translate("create", "Create"));
   firstIcon->sprite = Sprite::Find(hasTeam ? "chat_icon" : "create_team_icon");
   secondTab->SetText(hasTeam ? outside->translate("my_team", "My Team")
@@ -128,10 +126,10 @@ void WTeam::ShowPage(SceneObject& shown) {
        {&requirementPage, &noInternetPage, &chatPage, &createPage, &myTeamPage, &openPage, &searchPage, &friendsPage})
     (*page)->SetActive(page->Get() == &shown);
   noInternetPage->Find("Offline")->SetActive(!*BackendManager::IsOnline);
-  const bool hasTeam = Manager().HasTeam();
+  const bool hasTeam = OurTeam().HasTeam();
   badge->object->SetActive(hasTeam);
-  if (hasTeam) badge->sprite = Sprite::Find(Manager().MyTeamInfo().badge);
-  title->SetText(hasTeam ? Utilities::TryFixArabicText(Manager().MyTeamInfo().name)
+  if (hasTeam) badge->sprite = Sprite::Find(OurTeam().MyTeamInfo().badge);
+  title->SetText(hasTeam ? Utilities::TryFixArabicText(OurTeam().MyTeamInfo().name)
                          : outside->translate("teams", "Teams"));
 }
 

@@ -6,7 +6,7 @@
 template struct Registered<WTeamIntro>;
 
 void WTeamIntro::OnWindowClosed() {
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockTeam;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockTeam;
   if (!std::exchange(isNew, false)) return;
   SaveManager::SaveGame();
 }

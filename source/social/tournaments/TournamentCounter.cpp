@@ -17,7 +17,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "session/FieldAssistant.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 
@@ -29,7 +28,7 @@ RunState<bool> hasExplained;
 
 void SetUp() {
   if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
-  const auto earning = Core::Instance()->tournamentManager->GetEarning();
+  const auto earning = Tournaments().GetEarning();
   if (earning.empty() || !earning.front()->FirstCondition() ||
       !Utilities::IsCurrentVersionEnough(earning.front()->settings.androidVersion))
     return;
@@ -46,7 +45,7 @@ int PointsOfLevel() {
 
 // What the won level brought, over its screen.
 Routine<> ShowPoints() {
-  const int points = Core::Instance()->tournamentManager->wonPoints;
+  const int points = Tournaments().wonPoints;
   if (points <= 0) co_return;
   const Ref<SceneObject> shown = FieldAssistant::main->events->AddPrize("Level/TournamentPoints");
   shown->GetBelow<Text>()->SetText("+" + Utilities::AddCommas(points));
@@ -69,7 +68,7 @@ void TournamentCounter::Show(std::shared_ptr<TournamentData> shown) {
   const TournamentGameCondition* condition = tournament->FirstCondition();
   counted = condition->Status();
   target->sprite = Sprite::Find(condition->GetTargetSprite());
-  const int percent = Core::Instance()->tournamentManager->GetCurrentBonusPointPercentage();
+  const int percent = Tournaments().GetCurrentBonusPointPercentage();
   bonus->SetActive(percent > 0);
   bonus->GetBelow<Text>()->SetText("+" + std::to_string(percent) + "%");
   GameStatus& statistics = GameStatus::Instance();

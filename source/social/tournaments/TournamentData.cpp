@@ -16,7 +16,7 @@
 
 namespace {
 
-int LevelsWon() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+int LevelsWon() { return SaveManager::publicData().currentLevelPlayed; }
 
 }  // namespace
 
@@ -110,7 +110,7 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
     return Log::Error("[TournamentData] " + settings.id + ": " + error);
   entry.userId = outside->userId();
   if (entry.room.empty() && myTournamentData) entry.room = myTournamentData->room;
-  if (entry.playerName.empty()) entry.playerName = SaveManager::playerData().publicData.playerName;
+  if (entry.playerName.empty()) entry.playerName = SaveManager::publicData().playerName;
   myTournamentData = std::move(entry);
   if (!json.empty()) manager.MyTournamentDataChanged(*this);
   if (!HasRoom()) return FetchParticipantsCount(onComplete);

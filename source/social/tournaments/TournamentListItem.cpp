@@ -31,7 +31,7 @@ void TournamentListItem::Show(const TournamentData& tournament, const UserTourna
   const int place = participant.rank != -1 ? participant.rank : tournament.GetRank(participant.progress);
   playerName->SetText(Utilities::TryFixArabicText(participant.playerName));
   progress->SetText(Utilities::AddCommas(participant.progress));
-  face->UpdateProfileIcon(isOwn ? SaveManager::playerData().publicData.profileFaceName : participant.profileFaceName,
+  face->UpdateProfileIcon(isOwn ? SaveManager::publicData().profileFaceName : participant.profileFaceName,
                           participant.facebookId);
   face->LeadTo(participant.userId, participant.playerName);
   const auto& targets = tournament.settings.targets;

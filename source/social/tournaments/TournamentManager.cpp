@@ -15,18 +15,20 @@
 
 template struct Registered<TournamentManager>;
 
+TournamentManager& Tournaments() { return *Core::Instance()->tournamentManager; }
+
 namespace {
 
 // Once for each player of older games: what those left out is sent to the cloud.
 template <class Value>
 void Repair(const char* name, const Value& value) {
-  auto& done = SaveManager::playerData().privateData.fixDataToggleList;
+  auto& done = SaveManager::privateData().fixDataToggleList;
   if (done.empty() || std::ranges::find(done, name) != done.end()) return;
   BackendManager::UpdatePlayerData(
       {&value}, {Core::Instance(), [name](Failure failure) {
                    if (failure)
                      return Log::Warning("[TournamentManager] " + std::string(name) + ": " + failure.messages.front());
-                   SaveManager::playerData().privateData.fixDataToggleList.push_back(name);
+                   SaveManager::privateData().fixDataToggleList.push_back(name);
                    SaveManager::SaveGame();
                  }});
 }
@@ -47,8 +49,8 @@ void TournamentManager::Init(Callback<bool> onComplete) {
 }
 
 void TournamentManager::FixPlayerData() {
-  Repair("FIX_CURRENT_LEAGUE_DATA", SaveManager::playerData().publicData.currentLeague);
-  Repair("FIX_TOURNAMENT_WINNING_COUNT_DATA", SaveManager::playerData().publicData.tournamentWinningCounts);
+  Repair("FIX_CURRENT_LEAGUE_DATA", SaveManager::publicData().currentLeague);
+  Repair("FIX_TOURNAMENT_WINNING_COUNT_DATA", SaveManager::publicData().tournamentWinningCounts);
 }
 
 void TournamentManager::Listen(bool forTesters) {
@@ -102,8 +104,8 @@ TournamentManager::Shared TournamentManager::GetTournamentData(const std::string
 
 // A small one that runs is for beginners alone: who is in it sees no other.
 std::vector<TournamentManager::Shared> TournamentManager::GetAllTournamentData() const {
-  const std::string& joined = SaveManager::playerData().privateData.miniTournamentJoined;
-  const bool isBeginner = SaveManager::playerData().publicData.currentLevelPlayed < 30 && joined.empty();
+  const std::string& joined = SaveManager::privateData().miniTournamentJoined;
+  const bool isBeginner = SaveManager::publicData().currentLevelPlayed < 30 && joined.empty();
   std::vector<Shared> shown;
   for (const auto& [id, tournament] : tournamentDataDict) {
     const bool isMine = id == joined;
@@ -115,7 +117,7 @@ std::vector<TournamentManager::Shared> TournamentManager::GetAllTournamentData()
 }
 
 bool TournamentManager::HasUnlocked(const TournamentSetting& tournament) {
-  return SaveManager::playerData().publicData.currentLevelPlayed >=
+  return SaveManager::publicData().currentLevelPlayed >=
          (tournament.IsMini() ? LEVEL_TO_UNLOCK_MINI_TOURNAMENT : LEVEL_TO_UNLOCK_REG_TOURNAMENT);
 }
 
@@ -167,7 +169,7 @@ void TournamentManager::OnLeaderboard(const std::string& id, const std::string& 
 }
 
 std::string TournamentManager::LeaderboardId(int monthsBack) {
-  return Utilities::ToLower(Core::Instance()->timeManager->GetPreviousMonthAndYear(-monthsBack));
+  return Utilities::ToLower(ServerClock().GetPreviousMonthAndYear(-monthsBack));
 }
 
 const LeaderboardSetting* TournamentManager::GetCurrentLeaderboardSetting() const {
@@ -179,7 +181,7 @@ const LeaderboardSetting* TournamentManager::GetCurrentLeaderboardSetting() cons
   const LeaderboardSetting *present = find(0), *last = find(1);
   const DateTime now = outside->now();
   if (present && present->startDate <= now && now <= present->endDate) return present;
-  const auto& claimed = SaveManager::playerData().privateData.claimedLeaderboardID;
+  const auto& claimed = SaveManager::privateData().claimedLeaderboardID;
   const bool isLastClaimed = last && std::ranges::find(claimed, last->id) != claimed.end();
   return isLastClaimed && present ? present : last;
 }

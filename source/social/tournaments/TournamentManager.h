@@ -80,3 +80,5 @@ class TournamentManager final : public Component {
   int prevRank = -1;
   std::string prevRankId;
 };
+
+TournamentManager& Tournaments();

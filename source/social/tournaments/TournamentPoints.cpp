@@ -9,7 +9,6 @@
 #include "engine/Log.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "social/tournaments/TournamentManager.h"
 #include "vaza/decoration/DecorManager.h"
@@ -69,7 +68,7 @@ int PointsOf(const std::vector<TournamentTarget>& targets) {
 
 // The player's entry, and its copy in the room for the rivals. Before there is a room, the cloud hears who it is.
 void AddEntry(CloudValues& values, const TournamentData& tournament) {
-  const PublicData& player = SaveManager::playerData().publicData;
+  const PublicData& player = SaveManager::publicData();
   const UserTournamentData& mine = *tournament.myTournamentData;
   const auto add = [&](const std::string& path) {
     values.emplace_back(path + "/progress", Json::Write(mine.progress));
@@ -87,13 +86,13 @@ void AddEntry(CloudValues& values, const TournamentData& tournament) {
 
 int TournamentManager::GetCurrentBonusPointPercentage() const {
   constexpr int firstRoom = 2, ofFirst = 10, ofOthers = 5, ofAllLevels = 10;
-  const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  const std::vector<bool>& unlocked = SaveManager::publicData().roomUnlocked;
   int percent = 0;
   for (const ClientRoomDataRow& row : ClientRoomData::Instance().AllRows()) {
     if (row.RoomType != RoomType::REGULAR) continue;
     const auto room = static_cast<std::size_t>(row.RoomIdx);
     if (room >= unlocked.size() || !unlocked[room]) break;
-    if (row.RoomIdx >= firstRoom && Core::Instance()->decorManager->IsAllDecorCategoryBought(row.RoomIdx))
+    if (row.RoomIdx >= firstRoom && FurnitureRules().IsAllDecorCategoryBought(row.RoomIdx))
       percent += row.RoomIdx == firstRoom ? ofFirst : ofOthers;
   }
   const LevelData* levels = LevelData::Instance();
@@ -129,14 +128,14 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
 namespace {
 
 void CountWonLevel() {
-  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  TournamentManager& tournaments = Tournaments();
   tournaments.AddProgressIfConditionMet(tournaments.GetCurrentBonusPointPercentage() > 0);
 }
 
 // The first tournament for which the level counted something decides.
 bool ArePointsLost() {
   const GameStatus::Counts& counts = GameStatus::Instance().CurrentSessionStatus();
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetEarning()) {
+  for (const auto& tournament : Tournaments().GetEarning()) {
     const TournamentGameCondition* condition = tournament->FirstCondition();
     if (!condition) continue;
     const Status counted = condition->Status();

@@ -17,7 +17,6 @@
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "social/tournaments/TournamentManager.h"
 
 namespace {
@@ -54,14 +53,14 @@ const Claims resultClaims("tournament", [](const std::string& details, const std
   if (!isMini) MoveLeague(result.rank);
   Give(result.rewards, {.actionType = isMini ? "minitournament_reward" : "tournament_reward"});
   WrapperClass::LogEvent(isMini ? "Claim Mini Tour Reward" : "Claim Tournament Reward", {}, true);
-  Core::Instance()->tournamentManager->RemoveTournamentData(result.tournament);
+  Tournaments().RemoveTournamentData(result.tournament);
 });
 
 const Claims steps("tournament progress", [](const std::string& details, const std::string&) {
   Result step;
   if (!Json::Read(details, step).empty()) return;
   Give(step.rewards, {.freeCollectionType = "tournament_progress"});
-  const auto tournament = Core::Instance()->tournamentManager->GetTournamentData(step.tournament);
+  const auto tournament = Tournaments().GetTournamentData(step.tournament);
   if (tournament && tournament->myTournamentData) tournament->CountStep(step.step);
 });
 

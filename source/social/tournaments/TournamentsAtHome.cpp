@@ -28,7 +28,7 @@ namespace {
 // One that waits for its result comes before one that has begun since.
 TournamentManager::Shared Find(bool isMini) {
   TournamentManager::Shared found;
-  for (const auto& tournament : Core::Instance()->tournamentManager->GetAllTournamentData()) {
+  for (const auto& tournament : Tournaments().GetAllTournamentData()) {
     if (tournament->settings.IsMini() != isMini || !tournament->myTournamentData || tournament->HasClaimed()) continue;
     if (tournament->IsTournamentEnded() && tournament->HasRoom()) return tournament;
     const bool isOpen = tournament->IsTournamentOnGoing() || tournament->IsTournamentInCountdown();
@@ -58,11 +58,10 @@ RunState<Ref<SceneObject>> hint;
 
 // A variant that is tried out shows newcomers the button of their first race. The hint hangs at it until one is opened.
 void ShowHint(SceneObject& button) {
-  bool& isNew = SaveManager::playerData().privateData.firstTimeUnlockMiniTournament;
+  bool& isNew = SaveManager::privateData().firstTimeUnlockMiniTournament;
   const auto tournament = Find(true);
   if (!isNew || *hasOpened || tournament->HasRoom() || !TournamentManager::HasUnlocked(tournament->settings) ||
-      Core::Instance()->abTestManager->GetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, 0) != 1 ||
-      !HomePopUp::Quiet().done())
+      ABTests().GetValue(Constants::AB_MINI_TOURNAMENT_TUTORIAL, 0) != 1 || !HomePopUp::Quiet().done())
     return;
   HomePopUp::NoLongerNew(isNew);
   *hint = Templates::Make("DecorScene/TournamentHint", &button);
@@ -76,15 +75,14 @@ void Open(bool isMini) {
   if (!tournament) return;
   *hasOpened = true;
   if (*hint) (*hint)->Destroy();
-  Core& core = *Core::Instance();
-  const auto tell = [&core](const char* key, const char* fallback) {
-    core.tooltipManager->ShowGotSomethingText(outside->translate(key, fallback), {}, {}, 56, 3, true, 1400);
+  const auto tell = [](const char* key, const char* fallback) {
+    Tooltips().ShowGotSomethingText(outside->translate(key, fallback), {}, {}, 56, 3, true, 1400);
   };
   if (!Utilities::IsCurrentVersionEnough(tournament->settings.androidVersion))
     return tell("newest_version_tournament", "Please update the game to join the tournament.");
-  if (tournament->settings.requiredFBLogin && SaveManager::playerData().publicData.socialId.empty())
+  if (tournament->settings.requiredFBLogin && SaveManager::publicData().socialId.empty())
     return tell("tournament_facebook_required", "Connect an account to see this tournament.");
-  core.windowManager->ShowWindow("Decor/WTournament", tournament->settings.id);
+  Windows().ShowWindow("Decor/WTournament", tournament->settings.id);
 }
 
 template <bool isMini>
@@ -112,9 +110,9 @@ RunState<std::set<std::string>> shown;                  // windows that came up 
 RunState<std::set<std::string>> tournamentsWithResult;  // and those with a result
 
 bool IsShown(const TournamentSetting& tournament) {
-  return SaveManager::playerData().publicData.currentLevelPlayed >=
-         (tournament.IsMini() ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
-                              : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
+  return SaveManager::publicData().currentLevelPlayed >= (tournament.IsMini()
+                                                              ? TournamentManager::LEVEL_TO_SHOW_MINI_TOURNAMENT
+                                                              : TournamentManager::LEVEL_TO_SHOW_REG_TOURNAMENT);
 }
 
 // When its turn comes; once in a run.
@@ -127,7 +125,7 @@ void QueueWindow(const TournamentSetting& tournament) {
 
 void QueueLeagueHelp(const TournamentSetting& tournament) {
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
-    HomePopUp::NoLongerNew(SaveManager::playerData().privateData.firstTimeUnlockTournament);
+    HomePopUp::NoLongerNew(SaveManager::privateData().firstTimeUnlockTournament);
     HomePopUp::Open("Decor/WLeagueHelp", id);
   });
 }
@@ -135,11 +133,11 @@ void QueueLeagueHelp(const TournamentSetting& tournament) {
 // The window itself shows how the player's row moves there, from the place that was seen last. After points were earned
 // it comes in any case.
 void ShowNewPlace(const TournamentData& tournament) {
-  TournamentManager& tournaments = *Core::Instance()->tournamentManager;
+  TournamentManager& tournaments = Tournaments();
   const std::string& id = tournament.settings.id;
   const int before = tournaments.PrevRank(id);
   if (before == -1) return tournaments.SetPrevRank(id, tournament.Place());
-  if (before == tournament.Place() || !SaveManager::playerData().privateData.showTournamentPopUp) return;
+  if (before == tournament.Place() || !SaveManager::privateData().showTournamentPopUp) return;
   const bool hasPoints = std::erase(tournaments.gonnaShowTournamentId, id) > 0;
   if (hasPoints) shown->erase(id);
   if (hasPoints || !HomePopUp::IsCalm()) QueueWindow(tournament.settings);
@@ -170,7 +168,7 @@ void Check(const TournamentData& tournament) {
   }
   const bool canJoin = tournament.IsTournamentInCountdown() || tournament.IsTournamentOnGoing();
   if (!canJoin || tournament.IsMaxParticipantExceeded() || settings.IsMini()) return;
-  if (SaveManager::playerData().privateData.firstTimeUnlockTournament && TournamentManager::HasUnlocked(settings))
+  if (SaveManager::privateData().firstTimeUnlockTournament && TournamentManager::HasUnlocked(settings))
     QueueLeagueHelp(settings);
   if (!HomePopUp::IsCalm()) QueueWindow(settings);
 }
@@ -178,15 +176,16 @@ void Check(const TournamentData& tournament) {
 // Races stay for weeks, so that nobody misses a prize. Those that are long over concern only who was in them.
 bool MayConcern(const TournamentData& tournament) {
   const std::string& id = tournament.settings.id;
-  return tournament.settings.endDate.AddDays(14) > outside->now() || id == SaveManager::playerData().privateData.miniTournamentJoined ||
-         SaveManager::playerData().publicData.tournamentParticipated.contains(id);
+  return tournament.settings.endDate.AddDays(14) > outside->now() ||
+         id == SaveManager::privateData().miniTournamentJoined ||
+         SaveManager::publicData().tournamentParticipated.contains(id);
 }
 
 // The player's entry tells whether there is a button, and what is new.
 void Read(const TournamentData& wanted) {
   if (!DecorSceneController::Find() || !outside->isServerTimeKnown() || outside->userId().empty()) return;
   if (!MayConcern(wanted) || wanted.HasClaimed() || !IsShown(wanted.settings)) return;
-  if (wanted.settings.requiredFBLogin && SaveManager::playerData().publicData.socialId.empty()) return;
+  if (wanted.settings.requiredFBLogin && SaveManager::publicData().socialId.empty()) return;
   TournamentManager* tournaments = Core::Instance()->tournamentManager;
   for (const auto& tournament : tournaments->GetAllTournamentData())
     if (tournament.get() == &wanted)

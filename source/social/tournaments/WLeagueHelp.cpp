@@ -1,7 +1,6 @@
 #include "social/tournaments/WLeagueHelp.h"
 
 #include "engine/Classes.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
 
@@ -10,7 +9,5 @@ template struct Registered<WLeagueHelp>;
 void WLeagueHelp::InitWithData(const std::any& id) { tournamentId = std::any_cast<std::string>(id); }
 
 void WLeagueHelp::OnWindowClosed() {
-  const Core& core = *Core::Instance();
-  if (core.tournamentManager->GetTournamentData(tournamentId))
-    core.windowManager->ShowWindow("Decor/WTournament", tournamentId);
+  if (Tournaments().GetTournamentData(tournamentId)) Windows().ShowWindow("Decor/WTournament", tournamentId);
 }

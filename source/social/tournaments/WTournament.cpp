@@ -55,15 +55,15 @@ void WTournament::Describe(Fields& f) {
 }
 
 void WTournament::InitWithData(const std::any& id) {
-  tournament = Core::Instance()->tournamentManager->GetTournamentData(std::any_cast<std::string>(id));
+  tournament = Tournaments().GetTournamentData(std::any_cast<std::string>(id));
 }
 
 void WTournament::OnFirstFrame() {
   if (!tournament || !tournament->myTournamentData) return CloseWindow();
-  check->SetActive(SaveManager::playerData().privateData.showTournamentPopUp);
+  check->SetActive(SaveManager::privateData().showTournamentPopUp);
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
   Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
-  Core::Instance()->localNotificationManager->SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
+  Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   enterButton->refused.Add(this, &WTournament::ExplainEntry);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
   constexpr float tenMinutes = 600;
@@ -239,7 +239,8 @@ void WTournament::ShowEntryButton(bool isReady) {
   std::string label =
       isFull ? outside->translate("tournament_full", "Full") : outside->translate("tournament_enter", "Join");
   if (!cost.empty() && !isFull)
-    label += "\n" + Utilities::InReadingOrder({cost.front().amountString, " ", Utilities::GetIcon(cost.front().texture)});
+    label +=
+        "\n" + Utilities::InReadingOrder({cost.front().amountString, " ", Utilities::GetIcon(cost.front().texture)});
   SetText(*enterButton->object->GetBelow<Text>(), label);
   enterButton->SetInteractable(!isFull && isReady);
   PriceButton::SetAffordable(*enterButton, CanPay());
@@ -293,21 +294,20 @@ void WTournament::ShowLadder() {
 // Below the button: above it stands what the player should read.
 void WTournament::Tell(const std::string& text) const {
   constexpr float toEdge = 0.7f;
-  Core::Instance()->tooltipManager->ShowTooltip("", text, enterButton->object->Position() - Vector2{0, toEdge},
-                                                TooltipArrow::TOP, 440, 0.3f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", text, enterButton->object->Position() - Vector2{0, toEdge}, TooltipArrow::TOP, 440, 0.3f,
+                         4, TooltipTheme::Black);
 }
 
 void WTournament::OnButtonClick(std::string_view name) {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (name == "enter") EnterTournament();
   if (name == "claim") Claim();
   if (name == "share") Share();
   if (name == "help") ShowHelp();
   if (name == "league_help") {
-    Core::Instance()->windowManager->CloseWindow(
-        Controller(), true, true, {Core::Instance(), [id = tournament->settings.id] {
-                                     Core::Instance()->windowManager->ShowWindow("Decor/WLeagueHelp", id);
-                                   }});
+    Windows().CloseWindow(Controller(), true, true, {Core::Instance(), [id = tournament->settings.id] {
+                                                       Windows().ShowWindow("Decor/WLeagueHelp", id);
+                                                     }});
   }
   if (name == "grand_prize") {
     isRolledUp = !isRolledUp;
@@ -315,7 +315,7 @@ void WTournament::OnButtonClick(std::string_view name) {
     rollArrow->SetLocalRotation(isRolledUp ? 180.f : 0.f);
   }
   if (name == "toggle_popup") {
-    bool& isWanted = SaveManager::playerData().privateData.showTournamentPopUp;
+    bool& isWanted = SaveManager::privateData().showTournamentPopUp;
     isWanted = !isWanted;
     hasChangedPopUp = !hasChangedPopUp;
     check->SetActive(isWanted);
@@ -347,7 +347,7 @@ void WTournament::OnWindowReactivated() {
 }
 
 void WTournament::OnWindowClosed() {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (hasChangedPopUp) {
     SaveManager::SaveGame();
   }

@@ -10,7 +10,6 @@
 #include "services/LocalNotificationManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Constants.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/language/LocalizationTable.h"
 #include "shell/windows/WInfo.h"
@@ -34,7 +33,7 @@ void WTournament::ExplainEntry() {
 
 void WTournament::EnterTournament() {
   if (isEnteringTournament || tournament->HasRoom()) return;
-  if (!CanPay()) return void(Core::Instance()->windowManager->ShowWindow("Decor/WShop"));
+  if (!CanPay()) return void(Windows().ShowWindow("Decor/WShop"));
   isEnteringTournament = true;
   enterButton->answers = false;
   WebRequestManager::JoinTournament(
@@ -56,7 +55,7 @@ void WTournament::OnEntered(const std::string& error) {
   UpdateView();
   if (tournament->IsMaxParticipantExceeded())
     return Tell(outside->translate("tournament_already_full", "This tournament is full."));
-  Core::Instance()->windowManager->ShowInfo(
+  Windows().ShowInfo(
       {.title = outside->translate("fail_join_tournament", "You couldn't join"),
        .message = outside->translate("failed_retrieving_data", "The data couldn't be fetched.") + "\n" + error});
 }
@@ -66,8 +65,8 @@ namespace {
 // Who passes whom in a room is told in the player's language.
 void HearOfRoom(std::string room) {
   std::erase_if(room, [](char letter) { return letter == '|' || letter == '*'; });
-  Core::Instance()->localNotificationManager->SubscribeTopic(
-      Constants::PUSH_TOURNAMENT_RANK, room + "-" + LocalizationTable::Instance()->CurrentLanguage());
+  Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_RANK,
+                                 room + "-" + LocalizationTable::Instance()->CurrentLanguage());
 }
 
 }  // namespace
@@ -85,9 +84,9 @@ void WTournament::ChangeView() {
     TweenScale(rankingPage, PageScale(), 0.25f).Ease(Ease::OutBack).RealTime().OnDone(this, [this] {
       // Who has just joined is among the last: the bubble hides nobody's points below that row.
       if (const SceneObject* own = OwnRow())
-        Core::Instance()->tooltipManager->ShowTooltip(
-            "", outside->translate("tournament_user_info", "Tap a player to see how they are doing"),
-            own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4, TooltipTheme::Black);
+        Tooltips().ShowTooltip("", outside->translate("tournament_user_info", "Tap a player to see how they are doing"),
+                               own->Position() - Vector2{0, 0.3f}, TooltipArrow::TOP, 300, 0.5f, 4,
+                               TooltipTheme::Black);
     });
   });
 }

@@ -5,7 +5,6 @@
 #include "engine/Tween.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
@@ -21,11 +20,11 @@ bool WTournament::IsFirstTime() const {
 // Levels open the race: a hand points at what is missing, then at the way out to them.
 Routine<> WTournament::ShowWay() {
   hasShownWay = true;
-  bool& hasSeen = SaveManager::playerData().privateData.hasSeenWTournamentTutorial;
+  bool& hasSeen = SaveManager::privateData().hasSeenWTournamentTutorial;
   hasSeen = true;
   SaveManager::SaveGame();
 
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   co_await RealSeconds(0.5f);
   windows->ShowInfo({.title = outside->translate("tournament", "Tournament"),
                      .message = outside->translate("tournament_countdown_text", "Join, race and win special prizes!")});
@@ -50,7 +49,7 @@ void WTournament::ShowProfile() {
   PlayerData& player = SaveManager::playerData();
   constexpr int levels = 28, itsWindows = 2;
   const bool hasRaced = !player.privateData.miniTournamentJoined.empty();
-  WindowManager* windows = Core::Instance()->windowManager;
+  WindowManager* windows = &Windows();
   if (player.privateData.doneProfileTutorial || windows->CurrentActiveWindow() ||
       (!hasRaced && player.publicData.currentLevelPlayed <= levels) || !HomePopUp::HasRoom(itsWindows))
     return;
@@ -59,7 +58,7 @@ void WTournament::ShowProfile() {
                          windows->ShowWindow(
                              "Title/WChangeProfilePicture",
                              outside->translate("rivals_see_picture", "Your rivals see it. Choose a face!"));
-                         SaveManager::playerData().privateData.doneProfileTutorial = true;
+                         SaveManager::privateData().doneProfileTutorial = true;
                          SaveManager::SaveGame();
                        }});
   HomePopUp::Read(itsWindows);

@@ -14,7 +14,6 @@
 #include "engine/Tween.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
-#include "shell/Core.h"
 #include "social/tournaments/TournamentListItem.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
@@ -58,7 +57,7 @@ void WTournament::ShowRanking() {
   ShowPlayers(*firstRank, *row);
   if (tournament->settings.IsDesigner()) progressPoints->Show(tournament);
 
-  TournamentManager& manager = *Core::Instance()->tournamentManager;
+  TournamentManager& manager = Tournaments();
   const int now = tournament->Place(), before = manager.PrevRank(tournament->settings.id);
   manager.SetPrevRank(tournament->settings.id, now);
   const bool isSeen = before > 0 && before <= static_cast<int>(tournament->ranking.size());

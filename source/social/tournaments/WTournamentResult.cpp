@@ -78,18 +78,15 @@ void WTournament::OnClaimed(const Failure& failure, TournamentLeague before) {
   if (failure && !failure.isFinal) {
     Controller()->closableByPressingBack = true;
     resultPage->FindBelow("CloseButton")->SetActive(true);
-    return void(Core::Instance()->windowManager->ShowInfo(
+    return void(Windows().ShowInfo(
         {.title = outside->translate("error", "Error"),
          .message = outside->translate("claim_later", "The server doesn't answer. Your prize isn't lost.")}));
   }
-  Core::Instance()->localNotificationManager->UnsubscribeTopic(Constants::PUSH_TOURNAMENT_RANK, true);
-  if (failure) Core::Instance()->tournamentManager->RemoveTournamentData(tournament->settings.id);
+  Notifications().UnsubscribeTopic(Constants::PUSH_TOURNAMENT_RANK, true);
+  if (failure) Tournaments().RemoveTournamentData(tournament->settings.id);
   CloseWindow();
   if (failure || tournament->settings.IsMini()) return;
-  Core::Instance()
-      ->windowManager->ShowWindow("Decor/WLeagueInfo")
-      ->Get<WLeagueInfo>()
-      ->Init(TournamentPrizes::League(), before);
+  Windows().ShowWindow("Decor/WLeagueInfo")->Get<WLeagueInfo>()->Init(TournamentPrizes::League(), before);
 }
 
 void WTournament::Share() {

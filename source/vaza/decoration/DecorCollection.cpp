@@ -13,7 +13,6 @@
 #include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "vaza/decoration/DecorCollectionItem.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorItemsController.h"
@@ -27,7 +26,7 @@ void DecorCollection::Describe(Fields& f) {
 }
 
 void DecorCollection::Init() {
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   std::vector<const DecorDataRow*> categories;
   for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category)
     if (const DecorDataRow* row = DecorData::Instance().First(room, category)) categories.push_back(row);
@@ -45,7 +44,7 @@ void DecorCollection::Init() {
 bool DecorCollection::CanShow() const {
   const PlayerData& player = SaveManager::playerData();
   return initialized && !player.privateData.isFreeDecorRoom &&
-         Core::Instance()->decorManager->IsAllDecorCategoryBought(player.publicData.currentRoom);
+         FurnitureRules().IsAllDecorCategoryBought(player.publicData.currentRoom);
 }
 
 void DecorCollection::LookPast(const DecorItemsController& piece) {

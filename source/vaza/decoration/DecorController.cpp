@@ -9,7 +9,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
 #include "shell/AudioManager.h"
-#include "shell/Core.h"
 #include "vaza/decoration/DecorBoughtEffect.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorItemsController.h"
@@ -25,13 +24,13 @@ void DecorController::Describe(Fields& f) {
 }
 
 void DecorController::OnCreate() {
-  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &DecorController::OnDialogueActionTriggered);
+  Dialogues().DialogueActionEvent.Add(this, &DecorController::OnDialogueActionTriggered);
 }
 
 void DecorController::InitDecors(DecorSceneController* newSceneController) {
   sceneController = newSceneController;
   decorShopManager = sceneController->decorShopManager;
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   for (int category = 0; category < DecorData::Instance().CategoryCount(room); ++category) {
     const DecorDataRow* row = DecorData::Instance().First(room, category);
     if (!row) continue;
@@ -43,7 +42,7 @@ void DecorController::InitDecors(DecorSceneController* newSceneController) {
 
 void DecorController::UpdateView() {
   for (const auto& [category, view] : categoryIdxSpriteRenderersMap) {
-    view->SetData(category, Core::Instance()->decorManager->GetVariantInUse(category));
+    view->SetData(category, FurnitureRules().GetVariantInUse(category));
     view->UpdateView();
     view->object->SetActive(true);
   }
@@ -52,9 +51,9 @@ void DecorController::UpdateView() {
 }
 
 void DecorController::ChangeDecorsToDefault() {
-  const int room = SaveManager::playerData().publicData.currentRoom;
+  const int room = CurrentRoom();
   for (const auto& [category, view] : categoryIdxSpriteRenderersMap) {
-    const bool hasDefault = Core::Instance()->decorManager->IsDecorHasDefault(room, category);
+    const bool hasDefault = FurnitureRules().IsDecorHasDefault(room, category);
     view->object->SetActive(hasDefault);
     if (!hasDefault) continue;
     view->SetData(category, 0);
@@ -80,7 +79,7 @@ void DecorController::ChangeDecor(int category, int variant, bool withAnim) {
   UpdateFireplaceLight();
   if (!withAnim) return;
   AudioManager::PlayEffect("choose_decor");
-  const DecorDataRow* row = DecorData::Instance().First(SaveManager::playerData().publicData.currentRoom, category);
+  const DecorDataRow* row = DecorData::Instance().First(CurrentRoom(), category);
   if (row && row->ScaleAnimation) view->second->TweenScaleAnimation();
 }
 
@@ -131,7 +130,7 @@ void DecorController::HideAllGlowingDecorLines() {
 namespace {
 
 const DecorDataRow* Fireplace() {
-  for (const DecorDataRow& row : DecorData::Instance().Rows(SaveManager::publicData().currentRoom))
+  for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
     if (row.Category.find("Fireplace") != std::string::npos) return &row;
   return nullptr;
 }
@@ -145,9 +144,7 @@ void DecorController::OnDialogueActionTriggered(std::string action) {
 void DecorController::LightUpChristmasFireplace(bool checkRequirement) {
   const DecorDataRow* row = fireAnim ? nullptr : Fireplace();
   if (!row) return;
-  if (checkRequirement &&
-      Core::Instance()->decorManager->GetBoughtDecorCount(SaveManager::publicData().currentRoom, row->CategoryIdx) < 1)
-    return;
+  if (checkRequirement && FurnitureRules().GetBoughtDecorCount(CurrentRoom(), row->CategoryIdx) < 1) return;
   fireAnim = Templates::Make("DecorScene/FireplaceLight", categoryIdxSpriteRenderersMap.at(row->CategoryIdx)->object);
   UpdateFireplaceLight();
 }

@@ -5,7 +5,6 @@
 #include "engine/SceneObject.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 template struct Registered<DecorEffectController>;
@@ -13,11 +12,11 @@ template struct Registered<DecorEffectController>;
 void DecorEffectController::Describe(Fields& f) { f("fireplaceLight", fireplaceLight); }
 
 void DecorEffectController::OnCreate() {
-  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &DecorEffectController::OnDialogueActionTriggered);
+  Dialogues().DialogueActionEvent.Add(this, &DecorEffectController::OnDialogueActionTriggered);
 }
 
 void DecorEffectController::OnFirstFrame() {
-  SceneObject* room = object->Find("decor_" + std::to_string(SaveManager::publicData().currentRoom));
+  SceneObject* room = object->Find("decor_" + std::to_string(CurrentRoom()));
   if (!room) return;
   room->SetActive(true);
   LightUpFireplace(true);
@@ -25,8 +24,8 @@ void DecorEffectController::OnFirstFrame() {
 
 void DecorEffectController::LightUpFireplace(bool checkRequirement) {
   if (!fireplaceLight->Parent()->IsActiveInTree()) return;
-  if (checkRequirement && !Utilities::CheckRequirements(SaveManager::publicData().currentRoom,
-                                                        "decor_bought:VALENTINE_LOG_CABIN-Fireplace >= 1"))
+  if (checkRequirement &&
+      !Utilities::CheckRequirements(CurrentRoom(), "decor_bought:VALENTINE_LOG_CABIN-Fireplace >= 1"))
     return;
   fireplaceLight->SetActive(true);
 }

@@ -13,7 +13,6 @@
 #include "engine/Tween.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "vaza/decoration/DecorController.h"
 #include "vaza/decoration/DecorData.h"
 #include "vaza/decoration/DecorManager.h"
@@ -24,8 +23,8 @@ template struct Registered<DecorItemsController>;
 // What lies over what, from the back.
 struct DecorItemsController::Layer {
   const char* name;
-  Pictures DecorItemsController::*pictures;
-  std::vector<std::string> DecorDataRow::*places;
+  Pictures DecorItemsController::* pictures;
+  std::vector<std::string> DecorDataRow::* places;
   std::string (DecorDataRow::*sprite)(int) const;
   bool takesTouches;
 };
@@ -63,7 +62,7 @@ void DecorItemsController::SetData(int newCategory, int newVariant) {
 }
 
 const DecorDataRow* DecorItemsController::Look() const {
-  return DecorData::Instance().Find(SaveManager::publicData().currentRoom, category, variant);
+  return DecorData::Instance().Find(CurrentRoom(), category, variant);
 }
 
 // --- Pictures
@@ -112,11 +111,10 @@ void DecorItemsController::HideDecors() {
 }
 
 void DecorItemsController::ShowLine() {
-  const DecorManager& rules = *Core::Instance()->decorManager;
-  const bool isWanted = !Look() && !rules.IsDecorHasDefault(SaveManager::publicData().currentRoom, category) &&
-                        !rules.IsOwned(SaveManager::publicData().currentRoom, category) &&
-                        rules.IsCategoryUnlocked(SaveManager::publicData().currentRoom, category);
-  if (isWanted) Show(*DecorData::Instance().First(SaveManager::publicData().currentRoom, category), Line);
+  const DecorManager& rules = FurnitureRules();
+  const bool isWanted = !Look() && !rules.IsDecorHasDefault(CurrentRoom(), category) &&
+                        !rules.IsOwned(CurrentRoom(), category) && rules.IsCategoryUnlocked(CurrentRoom(), category);
+  if (isWanted) Show(*DecorData::Instance().First(CurrentRoom(), category), Line);
 }
 
 void DecorItemsController::HideLine() {
@@ -190,6 +188,6 @@ Box DecorItemsController::OnScreen() const {
 }
 
 bool DecorItemsController::IsWallOrFloor() const {
-  const DecorDataRow* row = DecorData::Instance().First(SaveManager::publicData().currentRoom, category);
+  const DecorDataRow* row = DecorData::Instance().First(CurrentRoom(), category);
   return row && row->IsWallOrFloor();
 }

@@ -17,9 +17,11 @@
 #include "vaza/rooms/ClientRoomData.h"
 #include "vaza/rooms/RoomUtilities.h"
 
+DecorManager& FurnitureRules() { return *Core::Instance()->decorManager; }
+
 namespace {
 
-PrivateData& Record() { return SaveManager::playerData().privateData; }
+PrivateData& Record() { return SaveManager::privateData(); }
 
 // The record may know less than the tables.
 template <class List>
@@ -87,7 +89,7 @@ bool DecorManager::IsAllDecorCategoryBought(int room) const {
 }
 
 int DecorManager::GetRoomCompleteCount(std::string_view roomType) const {
-  const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  const std::vector<bool>& unlocked = SaveManager::publicData().roomUnlocked;
   int count = 0;
   for (const ClientRoomDataRow& row : ClientRoomData::Instance().AllRows()) {
     if (row.RoomType != roomType) continue;
@@ -124,8 +126,7 @@ bool DecorManager::IsCategoryUnlocked(int room, int category) const {
 
 bool DecorManager::IsRoomForSale() const {
   if (!ClientRoomData::Instance().isSeasonalRoom()) return true;
-  return Core::Instance()->seasonalManager->isAnySeasonAvailable() &&
-         Utilities::GetCurrentSeasonalRoomIdx() == SaveManager::publicData().currentRoom;
+  return Season().isAnySeasonAvailable() && Utilities::GetCurrentSeasonalRoomIdx() == CurrentRoom();
 }
 
 int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
@@ -137,7 +138,7 @@ int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
     price = static_cast<int>(row.Price * factors[row.RoomIdx]);
   if (Record().isFreeDecorRoom || VariantOf(Constants::AB_DECOR_REPLACEMENT_PRICE) != 1) return price;
   // The second look and the third one come cheaper.
-  const int bought = GetBoughtDecorCount(SaveManager::publicData().currentRoom, row.CategoryIdx);
+  const int bought = GetBoughtDecorCount(CurrentRoom(), row.CategoryIdx);
   return bought == 1 ? price / 2 : bought == 2 ? price / 4 : price;
 }
 
@@ -145,32 +146,29 @@ int DecorManager::GetDecorPrice(const DecorDataRow& row) const {
 
 int DecorManager::GetVariantInUse(int category) const {
   const auto& inUse = Record().decorItemLevel;
-  return Has(inUse, SaveManager::publicData().currentRoom, category)
-             ? inUse[SaveManager::publicData().currentRoom][category]
-             : -1;
+  return Has(inUse, CurrentRoom(), category) ? inUse[CurrentRoom()][category] : -1;
 }
 
 std::vector<int> DecorManager::GetBoughtOrder() const {
   auto& orders = Record().decorBoughtOrder;
-  orders.resize(std::max<std::size_t>(orders.size(), SaveManager::publicData().currentRoom + 1));
-  std::vector<int> order = orders[SaveManager::publicData().currentRoom];
-  const int categories = GetTotalCategoryInRoom(SaveManager::publicData().currentRoom);
+  orders.resize(std::max<std::size_t>(orders.size(), CurrentRoom() + 1));
+  std::vector<int> order = orders[CurrentRoom()];
+  const int categories = GetTotalCategoryInRoom(CurrentRoom());
   std::erase_if(order, [categories](int category) { return category < 0 || category >= categories; });
   if (std::ssize(order) >= categories) return order;
   order.resize(categories);
   std::iota(order.begin(), order.end(), 0);
-  orders[SaveManager::publicData().currentRoom] = order;
+  orders[CurrentRoom()] = order;
   SaveManager::SaveGame();
   return order;
 }
 
 void DecorManager::Use(int category, int variant) const {
   auto& inUse = Record().decorItemLevel;
-  if (Has(inUse, SaveManager::publicData().currentRoom, category))
-    inUse[SaveManager::publicData().currentRoom][category] = variant;
+  if (Has(inUse, CurrentRoom(), category)) inUse[CurrentRoom()][category] = variant;
   SaveManager::SaveGame();
 }
 
 void DecorManager::Build(int category, int variant) const {
-  SetBit(Record().decorItemBought, SaveManager::publicData().currentRoom, category, variant);
+  SetBit(Record().decorItemBought, CurrentRoom(), category, variant);
 }

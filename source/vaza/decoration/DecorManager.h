@@ -46,3 +46,5 @@ class DecorManager {
   // Notes that it was bought; saved with its payment.
   void Build(int category, int variant) const;
 };
+
+DecorManager& FurnitureRules();

@@ -31,8 +31,8 @@ void DecorSelectionItemController::Describe(Fields& f) {
 void DecorSelectionItemController::UpdateView(const DecorDataRow& row) {
   category = row.CategoryIdx;
   variant = row.VariantIdx;
-  const DecorManager& rules = *Core::Instance()->decorManager;
-  const bool isOwned = rules.IsOwned(SaveManager::playerData().publicData.currentRoom, category, variant);
+  const DecorManager& rules = FurnitureRules();
+  const bool isOwned = rules.IsOwned(CurrentRoom(), category, variant);
   const int price = rules.GetDecorPrice(row);
   decorImage->sprite = DecorItemsController::GetDecorSprite(row.PieceSprite(0));
   // Of a whole wall only the middle can be made out.

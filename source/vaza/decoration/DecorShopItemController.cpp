@@ -29,7 +29,7 @@ void DecorShopItemController::Describe(Fields& f) {
 
 void DecorShopItemController::Show(const DecorDataRow& row) {
   category = row.CategoryIdx;
-  price = Core::Instance()->decorManager->GetDecorPrice(row);
+  price = FurnitureRules().GetDecorPrice(row);
   canBuy = DecorSceneController::Find()->CurrencyGetValue() >= price;
   object->SetActive(true);
   object->SetPosition(Camera::OnCanvas(Utilities::ToVector2(row.IconPosition)));

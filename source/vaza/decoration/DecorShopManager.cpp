@@ -16,7 +16,6 @@
 #include "foundation/ObjectUtilities.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "shell/PanelController.h"
 #include "vaza/decoration/DecorCollection.h"
 #include "vaza/decoration/DecorController.h"
@@ -36,14 +35,13 @@ constexpr float bubbleGap = 0.05f;  // seconds from one to the next
 constexpr float confirmSize = 174, confirmLargest = 200;
 
 DecorSceneController& Home() { return *DecorSceneController::Find(); }
-const DecorManager& Rules() { return *Core::Instance()->decorManager; }
 
 // In their order. Once a season is over, only what is owned already.
 std::vector<DecorDataRow> LooksOf(int category) {
   std::vector<DecorDataRow> looks;
-  for (const DecorDataRow& row : DecorData::Instance().Rows(SaveManager::publicData().currentRoom))
+  for (const DecorDataRow& row : DecorData::Instance().Rows(CurrentRoom()))
     if (row.CategoryIdx == category && row.VariantIdx != 0 &&
-        (Rules().IsRoomForSale() || Rules().IsOwned(SaveManager::publicData().currentRoom, category, row.VariantIdx)))
+        (FurnitureRules().IsRoomForSale() || FurnitureRules().IsOwned(CurrentRoom(), category, row.VariantIdx)))
       looks.push_back(row);
   std::stable_sort(looks.begin(), looks.end(),
                    [](const auto& a, const auto& b) { return a.VariantIdx < b.VariantIdx; });
@@ -77,9 +75,8 @@ void DecorShopManager::Init() {
 }
 
 GlobalPanelBase& DecorShopManager::Currency() const {
-  const Core& core = *Core::Instance();
-  if (ClientRoomData::Instance().isSeasonalRoom()) return *core.seasonalCurrencyManager;
-  return *core.coinsManager;
+  if (ClientRoomData::Instance().isSeasonalRoom()) return Coupons();
+  return Coins();
 }
 PanelController& DecorShopManager::CurrencyPanel() const {
   return ClientRoomData::Instance().isSeasonalRoom() ? *couponPanel : *coinPanel;
@@ -88,7 +85,7 @@ PanelController& DecorShopManager::CurrencyPanel() const {
 // --- Bubbles
 
 void DecorShopManager::ShowDecorIconBubble() {
-  if (!isInitialized || Home().isVisitFreeDecor || !Rules().IsRoomForSale()) return;
+  if (!isInitialized || Home().isVisitFreeDecor || !FurnitureRules().IsRoomForSale()) return;
   showDecorRoutine.Stop();
   isHidingBubble = false;
   isBubbleShow = true;
@@ -96,10 +93,10 @@ void DecorShopManager::ShowDecorIconBubble() {
 }
 
 Routine<> DecorShopManager::ShowBubbles() {
-  const int room = SaveManager::publicData().currentRoom;
-  for (int category = 0; category < Rules().GetTotalCategoryInRoom(room); ++category) {
+  const int room = CurrentRoom();
+  for (int category = 0; category < FurnitureRules().GetTotalCategoryInRoom(room); ++category) {
     const DecorDataRow* row = DecorData::Instance().FirstForSale(room, category);
-    if (row && !Rules().IsOwned(room, category) && Rules().IsCategoryUnlocked(room, category)) {
+    if (row && !FurnitureRules().IsOwned(room, category) && FurnitureRules().IsCategoryUnlocked(room, category)) {
       BubbleOf(category).Show(*row);
       co_await Seconds(bubbleGap);
     } else if (const auto old = categoryDecorBubbleItemDict.find(category); old != categoryDecorBubbleItemDict.end()) {
@@ -115,8 +112,7 @@ DecorShopItemController& DecorShopManager::BubbleOf(int category) {
   Ref<DecorShopItemController>& bubble = categoryDecorBubbleItemDict[category];
   if (!bubble) {
     bubble = CopyRow(*decorShopItemTemplate)->Get<DecorShopItemController>();
-    bubble->object->name =
-        DecorData::Instance().First(SaveManager::publicData().currentRoom, category)->Category + " Marker";
+    bubble->object->name = DecorData::Instance().First(CurrentRoom(), category)->Category + " Marker";
   }
   return *bubble;
 }
@@ -143,7 +139,7 @@ Routine<> DecorShopManager::HideBubbles() {
 }
 
 void DecorShopManager::ShowDecorBubbleAndLine() {
-  if (!Rules().IsRoomForSale()) return;
+  if (!FurnitureRules().IsRoomForSale()) return;
   ShowDecorIconBubble();
   Home().decorController->ShowAllGlowingDecorLines();
 }
@@ -159,7 +155,7 @@ void DecorShopManager::OnDecorShopItemClick(int category) {
   if (Home().isUIAnimatingIn) return;
   const bool wasChoosing = decorShopPanel->IsActive();
   if (wasChoosing) CloseStrip();
-  if (Rules().IsCategoryUnlocked(SaveManager::publicData().currentRoom, category) && IsActiveAndEnabled())
+  if (FurnitureRules().IsCategoryUnlocked(CurrentRoom(), category) && IsActiveAndEnabled())
     ShowDecorShopSelection(category, 1);
   if (!decorShopPanel->IsActive()) {
     if (wasChoosing) HideDecorSelection(true, true);  // else the room would stand there alone
@@ -172,23 +168,20 @@ void DecorShopManager::OnDecorShopItemClick(int category) {
 
 void DecorShopManager::ShowDecorShopSelection(int category, int variant) {
   // Without anything to choose from there is nothing to show.
-  if (!Rules().IsRoomForSale() && Rules().GetBoughtDecorCount(SaveManager::publicData().currentRoom, category) < 2)
-    return;
+  if (!FurnitureRules().IsRoomForSale() && FurnitureRules().GetBoughtDecorCount(CurrentRoom(), category) < 2) return;
   Home().observing = false;
   if (!backPanel->IsIn()) SlideIn();
   HideDecorBubbleAndLine(true);
   ShowLooks(category);
-  const int inUse = Rules().GetVariantInUse(category);
+  const int inUse = FurnitureRules().GetVariantInUse(category);
   SelectDecor(category, inUse >= 1 ? inUse : variant);
-  Core::Instance()->dialogueManager->DialogueEvent("decor_shop_selection_showed");
+  Dialogues().DialogueEvent("decor_shop_selection_showed");
 }
 
 void DecorShopManager::SlideIn() {
   Home().TweenOutAllPanel();
   backPanel->TweenIn();
-  if (ClientRoomData::Instance().isSeasonalRoom() &&
-      Rules().IsAllDecorCategoryBought(SaveManager::publicData().currentRoom))
-    return;
+  if (ClientRoomData::Instance().isSeasonalRoom() && FurnitureRules().IsAllDecorCategoryBought(CurrentRoom())) return;
   CurrencyPanel().TweenIn();
   Currency().SetPanel(CurrencyPanel().object->GetBelow<GlobalPanelController>(true), true, true);
 }
@@ -216,12 +209,12 @@ void DecorShopManager::SelectDecor(int category, int variant) {
   selectedCategory = category;
   selectedVariant = variant;
   for (DecorSelectionItemController* item : decorSelectItemList) item->SetSelected(item->variant == variant);
-  const DecorDataRow* row = DecorData::Instance().Find(SaveManager::publicData().currentRoom, category, variant);
+  const DecorDataRow* row = DecorData::Instance().Find(CurrentRoom(), category, variant);
   if (!row) return;
   Home().decorController->ChangeDecor(category, variant, true);
-  SetUpConfirm(Rules().IsOwned(SaveManager::publicData().currentRoom, category, variant) ||
-               (Rules().IsUnlocked(SaveManager::publicData().currentRoom, category, variant) &&
-                Home().CurrencyGetValue() >= Rules().GetDecorPrice(*row)));
+  SetUpConfirm(FurnitureRules().IsOwned(CurrentRoom(), category, variant) ||
+               (FurnitureRules().IsUnlocked(CurrentRoom(), category, variant) &&
+                Home().CurrencyGetValue() >= FurnitureRules().GetDecorPrice(*row)));
 }
 
 // The tick breathes while it would do something good.
@@ -236,8 +229,8 @@ void DecorShopManager::SetUpConfirm(bool isAcceptable) {
 
 void DecorShopManager::TakeBack(int category) {
   DecorController& room = *Home().decorController;
-  const int inUse = Rules().GetVariantInUse(category);
-  if (inUse > 0 || Rules().IsDecorHasDefault(SaveManager::publicData().currentRoom, category))
+  const int inUse = FurnitureRules().GetVariantInUse(category);
+  if (inUse > 0 || FurnitureRules().IsDecorHasDefault(CurrentRoom(), category))
     room.ChangeDecor(category, std::max(inUse, 0), false);
   else
     room.HideDecor(category);

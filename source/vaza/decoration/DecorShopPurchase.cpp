@@ -8,7 +8,6 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorController.h"
 #include "vaza/decoration/DecorData.h"
@@ -23,7 +22,6 @@
 namespace {
 
 DecorSceneController& HomeOfShop() { return *DecorSceneController::Find(); }
-const DecorManager& FurnitureRules() { return *Core::Instance()->decorManager; }
 
 }  // namespace
 
@@ -35,15 +33,14 @@ void DecorShopManager::OnButtonClick(std::string_view name) {
 }
 
 void DecorShopManager::Confirm() {
-  const DecorDataRow* row =
-      DecorData::Instance().Find(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant);
+  const DecorDataRow* row = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
   if (!row) return;
-  if (FurnitureRules().IsOwned(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) {
+  if (FurnitureRules().IsOwned(CurrentRoom(), selectedCategory, selectedVariant)) {
     FurnitureRules().Use(selectedCategory, selectedVariant);
     HomeOfShop().decorController->UpdateView();
     return HideDecorSelection(true, true);
   }
-  if (!FurnitureRules().IsUnlocked(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant)) return;
+  if (!FurnitureRules().IsUnlocked(CurrentRoom(), selectedCategory, selectedVariant)) return;
   const int price = FurnitureRules().GetDecorPrice(*row);
   if (HomeOfShop().CurrencyGetValue() < price) return ShowThatCoinsLack();
   Buy(price);
@@ -62,19 +59,18 @@ void DecorShopManager::Buy(int price) {
   HideDecorSelection(true, true);
   // Last, as closing the strip shows the piece anew.
   HomeOfShop().decorController->AnimateBoughtDecor(category);
-  Core::Instance()->dialogueManager->DialogueEvent("decor_bought");
-  if (FurnitureRules().GetBoughtDecorCount(SaveManager::publicData().currentRoom, category) == 1)
-    NoteFirstPurchase(category);
-  const PrivateData& record = SaveManager::playerData().privateData;
+  Dialogues().DialogueEvent("decor_bought");
+  if (FurnitureRules().GetBoughtDecorCount(CurrentRoom(), category) == 1) NoteFirstPurchase(category);
+  const PrivateData& record = SaveManager::privateData();
   BackendManager::UpdatePlayerData(
       {&record.totalCoins, &record.decorItemBought, &record.decorItemLevel, &record.decorBoughtOrder}, {}, true);
 }
 
 // The finished room is told in this order. A first piece of its kind also gives a point of prestige.
 void DecorShopManager::NoteFirstPurchase(int category) {
-  auto& orders = SaveManager::playerData().privateData.decorBoughtOrder;
-  orders.resize(std::max<std::size_t>(orders.size(), SaveManager::publicData().currentRoom + 1));
-  std::vector<int>& order = orders[SaveManager::publicData().currentRoom];
+  auto& orders = SaveManager::privateData().decorBoughtOrder;
+  orders.resize(std::max<std::size_t>(orders.size(), CurrentRoom() + 1));
+  std::vector<int>& order = orders[CurrentRoom()];
   const auto free = std::find_if(order.begin(), order.end(), [](int entry) { return entry < 0; });
   if (free == order.end())
     order.push_back(category);
@@ -86,23 +82,20 @@ void DecorShopManager::NoteFirstPurchase(int category) {
 }
 
 Routine<> DecorShopManager::OnCompleteBuyDecor() {
-  Core& core = *Core::Instance();
-  core.dialogueManager->CheckForAvailableTutorial(false);
-  co_await While([&core] { return core.dialogueManager->IsShowing(); });
-  co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
-  if (core.prestigeManager->CanClaimReward() && !SaveManager::playerData().privateData.isFreeDecorRoom)
+  Dialogues().CheckForAvailableTutorial(false);
+  co_await While([] { return Dialogues().IsShowing(); });
+  co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
+  if (Prestige().CanClaimReward() && !SaveManager::privateData().isFreeDecorRoom)
     HomeOfShop().OnButtonClicked("prestige");
 }
 
 void DecorShopManager::ReportPurchase(int price) {
-  const std::string room = std::to_string(SaveManager::publicData().currentRoom),
-                    category = std::to_string(selectedCategory);
+  const std::string room = std::to_string(CurrentRoom()), category = std::to_string(selectedCategory);
   if (ClientRoomData::Instance().isSeasonalRoom())
     return WrapperClass::LogEvent("Buy Seasonal Decor", {{"SeasonalRoom", room}, {"Category", category}});
   WrapperClass::LogEvent("Buy Decor", {{"Room", room}, {"Category", category}});
-  const DecorDataRow* look =
-      DecorData::Instance().Find(SaveManager::publicData().currentRoom, selectedCategory, selectedVariant);
-  const ClientRoomDataRow* place = ClientRoomData::Instance().Find(SaveManager::publicData().currentRoom);
+  const DecorDataRow* look = DecorData::Instance().Find(CurrentRoom(), selectedCategory, selectedVariant);
+  const ClientRoomDataRow* place = ClientRoomData::Instance().Find(CurrentRoom());
   if (look && place)
     LoyaltyFunctions::TrackAction("ITEM_BOUGHT",
                                   {{"type", Utilities::ToLower(look->Category) + std::to_string(selectedVariant + 1)},
@@ -113,5 +106,5 @@ void DecorShopManager::ReportPurchase(int price) {
 void DecorShopManager::ShowThatCoinsLack() {
   for (DecorSelectionItemController* item : decorSelectItemList) item->PlayInsufficientMoneyAnim();
   const bool isSeasonal = ClientRoomData::Instance().isSeasonalRoom();
-  Core::Instance()->windowManager->ShowWindow(isSeasonal ? "Decor/WSeasonLoop" : "Decor/WCoreLoop");
+  Windows().ShowWindow(isSeasonal ? "Decor/WSeasonLoop" : "Decor/WCoreLoop");
 }

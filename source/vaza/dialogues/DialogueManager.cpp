@@ -32,6 +32,8 @@
 
 template struct Registered<DialogueManager>;
 
+DialogueManager& Dialogues() { return *Core::Instance()->dialogueManager; }
+
 void DialogueManager::Describe(Fields& f) {
   f("talk", talk)("chat", chat)("lesson", lesson)("marks", marks);
   f("tapCatcher", tapCatcher)("goesOn", goesOn)("skipButton", skipButton)("skipQuestion", skipQuestion);
@@ -45,7 +47,6 @@ void DialogueManager::OnCreate() {
 
 namespace {
 
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 bool WantsNoLessons() { return SaveManager::playerData().skipTutorial; }
 
 const DialogueEventDataRow* Find(int dialogue) { return DialogueEventData::Instance().Find(dialogue); }
@@ -72,7 +73,7 @@ const DialogueDataRow* DialogueManager::LineOf(int dialogue, int counter) const 
 // --- The player's memory
 
 bool DialogueManager::IsDialogueShown(int dialogue) const {
-  const std::vector<bool>& shown = SaveManager::playerData().privateData.dialogueShowed;
+  const std::vector<bool>& shown = SaveManager::privateData().dialogueShowed;
   return dialogue >= 0 && dialogue < static_cast<int>(shown.size()) && shown[static_cast<std::size_t>(dialogue)];
 }
 
@@ -82,7 +83,7 @@ bool DialogueManager::CanSkip(int dialogue) const {
 }
 
 void DialogueManager::SetDialogShowed(int dialogue, bool isSkipped) {
-  std::vector<bool>& shown = SaveManager::playerData().privateData.dialogueShowed;
+  std::vector<bool>& shown = SaveManager::privateData().dialogueShowed;
   if (dialogue >= static_cast<int>(shown.size())) shown.resize(static_cast<std::size_t>(dialogue) + 1);
   shown[static_cast<std::size_t>(dialogue)] = true;
   SaveManager::SaveGame();
@@ -274,7 +275,7 @@ Routine<> DialogueManager::PlayEnd() {
   Core::Instance()->SetBlockInput(false);
   endInProgress = false;
   // What the last line opened is looked at first. It would lie over what the next lesson marks.
-  if (!Core::Instance()->windowManager->CurrentActiveWindow() && CheckForAvailableTutorial(false)) co_return;
+  if (!Windows().CurrentActiveWindow() && CheckForAvailableTutorial(false)) co_return;
   object->SetActive(false);
   if (dialogueToSkip == static_cast<int>(DialogueID::Game_Opening)) Core::Instance()->LoadScene(SceneID::DecorScene);
 }

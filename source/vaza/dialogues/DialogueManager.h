@@ -98,3 +98,5 @@ class DialogueManager final : public Component {
   // What the line points at isn't there: a tap has to do.
   bool isMarkMissing = false;
 };
+
+DialogueManager& Dialogues();

@@ -8,7 +8,7 @@
 #include "vaza/rooms/ClientRoomData.h"
 
 std::string DialogueText::Of(const DialogueDataRow& line) {
-  const std::string player = Utilities::TryFixArabicText(SaveManager::playerData().publicData.playerName);
+  const std::string player = Utilities::TryFixArabicText(SaveManager::publicData().playerName);
   std::string text = Utilities::Replace(outside->translate(line.Text_Key, line.Text), "@<<", "");
   for (const char* place : {"(player_name)", "[PLAYER]"}) text = Utilities::Replace(text, place, player);
   return text;

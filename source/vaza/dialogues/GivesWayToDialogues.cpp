@@ -6,7 +6,6 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/SceneObject.h"
-#include "shell/Core.h"
 #include "vaza/dialogues/DialogueManager.h"
 
 template struct Registered<GivesWayToDialogues>;
@@ -15,5 +14,5 @@ void GivesWayToDialogues::OnFrame() {
   constexpr float seconds = 0.15f;
   const float step = Clock::RealFrameTime() / seconds;
   float& alpha = object->Get<CanvasGroup>()->alpha;
-  alpha = std::clamp(alpha + (Core::Instance()->dialogueManager->IsShowing() ? -step : step), 0.f, 1.f);
+  alpha = std::clamp(alpha + (Dialogues().IsShowing() ? -step : step), 0.f, 1.f);
 }

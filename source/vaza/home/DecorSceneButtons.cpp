@@ -38,8 +38,8 @@ const std::map<std::string_view, const char*> windows{
 
 void DecorSceneController::OnButtonClicked(std::string_view name) {
   const Core& core = *Core::Instance();
-  if (core.isLoadingScene || blockClick || isAnimatingSketch || core.windowManager->CurrentActiveWindow()) return;
-  core.tooltipManager->HideTooltipImmediately();
+  if (core.isLoadingScene || blockClick || isAnimatingSketch || Windows().CurrentActiveWindow()) return;
+  Tooltips().HideTooltipImmediately();
 
   using Home = DecorSceneController;
   static const std::map<std::string_view, std::function<void(Home&)>> acts{
@@ -51,7 +51,7 @@ void DecorSceneController::OnButtonClicked(std::string_view name) {
   if (const auto act = acts.find(name); act != acts.end()) return act->second(*this);
   if (name == "gems") return WShop::OpenAt(ShopCategories::GemsPack);
   if (const auto window = windows.find(name); window != windows.end())
-    return void(core.windowManager->ShowWindow(window->second));
+    return void(Windows().ShowWindow(window->second));
   if (const HomeButton::Looks* button = HomeButton::Find(name)) Press(*button);
 }
 
@@ -62,7 +62,7 @@ void DecorSceneController::Press(const HomeButton::Looks& button) const {
                          Utils::FormatText(when, {std::to_string(button.opensAt + 1)}));
   }
   if (!button.window) return button.tap();
-  Core::Instance()->windowManager->ShowWindow(button.window);
+  Windows().ShowWindow(button.window);
 }
 
 void DecorSceneController::ExplainButton(std::string_view name, std::string_view title, std::string_view text) const {
@@ -74,14 +74,14 @@ void DecorSceneController::ExplainButton(std::string_view name, std::string_view
   const TooltipArrow arrow = !isHigh ? TooltipArrow::AUTO : place.x < 0 ? TooltipArrow::RIGHT : TooltipArrow::LEFT;
   const Vector2 edge = !isHigh ? Vector2{0, 0.8f} : Vector2{place.x < 0 ? 0.8f : -0.8f, 0};
   const float offset = isHigh ? 0 : 0.5f;  // to the side it would lead back over the button
-  Core::Instance()->tooltipManager->ShowTooltip(title, text, place + edge, arrow, 500, offset, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip(title, text, place + edge, arrow, 500, offset, 4, TooltipTheme::Black);
 }
 
 // --- The way into a level
 
 void DecorSceneController::Play() {
-  WindowManager& windows = *Core::Instance()->windowManager;
-  Core::Instance()->dialogueManager->DialogueEvent("play_button_clicked");
+  WindowManager& windows = Windows();
+  Dialogues().DialogueEvent("play_button_clicked");
   if (!LifeManager::Instance().CanPlay()) return;
   PlayerData& player = SaveManager::playerData();
   if (LevelData::Instance()->HasPassedNormalLeveling() && !*hasShowedMaxLevelNotif &&
@@ -111,5 +111,5 @@ void DecorSceneController::PlayM3() {
 
 void DecorSceneController::ShowSketch() {
   StartRoutine(RollSketch());
-  Core::Instance()->dialogueManager->DialogueEvent("sketch_button_clicked");
+  Dialogues().DialogueEvent("sketch_button_clicked");
 }

@@ -78,13 +78,12 @@ void DecorSceneController::OnCreate() {
 }
 
 void DecorSceneController::OnFirstFrame() {
-  Core& core = *Core::Instance();
-  core.dialogueManager->DialogueShow.Add(this, &DecorSceneController::OnDialogueShow);
-  core.dialogueManager->DialogueEnded.Add(this, &DecorSceneController::OnDialogueEnded);
-  core.dialogueManager->DialogueActionEvent.Add(this, &DecorSceneController::OnDialogueActionTriggered);
+  Dialogues().DialogueShow.Add(this, &DecorSceneController::OnDialogueShow);
+  Dialogues().DialogueEnded.Add(this, &DecorSceneController::OnDialogueEnded);
+  Dialogues().DialogueActionEvent.Add(this, &DecorSceneController::OnDialogueActionTriggered);
   LocalizationTable::Instance()->changed.Add(this, &DecorSceneController::UpdateView);
-  core.coinsManager->SetPanel(coinsPanel, true, true);
-  core.gemsManager->SetPanel(gemsPanel, true, true);
+  Coins().SetPanel(coinsPanel, true, true);
+  Gems().SetPanel(gemsPanel, true, true);
   ShowRoom();
   Feature::Tell(&Feature::Moments::onHomeVisit);
   CheckUIRequirement();
@@ -92,7 +91,7 @@ void DecorSceneController::OnFirstFrame() {
   TweenInAllPanel();
   UpdateView();
   Repeat(this, 1, 1, [this] { buttons->Refresh(); }).RealTime();
-  core.dialogueManager->DialogueEvent("scene_loaded");
+  Dialogues().DialogueEvent("scene_loaded");
   StartRoutine(WelcomeNewDay());
 }
 
@@ -100,9 +99,9 @@ void DecorSceneController::OnFirstFrame() {
 // in which room they are.
 void DecorSceneController::ChooseRoom() {
   ContestRoom::LeaveWhenOver();
-  Core::Instance()->seasonalManager->LeaveRoomWhenOver();
-  int& room = SaveManager::playerData().publicData.currentRoom;
-  if (SaveManager::playerData().privateData.isFreeDecorRoom || OpenPictures(room)) return;
+  Season().LeaveRoomWhenOver();
+  int& room = SaveManager::publicData().currentRoom;
+  if (SaveManager::privateData().isFreeDecorRoom || OpenPictures(room)) return;
   room = 0;
   SaveManager::SaveGame();
 }
@@ -119,7 +118,7 @@ bool DecorSceneController::OpenPictures(int room) {
 }
 
 void DecorSceneController::ShowRoom() {
-  if (SaveManager::playerData().privateData.isFreeDecorRoom) return freeDecorSceneController->ShowRoom();
+  if (SaveManager::privateData().isFreeDecorRoom) return freeDecorSceneController->ShowRoom();
   decorShopManager->Init();
   decorController->InitDecors(this);
   decorCollection->Init();
@@ -130,7 +129,7 @@ void DecorSceneController::OnFrame() {
   MakeRoomForWindows();
   if (core.BlockInput() || core.isLoadingScene) return;
   // The sketch goes by itself.
-  if (isAnimatingSketch && !core.windowManager->CurrentActiveWindow()) return void(Input::ClaimEscape());
+  if (isAnimatingSketch && !Windows().CurrentActiveWindow()) return void(Input::ClaimEscape());
   if ((observing || decorShopManager->decorShopPanel->IsActiveInTree()) && Input::ClaimEscape())
     decorShopManager->OnButtonClick("back");
 }
@@ -155,7 +154,7 @@ void DecorSceneController::OnPanelsIn() {
 
 void DecorSceneController::TweenOutAllPanel(Callback<> onComplete) {
   isUIAnimatingIn = false;
-  Core::Instance()->tooltipManager->HideTooltipImmediately();  // it points at a button
+  Tooltips().HideTooltipImmediately();  // it points at a button
   bottomPanel->TweenOut();
   leftPanel->TweenOut();
   rightPanel->TweenOut();
@@ -170,9 +169,9 @@ void DecorSceneController::TweenInAllUI() {
 // All comes back unless the player leaves. While somebody speaks the furniture stays without its marks.
 void DecorSceneController::MakeRoomForWindows() {
   const Core& core = *Core::Instance();
-  const bool hasWindow = core.windowManager->CurrentActiveWindow();
+  const bool hasWindow = Windows().CurrentActiveWindow();
   if (std::exchange(hadWindow, hasWindow) && !hasWindow) buttons->Refresh();
-  if (!isCleared && core.windowManager->ClearsHome()) {
+  if (!isCleared && Windows().ClearsHome()) {
     isCleared = true;
     TweenOutAllUI();
   } else if (isCleared && !hasWindow) {
@@ -209,7 +208,7 @@ void DecorSceneController::OnDialogueEnded(int) {
   if (isLoadingM3) return;
   uiCanvasRT->SetActive(true);
   CheckUIRequirement();
-  if (!Core::Instance()->windowManager->CurrentActiveWindow()) ShowFurnitureMarks(true);
+  if (!Windows().CurrentActiveWindow()) ShowFurnitureMarks(true);
 }
 
 // Bubbles and outlines over what can be bought. They don't show beside the strip of looks.
@@ -240,7 +239,7 @@ void DecorSceneController::OnDialogueActionTriggered(std::string action) {
 void DecorSceneController::NoteOnboardingDone() {
   if (Core::Instance()->AlreadyCompleteOnboarding()) return;
   Log::Info("[DecorSceneController] Track Complete Onboarding");
-  PrivateData& player = SaveManager::playerData().privateData;
+  PrivateData& player = SaveManager::privateData();
   player.onboardingCheck.push_back(Constants::COMPLETE_ONBOARDING);
   player.completeOnboardingDate = outside->now();
   SaveManager::SaveGame();

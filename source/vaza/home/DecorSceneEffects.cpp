@@ -34,7 +34,7 @@ Routine<> DecorSceneController::ShowEarnedStar() {
 // While something flies, nothing can be pressed.
 void DecorSceneController::SetBusy(bool isBusy) {
   blockClick = isBusy;
-  Core::Instance()->SetBlockInput(isBusy || Core::Instance()->dialogueManager->IsShowing());
+  Core::Instance()->SetBlockInput(isBusy || Dialogues().IsShowing());
 }
 
 // --- The first piece of furniture of each kind makes the room more comfortable
@@ -48,10 +48,10 @@ Routine<> DecorSceneController::AnimateEarnedPrestige(int category, Callback<> o
   sparks->Play({this, [this, onComplete] {
                   prestigePanel->UpdateValueToActualTotalValue();
                   SetBusy(false);
-                  Core::Instance()->dialogueManager->DialogueEvent("prestige_filled");
+                  Dialogues().DialogueEvent("prestige_filled");
                   onComplete();
                 }});
-  Core::Instance()->prestigeManager->Add(1);
+  Prestige().Add(1);
 }
 
 // --- As long as somebody speaks of a success
@@ -59,7 +59,7 @@ Routine<> DecorSceneController::AnimateEarnedPrestige(int category, Callback<> o
 Routine<> DecorSceneController::ShowConfetti() {
   const Ref<SceneObject> confetti = object->Find("Confetti");
   confetti->SetActive(true);
-  co_await While([] { return Core::Instance()->dialogueManager->IsShowing(); });
+  co_await While([] { return Dialogues().IsShowing(); });
   for (ParticleSystem* stream : confetti->GetAllBelow<ParticleSystem>()) stream->StopEmitting();
 }
 
@@ -72,9 +72,8 @@ void DecorSceneController::CheckPlayButtonArrow() {
 }
 
 Routine<> DecorSceneController::ShowPlayButtonArrow() {
-  const Core& core = *Core::Instance();
-  co_await While([&core] { return core.dialogueManager->IsShowing(); });
-  co_await While([&core] { return core.windowManager->CurrentActiveWindow() != nullptr; });
+  co_await While([] { return Dialogues().IsShowing(); });
+  co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
   co_await Until([this] { return HasCompleteCheckPopup(); });
   playButtonTutorialArrow->SetActive(true);
   const float place = playButtonTutorialArrow->Rect()->anchoredPosition.x;

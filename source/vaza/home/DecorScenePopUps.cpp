@@ -25,15 +25,14 @@ void DecorSceneController::RemovePopUpCor() {
 Routine<> DecorSceneController::CheckForPopUp() {
   isCheckingPopUp = true;
   co_await HomePopUp::Quiet();
-  const Core& core = *Core::Instance();
-  core.coinsManager->LetArrive(playButton->Position());
+  Coins().LetArrive(playButton->Position());
   if (LevelStar::Instance().ShouldShowStarAnim()) co_await ShowEarnedStar();
   if (LevelData::Instance()->HasPassedNormalLeveling()) {
     co_await TweenChangePlayButton();
-    core.dialogueManager->ShowDialogueIfMetRequirement(DialogueID::Last_Level);
+    Dialogues().ShowDialogueIfMetRequirement(DialogueID::Last_Level);
   }
-  core.dialogueManager->CheckForAvailableTutorial(false);
-  if (!core.dialogueManager->IsShowing()) uiCanvasRT->SetActive(true);
+  Dialogues().CheckForAvailableTutorial(false);
+  if (!Dialogues().IsShowing()) uiCanvasRT->SetActive(true);
   CheckUIRequirement();
   co_await HomePopUp::Quiet();
   co_await HomePopUp::ShowAll();
@@ -54,7 +53,7 @@ namespace {
 
 // --- Of services that only ask here
 
-const HomePopUp notification("notification", [] { Core::Instance()->localNotificationManager->Follow(); });
+const HomePopUp notification("notification", [] { Notifications().Follow(); });
 
 // The result of a race or a month leads to its list, and so does the help of the leagues.
 Routine<> ShowQueue() {
@@ -70,7 +69,7 @@ Routine<> ShowQueue() {
 const HomePopUp queue("queue", &ShowQueue);
 
 Routine<> GiveOwedPurchases() {
-  IAPManager& purchases = *Core::Instance()->iapManager;
+  IAPManager& purchases = Purchases();
   const std::vector<std::string> owed = purchases.Owed();
   for (std::size_t i = 0; i < owed.size(); ++i) {
     purchases.HandleFailedPurchase(owed[i], static_cast<int>(owed.size() - i));
@@ -79,6 +78,6 @@ Routine<> GiveOwedPurchases() {
 }
 const HomePopUp owedPurchases("owed purchases", &GiveOwedPurchases);
 
-const HomePopUp review("review", [] { Core::Instance()->reviewsManager->PopUpReviewIfConditionMet(); });
+const HomePopUp review("review", [] { Reviews().PopUpReviewIfConditionMet(); });
 
 }  // namespace

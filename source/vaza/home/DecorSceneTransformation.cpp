@@ -6,7 +6,6 @@
 #include "engine/SceneObject.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/RoomTransformation.h"
@@ -30,7 +29,7 @@ Routine<> DecorSceneController::ShowSpecialEnding(const Sprite* sprite) {
   co_await Seconds(1);
   co_await While([this] { return isUIAnimatingIn; });
   co_await Until([this] { return alreadyCheckForPopUp; });
-  co_await While([] { return Core::Instance()->windowManager->CurrentActiveWindow() != nullptr; });
+  co_await While([] { return Windows().CurrentActiveWindow() != nullptr; });
   constexpr float fade = 2.5f;
   const Ref<SceneObject> ending = Templates::Make("Decor/SpecialEnding", object);
   SceneObject* picture = ending->Find("Picture");

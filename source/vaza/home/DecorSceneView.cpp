@@ -9,7 +9,6 @@
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "vaza/decoration/DecorController.h"
 #include "vaza/decoration/DecorShopManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
@@ -20,7 +19,7 @@
 
 // The house is seen from outside until the player has entered the first room.
 bool DecorSceneController::IsRoomOpen() const {
-  const DialogueManager& dialogues = *Core::Instance()->dialogueManager;
+  const DialogueManager& dialogues = Dialogues();
   constexpr int lineInside = 4;
   return DialogueEventData::Instance().Rows.empty() || dialogues.IsDialogueShown(DialogueID::Game_Opening) ||
          (dialogues.IsDialogueShowing(DialogueID::Game_Opening) && dialogues.currentDialogueCounter >= lineInside);
@@ -29,7 +28,7 @@ bool DecorSceneController::IsRoomOpen() const {
 void DecorSceneController::CheckUIRequirement() {
   buttons->Refresh();
   const bool wasOpen = decorShopManager->object->IsActive();
-  decorController->object->SetActive(IsRoomOpen() && !SaveManager::playerData().privateData.isFreeDecorRoom);
+  decorController->object->SetActive(IsRoomOpen() && !SaveManager::privateData().isFreeDecorRoom);
   decorShopManager->object->SetActive(IsRoomOpen());
   background->SetActive(!IsRoomOpen());
   if (!wasOpen && IsRoomOpen()) ShowFurnitureMarks(true);
@@ -38,7 +37,7 @@ void DecorSceneController::CheckUIRequirement() {
 void DecorSceneController::UpdateView() {
   levelText->SetText(LevelData::Instance()->Title(BuildConfig::LevelType::Normal));
   buttons->Refresh();
-  if (SaveManager::playerData().publicData.currentLevelPlayed == 1) CheckPlayButtonArrow();
+  if (SaveManager::publicData().currentLevelPlayed == 1) CheckPlayButtonArrow();
 }
 
 // Red for levels that are harder than usual.
@@ -49,7 +48,5 @@ Routine<> DecorSceneController::TweenChangePlayButton() {
 }
 
 double DecorSceneController::CurrencyGetValue() const {
-  const Core& core = *Core::Instance();
-  return ClientRoomData::Instance().isSeasonalRoom() ? core.seasonalCurrencyManager->GetValue()
-                                                     : core.coinsManager->GetValue();
+  return ClientRoomData::Instance().isSeasonalRoom() ? Coupons().GetValue() : Coins().GetValue();
 }

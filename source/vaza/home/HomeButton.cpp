@@ -15,7 +15,7 @@ std::vector<HomeButton::Looks>& Announced() {
   return all;
 }
 
-int LevelsWon() { return SaveManager::playerData().publicData.currentLevelPlayed; }
+int LevelsWon() { return SaveManager::publicData().currentLevelPlayed; }
 
 }  // namespace
 

@@ -74,8 +74,8 @@ void Add(const Entry& entry) {
 bool IsQuiet() {
   const Core& core = *Core::Instance();
   const DecorSceneController* home = DecorSceneController::Find();
-  return home && !home->transformInProgress && !core.windowManager->CurrentActiveWindow() && !core.isLoadingScene &&
-         !core.BlockInput() && !core.dialogueManager->IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
+  return home && !home->transformInProgress && !Windows().CurrentActiveWindow() && !core.isLoadingScene &&
+         !core.BlockInput() && !Dialogues().IsShowing() && !FortuneWheel::Instance().IsShowingWindow();
 }
 
 }  // namespace
@@ -99,14 +99,14 @@ Routine<> HomePopUp::ShowAll() {
 Until HomePopUp::Quiet() { return Until(&IsQuiet); }
 
 Until HomePopUp::Read(int windows) {
-  if (Core::Instance()->windowManager->CurrentActiveWindow()) SeenInThisVisit() += windows;
+  if (Windows().CurrentActiveWindow()) SeenInThisVisit() += windows;
   return Quiet();
 }
 
 bool HomePopUp::HasRoom(int windows) { return SeenInThisVisit() + windows <= 4; }
 
 bool HomePopUp::Open(const std::string& window, std::any data) {
-  return Templates::Find("Windows/" + window) && Core::Instance()->windowManager->ShowWindow(window, std::move(data));
+  return Templates::Find("Windows/" + window) && Windows().ShowWindow(window, std::move(data));
 }
 
 bool HomePopUp::IsCalm() { return Setup::Number("home.popups") == 1; }

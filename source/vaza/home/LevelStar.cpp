@@ -9,7 +9,6 @@
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "shell/Feature.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -48,9 +47,7 @@ void LevelStar::IncreaseCounter(int stars) {
 static const Feature starBox("star box", {.afterWinCounts = [] { LevelStar::Instance().IncreaseCounter(1); },
                                           .onLevelLost = [] { LevelStar::Instance().shouldEarnBonusStar = false; }});
 
-void LevelStar::ShowWindow(Callback<> onClosed) {
-  Core::Instance()->windowManager->ShowWindow("Decor/WOpenStarBox", onClosed);
-}
+void LevelStar::ShowWindow(Callback<> onClosed) { Windows().ShowWindow("Decor/WOpenStarBox", onClosed); }
 
 void LevelStar::StartNextBox() {
   PrivateData& player = SaveManager::privateData();
@@ -69,9 +66,8 @@ void LevelStar::ShowStarAnim(SceneObject& effect, Vector2 source, Vector2 target
 namespace {
 
 void OpenBox() {
-  if (!LevelStar::Instance().HasReachedBoxTarget())
-    return void(Core::Instance()->windowManager->ShowWindow("Decor/WStarBoxInfo"));
-  Core::Instance()->dialogueManager->DialogueEvent("star_box_clicked");
+  if (!LevelStar::Instance().HasReachedBoxTarget()) return void(Windows().ShowWindow("Decor/WStarBoxInfo"));
+  Dialogues().DialogueEvent("star_box_clicked");
   LevelStar::Instance().ShowWindow({});
 }
 
@@ -83,8 +79,8 @@ HomeButton::Label BoxLabel() {
 }
 
 // During a season the box holds some.
-std::string Coupons() {
-  if (!Core::Instance()->seasonalManager->isActive()) return {};
+std::string CouponsInBox() {
+  if (!Season().isActive()) return {};
   return Utilities::GetIcon("seasonal_coupon") + " " + std::to_string(SeasonalManager::STAR_BOX_REWARD);
 }
 
@@ -94,7 +90,7 @@ const HomeButton button({.name = "Star Box",
                          .icon = "star_gift",
                          .tap = &OpenBox,
                          .label = &BoxLabel,
-                         .promo = &Coupons,
+                         .promo = &CouponsInBox,
                          .pressedAs = "star_box"});
 
 }  // namespace

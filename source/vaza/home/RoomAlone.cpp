@@ -78,6 +78,6 @@ void RoomAlone::ShowPhoto(std::string file) {
   Home().TweenInAllUI();
   const Core& core = *Core::Instance();
   if (!file.empty())
-    core.windowManager->ShowWindow("Decor/WScreenshotSaved",
-                                   ScreenshotData{file, core.screenshot->GetLastScreenshotSprite(), {}});
+    Windows().ShowWindow("Decor/WScreenshotSaved",
+                         ScreenshotData{file, core.screenshot->GetLastScreenshotSprite(), {}});
 }

@@ -42,11 +42,10 @@ template struct Registered<RoomTransformation>;
 namespace {
 
 DecorSceneController& Home() { return *DecorSceneController::Find(); }
-int CurrentRoom() { return SaveManager::playerData().publicData.currentRoom; }
 
 // While a dialogue shows, it says itself what can be tapped.
 void BlockInput(bool blocked) {
-  if (!Core::Instance()->dialogueManager->IsShowing()) Core::Instance()->SetBlockInput(blocked);
+  if (!Dialogues().IsShowing()) Core::Instance()->SetBlockInput(blocked);
 }
 
 }  // namespace
@@ -72,9 +71,9 @@ Routine<> RoomTransformation::Play() {
   captionContainer->SetActive(true);
   co_await WaitForTap();
   layer->SetActive(false);
-  Core::Instance()->dialogueManager->DialogueEvent("show_transformation_complete");
+  Dialogues().DialogueEvent("show_transformation_complete");
   WrapperClass::LogEvent("Room Complete", {{"Room", std::to_string(CurrentRoom())}});
-  co_await While([] { return Core::Instance()->dialogueManager->IsShowing(); });
+  co_await While([] { return Dialogues().IsShowing(); });
   Home().uiCanvasRT->SetActive(true);
   co_await LeadToNextRoom();
 }
@@ -85,7 +84,7 @@ Routine<> RoomTransformation::ShowBefore() {
   blackPanel->color = {0, 0, 0, 0};
   co_await TweenAlpha(blackPanel->object, 1, 1);
   Home().uiCanvasRT->SetActive(false);
-  Core::Instance()->dialogueManager->object->SetActive(false);
+  Dialogues().object->SetActive(false);
   Home().decorController->ChangeDecorsToDefault();
   SetCaption("before", "Before");
   co_await TweenAlpha(blackPanel->object, 0, 1);
@@ -112,7 +111,7 @@ Routine<> RoomTransformation::Furnish() {
   co_await Roll("paper_roll");
 
   constexpr float pause = 0.3f, fade = 1;
-  const std::vector<int> order = Core::Instance()->decorManager->GetBoughtOrder();
+  const std::vector<int> order = FurnitureRules().GetBoughtOrder();
   for (const int category : order) {
     DecorItemsController& view = *Home().decorController->categoryIdxSpriteRenderersMap.at(category);
     // New walls and floors lie over the old ones.
@@ -147,7 +146,7 @@ Routine<> RoomTransformation::Photograph() {
   if (file->empty()) co_return;
   const Reply<> hasSeen;
   const ScreenshotData photo{*file, core.screenshot->GetLastScreenshotSprite(), hasSeen.To(this)};
-  SceneObject* window = core.windowManager->ShowWindow("Decor/WScreenshotSaved", photo);
+  SceneObject* window = Windows().ShowWindow("Decor/WScreenshotSaved", photo);
   if (!window) co_return;
   core.SetUnblockableObject(window);
   co_await Until(hasSeen);
@@ -175,10 +174,9 @@ int NextRoom() {
 // Without the list of rooms to download nobody knows which is the last.
 void TellOfLastRoom() {
   if (ClientRoomData::Instance().ExtensionRows.empty()) return;
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("last_room_title", "All furnished!"),
-       .message =
-           outside->translate("last_room", "That was the last room! Everybody has a home now, and the levels go on.")});
+  Windows().ShowInfo({.title = outside->translate("last_room_title", "All furnished!"),
+                      .message = outside->translate(
+                          "last_room", "That was the last room! Everybody has a home now, and the levels go on.")});
 }
 
 }  // namespace
@@ -192,11 +190,11 @@ Routine<> RoomTransformation::LeadToNextRoom() {
   Core& core = *Core::Instance();
   Home().TweenOutAllUI();
   Home().OnButtonClicked("prestige");
-  co_await While([&core] { return core.windowManager->CurrentActiveWindow() || core.isLoadingScene; });
+  co_await While([&core] { return Windows().CurrentActiveWindow() || core.isLoadingScene; });
   if (Home().decorShopManager->decorShopPanel->IsActive()) co_return;  // the player buys more looks
 
   BlockInput(true);
-  SceneObject* window = core.windowManager->ShowWindow("Decor/WChangeRoom", {}, false);
+  SceneObject* window = Windows().ShowWindow("Decor/WChangeRoom", {}, false);
   auto* rooms = window ? window->Get<WChangeRoom>() : nullptr;
   const Ref<ClientScrollViewCell> card = rooms ? rooms->ShowRoom(next) : nullptr;
   if (card) {
@@ -207,7 +205,7 @@ Routine<> RoomTransformation::LeadToNextRoom() {
     card->PlayUnlock(1);
     co_await RealSeconds(1.5f);
   } else {
-    if (window) core.windowManager->CloseActiveWindow(false);
+    if (window) Windows().CloseActiveWindow(false);
     Home().TweenInAllUI();
   }
   BlockInput(false);
@@ -219,7 +217,7 @@ Routine<> RoomTransformation::RollSketch() {
   co_await Roll("paper_roll_reverse");
   co_await Seconds(4);
   co_await Roll("paper_roll");
-  Core::Instance()->dialogueManager->DialogueEvent("paper_roll_anim_complete");
+  Dialogues().DialogueEvent("paper_roll_anim_complete");
 }
 
 Routine<> RoomTransformation::Roll(std::string clip) {

@@ -34,7 +34,7 @@ bool WCoreLoop::IsAnimating() const { return !hasOpened || contentAnimation->IsP
 void WCoreLoop::OnButtonClick(std::string_view) {
   if (IsAnimating()) return;
   Core& core = *Core::Instance();
-  core.windowManager->CloseActiveWindow(true, {&core, &WCoreLoop::LeadToPlay});
+  Windows().CloseActiveWindow(true, {&core, &WCoreLoop::LeadToPlay});
 }
 
 void WCoreLoop::LeadToPlay() {

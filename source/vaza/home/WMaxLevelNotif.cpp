@@ -21,15 +21,14 @@ void WMaxLevelNotif::OnButtonClick(std::string_view name) {
   if (name == "check") checkIcon->SetActive(disableChecked = !disableChecked);
   if (name != "ok") return;
   Core& core = *Core::Instance();
-  core.windowManager->CloseActiveWindow(true, {&core, [] {
-                                                 if (auto* home = DecorSceneController::Find())
-                                                   home->OnButtonClicked("play");
-                                               }});
+  Windows().CloseActiveWindow(true, {&core, [] {
+                                       if (auto* home = DecorSceneController::Find()) home->OnButtonClicked("play");
+                                     }});
 }
 
 void WMaxLevelNotif::OnWindowClosed() {
   if (!disableChecked) return;
-  bool& choice = SaveManager::playerData().privateData.dontShowMaxLevelNotif;
+  bool& choice = SaveManager::privateData().dontShowMaxLevelNotif;
   choice = true;
   SaveManager::SaveGame();
 }

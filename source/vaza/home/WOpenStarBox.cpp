@@ -51,10 +51,10 @@ std::vector<RegularData> WOpenStarBox::DrawRewards() {
       {{{"75-125 money"}, {1}}, {{"3 scraper"}, {1}}, {{"3 gem"}, {1}}},
       {{{"50-150 money", "2-3 gem"}, {8, 2}}, {{"1 booster"}, {1}}, {{"1 booster"}, {1}}},
   };
-  const int level = std::clamp<int>(SaveManager::playerData().privateData.boxTargetLevel, 0, rows.size() - 1);
+  const int level = std::clamp<int>(SaveManager::privateData().boxTargetLevel, 0, rows.size() - 1);
   std::vector<RewardChance::PairList> row = rows[static_cast<std::size_t>(level)];
   std::vector<RegularData> rewards = RewardChance::GenerateRewards(row);
-  if (Core::Instance()->seasonalManager->isActive()) {
+  if (Season().isActive()) {
     const std::string coupons = std::to_string(SeasonalManager::STAR_BOX_REWARD) + " seasonal_currency";
     rewards.insert(rewards.end() - 1, Utilities::ParseRegular(coupons).front());
   }
@@ -86,9 +86,8 @@ void WOpenStarBox::OfferAd() {
     return WrapperClass::OfferAd(AdsTarget::StarBox, outside->translate("star_box", "Star box"),
                                  outside->translate("ads_free_item", "Watch a short ad for a free gift?"), this,
                                  {this, &WOpenStarBox::AdsGranted});
-  Core::Instance()->windowManager->ShowInfo(
-      {.title = outside->translate("no_ads_available", "No ads available"),
-       .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
+  Windows().ShowInfo({.title = outside->translate("no_ads_available", "No ads available"),
+                      .message = outside->translate("no_ads", "There is no ad right now. Try again later!")});
 }
 
 void WOpenStarBox::AdsGranted() {
@@ -111,7 +110,7 @@ void WOpenStarBox::AdsGranted() {
 void WOpenStarBox::Collect() {
   const SaveManager::Together together;
   CloseWindow();
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (!hasWatchedAds) rewardList.pop_back();
   const int adReward = static_cast<int>(rewardList.size()) - 1;
   Utilities::AddRegular(rewardList, true, {},

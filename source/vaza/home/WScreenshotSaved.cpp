@@ -73,8 +73,7 @@ void WScreenshotSaved::Save(Callback<> whenSaved) {
   Core::Instance()->screenshot->SaveScreenshot(
       {this, onSaved},
       {this, [] {
-         Core::Instance()->windowManager->ShowInfo(
-             {.message = outside->translate("screenshot_not_saved", "The picture couldn't be saved.")});
+         Windows().ShowInfo({.message = outside->translate("screenshot_not_saved", "The picture couldn't be saved.")});
        }});
 }
 

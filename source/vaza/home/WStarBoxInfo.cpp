@@ -7,7 +7,6 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Outside.h"
 #include "foundation/kit/Utils.h"
-#include "shell/Core.h"
 #include "vaza/home/LevelStar.h"
 
 template struct Registered<WStarBoxInfo>;
@@ -21,5 +20,5 @@ void WStarBoxInfo::OnFirstFrame() {
   const LevelStar& stars = LevelStar::Instance();
   const std::string text = outside->translate("starbox_info", "Levels to win until your star box opens: {0}");
   SetText(*description, Utils::FormatText(text, {std::to_string(stars.BoxTarget() - stars.BoxProgress())}));
-  seasonReward->SetActive(Core::Instance()->seasonalManager->isActive());
+  seasonReward->SetActive(Season().isActive());
 }

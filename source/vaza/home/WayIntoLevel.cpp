@@ -31,8 +31,8 @@ void WayIntoLevel::Describe(Fields& f) { f("garden", garden)("veil", veil)("sign
 
 Routine<> WayIntoLevel::Go() {
   Core& core = *Core::Instance();
-  core.windowManager->CloseActiveWindow();
-  core.tooltipManager->KillAllTweenAndDeactive();
+  Windows().CloseActiveWindow();
+  Tooltips().KillAllTweenAndDeactive();
   co_await While([home = Ref(object->Get<DecorSceneController>())] {
     return home->decorShopManager->isHidingBubble || !EventPanel::Instance().tweenedOut;
   });
@@ -66,7 +66,7 @@ namespace {
 // The first levels each have a sign of their own. None comes twice running.
 const Sprite* ChooseSign(std::vector<const Sprite*> signs) {
   static RunState<const Sprite*> last;
-  const auto level = static_cast<std::size_t>(SaveManager::playerData().publicData.currentLevelPlayed);
+  const auto level = static_cast<std::size_t>(SaveManager::publicData().currentLevelPlayed);
   const Sprite* own = level < signs.size() ? signs[level] : nullptr;
   std::erase(signs, *last);
   return *last = own && own != *last ? own : Random::Choice(signs);
@@ -75,8 +75,7 @@ const Sprite* ChooseSign(std::vector<const Sprite*> signs) {
 // Half of the time, the sign of a design contest that takes designs or votes. None without one.
 const Sprite* ChooseContestSign() {
   const VotingSetting* contest = VotingService::Instance()->Visible();
-  if (!contest || !SaveManager::playerData().privateData.hasSeenFreeDecorTutorial || Random::Range(0, 2) > 0)
-    return nullptr;
+  if (!contest || !SaveManager::privateData().hasSeenFreeDecorTutorial || Random::Range(0, 2) > 0) return nullptr;
   switch (contest->PhaseNow()) {
     case Phase::SUBMISSION: return Sprite::Find("submission_loading");
     case Phase::VOTING: return Sprite::Find("voting_loading");

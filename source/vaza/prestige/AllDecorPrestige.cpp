@@ -29,11 +29,9 @@ template struct Registered<AllDecorPrestige>;
 
 namespace {
 
-const DecorManager& Rules() { return *Core::Instance()->decorManager; }
-
 // Only the first of its rewards is given.
 RegularData PrizeOf(int room) {
-  const auto rewards = Utilities::ParseRegular(Core::Instance()->prestigeManager->AllDecorVariantReward(room));
+  const auto rewards = Utilities::ParseRegular(Prestige().AllDecorVariantReward(room));
   return rewards.empty() ? RegularData() : rewards.front();
 }
 
@@ -46,18 +44,18 @@ void AllDecorPrestige::Describe(Fields& f) {
 }
 
 void AllDecorPrestige::OnCreate() {
-  room = SaveManager::playerData().publicData.currentRoom;
+  room = CurrentRoom();
   description->SetText(
       ClientRoomData::Instance().isSeasonalRoom()
           ? outside->translate("prestige_all_decor_event",
                                "Buy all Furniture before event ends to claim a special prize!")
           : outside->translate("prestige_all_decor_regular", "Buy all Furniture to claim a special prize!"));
   ShowPrize();
-  const int bought = Rules().GetBoughtDecorCount(room), forSale = Rules().GetVariantsForSale(room);
+  const int bought = FurnitureRules().GetBoughtDecorCount(room), forSale = FurnitureRules().GetVariantsForSale(room);
   barText->SetText(std::to_string(bought) + "/" + std::to_string(forSale));
   const float share = forSale > 0 ? static_cast<float>(bought) / forSale : 0;
   TweenValue(this, 0, share, share, [this](float value) { bar->SetValue(value); }).RealTime();
-  if (Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room))
+  if (Prestige().CheckBoughtAllDecorVariant(room))
     SetToClaimButton();
   else
     claimText->SetText(outside->translate("buy", "Buy"));
@@ -82,7 +80,7 @@ void AllDecorPrestige::SetToClaimButton() {
 }
 
 void AllDecorPrestige::OnButtonClicked() {
-  if (Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room))
+  if (Prestige().CheckBoughtAllDecorVariant(room))
     OnClaimButtonClick();
   else
     ShowDecorItem();
@@ -90,9 +88,10 @@ void AllDecorPrestige::OnButtonClicked() {
 
 // The first piece of which a look is missing.
 void AllDecorPrestige::ShowDecorItem() {
-  for (int category = 0; category < Rules().GetTotalCategoryInRoom(room); ++category) {
-    if (Rules().GetBoughtDecorCount(room, category) >= Rules().GetVariantsForSale(room, category)) continue;
-    Core::Instance()->windowManager->CloseActiveWindow();
+  for (int category = 0; category < FurnitureRules().GetTotalCategoryInRoom(room); ++category) {
+    if (FurnitureRules().GetBoughtDecorCount(room, category) >= FurnitureRules().GetVariantsForSale(room, category))
+      continue;
+    Windows().CloseActiveWindow();
     if (const auto* home = DecorSceneController::Find()) home->decorShopManager->OnDecorShopItemClick(category);
     return;
   }

@@ -14,6 +14,8 @@
 
 template struct Registered<PrestigeManager>;
 
+PrestigeManager& Prestige() { return *Core::Instance()->prestigeManager; }
+
 namespace {
 
 template <class Value>
@@ -68,7 +70,7 @@ const std::vector<std::string>& PrestigeManager::AllDecorVariantReward(int room)
 }
 
 bool PrestigeManager::CanClaimReward() const {
-  const int room = SaveManager::publicData().currentRoom;
+  const int room = CurrentRoom();
   const std::vector<RoomRewardAndRequirement>& tiers = Tiers(room);
   const bool hasGift = std::any_of(tiers.begin(), tiers.end(), [&](const RoomRewardAndRequirement& tier) {
     return !SaveManager::privateData().prestigeRewardClaimed[room][tier.no - 1] && GetValue(room) >= tier.reqPoint;
@@ -91,11 +93,9 @@ int PrestigeManager::GetValue(int room) const {
   const std::vector<int>& points = SaveManager::privateData().prestigePoint;
   return room >= 0 && room < std::ssize(points) ? points[room] : 0;
 }
-double PrestigeManager::GetValue() const { return GetValue(SaveManager::publicData().currentRoom); }
+double PrestigeManager::GetValue() const { return GetValue(CurrentRoom()); }
 
 void PrestigeManager::SetValue(double value) {
   std::vector<int>& points = SaveManager::privateData().prestigePoint;
-  if (SaveManager::publicData().currentRoom < std::ssize(points))
-    points[SaveManager::publicData().currentRoom] = static_cast<int>(value);
+  if (CurrentRoom() < std::ssize(points)) points[CurrentRoom()] = static_cast<int>(value);
 }
-

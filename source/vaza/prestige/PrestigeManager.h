@@ -43,3 +43,5 @@ class PrestigeManager final : public GlobalPanelBase {
   std::map<int, std::vector<RoomRewardAndRequirement>> rewardsAndRequirements;
   std::map<int, std::vector<std::string>> allDecorVariantRewards;
 };
+
+PrestigeManager& Prestige();

@@ -10,7 +10,6 @@
 #include "engine/Text.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/prestige/PrestigeManager.h"
@@ -19,14 +18,11 @@ template struct Registered<PrestigePanelController>;
 
 namespace {
 
-const PrestigeManager& Prestige() { return *Core::Instance()->prestigeManager; }
-
 // Points of the next gift that isn't reached, or of the last one.
 int NextGoal() {
-  const auto& tiers = Prestige().Tiers(SaveManager::publicData().currentRoom);
-  const auto next = std::find_if(tiers.begin(), tiers.end(), [](const auto& tier) {
-    return tier.reqPoint > Prestige().GetValue(SaveManager::publicData().currentRoom);
-  });
+  const auto& tiers = Prestige().Tiers(CurrentRoom());
+  const auto next = std::find_if(tiers.begin(), tiers.end(),
+                                 [](const auto& tier) { return tier.reqPoint > Prestige().GetValue(CurrentRoom()); });
   return next != tiers.end() ? next->reqPoint : tiers.empty() ? 0 : tiers.back().reqPoint;
 }
 
@@ -40,16 +36,14 @@ void PrestigePanelController::Describe(Fields& f) {
 
 // A whole room would take three seconds; less is shown at once.
 float PrestigePanelController::CountingTime(double from, double to) const {
-  return static_cast<float>(std::max(to - from, 0.) * 3 /
-                            std::max(Prestige().GetMaxPoints(SaveManager::publicData().currentRoom), 1));
+  return static_cast<float>(std::max(to - from, 0.) * 3 / std::max(Prestige().GetMaxPoints(CurrentRoom()), 1));
 }
 
 void PrestigePanelController::OnUpdateValue() {
   int goal = NextGoal();
-  if (const DecorManager& rules = *Core::Instance()->decorManager;
-      rules.IsAllDecorCategoryBought(SaveManager::publicData().currentRoom)) {
-    valueDisplayed = rules.GetBoughtDecorCount(SaveManager::publicData().currentRoom);
-    goal = rules.GetVariantsForSale(SaveManager::publicData().currentRoom);
+  if (const DecorManager& rules = FurnitureRules(); rules.IsAllDecorCategoryBought(CurrentRoom())) {
+    valueDisplayed = rules.GetBoughtDecorCount(CurrentRoom());
+    goal = rules.GetVariantsForSale(CurrentRoom());
   }
   bar->SetValue(goal > 0 ? static_cast<float>(std::min(valueDisplayed / goal, 1.)) : 0);
   text->SetText(Utilities::AddCommas(std::trunc(valueDisplayed)) + " / " + std::to_string(goal));
@@ -58,4 +52,4 @@ void PrestigePanelController::OnUpdateValue() {
 
 void PrestigePanelController::UpdateView() { notif->SetActive(Prestige().CanClaimReward()); }
 
-void PrestigePanelController::OnClick() { Core::Instance()->windowManager->ShowWindow("Decor/WPrestige"); }
+void PrestigePanelController::OnClick() { Windows().ShowWindow("Decor/WPrestige"); }

@@ -22,7 +22,6 @@
 #include "foundation/SaveManager.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "vaza/decoration/DecorManager.h"
@@ -42,7 +41,7 @@ void WPrestige::Describe(Fields& f) {
 }
 
 void WPrestige::OnFirstFrame() {
-  room = SaveManager::playerData().publicData.currentRoom;
+  room = CurrentRoom();
   SetText(*description, outside->translate("unlock_features_desc",
                                            "Nothing more fun than buying new types of furniture using your hard-earned "
                                            "Money. Remember, each type gives you a Prestige Point. Collect all the "
@@ -56,10 +55,8 @@ void WPrestige::OnFirstFrame() {
   if (canClaimCount <= 0 && !allDecor->object->IsActive())
     object->Rect()->SetSize(object->Rect()->Size() - Vector2{0, roomForClaims});
   // A full bar takes a second.
-  const int categories = Core::Instance()->prestigeManager->GetMaxPoints(room);
-  const float share =
-      categories > 0 ? std::min(1.f, Core::Instance()->prestigeManager->GetValue(room) / static_cast<float>(categories))
-                     : 0;
+  const int categories = Prestige().GetMaxPoints(room);
+  const float share = categories > 0 ? std::min(1.f, Prestige().GetValue(room) / static_cast<float>(categories)) : 0;
   TweenValue(this, 0, share, share, [this](float value) { bar->SetValue(value); }).RealTime().OnDone(this, [this] {
     hasFilled = true;
     CheckCloseButton();
@@ -67,11 +64,11 @@ void WPrestige::OnFirstFrame() {
 }
 
 void WPrestige::ShowTiers() {
-  const int categories = std::max(Core::Instance()->prestigeManager->GetMaxPoints(room), 1);
-  FillRows(*tierTemplate, Core::Instance()->prestigeManager->Tiers(room), [&](SceneObject& marker, const auto& tier) {
+  const int categories = std::max(Prestige().GetMaxPoints(room), 1);
+  FillRows(*tierTemplate, Prestige().Tiers(room), [&](SceneObject& marker, const auto& tier) {
     marker.name = "Tier " + std::to_string(tier.no);
     marker.Rect()->anchoredPosition.x = tier.reqPoint * progressPanel->Rect()->Size().x / categories;
-    const bool isReady = Core::Instance()->prestigeManager->GetValue(room) >= tier.reqPoint,
+    const bool isReady = Prestige().GetValue(room) >= tier.reqPoint,
                isClaimed = SaveManager::privateData().prestigeRewardClaimed[room][tier.no - 1];
     canClaimCount += isReady && !isClaimed;
     using State = PrestigeTier::State;
@@ -93,7 +90,7 @@ void WPrestige::CenterProgress() {
 // --- Gifts
 
 void WPrestige::OnRewardClick(PrestigeTier& marker) {
-  const auto& tiers = Core::Instance()->prestigeManager->Tiers(room);
+  const auto& tiers = Prestige().Tiers(room);
   const auto tier = std::find_if(tiers.begin(), tiers.end(), [&](const auto& its) { return its.no == marker.no; });
   if (tier == tiers.end()) return;
   --canClaimCount;
@@ -124,11 +121,9 @@ void WPrestige::Report(int no) {
 
 // The prize for every look comes in view once nothing else is to be claimed, if all can still be had.
 void WPrestige::CheckAllDecor(bool withEntrance) {
-  const bool canHaveAll = Core::Instance()->decorManager->IsRoomForSale() ||
-                          Core::Instance()->prestigeManager->CheckBoughtAllDecorVariant(room);
-  const bool isShown = canClaimCount <= 0 && canHaveAll &&
-                       Core::Instance()->decorManager->IsAllDecorCategoryBought(room) &&
-                       !Core::Instance()->prestigeManager->AllDecorVariantReward(room).empty();
+  const bool canHaveAll = FurnitureRules().IsRoomForSale() || Prestige().CheckBoughtAllDecorVariant(room);
+  const bool isShown = canClaimCount <= 0 && canHaveAll && FurnitureRules().IsAllDecorCategoryBought(room) &&
+                       !Prestige().AllDecorVariantReward(room).empty();
   if (!isShown || allDecor->object->IsActive()) return;
   SceneObject* panel = allDecor->object;
   panel->SetActive(true);
@@ -155,7 +150,7 @@ void WPrestige::OnButtonClick(std::string_view name) {
   if (name == "bonus") ExplainBonus();
 }
 
-void WPrestige::OnWindowClosed() { Core::Instance()->tooltipManager->HideTooltipImmediately(); }
+void WPrestige::OnWindowClosed() { Tooltips().HideTooltipImmediately(); }
 
 // --- The bonus in tournaments
 
@@ -169,19 +164,19 @@ void WPrestige::ShowBonus() {
   bonus->SetActive(BonusPercent() > 0);
   if (BonusPercent() == 0) return;
   bonusText->SetText("+ " + std::to_string(BonusPercent()) + " %");
-  if (!Core::Instance()->decorManager->IsAllDecorCategoryBought(room)) Utilities::AddGrayScaleToAllChild(bonus);
+  if (!FurnitureRules().IsAllDecorCategoryBought(room)) Utilities::AddGrayScaleToAllChild(bonus);
 }
 
 void WPrestige::ExplainBonus() {
   const std::string text =
       outside->translate("bonus_point_desc", "Complete this room to earn {0} % more points in Tournaments");
   const Vector2 top = bonus->Position() + Vector2{0, bonus->Rect()->Size().y / 2 / Camera::canvasUnits};
-  Core::Instance()->tooltipManager->ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())),
-                                                top, TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", Utilities::Replace(text, "{0}", std::to_string(BonusPercent())), top, TooltipArrow::BOTTOM,
+                         350, 0.5f, 4, TooltipTheme::Black);
 }
 
 static void ShowIfDue() {
-  if (!SaveManager::privateData().isFreeDecorRoom && Core::Instance()->prestigeManager->CanClaimReward())
+  if (!SaveManager::privateData().isFreeDecorRoom && Prestige().CanClaimReward())
     DecorSceneController::Find()->OnButtonClicked("prestige");
 }
 static const HomePopUp popUp("prestige", &ShowIfDue);

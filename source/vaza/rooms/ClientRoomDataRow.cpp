@@ -7,7 +7,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/Utilities.h"
-#include "shell/Core.h"
 #include "shell/Settings.h"
 #include "shell/windows/WUpdateApp.h"
 #include "shell/windows/WindowManager.h"
@@ -34,7 +33,7 @@ bool ClientRoomDataRow::CheckGameVersion() const {
   const std::string& least = isGooglePlay ? RequirementVersion : RequirementVersionHuawei;
   if (!WUpdateApp::IsNewer(least)) return true;
   Log::Info("Current:" + Device::Version() + ";requirementVersion:" + least);
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "AllScene/WUpdateApp",
       WUpdateAppData{outside->translate("update_version_decor", "Please update the game to download the new decor!")});
   return false;

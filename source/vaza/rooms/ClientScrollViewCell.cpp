@@ -23,7 +23,6 @@
 #include "freedecor/contest/WVotingResult.h"
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/language/RightToLeft.h"
 #include "vaza/decoration/DecorManager.h"
 #include "vaza/dialogues/DialogueEventData.h"
@@ -85,7 +84,7 @@ void ClientScrollViewCell::PlayUnlock(float speed) {
 // A finished room of a season stays open when the season is over.
 bool ClientScrollViewCell::IsOpen() const {
   if (clientData.RoomType != RoomType::SEASONAL) return clientData.IsRequirementMet();
-  return (clientData.IsRequirementMet() && Core::Instance()->seasonalManager->isActive()) ||
+  return (clientData.IsRequirementMet() && Season().isActive()) ||
          Utilities::CheckDecorCategoryComplete(clientData.RoomIdx);
 }
 
@@ -106,7 +105,7 @@ ClientScrollViewCell::State ClientScrollViewCell::FindState() const {
 
 // The first card that finds the room open notes it for good.
 void ClientScrollViewCell::Unlock() {
-  std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  std::vector<bool>& unlocked = SaveManager::publicData().roomUnlocked;
   unlocked.resize(std::max<std::size_t>(unlocked.size(), clientData.RoomIdx + 1));
   if (unlocked[clientData.RoomIdx]) return;
   unlocked[clientData.RoomIdx] = true;
@@ -222,11 +221,11 @@ void ClientScrollViewCell::ShowProgress() {
   if (clientData.RoomType == RoomType::FREE_DECOR) return ShowPieces();
   const int room = clientData.RoomIdx;
   if (state == State::Enter) Unlock();
-  const std::vector<bool>& unlocked = SaveManager::playerData().publicData.roomUnlocked;
+  const std::vector<bool>& unlocked = SaveManager::publicData().roomUnlocked;
   const bool isShown = room < std::ssize(unlocked) && unlocked[room];
   Widget("Progress").SetActive(isShown);
   if (!isShown) return;
-  const DecorManager& rules = *Core::Instance()->decorManager;
+  const DecorManager& rules = FurnitureRules();
   const bool isComplete = rules.IsAllDecorCategoryBought(room);
   const int has = isComplete ? rules.GetBoughtDecorCount(room) : rules.GetCategoryDecorBoughtCount(room);
   const int all = isComplete ? rules.GetVariantsForSale(room) : rules.GetTotalCategoryInRoom(room);
@@ -239,7 +238,7 @@ void ClientScrollViewCell::ShowProgress() {
 void ClientScrollViewCell::ShowTimeLeft() {
   SceneObject* label = seasonalWidgets->Find("Time Left");
   const VotingSetting* contest = Contest();
-  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const SeasonalManager& season = Season();
   const double seconds = contest ? contest->NextPhase() - outside->now() : season.TimeLeft();
   const bool isRunning =
       outside->isServerTimeKnown() && (contest || (clientData.RoomType != RoomType::FREE_DECOR &&

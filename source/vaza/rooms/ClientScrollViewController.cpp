@@ -8,7 +8,6 @@
 #include "engine/Fields.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "vaza/rooms/ClientRoomDataRow.h"
 #include "vaza/rooms/ClientScrollViewCell.h"
@@ -54,7 +53,7 @@ void ClientScrollViewController::JumpTo(float newPosition) {
     cell->UpdatePosition(static_cast<float>(cell->index) - position);
     cell->object->PutLast();
   }
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
 }
 
 void ClientScrollViewController::ScrollTo(int index, float seconds) {

@@ -33,9 +33,8 @@ void ClientScrollViewCell::OnButtonClick(std::string_view name) {
   if (name == "lock") return OnLockIconClick();
   if (name != "enter") return;
   if (IsOtherPhase())
-    return Core::Instance()->windowManager->CloseActiveWindow(
-        true, [] { DecorSceneController::Find()->OnButtonClicked("Contest"); });
-  Core::Instance()->dialogueManager->DialogueEvent("enter_or_download_click");
+    return Windows().CloseActiveWindow(true, [] { DecorSceneController::Find()->OnButtonClicked("Contest"); });
+  Dialogues().DialogueEvent("enter_or_download_click");
   state == State::Enter ? OnEnterRoomClick() : OnDownloadClick();
 }
 
@@ -66,12 +65,12 @@ std::string WhatOpensOwnRoom() {
 void ClientScrollViewCell::OnDownloadClick() {
   if (!clientData.CheckGameVersion()) return;
   if (clientData.RoomType == RoomType::FREE_DECOR && !outside->isServerTimeKnown())
-    return void(Core::Instance()->windowManager->ShowInfo(
-        {.title = outside->translate("dependency_failed", "Connection Fail"),
-         .message = outside->translate("no_internet_connection", "The cloud can't be reached."),
-         .posButtonText = outside->translate("try_again", "Try Again"),
-         .negButtonText = outside->translate("close", "Close"),
-         .posAction = {this, &ClientScrollViewCell::OnDownloadClick}}));
+    return void(
+        Windows().ShowInfo({.title = outside->translate("dependency_failed", "Connection Fail"),
+                            .message = outside->translate("no_internet_connection", "The cloud can't be reached."),
+                            .posButtonText = outside->translate("try_again", "Try Again"),
+                            .negButtonText = outside->translate("close", "Close"),
+                            .posAction = {this, &ClientScrollViewCell::OnDownloadClick}}));
   OnDecorDataBundleDownload(clientData.RoomIdx, 0);
   if (clientData.RoomType != RoomType::FREE_DECOR)
     return ClientRoomData::Instance().DownloadExtensionAsset(clientData.RoomIdx);
@@ -84,22 +83,21 @@ void ClientScrollViewCell::OnDownloadClick() {
 void ClientScrollViewCell::OnLockIconClick() {
   const std::string reason = clientData.RoomType == RoomType::FREE_DECOR ? WhatOpensOwnRoom() : WhatOpensSeason();
   if (reason.empty()) return;
-  Core::Instance()->tooltipManager->ShowTooltip("", reason, Widget("Lock").Position() + Vector2{0, 0.6f},
-                                                TooltipArrow::BOTTOM, 350, 0.5f, 4, TooltipTheme::Black);
+  Tooltips().ShowTooltip("", reason, Widget("Lock").Position() + Vector2{0, 0.6f}, TooltipArrow::BOTTOM, 350, 0.5f, 4,
+                         TooltipTheme::Black);
 }
 
 void ClientScrollViewCell::OnEnterRoomClick() {
-  Core& core = *Core::Instance();
   const PlayerData& player = SaveManager::playerData();
   const bool isThere =
       clientData.RoomType == RoomType::FREE_DECOR
           ? player.privateData.isFreeDecorRoom && player.publicData.currentRoomFreeDecor == clientData.RoomIdx
           : !player.privateData.isFreeDecorRoom && player.publicData.currentRoom == clientData.RoomIdx;
   const bool knowsHome =
-      DialogueEventData::Instance().Rows.empty() || core.dialogueManager->IsDialogueShown(DialogueID::Game_Opening);
-  if (isThere && knowsHome) return core.windowManager->CloseActiveWindow();
+      DialogueEventData::Instance().Rows.empty() || Dialogues().IsDialogueShown(DialogueID::Game_Opening);
+  if (isThere && knowsHome) return Windows().CloseActiveWindow();
   if (!IsOpen()) return;
-  core.dialogueManager->DialogueEvent("change_room_button_clicked");
+  Dialogues().DialogueEvent("change_room_button_clicked");
   EnterRoom();
 }
 

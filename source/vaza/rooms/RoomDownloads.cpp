@@ -112,13 +112,13 @@ void ClientRoomData::OnRoomFetched(int roomIdx, bool isThere) {
 
 void ClientRoomDataRow::ShowDownloadFailed() const {
   const std::string sorry = outside->translate("room_download_failed", "{0} couldn't be downloaded. Please try again.");
-  Core::Instance()->windowManager->ShowInfo({.message = Utilities::Replace(sorry, "{0}", ShownName())});
+  Windows().ShowInfo({.message = Utilities::Replace(sorry, "{0}", ShownName())});
 }
 
 // Only at home, while nothing covers the button that leads to the rooms.
 void ClientRoomDataRow::ShowTooltipDownloadComplete() const {
   const DecorSceneController* home = DecorSceneController::Find();
-  if (!home || Core::Instance()->windowManager->CurrentActiveWindow()) return;
+  if (!home || Windows().CurrentActiveWindow()) return;
   const std::string text = outside->translate("room_download_complete", "{0} Download Completed!");
   home->ExplainButton("Rooms", "", Utilities::Replace(text, "{0}", ShownName()));
 }

@@ -8,7 +8,7 @@
 #include "vaza/rooms/ClientRoomData.h"
 
 bool Utilities::CheckDecorCategoryComplete(int roomIdx) {
-  const auto& categories = SaveManager::playerData().privateData.decorCategoryUnlocked;
+  const auto& categories = SaveManager::privateData().decorCategoryUnlocked;
   return roomIdx >= 0 && roomIdx < std::ssize(categories) && !categories[roomIdx].empty() &&
          DecorManager().GetCategoryDecorBoughtCount(roomIdx) >= std::ssize(categories[roomIdx]);
 }

@@ -20,7 +20,6 @@
 #include "foundation/Outside.h"
 #include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
@@ -38,7 +37,7 @@ namespace {
 constexpr float slideTime = 0.2f;
 
 bool IsSeasonRunning() {
-  const SeasonalManager& season = *Core::Instance()->seasonalManager;
+  const SeasonalManager& season = Season();
   return season.IsNewEnough() && season.TimeLeft() > 0;
 }
 
@@ -50,7 +49,7 @@ bool IsListed(const ClientRoomDataRow& room) {
 
 // The next room that is open, for who has finished the one that they are in.
 std::optional<ClientRoomDataRow> WaitingRoom() {
-  if (!Utilities::CheckDecorCategoryComplete(SaveManager::publicData().currentRoom)) return {};
+  if (!Utilities::CheckDecorCategoryComplete(CurrentRoom())) return {};
   for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows())
     if (room.RoomType == RoomType::REGULAR && IsListed(room) && !Utilities::CheckDecorCategoryComplete(room.RoomIdx) &&
         Utilities::CheckRequirements(room.RequirementRoom, room.Requirement))
@@ -72,7 +71,7 @@ void WChangeRoom::Describe(Fields& f) {
 
 // The lists are there before anybody chooses a tab.
 void WChangeRoom::OnCreate() {
-  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
+  Dialogues().DialogueActionEvent.Add(this, &WChangeRoom::OnDialogueActionTriggered);
   GatherRooms();
   const bool hasSeason = !seasonDatas.empty(), hasOwn = !SaveManager::playerData().freeDecorDownloadIdDict.empty();
   buttonContainer->Find("Seasonal")->SetActive(hasSeason);
@@ -107,7 +106,7 @@ void WChangeRoom::GatherRooms() {
 void WChangeRoom::ShowFirstTab() {
   const PlayerData& player = SaveManager::playerData();
   if (!seasonDatas.empty() && IsSeasonRunning())
-    OnDecorRoomTabButtonClick(Core::Instance()->dialogueManager->IsShowing() ? RoomType::REGULAR : RoomType::SEASONAL);
+    OnDecorRoomTabButtonClick(Dialogues().IsShowing() ? RoomType::REGULAR : RoomType::SEASONAL);
   else if (player.privateData.isFreeDecorRoom)
     OnDecorRoomTabButtonClick(RoomType::FREE_DECOR, player.publicData.currentRoomFreeDecor);
   else if (!seasonDatas.empty() && ClientRoomData::Instance().isSeasonalRoom())
@@ -133,7 +132,7 @@ void WChangeRoom::OnDecorRoomTabButtonClick(std::string_view roomType, int jumpT
   const auto orElse = [jumpToIdx](int index) { return static_cast<float>(jumpToIdx < 0 ? index : jumpToIdx); };
   if (roomType == RoomType::REGULAR) {
     ShowTab(roomType, regDatas);
-    scrollViewController->JumpTo(orElse(IndexOf(regDatas, SaveManager::playerData().publicData.currentRoom)));
+    scrollViewController->JumpTo(orElse(IndexOf(regDatas, CurrentRoom())));
   } else if (roomType == RoomType::SEASONAL) {
     ShowTab(roomType, seasonDatas);
     scrollViewController->JumpTo(orElse(idxSeason));
@@ -141,8 +140,7 @@ void WChangeRoom::OnDecorRoomTabButtonClick(std::string_view roomType, int jumpT
     ShowTab(roomType, ClientRoomData::Instance().FreeDecorRows);
     scrollViewController->JumpTo(orElse(idxFreeDecor));
     After(this, 0.5f, [] {
-      for (const char* trigger : {"dream_vaza_clicked", "change_room_scrolled"})
-        Core::Instance()->dialogueManager->DialogueEvent(trigger);
+      for (const char* trigger : {"dream_vaza_clicked", "change_room_scrolled"}) Dialogues().DialogueEvent(trigger);
     }).RealTime();
   }
 }
@@ -154,7 +152,7 @@ ClientScrollViewCell* WChangeRoom::ShowRoom(int roomIdx) {
 }
 
 void WChangeRoom::OnButtonClick(std::string_view name) {
-  Core::Instance()->tooltipManager->HideTooltipImmediately();
+  Tooltips().HideTooltipImmediately();
   if (name == "close") AnimateCloseWindow();
   if (name == "regular") OnDecorRoomTabButtonClick(RoomType::REGULAR);
   if (name == "seasonal") OnDecorRoomTabButtonClick(RoomType::SEASONAL);
@@ -178,7 +176,7 @@ void WChangeRoom::AnimateShowWindow() {
   TweenAlpha(list, 1, slideTime / 2).RealTime();
   TweenAnchored(closeButton, close, slideTime).Ease(Ease::InOutQuad).RealTime();
   TweenAnchored(buttonContainer, tabs, slideTime).Ease(Ease::InOutQuad).RealTime().OnDone(this, [] {
-    Core::Instance()->dialogueManager->DialogueEvent("client_room_button_showed");
+    Dialogues().DialogueEvent("client_room_button_showed");
   });
 }
 
@@ -210,7 +208,7 @@ namespace {
 
 void ShowClient(SceneObject& button) {
   ClientRoomData& rooms = ClientRoomData::Instance();
-  const ClientRoomDataRow* room = rooms.Find(SaveManager::playerData().publicData.currentRoom);
+  const ClientRoomDataRow* room = rooms.Find(CurrentRoom());
   if (const Sprite* client = room ? rooms.ClientSprite(room->ClientSprite) : nullptr)
     button.FindBelow("Icon")->Get<Image>()->sprite = client;
 }
@@ -219,7 +217,7 @@ const HomeButton button({.name = "Rooms",
                          .place = HomeButton::Below,
                          .order = 20,
                          .icon = "grandma_normal_pose",
-                         .tap = [] { Core::Instance()->windowManager->ShowWindow("Decor/WChangeRoom", {}, false); },
+                         .tap = [] { Windows().ShowWindow("Decor/WChangeRoom", {}, false); },
                          .label = [] { return outside->translate("rooms", "Rooms"); },
                          .badge = [] { return std::string(WaitingRoom() ? "!" : ""); },
                          .pressedAs = "changeroom",

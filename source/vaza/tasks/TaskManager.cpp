@@ -20,6 +20,8 @@
 
 template struct Registered<TaskManager>;
 
+TaskManager& Tasks() { return *Core::Instance()->taskManager; }
+
 namespace {
 
 constexpr int levelToUnlock = 10;
@@ -48,7 +50,7 @@ const std::vector<std::vector<Status>> alike{
     {Status::generate_power_up, Status::destroy_power_up, Status::generate_drill, Status::generate_bomb},
 };
 
-std::optional<TaskData>& Saved() { return SaveManager::playerData().privateData.taskData; }
+std::optional<TaskData>& Saved() { return SaveManager::privateData().taskData; }
 
 Status StatusOf(const std::string& name) {
   for (const auto [number, member] : EnumMembers<Status>())
@@ -122,7 +124,7 @@ void ForEachPercent(TaskData& tasks, const Visit& visit) {
 
 void TaskManager::OnCreate() { GameStatus::Instance().OnGameStatusAdd.Add(this, &TaskManager::TryUpdateTaskProgress); }
 
-bool TaskManager::Available() const { return SaveManager::playerData().publicData.currentLevelPlayed >= levelToUnlock; }
+bool TaskManager::Available() const { return SaveManager::publicData().currentLevelPlayed >= levelToUnlock; }
 
 // --- Tracks and days
 
@@ -230,7 +232,7 @@ void TaskManager::Place(int difficulty, Task task) {
 std::vector<Status> TaskManager::GetExcludeTasks(int difficulty, bool isSwap) {
   TaskData& tasks = *Saved();
   std::vector<Status> excluded;
-  if (SaveManager::playerData().publicData.currentLevelPlayed < FortuneWheel::levelToUnlock)
+  if (SaveManager::publicData().currentLevelPlayed < FortuneWheel::levelToUnlock)
     excluded.push_back(Status::spin_fortune_wheel);
   int place = 0;
   for (const auto& [name, progress] : tasks.dailyTasksProgress)
@@ -324,5 +326,5 @@ void TaskManager::UpdateAutoPopupData() {
   SaveManager::SaveGame();
 }
 
-static const Feature tasksFeature("tasks", {.onHomeVisit = [] { Core::Instance()->taskManager->EndWhatIsOver(); },
-                                            .onRecordReplaced = [] { Core::Instance()->taskManager->Init(); }});
+static const Feature tasksFeature("tasks", {.onHomeVisit = [] { Tasks().EndWhatIsOver(); },
+                                            .onRecordReplaced = [] { Tasks().Init(); }});

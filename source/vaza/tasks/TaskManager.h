@@ -58,3 +58,5 @@ class TaskManager final : public Component {
   void Place(int difficulty, Task task);
   void OnTaskCompleted(std::size_t difficulty);
 };
+
+TaskManager& Tasks();

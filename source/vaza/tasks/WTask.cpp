@@ -20,7 +20,6 @@
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Utils.h"
 #include "services/WrapperClass.h"
-#include "shell/Core.h"
 #include "shell/widgets/RewardView.h"
 #include "shell/windows/WConfirmation.h"
 #include "shell/windows/WindowManager.h"
@@ -36,8 +35,7 @@ namespace {
 
 constexpr int wholeTrack = TaskManager::CHECKPOINT.back();
 
-TaskManager& Manager() { return *Core::Instance()->taskManager; }
-TaskData& SavedTasks() { return *SaveManager::playerData().privateData.taskData; }
+TaskData& SavedTasks() { return *SaveManager::privateData().taskData; }
 
 // Of the task at that place: what it counts, how far it is and where it ends.
 struct Task {
@@ -69,23 +67,23 @@ void WTask::Describe(Fields& f) {
 }
 
 void WTask::OnFirstFrame() {
-  Core::Instance()->dialogueManager->DialogueActionEvent.Add(this, &WTask::OnDialogueActionTriggered);
+  Dialogues().DialogueActionEvent.Add(this, &WTask::OnDialogueActionTriggered);
   UpdateView();
   Repeat(this, 0, 1, [this] { UpdateTime(); }).RealTime();
-  Manager().anyTaskCompleted = false;
+  Tasks().anyTaskCompleted = false;
   // Whoever looks by themselves isn't shown the same once more.
-  Manager().UpdateAutoPopupData();
+  Tasks().UpdateAutoPopupData();
 }
 
 void WTask::OnWindowClosed() {
-  Manager().LastTotalPoint = SavedTasks().totalTaskPoint;
-  for (std::size_t i = 0; i < tasks.size(); ++i) Manager().TasksLastPoint[i] = TaskAt(i).progress;
+  Tasks().LastTotalPoint = SavedTasks().totalTaskPoint;
+  for (std::size_t i = 0; i < tasks.size(); ++i) Tasks().TasksLastPoint[i] = TaskAt(i).progress;
 }
 
 // --- What is seen
 
 void WTask::UpdateView() {
-  ShowTrack(Manager().LastTotalPoint);
+  ShowTrack(Tasks().LastTotalPoint);
   for (std::size_t i = 0; i < tasks.size(); ++i) ShowTask(i);
 }
 
@@ -123,7 +121,7 @@ void WTask::ShowTask(std::size_t difficulty) {
   SetText(*row.Find("Task")->Get<Text>(), task.kind.Describe(task.goal, SavedTasks().randomColorsTask));
   row.Find("Points")->Get<Text>()->SetText(std::to_string(TaskManager::DAILY_TASK_POINT.at(difficulty)));
   row.Find("Swap")->SetActive(task.progress < task.goal);
-  ShowProgress(difficulty, Manager().TasksLastPoint[difficulty]);
+  ShowProgress(difficulty, Tasks().TasksLastPoint[difficulty]);
 }
 
 void WTask::ShowProgress(std::size_t difficulty, int progress) {
@@ -151,7 +149,7 @@ void WTask::UpdateTime() {
 Routine<> WTask::Exchange(Ref<SceneObject> part, void (*change)(TaskManager& manager)) {
   refreshing = true;
   co_await TweenAlpha(part, 0, 0.5f).RealTime();
-  if (change) change(Manager());
+  if (change) change(Tasks());
   UpdateView();
   co_await TweenAlpha(part, 1, 0.5f).RealTime();
   refreshing = false;
@@ -161,7 +159,7 @@ Routine<> WTask::Exchange(Ref<SceneObject> part, void (*change)(TaskManager& man
 
 void WTask::OnWindowOpen() {
   for (std::size_t i = 0; i < tasks.size(); ++i) {
-    int& shown = Manager().TasksLastPoint[i];
+    int& shown = Tasks().TasksLastPoint[i];
     const Task task = TaskAt(i);
     if (shown == task.progress) continue;
     TweenValue(this, static_cast<float>(shown), static_cast<float>(task.progress), 0.5f, [this, i](float progress) {
@@ -183,9 +181,9 @@ Routine<> WTask::PlayCompleteTaskAnim(std::size_t difficulty) {
     co_await Seconds(0.15f);
   }
   co_await Seconds(0.5f);
-  TweenValue(this, static_cast<float>(Manager().LastTotalPoint), static_cast<float>(SavedTasks().totalTaskPoint), 1,
+  TweenValue(this, static_cast<float>(Tasks().LastTotalPoint), static_cast<float>(SavedTasks().totalTaskPoint), 1,
              [this](float points) { ShowTrack(static_cast<int>(points)); });
-  Manager().LastTotalPoint = SavedTasks().totalTaskPoint;
+  Tasks().LastTotalPoint = SavedTasks().totalTaskPoint;
 }
 
 void WTask::SendStar(const SceneObject& source) {
@@ -209,12 +207,12 @@ void WTask::ClaimReward(std::size_t index) {
   if (SavedTasks().totalTaskPoint < TaskManager::CHECKPOINT.at(index) || SavedTasks().mainTaskRewardsClaimed[index])
     return;
   const SaveManager::Together together;
-  Core::Instance()->dialogueManager->DialogueEvent("claim_task_reward");
+  Dialogues().DialogueEvent("claim_task_reward");
   SavedTasks().mainTaskRewardsClaimed[index] = true;
   Utilities::AddRegular(Utilities::ParseRegular(SavedTasks().mainTaskRewards[index]), true, prizes[index]->Position());
   SaveManager::SaveGame();
   WrapperClass::LogEvent("Claim DailyTask Reward " + std::to_string(index));
-  ShowPrize(index, Manager().LastTotalPoint);
+  ShowPrize(index, Tasks().LastTotalPoint);
   SceneObject* tick = prizes[index]->Find("Tick");
   tick->SetLocalScale(0);
   TweenScale(tick, 1, 0.5f).Ease(Ease::OutBack);
@@ -228,7 +226,7 @@ void WTask::ShowRefreshConfirmation(int difficulty) {
   };
   const std::string text =
       outside->translate("daily_task_swap_text", "Replace this quest with another one for {0} gems?");
-  Core::Instance()->windowManager->ShowWindow(
+  Windows().ShowWindow(
       "AllScene/WConfirmation",
       WConfirmationData{.title = outside->translate("daily_task_swap_title", "Swap Quest"),
                         .description = Utils::FormatText(text, {std::to_string(TaskManager::REFRESH_COST)}),
@@ -238,9 +236,9 @@ void WTask::ShowRefreshConfirmation(int difficulty) {
 // Paid, swapped and saved before anything moves.
 void WTask::Swap(int difficulty) {
   const SaveManager::Together together;
-  GemsManager& gems = *Core::Instance()->gemsManager;
+  GemsManager& gems = Gems();
   if (!gems.TrySubtract(TaskManager::REFRESH_COST, GemSpending::TaskRefresh, true, "task_refresh")) return;
-  Manager().SwapTask(difficulty);
+  Tasks().SwapTask(difficulty);
   SaveManager::SaveGame();
   StartRoutine(Exchange(tasks[static_cast<std::size_t>(difficulty)], nullptr));
 }
@@ -258,16 +256,16 @@ const HomeButton button(
      .place = HomeButton::Below,
      .order = 10,
      .icon = "tasks",
-     .isWanted = [] { return Manager().Available(); },
+     .isWanted = [] { return Tasks().Available(); },
      .label = [] { return outside->translate("tasks", "Tasks"); },
-     .badge = [] { return Manager().AnyRewardCanClaim() ? "!" : ""; },
+     .badge = [] { return Tasks().AnyRewardCanClaim() ? "!" : ""; },
      .window = "Decor/WTask",
      .pressedAs = "task",
      .model = "Tasks/HomeButton",
-     .refresh = [](SceneObject& button) { button.FindBelow("Done")->SetActive(Manager().anyTaskCompleted); }});
+     .refresh = [](SceneObject& button) { button.FindBelow("Done")->SetActive(Tasks().anyTaskCompleted); }});
 
 void ShowTasks() {
-  if (Manager().ShouldShowWTask()) HomePopUp::Open("Decor/WTask");
+  if (Tasks().ShouldShowWTask()) HomePopUp::Open("Decor/WTask");
 }
 const HomePopUp popUp("tasks", &ShowTasks);
 
