@@ -29,4 +29,8 @@ class DialogueEventData {
   std::vector<DialogueEventDataRow> Rows;
   std::vector<DialogueEventDataRow> ExtensionRows;
   std::map<std::string, bool> AvailableDialogueRoom;
+  bool IsTold(int room) const {
+    const auto story = AvailableDialogueRoom.find("room_" + std::to_string(room));
+    return room < 3 || (story != AvailableDialogueRoom.end() && story->second);
+  }
 };

@@ -23,6 +23,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
+#include "vaza/dialogues/DialogueEventData.h"
 #include "vaza/dialogues/DialogueManager.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
@@ -51,7 +52,8 @@ bool IsListed(const ClientRoomDataRow& room) {
 std::optional<ClientRoomDataRow> WaitingRoom() {
   if (!Utilities::CheckDecorCategoryComplete(CurrentRoom())) return {};
   for (const ClientRoomDataRow& room : ClientRoomData::Instance().AllRows())
-    if (room.RoomType == RoomType::REGULAR && IsListed(room) && !Utilities::CheckDecorCategoryComplete(room.RoomIdx) &&
+    if (room.RoomType == RoomType::REGULAR && IsListed(room) && DialogueEventData::Instance().IsTold(room.RoomIdx) &&
+        !Utilities::CheckDecorCategoryComplete(room.RoomIdx) &&
         Utilities::CheckRequirements(room.RequirementRoom, room.Requirement))
       return room;
   return {};
