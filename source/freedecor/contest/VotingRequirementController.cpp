@@ -107,7 +107,9 @@ void VotingRequirementController::UpdateVotingRequirements() {
     mark->color = isMet ? Color() : Color::Parse("#FFD21F", {});
     row.Find("Count")->Get<Text>()->SetText(std::to_string(std::min(matching, wish.count)) + "/" +
                                             std::to_string(wish.count));
-    row.Find("Lines")->Get<Text>()->SetText(LinesOf(wish));
+    auto* lines = row.Find("Lines")->Get<Text>();
+    lines->SetText(LinesOf(wish));
+    if (Utilities::IsCurrentLanguageArabic()) lines->align = Text::Align::Right;
     row.Get<Button>()->clicked.Add(this, [wish] { OpenShop(wish); });
   });
   submitButton->PutLast();
