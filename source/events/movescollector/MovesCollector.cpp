@@ -51,7 +51,16 @@ bool MovesCollector::IsOpen() const {
   return IsAnyEventAvailable() && SaveManager::publicData().currentLevelPlayed >= UNLOCK_LEVEL;
 }
 
+void MovesCollector::PayLeft() {
+  const PrivateData& player = SaveManager::privateData();
+  if (player.movesCollectorResetDate.IsUnset() || player.movesCollectorResetDate > outside->now()) return;
+  const std::vector<Target> targets = Targets();
+  for (std::size_t i = 0; i < std::min(targets.size(), player.movesCollectorClaimList.size()); ++i)
+    if (player.movesCollectorCurrentMovesCount >= targets[i].moves) Claim(i, targets[i].rewards);
+}
+
 void MovesCollector::CheckResetCondition() {
+  PayLeft();
   if (!IsAnyEventAvailable()) return;
   PrivateData& player = SaveManager::privateData();
   auto& claims = player.movesCollectorClaimList;

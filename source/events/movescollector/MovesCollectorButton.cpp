@@ -90,7 +90,7 @@ void MovesCollectorButton::OnButtonClick() {
 // --- The won level: the basket fills, and what it gives has to be claimed before the player goes on
 
 static Routine<> ShowWin() {
-  if (MovesCollector::Instance().movesLeft <= 0) co_return;
+  if (MovesCollector::Instance().movesLeft <= 0 && !MovesCollector::Instance().ShouldShowWindow()) co_return;
   FieldEvents::TakePersonsPlace();
   EventPanel& panel = EventPanel::Instance();
   panel.TweenInItem();
