@@ -1,6 +1,9 @@
 #include "session/ProfileAssistant.h"
 
+#include <utility>
+
 #include "board/levels/LevelData.h"
+#include "economy/boosters/AmuletsManager.h"
 #include "engine/Classes.h"
 #include "engine/Log.h"
 #include "events/leveloftheday/LevelOfTheDay.h"
@@ -72,6 +75,10 @@ void ProfileAssistant::OnFirstFrame() {
 
 void ProfileAssistant::GiveUpLevel(const std::string& reason) {
   Log::Error("[ProfileAssistant] The level can't be played: " + reason);
+  LevelData& level = *LevelData::Instance();
+  for (const BoosterDataRow& row : std::exchange(level.paidBoosters, {}))
+    Amulets().IncreaseCurrentAmuletOwned(row.Idx, 1);
+  level.usedBoosterID.clear();
   LevelKind::Current().giveBack();
   // The scene's change waits for the field before it ends.
   *SessionAssistant::fieldCreated = true;

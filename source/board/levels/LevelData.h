@@ -19,6 +19,7 @@ class LevelData final : public Singleton<LevelData> {
   BuildConfig::LevelType CurrentLevelType = BuildConfig::LevelType::Normal;
   int currentLevelFailCount = 0;
   std::vector<BoosterDataRow> usedBoosterID;
+  std::vector<BoosterDataRow> paidBoosters;  // of these, those that were taken from the player's stock
   BuildConfig levelDetails;
 
   int CurrentLevelCount() const { return levelDetails.levelCount; }
