@@ -57,7 +57,11 @@ void DecorShopManager::Describe(Fields& f) {
   f.Operation<&DecorShopManager::OnButtonClick>("OnButtonClick", this);
 }
 
-void DecorShopManager::OnEnable() { Screen::changed.Add(this, &DecorShopManager::ShowDecorIconBubble); }
+void DecorShopManager::OnEnable() {
+  Screen::changed.Add(this, [this] {
+    if (isBubbleShow) ShowDecorIconBubble();
+  });
+}
 
 // No level would ever start while bubbles leave that nobody moves any more.
 void DecorShopManager::OnDisable() {
