@@ -30,6 +30,7 @@ void WDailyBonus::Describe(Fields& f) {
 
 void WDailyBonus::OnFirstFrame() {
   cards.emplace();
+  dealt = outside->now();
   for (std::size_t i = 0; i < cardItems.size(); ++i)
     cardItems[i]->Get<Button>()->clicked.Add(this, [this, i] { OnCardClick(i); });
   HideButtons();
@@ -127,7 +128,7 @@ void WDailyBonus::ClaimPrizes() {
     Utilities::AddRegular(won, true, infoText->object->Position(),
                           totalAdsWatched == 0 ? Utilities::RewardTags{"daily_bonus_reward"}
                                                : Utilities::RewardTags{"daily_bonus_ads_reward", {1, 2}});
-    lastClaim = outside->now();
+    lastClaim = dealt;  // those of a new day come, too
     SaveManager::SaveGame();
   }
   WrapperClass::LogEvent("Claim DailyLogin");

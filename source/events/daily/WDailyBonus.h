@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/DateTime.h"
 #include "events/daily/DailyCards.h"
 #include "shell/windows/WindowBase.h"
 
@@ -41,5 +42,6 @@ class WDailyBonus final : public WindowBase {
   std::vector<std::size_t> revealedCardIdx;
   int clickCount = 1;  // cards that may still be turned
   int totalAdsWatched = 0;
+  DateTime dealt;
   bool prizeClaimed = false;
 };
