@@ -10,6 +10,7 @@
 #include "board/Slot.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
+#include "session/FieldAssistant.h"
 #include "session/rules/ColoredBackground.h"
 #include "session/rules/ControlAssistant.h"
 #include "session/rules/GuideHand.h"
@@ -55,7 +56,8 @@ void MatchChainRule::Control(bool isBegan, bool isPress, bool isOverUI, Vector2 
 // --- The chain
 
 void MatchChainRule::StartFillingStack() {
-  if (!SessionInfo::IsIn(PlayingMode::Wait) || releasing) return;
+  const bool isPlacingBooster = FieldAssistant::main && FieldAssistant::main->isAddingHeadStartBooster;
+  if (!SessionInfo::IsIn(PlayingMode::Wait) || releasing || isPlacingBooster) return;
   slot_stack.clear();
   filling = true;
   stackColor = ItemColor::Unknown;
