@@ -8,6 +8,7 @@
 #include "engine/Random.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
 #include "foundation/Stock.h"
 #include "freedecor/FreeDecorData.h"
@@ -241,5 +242,7 @@ void FreeDecorData::StoreAllContestDecorItem() {
   bool hasAny = false;
   for (FreeDecorSaveData& piece : Owned())
     if (piece.freeDecorRoom > 0) hasAny |= std::exchange(piece.hasPlaced, false);
-  if (hasAny) SaveManager::SaveGame();
+  if (!hasAny) return;
+  RecordMirror::NoteRepair();  // nobody has moved them
+  SaveManager::SaveGame();
 }
