@@ -112,6 +112,7 @@ void VotingService::ListRoom() const {
   row.ClientSprite = contest->characterName;
   row.ClientName = "Contest";
   row.Desc = "";
+  row.RequirementVersion = row.RequirementVersionHuawei = contest->androidVersion;
   list.ClientSprites["free_decor_client_bg_1"] = pictures.at(contest->bgName);
   rooms.push_back(row);
 }

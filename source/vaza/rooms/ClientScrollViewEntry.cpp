@@ -96,7 +96,7 @@ void ClientScrollViewCell::OnEnterRoomClick() {
   const bool knowsHome =
       DialogueEventData::Instance().Rows.empty() || Dialogues().IsDialogueShown(DialogueID::Game_Opening);
   if (isThere && knowsHome) return Windows().CloseActiveWindow();
-  if (!IsOpen()) return;
+  if (!IsOpen() || (Contest() && !clientData.CheckGameVersion())) return;
   Dialogues().DialogueEvent("change_room_button_clicked");
   EnterRoom();
 }
