@@ -247,10 +247,11 @@ void SeasonalManager::BeginRoom() {
   SaveManager::SaveGame();
 }
 
-// The first season of its kind begins with an empty purse.
+// The first season of its kind begins with an empty purse. It is emptied as soon as the season is announced: coupons
+// are won and sold from its first second on, also in a level that began before.
 void SeasonalManager::Join() {
-  if (!isAnySeasonAvailable()) return;
-  initialized = true;
+  if (!seasonalData || TimeLeft() <= 0 || !IsNewEnough()) return;
+  initialized = isAnySeasonAvailable();
   PrivateData& data = SaveManager::privateData();
   if (data.seasonalProgress.contains(currentSeasonType)) return;
   const SaveManager::Together together;
