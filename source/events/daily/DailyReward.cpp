@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/CooldownManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Days.h"
 #include "foundation/EventBus.h"
@@ -28,8 +29,13 @@ int DueDays(const DailyRewardItem& reward) { return std::min(ElapsedDays(reward)
 
 std::string Texts(const DailyRewardItem& reward, int times) {
   std::string text;
-  for (const RegularData& one : Utilities::ParseRegular(reward.reward))
-    text += (text.empty() ? "" : ", ") + std::to_string(one.amount * times) + " " + Utilities::GetIcon(one.texture);
+  for (const RegularData& one : Utilities::ParseRegular(reward.reward)) {
+    const int amount = one.amount * times;
+    const std::string shown = !IsPeriod(one.type) ? std::to_string(amount)
+                              : amount < 60       ? Utilities::GetDurationText(amount)
+                                                  : CooldownManager::GetCooldownTextFromTimeLeft(amount * 60.);
+    text += (text.empty() ? "" : ", ") + shown + " " + Utilities::GetIcon(one.texture);
+  }
   return text;
 }
 
