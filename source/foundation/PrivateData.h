@@ -170,6 +170,7 @@ struct PrivateData {
   std::string currentVotingId;
   bool hasVote = false;  // carried
   bool hasBoughtFreeDecorFirstItem = false;
+  bool hasFirstFurniture = false;
   OrderedMap<std::string, bool> hasBoughtFreeDecorFreeItem;  // by number of the category
   DateTime timeToShowFreeDecorPromo;
   int voteCountToday = 0;

@@ -60,7 +60,7 @@ void FreeDecorSceneController::ShowRoom() {
     TellWhoDesigned();
   }
   FreeDecorData::Instance()->LoadPicturesOf(roomIdx);
-  if (OwnedFurniture().empty()) GiveSomeFreeDecorToPlayer();
+  if (OwnedFurniture().empty() && !SaveManager::privateData().hasFirstFurniture) GiveSomeFreeDecorToPlayer();
   for (const FreeDecorSaveData& piece : OwnedFurniture())
     if (piece.freeDecorRoom == roomIdx && piece.hasPlaced) PlaceDecor(piece.uniqueId);
 }
@@ -76,6 +76,7 @@ void FreeDecorSceneController::GiveSomeFreeDecorToPlayer() {
         cheapest = &row;
     if (cheapest) FreeDecorData::CreateNewDecor(*cheapest);
   }
+  SaveManager::privateData().hasFirstFurniture = true;  // who sells them gets no others
   RecordMirror::NoteRepair();  // nobody has bought them
   SaveManager::SaveGame();
 }
