@@ -185,7 +185,8 @@ void AccountFlow::AskFirst(const RecordChoice& choice, Callback<> enter) {
                                       .posButtonText = outside->translate("continue", "Continue"),
                                       .negButtonText = outside->translate("cancel", "Cancel"),
                                       .posAction = enter,
-                                      .negAction = {this, &AccountFlow::StayOutside}});
+                                      .negAction = {this, &AccountFlow::StayOutside},
+                                      .closeableByPressingBack = false});
                 }});
 }
 
