@@ -1,6 +1,7 @@
 #include "session/boosters/FieldBoosters.h"
 
 #include "board/GameStatus.h"
+#include "board/SessionInfo.h"
 #include "board/Slot.h"
 #include "board/levels/LevelData.h"
 #include "developer/TestingManager.h"
@@ -14,6 +15,7 @@
 #include "session/FieldAssistant.h"
 #include "session/boosters/BoosterPlacement.h"
 #include "session/boosters/QuestJar.h"
+#include "session/rules/LevelRule.h"
 
 template struct Registered<FieldBoosters>;
 
@@ -109,4 +111,5 @@ Routine<> FieldBoosters::Summon(std::vector<std::string> requests, Callback<> on
   co_await Finish(run);
   onComplete();
   FieldAssistant::main->isAddingHeadStartBooster = false;
+  SessionInfo::current->rule->SetMode(PlayingMode::Matching, false);  // groups show anew what they make
 }
