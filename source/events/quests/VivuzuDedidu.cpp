@@ -82,8 +82,7 @@ void VivuzuDedidu::ShowStep(int step) {
     mark->Rect()->anchoredPosition.y += betweenShelves * static_cast<float>(step);
   ScrollToPosition(step, 0);
   const SeasonalManager* season = &Season();
-  seasonalBubbleContainerRT->SetActive(step < QuestManagerV2::TotalStep(quest) - 1 &&
-                                       Season().IsActiveAndCanClaim("monday"));
+  seasonalBubbleContainerRT->SetActive(Season().IsActiveAndCanClaim("monday"));
   seasonalBubbleContainerRT->GetBelow<Text>()->SetText("<sprite name=seasonal_coupon> x" +
                                                        std::to_string(season->MONDAY_FUNDAY_REWARD));
 }
