@@ -36,7 +36,15 @@ const std::array<LevelKind, 3> kinds{{
      .pay = [] { EventBypass::Instance().ReduceBypass(1, true); },
      .giveBack = [] { EventBypass::Instance().RechargeBypass(1); },
      .countLoss = &WeeklyEvent::FailLevel,
-     .loss = [] { return LevelKind::Loss{"broken_bypass", "giveup_event_desc", "You will lose a ticket"}; },
+     .loss =
+         [] {
+           const WeeklyEvent::Event* trail = WeeklyEvent::Instance().currentActiveEvent();
+           const bool fallsBack = trail && EventBypass::Instance().CurrentBypass() == 0 &&
+                                  trail->CurrentLevel() > trail->CurrentCheckPoint();
+           return fallsBack ? LevelKind::Loss{"broken_bypass", "giveup_last_ticket_desc",
+                                              "You will lose your last ticket, and return to the pin behind you."}
+                            : LevelKind::Loss{"broken_bypass", "giveup_event_desc", "You will lose a ticket"};
+         },
      .window = "AllScene/WWeeklyEvent",
      .leadsBack = [] { return true; }},
 

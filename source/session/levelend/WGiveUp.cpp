@@ -1,9 +1,11 @@
 #include "session/levelend/WGiveUp.h"
 
+#include "board/levels/LevelData.h"
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/Text.h"
+#include "events/quests/QuestManagerV2.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
 #include "session/LevelKind.h"
@@ -21,10 +23,22 @@ void WGiveUp::Describe(Fields& f) {
   f.Operation<&WGiveUp::OnButtonClicked>("OnButtonClicked", this);
 }
 
+// The weekday's quest counts the level as lost, too.
+static std::string QuestLoss() {
+  using Quest = QuestManagerV2::QuestType;
+  const QuestManagerV2& quests = QuestManagerV2::Instance();
+  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return {};
+  if (quests.CurrentStep(Quest::DivevidUzaziruvu) > 0)
+    return "\n" + outside->translate("give_up_cookies", "Your cookie jar will be empty.");
+  if (quests.CurrentStep(Quest::VivuzuDedidu) > 0)
+    return "\n" + outside->translate("give_up_jar", "You fall back one booster jar.");
+  return {};
+}
+
 void WGiveUp::OnFirstFrame() {
   const LevelKind::Loss loss = LevelKind::Current().loss();
   heartImg->sprite = Core::Instance()->PictureOf(loss.picture);
-  descText->SetText(outside->translate(loss.key, loss.fallback));
+  descText->SetText(outside->translate(loss.key, loss.fallback) + QuestLoss());
   Utilities::CheckArabicMultiline(descText);
 }
 
