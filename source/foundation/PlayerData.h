@@ -47,6 +47,7 @@ struct PlayerData {
   std::vector<std::string> recordedOrders;  // of purchases, whoever plays now; until they are confirmed
 
   // --- Levels and sessions
+  bool hasBegunLevel = false;  // it is paid, and neither won nor given up
   int consecutiveFailCount = 0;
   std::vector<int> weeklyEventFailCount;  // for each level of the weekend
   int todayTotalSession = 0;

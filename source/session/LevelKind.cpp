@@ -1,6 +1,7 @@
 #include "session/LevelKind.h"
 
 #include <array>
+#include <utility>
 
 #include "board/levels/LevelData.h"
 #include "economy/lives/LifeManager.h"
@@ -61,4 +62,15 @@ const std::array<LevelKind, 3> kinds{{
 
 const LevelKind& LevelKind::Current() {
   return kinds[static_cast<std::size_t>(LevelData::Instance()->CurrentLevelType)];
+}
+
+void LevelKind::Begin() {
+  const SaveManager::Together together;
+  Current().pay();
+  SaveManager::playerData().hasBegunLevel = true;
+  SaveManager::SaveGame();
+}
+
+void LevelKind::End() {
+  if (std::exchange(SaveManager::playerData().hasBegunLevel, false)) SaveManager::SaveGame();
 }

@@ -5,6 +5,10 @@
 struct LevelKind {
   // Of the level that is being played.
   static const LevelKind& Current();
+  // Pays for a try of it. Home tells who leaves the game before its end that it's lost.
+  static void Begin();
+  // It is won, given up or can't be played.
+  static void End();
 
   // --- A try
   bool (*hasTry)();

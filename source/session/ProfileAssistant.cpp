@@ -80,6 +80,7 @@ void ProfileAssistant::GiveUpLevel(const std::string& reason) {
     Amulets().IncreaseCurrentAmuletOwned(row.Idx, 1);
   level.usedBoosterID.clear();
   LevelKind::Current().giveBack();
+  LevelKind::End();
   // The scene's change waits for the field before it ends.
   *SessionAssistant::fieldCreated = true;
   StartRoutine(GoHome());

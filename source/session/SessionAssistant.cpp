@@ -222,7 +222,7 @@ void SessionAssistant::RestartLevel() { StartRoutine(RestartOnceAtRest()); }
 Routine<> SessionAssistant::RestartOnceAtRest() {
   co_await Until(&CPanel::AtRest);
   if (Core::Instance()->isLoadingScene) co_return;
-  LevelKind::Current().pay();
+  LevelKind::Begin();
   if (Utilities::ToLower(SaveManager::publicData().country) == "us") WrapperClass::LogEvent("US_player_start_level");
   Core::Instance()->LoadScene(SceneID::Match3Scene);
 }
@@ -257,6 +257,7 @@ void SessionAssistant::RemoveSession() {
   if (FieldAssistant::main) FieldAssistant::main->RemoveField();
   Project::ClearDelegates();
   SessionInfo::RemoveSavedSession();
+  LevelKind::End();
   if (SessionInfo::current) SessionInfo::current->isPlaying = false;
   ISlotContent::gravityLockers->Clear();
   ISlotContent::targetCollectionLockers->Clear();

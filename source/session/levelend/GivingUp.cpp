@@ -1,9 +1,7 @@
 #include "session/levelend/GivingUp.h"
 
-#include "board/SessionInfo.h"
 #include "board/levels/LevelData.h"
 #include "developer/TestingManager.h"
-#include "engine/Preferences.h"
 #include "foundation/Outside.h"
 #include "foundation/RecordMirror.h"
 #include "foundation/SaveManager.h"
@@ -30,6 +28,7 @@ void GivingUp::Confirm(bool declinedMoves) {
   const bool isTesting = TestingManager::TESTING_BUILD();
   const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
   LevelKind::Current().countLoss();
+  LevelKind::End();
   if (isNormal && !declinedMoves) SaveManager::privateData().oneShotFailed = true;
   RecordMirror::NoteDeed();  // a lost level counts for the day's tasks, too
   SaveManager::SaveGame();
@@ -40,10 +39,10 @@ void GivingUp::Confirm(bool declinedMoves) {
   Open(isTesting ? "Decor/WHeadStartBooster" : "Game/WRetryLevel");
 }
 
-// A level that nobody ended is still saved when the game starts anew. It was paid for, and series end with it.
+// A level that nobody ended was paid for, and series end with it.
 static void TellOfLeftLevel() {
-  if (Preferences::GetText(SessionInfo::sessionSaveKey).empty()) return;
-  SessionInfo::RemoveSavedSession();
+  if (!SaveManager::playerData().hasBegunLevel) return;
+  LevelKind::End();
   Windows().ShowInfo(
       {.message = outside->translate("left_level", "The last level was left before its end, so it counts as lost.")});
 }

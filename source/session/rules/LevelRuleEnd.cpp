@@ -11,6 +11,7 @@
 #include "services/WrapperClass.h"
 #include "session/FieldAssistant.h"
 #include "session/FieldEvents.h"
+#include "session/LevelKind.h"
 #include "session/SessionAssistant.h"
 #include "session/levelend/AttemptReport.h"
 #include "session/levelend/LevelEndScreen.h"
@@ -79,6 +80,8 @@ void LevelRule::CountWin() {
   if (std::exchange(isWinCounted, true)) return;
   SessionInfo::current->settings.allowsToSave = false;  // the bonus is no level that somebody left
   SessionInfo::RemoveSavedSession();
+  const SaveManager::Together together;
+  LevelKind::End();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
   Feature::Tell(&Feature::Moments::onLevelWon);
   if (LevelData::Instance()->CurrentLevelType == LevelType::Normal) CountNormalWin();

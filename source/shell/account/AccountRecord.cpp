@@ -108,7 +108,8 @@ void BeginAnew(PlayerData& player, const Parts& copy) {
 
 void Take(PlayerData& player, const Parts& copy, const RecordChoice& choice) {
   if (choice.owner != RecordChoice::Owner::Account) BeginAnew(player, copy);
-  *SaveManager::shouldSyncData = false;  // it told of the record that was here
+  player.hasBegunLevel = false;
+  *SaveManager::shouldSyncData = false;  // both told of the record that was here
   SaveManager::PopulateSaveData(copy.privateJson, copy.publicJson, copy.socialJson);
   *SaveManager::shouldSyncData |= SaveManager::ModifyLoadedVariables(player);
   // Older games tell none; and what the operators have taken away is known, so that nobody is asked about it.

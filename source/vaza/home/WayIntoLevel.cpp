@@ -39,7 +39,7 @@ Routine<> WayIntoLevel::Go() {
 
   LowerSign();
   co_await While([this] { return garden->IsTweening(); });
-  LevelKind::Current().pay();
+  LevelKind::Begin();
   const bool isInAHurry = co_await TapWithin(1);
   const std::vector<Ref<SceneObject>> curtain{veil->object, sign->object, garden->object};
   const auto raiseCurtain = [curtain] {
