@@ -11,6 +11,7 @@
 #include "events/seasonal/SeasonalManager.h"
 #include "foundation/Days.h"
 #include "foundation/Outside.h"
+#include "foundation/RecordMirror.h"
 #include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
@@ -80,6 +81,7 @@ void LevelOfTheDay::CompleteLevel() {
   PrivateData& player = SaveManager::privateData();
   Utilities::AddRegular(rewardsList, false, {}, {.freeCollectionType = "lotd_reward"});
   player.levelofthedayComplete = true;
+  RecordMirror::NoteDeed(RecordMirror::Deed::Work);
   player.levelofthedayHasPlayedGame = false;
   ++player.levelOfTheDayConsecutiveWin;
   const auto& data = RemoteEvents().remoteEventData;
