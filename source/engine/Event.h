@@ -77,6 +77,9 @@ class Event {
   }
   template <class Owner>
   void Insert(Owner* owner, std::string key, std::function<void(Args...)> call) {
+    // Those of removed objects go before the list grows.
+    if (!raising && listeners.size() == listeners.capacity())
+      std::erase_if(listeners, [](auto& listener) { return !listener->owner; });
     listeners.push_back(std::make_shared<Listener>(Listener{Ref<Object>(owner), std::move(key), std::move(call)}));
   }
   void Clean() {
