@@ -62,6 +62,7 @@ TEST_CASE_FIXTURE(Player,
   GivingUp::Confirm(true);
   CHECK_FALSE(record.oneShotFailed);
   record.currentAmulet[4] = 1;
+  player.publicData.currentLevelPlayed = 28;
   GivingUp::Confirm(false);
   CHECK(IsOpen("WUseBoosterOffer"));
   CHECK(level.usedBoosterID.size() == 1);

@@ -4,6 +4,7 @@
 
 #include "engine/EnumNames.h"
 #include "foundation/Outside.h"
+#include "foundation/Requirements.h"
 #include "foundation/SaveManager.h"
 #include "foundation/kit/Collections.h"
 #include "shell/language/RightToLeft.h"
@@ -55,6 +56,7 @@ const BoosterDataRow* LevelData::CheckUseBoosterOffer() const {
   const BoosterDataRow* dearest = nullptr;
   for (const BoosterDataRow& row : BoosterData::Rows())
     if (row.Type == "HeadStartBooster" && Utils::Get(owned, static_cast<std::size_t>(row.Idx)) > 0 &&
+        Utilities::CheckRequirements(SaveManager::publicData().currentRoom, row.Requirements) &&
         (!dearest || row.Price > dearest->Price))
       dearest = &row;
   return dearest;
