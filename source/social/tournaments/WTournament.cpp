@@ -62,7 +62,11 @@ void WTournament::OnFirstFrame() {
   if (!tournament || !tournament->myTournamentData) return CloseWindow();
   check->SetActive(SaveManager::privateData().showTournamentPopUp);
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
-  Leaderboards::Fetch(Leaderboards::LastMonth(), titles, {});
+  Leaderboards::Fetch(Leaderboards::LastMonth(), titles,
+                      {this, [this](std::optional<LeaderboardData>) {
+                         if (rankingPage->IsActive() && firstRank->object->IsActive()) ShowPlayers(*firstRank, *row);
+                         if (resultPage->IsActive()) ShowPlayers(*resultFirst, *resultRow);
+                       }});
   Notifications().SubscribeTopic(Constants::PUSH_TOURNAMENT_START);
   enterButton->refused.Add(this, &WTournament::ExplainEntry);
   Repeat(this, 0, 1, [this] { UpdateTimer(); }).RealTime();
