@@ -102,7 +102,10 @@ void AccountClient::Begin(bool mayBeNew) {
                                       }});
 }
 
+// The session stays with the address that it had: a name may lead elsewhere next time, so the cloud there proves itself
+// at each start.
 void AccountClient::GoOnWith(const Session& session) {
+  if (!session.realm.empty()) realm = session.realm;
   Take(session);
   Keep();
   StateChanged();

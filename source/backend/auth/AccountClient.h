@@ -75,7 +75,9 @@ class AccountClient final : public Object {
   void End(const std::string& secret) const;
   void Forget();
 
-  const std::string address, realm, key;
+  const std::string address;
+  std::string realm;
+  const std::string key;
   int asking = 0;  // for an account
   bool isSignedIn = false;
   bool isNew = false;
