@@ -125,7 +125,7 @@ TEST_CASE_FIXTURE(Game, "a package is remembered only for what could be read") {
                            {"assets/decor_data_7.json", R"([{"_RoomIdx": 7, "_Category": "Tree"}])"},
                            {"assets/dialogue_detail_data.json", R"({"room_3": true})"},
                            {"assets/decor_data_-1.json", "[]"},
-                           {"assets/client_data.json", R"([{"_RoomIdx": -1}])"},
+                           {"assets/client_data.json", R"([{"_RoomIdx": -2}])"},
                            {"assets/decor_data_8.json", R"([{"_CategoryIdx": 1}, {"_CategoryIdx": -5}])"},
                            {"assets/decor_data_9.json", R"([{"_Requirements": ["decor_bought:NEW_ROOM-Sofa > x"]}])"},
                            {"assets/seasonal_client_data.json", R"([{"_Requirement": ["inf,0"]}])"},

@@ -199,6 +199,7 @@ std::optional<StoredBundle> TakeFurniture(const std::string& name, const std::st
 std::optional<StoredBundle> TakeRooms(const std::string& name, const std::string& json) {
   std::vector<ClientRoomDataRow> rows;
   if (!DataTable::Parse(name, json, rows)) return {};
+  std::erase_if(rows, [](const ClientRoomDataRow& row) { return row.RoomIdx == -1; });  // only announced
   for (const ClientRoomDataRow& row : rows)
     if (row.RoomIdx < 0) throw std::out_of_range("no such room");
   ClientRoomData::Instance().Merge(rows);
