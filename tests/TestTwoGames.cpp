@@ -22,9 +22,12 @@ const char* const question =
     "You played on two devices, and neither knew of the other. Only one game can go on: level {0} from this device, or "
     "level {1} from the other?";
 
-std::string Asked(int here, int there) {
-  std::string text = Utilities::Replace(question, "{0}", std::to_string(here));
-  return Utilities::Replace(text, "{1}", std::to_string(there));
+std::string Asked(const std::string& here, const std::string& there) {
+  return Utilities::Replace(Utilities::Replace(question, "{0}", here), "{1}", there);
+}
+std::string Asked(int here, int there) { return Asked(std::to_string(here), std::to_string(there)); }
+std::string With(int level, int furniture) {
+  return std::to_string(level) + " (furniture: " + std::to_string(furniture) + ")";
 }
 
 // A device's owner stands before the title.
@@ -94,7 +97,7 @@ TEST_CASE_FIXTURE(Household, "Who played all week on the train and at home choos
     {
       Visit saturday(cloud, tablet);
       saturday.GoHome();
-      saturday.pilot.See("Message", Asked(level + 10, level + 13));
+      saturday.pilot.See("Message", Asked(With(level + 10, pieces + 3), With(level + 13, pieces)));
       // The battery ends, and nothing has been chosen.
     }
     level += isTablets ? 10 : 13;

@@ -37,9 +37,9 @@ std::string Fill(const char* key, const char* text, const std::string& first, co
 // The level, and what tells the two apart where that is the same.
 std::string NameOf(const Game& game, const Game& other) {
   const std::string level = std::to_string(game.level);
-  if (game.level != other.level) return level;
   if (game.furniture != other.furniture)
     return Fill("level_and_furniture", "{0} (furniture: {1})", level, std::to_string(game.furniture));
+  if (game.level != other.level) return level;
   return Fill("level_and_age", "{0} (played {1} ago)", level, CooldownManager::GetCooldownTextFromTimeLeft(game.age));
 }
 
