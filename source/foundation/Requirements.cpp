@@ -171,10 +171,10 @@ const std::map<std::string_view, Test> tests{
 bool HoldsOneOf(int room, const std::vector<std::string>& alternatives) {
   bool holds = false;
   for (const std::string& alternative : alternatives) {
-    Log::Warning("requirement2: " + alternative);
+    Log::Debug("requirement2: " + alternative);
     if (Utilities::CheckRequirements(room, alternative)) holds = true;
   }
-  Log::Warning(std::string("result???: ") + (holds ? "True" : "False"));
+  Log::Debug(std::string("result???: ") + (holds ? "True" : "False"));
   return holds;
 }
 
