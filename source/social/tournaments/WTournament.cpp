@@ -86,6 +86,7 @@ WTournament::View WTournament::ViewNow() const {
 }
 
 void WTournament::UpdateTimer() {
+  if (tournament->IsTournamentEnded() && !tournament->HasRoom()) return CloseWindow();  // no result will come
   const auto tell = [this](const char* key, const char* fallback, double seconds) {
     SetText(*timeLeft, Utilities::InReadingOrder({outside->translate(key, fallback), " ",
                                                   CooldownManager::GetCooldownTextFromTimeLeft(seconds)}));
