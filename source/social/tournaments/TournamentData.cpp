@@ -116,7 +116,15 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   if (!HasRoom()) return FetchParticipantsCount(onComplete);
   SettleJoining();
   FetchParticipantsCount();
-  LoadRoom(onComplete);
+  // Levels may have been won while the cloud couldn't be reached.
+  const PlayerData& player = SaveManager::playerData();
+  int& points = myTournamentData->progress;
+  if (player.race != MyPath() || player.racePoints <= points || !IsTournamentOnGoing()) return LoadRoom(onComplete);
+  points = player.racePoints;
+  const std::string total = std::to_string(points);
+  BackendManager::UpdateData(
+      {{MyPath() + "/progress", total}, {RoomPath() + "/" + outside->userId() + "/progress", total}},
+      {this, [this, onComplete](const Failure&) { LoadRoom(onComplete); }});
 }
 
 // Once for each race, as soon as its room is known: the answer to joining may have been lost.

@@ -111,7 +111,11 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
     if (addBonus) points += GetBonusPointValue(points);
     mine.progress += points;
     AddEntry(values, *tournament);
-    if (tournament->HasRoom()) tournament->UpdateMyTournamentDataProgress(points);
+    if (tournament->HasRoom()) {
+      tournament->UpdateMyTournamentDataProgress(points);
+      SaveManager::playerData().race = tournament->MyPath();
+      SaveManager::playerData().racePoints = mine.progress;
+    }
 
     if (points <= 0) continue;
     if (HasUnlocked(tournament->settings)) wonPoints = points;
