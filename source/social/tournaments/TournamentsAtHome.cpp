@@ -207,6 +207,11 @@ void Follow() {
   for (const auto& tournament : tournaments->GetAllTournamentData()) Read(*tournament);
 }
 
-const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow});
+// What another device has won meanwhile is read before anything is added to it.
+void ReadAnew() {
+  for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->myTournamentData.reset();
+}
+
+const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow, .onRecordReplaced = &ReadAnew});
 
 }  // namespace
