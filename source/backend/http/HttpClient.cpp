@@ -11,6 +11,7 @@
 #include "engine/Classes.h"
 #include "engine/Clock.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 #include "engine/WhileHidden.h"
 
 template struct Registered<HttpClient>;
@@ -62,6 +63,7 @@ struct HttpClient::State {
   Callback<std::string, std::string> onEvent;
   Callback<> onEnd;
   std::string unread;  // of the stream
+  std::string lastFault;  // is told once
   std::deque<std::pair<std::string, std::string>> events;
 
   ~State() {
@@ -129,6 +131,7 @@ void HttpClient::Start(Transfer& transfer) {
   curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(handle, CURLOPT_DNS_CACHE_TIMEOUT, -1L);  // who has proved to be a known cloud stays the one asked
   curl_easy_setopt(handle, CURLOPT_TCP_KEEPALIVE, 1L);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, connectMilliseconds);
   if (request.method != "GET") {
@@ -308,6 +311,8 @@ void HttpClient::DeliverEvents() {
     state->onEvent(name, state->stream->trouble.answer.value_or(data));
   }
   if (!state->stream || !state->stream->isDone) return;
+  if (const std::string& why = state->stream->answer.error; why != std::exchange(state->lastFault, why) && !why.empty())
+    Log::Warning("[HttpClient] " + state->stream->request.address + ": " + why);
   const Callback<> onEnd = state->onEnd;
   CloseStream();
   onEnd();
