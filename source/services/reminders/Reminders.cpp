@@ -9,6 +9,7 @@
 #include "events/RemoteEventManager.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/daily/FortuneWheel.h"
+#include "events/daily/LoginBonus.h"
 #include "events/movescollector/MovesCollector.h"
 #include "events/quests/QuestManagerV2.h"
 #include "events/weekend/EventBypass.h"
@@ -56,6 +57,8 @@ Moments LoginBonusWaits() {
   if (!HasWon(5) || !outside->isServerTimeKnown() ||
       SaveManager::privateData().lastLoginBonusIncrease >= outside->now())
     return {};
+  constexpr int levelOfCards = 28;  // before that only the login bonus waits, and not each day
+  if (!HasWon(levelOfCards) && LoginBonus::NextDay() > SaveManager::privateData().totalLoginDays + 1) return {};
   return {day + 8 * hour - 1 - SecondsOfDay(outside->now())};
 }
 template <int days>
@@ -149,7 +152,9 @@ Moments DoorWaits() {
   const CalendarEventManager& calendar = AdventCalendar();
   const DateTime next = outside->now().Date().AddDays(1);
   constexpr int lastDoor = 24;
-  if (!calendar.initialized || !calendar.HasStarted() || calendar.HasEnded() || next.Day() > lastDoor) return {};
+  if (!calendar.initialized || !calendar.HasUnlocked() || !calendar.HasStarted() || calendar.HasEnded() ||
+      next.Day() > lastDoor)
+    return {};
   return {From(next.AddHours(14))};
 }
 
