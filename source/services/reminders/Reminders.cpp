@@ -69,7 +69,7 @@ Moments After() {
 Moments LivesAreFull() {
   const LifeManager& lives = LifeManager::Instance();
   if (lives.IsFull()) return {};
-  return {lives.GetFullLiveTimeLeft() + std::max(lives.GetInfiniteLiveTimeLeft(), 0.0)};
+  return {lives.GetFullLiveTimeLeft()};
 }
 Moments WheelTurns() {
   const FortuneWheel& wheel = FortuneWheel::Instance();
