@@ -21,6 +21,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/widgets/PrizeBox.h"
 #include "shell/windows/WInfo.h"
+#include "shell/windows/WindowController.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/LevelStar.h"
 
@@ -92,6 +93,7 @@ void WOpenStarBox::OfferAd() {
 
 void WOpenStarBox::AdsGranted() {
   hasWatchedAds = true;
+  Controller()->closableByPressingBack = false;  // nobody watches a film for nothing
   SceneObject& cell = *cells.back();
   auto* icon = cell.Find("Icon")->Get<Image>();
   Tweens::Kill(icon->object);
