@@ -11,6 +11,8 @@
 #include "engine/Random.h"
 #include "events/daily/FortuneWheel.h"
 #include "foundation/Outside.h"
+#include "foundation/RewardTexts.h"
+#include "foundation/Rewards.h"
 #include "foundation/SaveManager.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
@@ -150,8 +152,20 @@ void TaskManager::EndWhatIsOver() {
   // The ends may have been set while the clock was ahead.
   tasks.mainTaskEndDate = std::min(tasks.mainTaskEndDate, now.Date().AddDays(trackDays));
   tasks.dailyTaskEndDate = std::min(tasks.dailyTaskEndDate, now.Date().AddDays(1));
-  if (tasks.mainTaskEndDate <= now) return StartOverTask();
+  if (tasks.mainTaskEndDate <= now) {
+    const SaveManager::Together together;
+    if (Available()) PayLeft();
+    return StartOverTask();
+  }
   if (tasks.dailyTaskEndDate <= now) ResetAllDailyTask();
+}
+
+// Prizes that were reached and not taken: the track may end in a level, or while the player is away.
+void TaskManager::PayLeft() const {
+  const TaskData& tasks = *Saved();
+  for (std::size_t i = 0; i < CHECKPOINT.size(); ++i)
+    if (tasks.totalTaskPoint >= CHECKPOINT[i] && !tasks.mainTaskRewardsClaimed.at(i))
+      Utilities::AddRegular(Utilities::ParseRegular(tasks.mainTaskRewards[i]), true);
 }
 
 void TaskManager::StartOverTask() {

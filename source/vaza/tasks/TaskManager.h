@@ -50,6 +50,7 @@ class TaskManager final : public Component {
     Status status;
     int goal;
   };
+  void PayLeft() const;
   static std::vector<std::string> GetMainTaskRewards(const std::string& previousGrandReward);
   static std::vector<Status> GetExcludeTasks(int difficulty, bool isSwap);
   static Task GetRandomTask(int difficulty, const std::vector<Status>& excluded);

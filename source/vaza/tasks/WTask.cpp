@@ -139,7 +139,7 @@ void WTask::UpdateTime() {
                             {TimeLeft(SavedTasks().dailyTaskEndDate)}));
   if (refreshing) return;
   if (SavedTasks().mainTaskEndDate <= outside->now()) {
-    StartRoutine(Exchange(track, [](TaskManager& manager) { manager.StartOverTask(); }));
+    StartRoutine(Exchange(track, [](TaskManager& manager) { manager.EndWhatIsOver(); }));
     StartRoutine(Exchange(day, nullptr));
   } else if (SavedTasks().dailyTaskEndDate <= outside->now()) {
     StartRoutine(Exchange(day, [](TaskManager& manager) { manager.ResetAllDailyTask(); }));
