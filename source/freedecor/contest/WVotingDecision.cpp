@@ -111,6 +111,8 @@ namespace {
 void OnSent(const std::string& votingId, bool hasArrived) {
   WindowManager& windows = Windows();
   const VotingSetting* contest = VotingService::Instance()->Find(votingId);
+  // Midnight was quicker: the votes don't count any more, but they were made.
+  if (contest && contest->PhaseNow() != Phase::VOTING) hasArrived = true;
   if (!hasArrived || !contest)
     return void(windows.ShowInfo({.title = outside->translate("error", "Error"),
                                   .message = outside->translate("vote_fail_choice", "Failed sending your choices")}));
