@@ -33,7 +33,7 @@ const std::array<LevelKind, 3> kinds{{
      .window = "Decor/WMoreLives",
      .leadsBack = [] { return false; }},
 
-    {.hasTry = [] { return EventBypass::Instance().CurrentBypass() > 0; },
+    {.hasTry = [] { return WeeklyEvent::Instance().ShouldShowWindow() && EventBypass::Instance().CurrentBypass() > 0; },
      .pay = [] { EventBypass::Instance().ReduceBypass(1, true); },
      .giveBack = [] { EventBypass::Instance().RechargeBypass(1); },
      .countLoss = &WeeklyEvent::FailLevel,

@@ -30,6 +30,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/widgets/RewardView.h"
+#include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -61,7 +62,11 @@ void WeeklyEventWindow::Describe(Fields& f) {
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
-  if (IsOver()) return CloseWindow();
+  // Who comes from one of its levels hears why there is no other.
+  if (IsOver()) {
+    CloseWindow();
+    return void(Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")}));
+  }
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::WeeklyEvent;
   ShowTrail();
   ShowDeal();
