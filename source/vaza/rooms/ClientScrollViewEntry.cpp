@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
+#include "events/seasonal/SeasonalManager.h"
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
@@ -41,6 +42,7 @@ void ClientScrollViewCell::OnButtonClick(std::string_view name) {
 namespace {
 
 std::string WhatOpensSeason() {
+  if (Season().hasUnlocked()) return Season().CountdownText();  // it has yet to begin
   constexpr int level = 30;
   return Utilities::InReadingOrder(
       {outside->translate("unlock_at_game_level", "Unlock at game level"), " ", std::to_string(level)});
