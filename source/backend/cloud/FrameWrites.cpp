@@ -81,10 +81,18 @@ const DateTime* MakeRecordNewest() {
 
 }  // namespace
 
+// What was done before the record knew of works, by which others know it, too.
+void SeedWorks(RecordMirror::Deed deed) {
+  PlayerData& player = SaveManager::playerData();
+  const std::int64_t before = player.privateData.lastSavedDate.UnixMilliseconds();
+  if (deed == RecordMirror::Deed::Work && player.works.empty() && before > 0) player.works["older"] = before;
+}
+
 // Nobody overtakes a device that is known to be ahead, except by what nobody gives up unasked.
 void FrameWrites::BeforeSave() {
   using RecordMirror::Deed;
   auto [values, deed] = RecordMirror::Take();
+  SeedWorks(deed);
   if (deed == Deed::Work || (deed == Deed::Small && !AccountRecord::IsBehind()))
     values.emplace_back(MakeRecordNewest());
   PlayerData& player = SaveManager::playerData();
