@@ -224,6 +224,12 @@ TEST_CASE_FIXTURE(Fixture, "the shop lists what can be bought now") {
   CHECK(ShopRules::NextEnd() < 0);
 }
 
+TEST_CASE_FIXTURE(Fixture, "a daily reward of endless hearts tells how long they last") {
+  const DailyRewardItem hearts{.id = "daily_life", .count = 7, .max = 7, .reward = {"15 infinite_life"}};
+  CHECK(DailyReward::GetDailyRewardString(hearts) == "15m <sprite name=\"infinite_life\">");
+  CHECK(DailyReward::GetRewardLeftString(hearts) == "1h 45m <sprite name=\"infinite_life\">");
+}
+
 TEST_CASE_FIXTURE(Fixture, "a daily reward pays each day that passed, once, and goes with its last") {
   DateTime now(2026, 3, 1, 12);
   outside->now = [&] { return now; };
