@@ -88,6 +88,28 @@ TEST_CASE_FIXTURE(Winter, "bombs of won levels give coupons only during a season
   CHECK(Player().totalSeasonalCurrency == 7);
 }
 
+TEST_CASE_FIXTURE(Winter, "a level that began within the season brings its coupons, also when that ends meanwhile") {
+  Hear();
+  GameStatus::Instance().CurrentSessionStatus()[Status::generate_keys] = 7;
+  Season().hasLevelBegun = true;
+  Clock::SetUtcNow(DateTime(2027, 1, 8));
+  Season().AddVoucherFromDestroyedBooster();
+  CHECK(Player().totalSeasonalCurrency == 7);
+  CHECK(Season().TryClaimReward("monday", false));
+  CHECK(Player().totalSeasonalCurrency == 37);
+}
+
+TEST_CASE_FIXTURE(Winter, "the purse is emptied when the season is announced, and coupons bought in its first second stay") {
+  Clock::SetUtcNow(DateTime(2026, 12, 24, 12));
+  Hear();
+  CHECK(Player().totalSeasonalCurrency == 0);
+  Clock::SetUtcNow(DateTime(2026, 12, 25));
+  Player().totalSeasonalCurrency = 3000;
+  Hear();
+  Season().OnRecordReplaced();
+  CHECK(Player().totalSeasonalCurrency == 3000);
+}
+
 TEST_CASE_FIXTURE(Winter, "a new season's room gives its gifts again, also after New Year only once") {
   Player().prestigeRewardClaimed.resize(13);
   Player().prestigeRewardClaimed[SeasonalManager::ROOM] = {true, true, true};
