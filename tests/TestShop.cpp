@@ -173,6 +173,7 @@ TEST_CASE_FIXTURE(Fixture, "what one player paid isn't given to the next one, th
 TEST_CASE_FIXTURE(Fixture, "a monthly pass that comes late gives its gems, and points as a member has them") {
   Player().purchasedIAPs.push_back({"s_gems", DateTime(2026, 1, 1)});
   Player().pointSpent = 20;
+  CHECK(Purchases().GetPoints(*ShopData::Find("monthly_pass")) == 100);  // what the card promises
   StoreService::Instance()->purchased({"monthly_pass", "late", outside->now()});
   Purchases().HandleFailedPurchase("monthly_pass", 1);
   Windows().CloseActiveWindow();
