@@ -294,6 +294,17 @@ TEST_CASE_FIXTURE(Week, "what was reached on Friday is paid once when that is ov
     GoTo(Saturday);
     for (int visit = 0; visit < 2; ++visit) Feature::Tell(&Feature::Moments::onHomeVisit);
   }
+  SUBCASE("at home, with the moves of a level that began before") {
+    collector.AddMovesCount(collector.Targets()[2].moves - collector.currentMovesCount() - 7);
+    Feature::Tell(&Feature::Moments::onFieldMade);
+    GoTo(Saturday);
+    SessionInfo::current = std::make_shared<SessionInfo>();
+    SessionInfo::current->moveLeftBeforeBonus = 7;
+    Feature::Tell(&Feature::Moments::beforeWinCounts);
+    CHECK(Player().privateData.movesCollectorCurrentMovesCount == collector.Targets()[2].moves);
+    Feature::Tell(&Feature::Moments::onHomeVisit);
+    CHECK(collector.IsClaimed(2));
+  }
   SUBCASE("by a win") {
     GoTo(NextFriday);
     for (int win = 0; win < 2; ++win) collector.AddMovesCount(1);

@@ -140,10 +140,9 @@ bool MovesCollector::ShouldShowWindow() const {
 
 void MovesCollector::AddMovesCount(int moves) {
   CheckResetCondition();
-  const int before = currentMovesCount();
-  PrivateData& player = SaveManager::privateData();
-  player.movesCollectorCurrentMovesCount = std::min(before + moves, LastTarget());
-  movesLeft = player.movesCollectorCurrentMovesCount - before;
+  int& count = SaveManager::privateData().movesCollectorCurrentMovesCount;
+  const int before = std::exchange(count, std::min(count + moves, LastTarget()));
+  movesLeft = IsOpen() ? count - before : 0;
   SaveManager::SaveGame();
 }
 
@@ -166,15 +165,23 @@ void OnHomeVisit() {
   Collector().CheckResetCondition();
 }
 
-// Who reaches its level by this win takes part from the next one on.
+RunState<bool> hasLevelBegunOnFriday;
+void OnFieldMade() {
+  Collector().CheckResetCondition();
+  *hasLevelBegunOnFriday = Collector().IsOpen();
+}
+
+// Who reaches its level by this win takes part from the next one on. Moves that midnight overtook count, too: home then
+// pays what they reach.
 void OnWin() {
   Collector().CheckResetCondition();
-  if (Collector().IsOpen() && !Collector().IsAllClaimed())
+  if ((Collector().IsOpen() || *hasLevelBegunOnFriday) && !Collector().IsAllClaimed())
     Collector().AddMovesCount(SessionInfo::current->moveLeftBeforeBonus);
 }
 
 const Feature movesCollectorFeature("moves collector", {.onHomeVisit = &OnHomeVisit,
                                                         .onRecordReplaced = [] { Collector().CheckResetCondition(); },
-                                                        .beforeWinCounts = &OnWin});
+                                                        .beforeWinCounts = &OnWin,
+                                                        .onFieldMade = &OnFieldMade});
 
 }  // namespace

@@ -35,7 +35,7 @@ class WeeklyEventWindow final : public WindowBase, public IBlockClick {
   void ExplainTokens() const;
   void Buy();
   void OfferAd();
-  void AdsGranted();
+  static void AdsGranted(const Ref<WeeklyEventWindow>& window);
 
   Ref<SceneObject> trail, progressPointGO, firstCheckPoint, secondCheckPoint;
   std::vector<Ref<SceneObject>> rewardGO;  // the chests, by tier
