@@ -64,16 +64,20 @@ void WeeklyEventWindow::Describe(Fields& f) {
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
-  // Who comes from one of its levels hears why there is no other.
-  if (IsOver()) {
-    CloseWindow();
-    return void(Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")}));
-  }
+  if (IsOver()) return TellOfEnd();
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::WeeklyEvent;
   ShowTrail();
   ShowDeal();
   timeContainerRT->SetActive(false);
   Repeat(this, 0, 1, [this] { UpdateView(); }).RealTime();
+}
+
+// Whoever comes from one of its levels hears why there is no other, unless that has earned a chest: it opens by itself.
+void WeeklyEventWindow::TellOfEnd() {
+  CloseWindow();
+  const WeeklyEvent::Event* weekend = WeeklyEvent::Instance().currentActiveEvent();
+  if (!weekend || !weekend->HasLeftChest())
+    Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")});
 }
 
 void WeeklyEventWindow::OnWindowOpen() {

@@ -21,6 +21,7 @@ class WeeklyEventWindow final : public WindowBase, public IBlockClick {
   static constexpr int IAP_PURCHASE_LIMIT = 1;
 
  private:
+  void TellOfEnd();
   // --- Once: the trail doesn't change while the window is open
   void ShowTrail();
   void ShowChest(SceneObject& chest, std::size_t tier);
