@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "events/calendar/CalendarEventManager.h"
 #include "events/seasonal/SeasonalManager.h"
+#include "foundation/Days.h"
 #include "foundation/EventBus.h"
 #include "foundation/EventBusData.h"
 #include "foundation/EventBusType.h"
@@ -146,6 +147,11 @@ TEST_CASE_FIXTURE(Winter, "each morning in December a door of the calendar opens
   at(2027, 12, 3);
   CHECK(calendar.ShouldShow());
   calendar.Claim(2);
+  // The film for yesterday's door ends after midnight: today's has one, too.
+  calendar.OnRewardVideoWatched(1);
+  CHECK(Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds));
+  calendar.OnRewardVideoWatched(2);
+  CHECK_FALSE(Days::IsNewSince(Player().lastTimeClaimCalendarEventBonusAds));
   CHECK(Player().calendarEventRewardClaimed[0]);
   CHECK_FALSE(Player().calendarEventRewardClaimed[1]);
 

@@ -9,6 +9,6 @@
 namespace LatePrizes {
 
 // The caller notes in the same save that they were paid.
-void Pay(const std::vector<RegularData>& prizes, const Utilities::RewardTags& tags = {});
+void Pay(const std::vector<RegularData>& prizes, const Utilities::RewardTags& tags);
 
 }  // namespace LatePrizes

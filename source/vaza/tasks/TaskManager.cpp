@@ -165,7 +165,7 @@ void TaskManager::PayLeft() const {
   const TaskData& tasks = *Saved();
   for (std::size_t i = 0; i < CHECKPOINT.size(); ++i)
     if (tasks.totalTaskPoint >= CHECKPOINT[i] && !tasks.mainTaskRewardsClaimed.at(i))
-      LatePrizes::Pay(Utilities::ParseRegular(tasks.mainTaskRewards[i]));
+      LatePrizes::Pay(Utilities::ParseRegular(tasks.mainTaskRewards[i]), {.freeCollectionType = "daily_task_reward"});
 }
 
 void TaskManager::StartOverTask() {
