@@ -100,7 +100,7 @@ TEST_CASE_FIXTURE(Winter, "a level that began within the season brings its coupo
   CHECK(Player().totalSeasonalCurrency == 37);
 }
 
-TEST_CASE_FIXTURE(Winter, "the purse is emptied when the season is announced, and coupons bought in its first second stay") {
+TEST_CASE_FIXTURE(Winter, "the purse is emptied when the season is announced, before any coupons are sold") {
   Clock::SetUtcNow(DateTime(2026, 12, 24, 12));
   Hear();
   CHECK(Player().totalSeasonalCurrency == 0);

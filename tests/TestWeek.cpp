@@ -284,7 +284,7 @@ TEST_CASE_FIXTURE(Week, "in midnight's first second yesterday's tries aren't sol
   CHECK(Windows().CurrentActiveWindow());
 }
 
-TEST_CASE_FIXTURE(Week, "what was reached on Friday is paid once when that is over, at home or by the next Friday's win") {
+TEST_CASE_FIXTURE(Week, "what was reached on Friday and not taken is paid once, when that is over") {
   GoTo(Friday);
   MovesCollector& collector = MovesCollector::Instance();
   collector.AddMovesCount(collector.Targets()[1].moves);

@@ -16,9 +16,8 @@ RunState<std::vector<RegularData>> unseenPrizes;
 void ShowLatePrizes() {
   if (unseenPrizes->empty()) return;
   HomePopUp::Open("Decor/WClaimGift",
-                  WClaimGiftData{.description = outside->translate("late_prizes",
-                                                                   "The event is over, and these prizes were still "
-                                                                   "waiting for you."),
+                  WClaimGiftData{.description = outside->translate(
+                                     "late_prizes", "Time is up, but these prizes were still waiting for you."),
                                  .rewards = std::exchange(*unseenPrizes, {}),
                                  .title = outside->translate("congratulations", "Congratulations")});
 }

@@ -26,7 +26,7 @@ class VivuzuDedidu final : public QuestWidget {
   Ref<ScrollView> scrollRect;
   Ref<SceneObject> jarTemplate, arrowGO, wheelGO;
   Ref<SceneObject> seasonalBubbleContainerRT;
-  Ref<SceneObject> testing;  // buttons
+  Ref<SceneObject> testing;                          // buttons
   std::vector<Ref<SceneObject>> boostersContainers;  // the jars, lowest first
   int shownStep = 0;                                 // where arrow and wheel stand
 };
