@@ -57,9 +57,11 @@ void Pay(const std::string& id) {
   const int days = DueDays(item);
   item.count -= days;
   item.lastClaim = outside->now();
-  const std::vector<RegularData> rewards = Utilities::ParseRegular(item.reward);
+  std::vector<RegularData> rewards = Utilities::ParseRegular(item.reward);
   if (item.count <= 0) All().erase(id);
-  for (int i = 0; i < days; ++i) Utilities::AddRegular(rewards, true, {}, {.freeCollectionType = "daily_reward"});
+  for (int i = 0; i < days; ++i) Utilities::AddRegular(rewards, false, {}, {.freeCollectionType = "daily_reward"});
+  for (RegularData& reward : rewards) reward.UpdateAmount(reward.amount * days);
+  Utilities::ShowGain(rewards);
   SaveManager::SaveGame();
 }
 
