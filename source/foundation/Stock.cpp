@@ -18,7 +18,7 @@ constexpr int maxLives = 5;
 
 // A number of the record, which stops at the greatest one.
 template <class Number>
-Stock Balance(Number PrivateData::*balance) {
+Stock Balance(Number PrivateData::* balance) {
   const auto change = [=](double by) {
     SaveManager::privateData().*balance = static_cast<Number>(
         std::min<double>(SaveManager::privateData().*balance + by, std::numeric_limits<int>::max()));
@@ -30,7 +30,7 @@ Stock Balance(Number PrivateData::*balance) {
 }
 
 // The end of a period, which a reward puts off by some minutes.
-Stock Period(DateTime PrivateData::*end) {
+Stock Period(DateTime PrivateData::* end) {
   Stock stock;
   stock.add = [=](const RegularData& reward) { Periods::Prolong(end, reward.amount); };
   return stock;
