@@ -258,6 +258,42 @@ struct Racer : Winner {
 
 }  // namespace
 
+TEST_CASE("The points of a level count once, whatever is lost on the way") {
+  struct Case {
+    const char* what;
+    HttpClient::Trouble trouble;
+    bool restarts;
+  };
+  const std::string id = "tournament_20260302";
+  for (const Case& row : {Case{"the game ended before the cloud heard of them", {.isLost = true}, true},
+                          Case{"the answer was lost", {.answerIsLost = true}, true},
+                          Case{"the connection comes back", {.isLost = true}, false}}) {
+    CAPTURE(row.what);
+    TurnTo(DateTime(2026, 3, 2, 12));
+    Racer racer;
+    racer.Load();
+    racer.Win();
+    REQUIRE(Racer::Join(id) == 200);
+    auto race = racer.Load();
+    *HttpClient::trouble = [&row](const HttpRequest& request) {
+      return request.method == "PATCH" ? row.trouble : HttpClient::Trouble{};
+    };
+    racer.Win();
+    SaveManager::SaveGame();
+    Game::Frames(0.5f);
+    const int points = race->myTournamentData->progress;
+    CHECK(points == 500);
+    *HttpClient::trouble = {};
+    if (row.restarts)
+      racer.Restart(), race = racer.Load();
+    else
+      Game::Frames(31);
+    CHECK(race->myTournamentData->progress == points);
+    CHECK(CloudGame::Read(race->MyPath() + "/progress") == points);
+    CHECK(CloudGame::Read(race->RoomPath() + "/" + outside->userId() + "/progress") == points);
+  }
+}
+
 static bool RingsForRace() {
   return std::ranges::any_of(Reminders::All(), [](const LocalNotificationData& reminder) {
     return reminder.id == static_cast<int>(LocalNotificationID::Tournament24HrLeft);
@@ -463,6 +499,51 @@ int Sum(const std::vector<std::string>& rewards, std::string_view kind) {
 }
 
 }  // namespace
+
+// One level, while the cloud hears nothing of races.
+static void WinUnheard() {
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    return HttpClient::Trouble{.isLost = request.body.find("/progress") != std::string::npos};
+  };
+  ++SaveManager::publicData().currentLevelPlayed;
+  Racer::Win();
+  SaveManager::SaveGame();
+  Game::Frames(0.5f);
+  *HttpClient::trouble = {};
+}
+
+TEST_CASE("What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
+  TurnTo(DateTime(2026, 3, 9, 12));
+  Twice player;
+  player.Open(0);
+  REQUIRE(Racer::Join(Twice::id) == 200);
+  Twice::Load();
+  WinUnheard();
+  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 0);
+  player.devices[0].Close(false);
+  player.Open(1);
+  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 500);
+  Racer::Win();
+  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 1000);
+}
+
+TEST_CASE("Prizes that points have reached without a connection are paid after the race, too") {
+  TurnTo(DateTime(2026, 3, 9, 12));
+  Twice player;
+  player.Open(0);
+  REQUIRE(Racer::Join(Twice::id) == 200);
+  Twice::Load();
+  WinUnheard();
+  player.devices[0].Close(false);
+  TurnTo(DateTime(2026, 3, 11, 0, 5));
+  player.Open(0);
+  const double coins = SaveManager::privateData().totalCoins;
+  REQUIRE(Twice::Race()->Rank() > 0);
+  CHECK(TournamentPrizes::IsStepDue(*Twice::Race()));
+  Twice::ClaimNextStep();
+  Game::Frames(0.5f);
+  CHECK(SaveManager::privateData().totalCoins > coins);
+}
 
 TEST_CASE("A tournament takes its price once and pays each prize once, whatever is lost, killed or tapped again") {
   const char* wanted = std::getenv("SEQUENCES");

@@ -209,7 +209,7 @@ void Follow() {
 
 // What another device has won meanwhile is read before anything is added to it.
 void ReadAnew() {
-  for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->myTournamentData.reset();
+  for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->Outdate();
 }
 
 const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow, .onRecordReplaced = &ReadAnew});
