@@ -525,6 +525,7 @@ TEST_CASE("What one device couldn't tell of a race, the next one does, and adds 
   CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 500);
   Racer::Win();
   CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 1000);
+  player.devices[1].Close(false);
 }
 
 TEST_CASE("Prizes that points have reached without a connection are paid after the race, too") {
@@ -543,6 +544,7 @@ TEST_CASE("Prizes that points have reached without a connection are paid after t
   Twice::ClaimNextStep();
   Game::Frames(0.5f);
   CHECK(SaveManager::privateData().totalCoins > coins);
+  player.devices[0].Close(false);
 }
 
 TEST_CASE("A tournament takes its price once and pays each prize once, whatever is lost, killed or tapped again") {
