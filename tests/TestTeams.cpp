@@ -13,9 +13,12 @@
 #include "engine/TextInput.h"
 #include "engine/World.h"
 #include "foundation/GlobalPanelType.h"
+#include "shell/LoadingPlaceholder.h"
 #include "shell/TimeManager.h"
+#include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/friends/UserData.h"
 #include "social/teams/TeamChatController.h"
 #include "social/teams/TeamManager.h"
 
@@ -243,6 +246,20 @@ TEST_CASE("A team is paid for, also when its form was closed before the cloud an
   Game::Frames(1);
   CHECK(OurTeam().IsLeader());
   CHECK(SaveManager::privateData().totalCoins == 500);
+}
+
+TEST_CASE("A placeholder lies over the picture of a player who is still being read, or can't be") {
+  TeamGame game;
+  TeamGame::Join(TeamGame::FindTeam(true));
+  const auto isWaiting = [] { return World::Find<LoadingPlaceholder>() != nullptr; };
+  auto* view = Templates::Make("Common/Player")->Get<PlayerView>();
+  for (const auto& [id, seconds] : {std::pair(OurTeam().MyTeamInfo().leader, 0.3f), {std::string("nobody"), 11.f}}) {
+    CAPTURE(id);
+    view->Show(std::make_shared<UserData>(id));
+    CHECK(isWaiting());
+    Game::Frames(seconds);
+    CHECK_FALSE(isWaiting());
+  }
 }
 
 TEST_CASE("Two players of one team hear and see each other") {

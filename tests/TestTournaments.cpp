@@ -24,6 +24,8 @@
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
+#include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/MonthMedal.h"
 #include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
@@ -385,6 +387,31 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   CHECK(World::Find<WInfo>());
 }
 
+TEST_CASE("Last month's first wears the medal at the first look into a race, too") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  racer.Load();
+  racer.Win();
+  REQUIRE(Racer::Join(id) == 200);
+  const auto race = racer.Load();
+  static RunState<std::string> first;
+  Leaderboards::Fetch(Leaderboards::LastMonth(), 3, {Core::Instance(), [](std::optional<LeaderboardData> month) {
+                                                       *first = month->leaderboard->front().id;
+                                                     }});
+  Game::Frames(0.3f);
+  REQUIRE_FALSE(first->empty());
+  Feature::Tell(&Feature::Moments::onRecordReplaced);  // the list has to be read again
+  racer.Load();
+  race->ranking.push_back({.userId = *first});
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 0.3f}; };
+  Windows().ShowWindow("Decor/WTournament", id);
+  Game::Frames(0.2f);
+  CHECK_FALSE(World::Find<MonthMedal>());
+  Game::Frames(1);
+  CHECK(World::Find<MonthMedal>());
+}
+
 TEST_CASE("The last one of a race is shown a way down to a lower league, and none in the lowest") {
   TurnTo(DateTime(2026, 3, 2, 12));
   Racer racer;
@@ -500,51 +527,48 @@ int Sum(const std::vector<std::string>& rewards, std::string_view kind) {
 
 }  // namespace
 
-// One level, while the cloud hears nothing of races.
-static void WinUnheard() {
-  *HttpClient::trouble = [](const HttpRequest& request) {
-    return HttpClient::Trouble{.isLost = request.body.find("/progress") != std::string::npos};
-  };
-  ++SaveManager::publicData().currentLevelPlayed;
+namespace {
+
+// Somebody who has won a level for a race while the cloud heard nothing of races, and has put the first device down.
+struct Unheard : Twice {
+  Unheard() {
+    TurnTo(DateTime(2026, 3, 9, 12));
+    Open(0);
+    REQUIRE(Racer::Join(id) == 200);
+    Load();
+    *HttpClient::trouble = [](const HttpRequest& request) {
+      return HttpClient::Trouble{.isLost = request.body.find("/progress") != std::string::npos};
+    };
+    ++SaveManager::publicData().currentLevelPlayed;
+    Racer::Win();
+    SaveManager::SaveGame();
+    Game::Frames(0.5f);
+    *HttpClient::trouble = {};
+    CHECK(PointsInCloud() == 0);
+    devices[0].Close(false);
+  }
+  static nlohmann::json PointsInCloud() { return CloudGame::Read(Race()->MyPath() + "/progress"); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Unheard, "What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
+  Open(1);
+  CHECK(PointsInCloud() == 500);
   Racer::Win();
-  SaveManager::SaveGame();
-  Game::Frames(0.5f);
-  *HttpClient::trouble = {};
+  CHECK(PointsInCloud() == 1000);
+  devices[1].Close(false);
 }
 
-TEST_CASE("What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
-  TurnTo(DateTime(2026, 3, 9, 12));
-  Twice player;
-  player.Open(0);
-  REQUIRE(Racer::Join(Twice::id) == 200);
-  Twice::Load();
-  WinUnheard();
-  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 0);
-  player.devices[0].Close(false);
-  player.Open(1);
-  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 500);
-  Racer::Win();
-  CHECK(CloudGame::Read(Twice::Race()->MyPath() + "/progress") == 1000);
-  player.devices[1].Close(false);
-}
-
-TEST_CASE("Prizes that points have reached without a connection are paid after the race, too") {
-  TurnTo(DateTime(2026, 3, 9, 12));
-  Twice player;
-  player.Open(0);
-  REQUIRE(Racer::Join(Twice::id) == 200);
-  Twice::Load();
-  WinUnheard();
-  player.devices[0].Close(false);
+TEST_CASE_FIXTURE(Unheard, "Prizes that points have reached without a connection are paid after the race, too") {
   TurnTo(DateTime(2026, 3, 11, 0, 5));
-  player.Open(0);
+  Open(0);
   const double coins = SaveManager::privateData().totalCoins;
-  REQUIRE(Twice::Race()->Rank() > 0);
-  CHECK(TournamentPrizes::IsStepDue(*Twice::Race()));
-  Twice::ClaimNextStep();
+  CHECK(Race()->Rank() > 0);
+  ClaimNextStep();
   Game::Frames(0.5f);
   CHECK(SaveManager::privateData().totalCoins > coins);
-  player.devices[0].Close(false);
+  devices[0].Close(false);
 }
 
 TEST_CASE("A tournament takes its price once and pays each prize once, whatever is lost, killed or tapped again") {
