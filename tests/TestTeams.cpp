@@ -292,6 +292,25 @@ TEST_CASE("Two players of one team hear and see each other") {
   CHECK(Game::Until(isSaid));
   CHECK(manager.IsOnline(id));
   CHECK(manager.OnlineMembers() == 2);
+
+  // A heart counts as given though the first answer is lost.
+  ask("POST", "/functions/AskTeamLives", "{}");
+  const auto wish = [&] {
+    for (const TeamChat& line : manager.ThisSessionTeamChatData())
+      if (line.type == ChatType::RequestLives && line.userId == id) return line.chatId;
+    return std::string();
+  };
+  REQUIRE(Game::Until([&] { return !wish().empty(); }));
+  static RunState<int> requests;
+  static RunState<std::optional<std::string>> fault;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isHeart = request.address.ends_with("SendTeamLives");
+    return HttpClient::Trouble{.answerIsLost = isHeart && (*requests)++ == 0};
+  };
+  manager.SendLives(wish(), {&manager, [](std::string text) { *fault = text; }});
+  CHECK(Game::Until([] { return fault->has_value(); }));
+  CHECK(*fault == "");
+  CHECK(*requests == 2);
 }
 
 TEST_CASE("Who is sent away while the window is open is told so, and who leaves isn't") {
