@@ -552,7 +552,8 @@ struct Unheard : Twice {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Unheard, "What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
+TEST_CASE_FIXTURE(Unheard,
+                  "What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
   Open(1);
   CHECK(PointsInCloud() == 500);
   Racer::Win();

@@ -22,8 +22,8 @@ template struct Registered<TournamentListItem>;
 
 void TournamentListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("badge", badge)("rank", rank)("face", face)("frame", frame);
-  f("crown", crown)("room", room)("playerName", playerName)("lastTitle", lastTitle)("target", target)("progress", progress);
-  f("league", league)("arrow", arrow)("prize", prize);
+  f("crown", crown)("playerName", playerName)("lastTitle", lastTitle)("target", target)("progress", progress);
+  f("league", league)("arrow", arrow)("prize", prize)("room", room);
 }
 
 void TournamentListItem::Show(const TournamentData& tournament, const UserTournamentData& participant) {
