@@ -162,6 +162,7 @@ TEST_CASE("Nobody writes what isn't theirs, and a refused write leaves nothing")
       {"theo", "DELETE", "tournament/race/players/THEO", "", 403},
       {"theo", "PUT", "tournament/race/players/THEO/progress", "\"many\"", 403},
       {"theo", "PUT", "tournament/race/players/THEO/progress/x", "1", 403},
+      {"theo", "PUT", "tournament/race/players/THEO/progress", "2", 403},  // another device has won more
       {"theo", "PUT", "tournament/race/players/MIRA/progress", "0", 403},
       {"theo", "PUT", "tournament/settings/THEO", "{}", 403},
       {"theo", "PUT", "tournament/settings/players/THEO/progress", "1", 403},

@@ -13,9 +13,12 @@
 #include "engine/TextInput.h"
 #include "engine/World.h"
 #include "foundation/GlobalPanelType.h"
+#include "shell/LoadingPlaceholder.h"
 #include "shell/TimeManager.h"
+#include "shell/widgets/PlayerView.h"
 #include "shell/windows/WInfo.h"
 #include "shell/windows/WindowManager.h"
+#include "social/friends/UserData.h"
 #include "social/teams/TeamChatController.h"
 #include "social/teams/TeamManager.h"
 
@@ -245,6 +248,20 @@ TEST_CASE("A team is paid for, also when its form was closed before the cloud an
   CHECK(SaveManager::privateData().totalCoins == 500);
 }
 
+TEST_CASE("A placeholder lies over the picture of a player who is still being read, or can't be") {
+  TeamGame game;
+  TeamGame::Join(TeamGame::FindTeam(true));
+  const auto isWaiting = [] { return World::Find<LoadingPlaceholder>() != nullptr; };
+  auto* view = Templates::Make("Common/Player")->Get<PlayerView>();
+  for (const auto& [id, seconds] : {std::pair(OurTeam().MyTeamInfo().leader, 0.3f), {std::string("nobody"), 11.f}}) {
+    CAPTURE(id);
+    view->Show(std::make_shared<UserData>(id));
+    CHECK(isWaiting());
+    Game::Frames(seconds);
+    CHECK_FALSE(isWaiting());
+  }
+}
+
 TEST_CASE("Two players of one team hear and see each other") {
   CloudFixture cloud;
   const CloudSocket guest(cloud.port);
@@ -275,6 +292,25 @@ TEST_CASE("Two players of one team hear and see each other") {
   CHECK(Game::Until(isSaid));
   CHECK(manager.IsOnline(id));
   CHECK(manager.OnlineMembers() == 2);
+
+  // A heart counts as given though the first answer is lost.
+  ask("POST", "/functions/AskTeamLives", "{}");
+  const auto wish = [&] {
+    for (const TeamChat& line : manager.ThisSessionTeamChatData())
+      if (line.type == ChatType::RequestLives && line.userId == id) return line.chatId;
+    return std::string();
+  };
+  REQUIRE(Game::Until([&] { return !wish().empty(); }));
+  static RunState<int> requests;
+  static RunState<std::optional<std::string>> fault;
+  *HttpClient::trouble = [](const HttpRequest& request) {
+    const bool isHeart = request.address.ends_with("SendTeamLives");
+    return HttpClient::Trouble{.answerIsLost = isHeart && (*requests)++ == 0};
+  };
+  manager.SendLives(wish(), {&manager, [](std::string text) { *fault = text; }});
+  CHECK(Game::Until([] { return fault->has_value(); }));
+  CHECK(*fault == "");
+  CHECK(*requests == 2);
 }
 
 TEST_CASE("Who is sent away while the window is open is told so, and who leaves isn't") {

@@ -24,6 +24,8 @@
 #include "shell/windows/WindowManager.h"
 #include "social/inbox/MailManager.h"
 #include "social/inbox/Presents.h"
+#include "social/leaderboard/Leaderboards.h"
+#include "social/leaderboard/MonthMedal.h"
 #include "social/tournaments/TournamentCounter.h"
 #include "social/tournaments/TournamentManager.h"
 #include "social/tournaments/TournamentPrizes.h"
@@ -258,6 +260,42 @@ struct Racer : Winner {
 
 }  // namespace
 
+TEST_CASE("The points of a level count once, whatever is lost on the way") {
+  struct Case {
+    const char* what;
+    HttpClient::Trouble trouble;
+    bool restarts;
+  };
+  const std::string id = "tournament_20260302";
+  for (const Case& row : {Case{"the game ended before the cloud heard of them", {.isLost = true}, true},
+                          Case{"the answer was lost", {.answerIsLost = true}, true},
+                          Case{"the connection comes back", {.isLost = true}, false}}) {
+    CAPTURE(row.what);
+    TurnTo(DateTime(2026, 3, 2, 12));
+    Racer racer;
+    racer.Load();
+    racer.Win();
+    REQUIRE(Racer::Join(id) == 200);
+    auto race = racer.Load();
+    *HttpClient::trouble = [&row](const HttpRequest& request) {
+      return request.method == "PATCH" ? row.trouble : HttpClient::Trouble{};
+    };
+    racer.Win();
+    SaveManager::SaveGame();
+    Game::Frames(0.5f);
+    const int points = race->myTournamentData->progress;
+    CHECK(points == 500);
+    *HttpClient::trouble = {};
+    if (row.restarts)
+      racer.Restart(), race = racer.Load();
+    else
+      Game::Frames(31);
+    CHECK(race->myTournamentData->progress == points);
+    CHECK(CloudGame::Read(race->MyPath() + "/progress") == points);
+    CHECK(CloudGame::Read(race->RoomPath() + "/" + outside->userId() + "/progress") == points);
+  }
+}
+
 static bool RingsForRace() {
   return std::ranges::any_of(Reminders::All(), [](const LocalNotificationData& reminder) {
     return reminder.id == static_cast<int>(LocalNotificationID::Tournament24HrLeft);
@@ -347,6 +385,31 @@ TEST_CASE("Who is let into a race but hears nothing of its room is told so") {
   Game::Frames(22);
   CHECK_FALSE(World::Find<WTournament>());
   CHECK(World::Find<WInfo>());
+}
+
+TEST_CASE("Last month's first wears the medal at the first look into a race, too") {
+  TurnTo(DateTime(2026, 3, 2, 12));
+  Racer racer;
+  const std::string id = "tournament_20260302";
+  racer.Load();
+  racer.Win();
+  REQUIRE(Racer::Join(id) == 200);
+  const auto race = racer.Load();
+  static RunState<std::string> first;
+  Leaderboards::Fetch(Leaderboards::LastMonth(), 3, {Core::Instance(), [](std::optional<LeaderboardData> month) {
+                                                       *first = month->leaderboard->front().id;
+                                                     }});
+  Game::Frames(0.3f);
+  REQUIRE_FALSE(first->empty());
+  Feature::Tell(&Feature::Moments::onRecordReplaced);  // the list has to be read again
+  racer.Load();
+  race->ranking.push_back({.userId = *first});
+  *HttpClient::trouble = [](const HttpRequest&) { return HttpClient::Trouble{.delay = 0.3f}; };
+  Windows().ShowWindow("Decor/WTournament", id);
+  Game::Frames(0.2f);
+  CHECK_FALSE(World::Find<MonthMedal>());
+  Game::Frames(1);
+  CHECK(World::Find<MonthMedal>());
 }
 
 TEST_CASE("The last one of a race is shown a way down to a lower league, and none in the lowest") {
@@ -463,6 +526,51 @@ int Sum(const std::vector<std::string>& rewards, std::string_view kind) {
 }
 
 }  // namespace
+
+namespace {
+
+// Somebody who has won a level for a race while the cloud heard nothing of races, and has put the first device down.
+struct Unheard : Twice {
+  Unheard() {
+    TurnTo(DateTime(2026, 3, 9, 12));
+    Open(0);
+    REQUIRE(Racer::Join(id) == 200);
+    Load();
+    *HttpClient::trouble = [](const HttpRequest& request) {
+      return HttpClient::Trouble{.isLost = request.body.find("/progress") != std::string::npos};
+    };
+    ++SaveManager::publicData().currentLevelPlayed;
+    Racer::Win();
+    SaveManager::SaveGame();
+    Game::Frames(0.5f);
+    *HttpClient::trouble = {};
+    CHECK(PointsInCloud() == 0);
+    devices[0].Close(false);
+  }
+  static nlohmann::json PointsInCloud() { return CloudGame::Read(Race()->MyPath() + "/progress"); }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Unheard,
+                  "What one device couldn't tell of a race, the next one does, and adds its own levels to it") {
+  Open(1);
+  CHECK(PointsInCloud() == 500);
+  Racer::Win();
+  CHECK(PointsInCloud() == 1000);
+  devices[1].Close(false);
+}
+
+TEST_CASE_FIXTURE(Unheard, "Prizes that points have reached without a connection are paid after the race, too") {
+  TurnTo(DateTime(2026, 3, 11, 0, 5));
+  Open(0);
+  const double coins = SaveManager::privateData().totalCoins;
+  CHECK(Race()->Rank() > 0);
+  ClaimNextStep();
+  Game::Frames(0.5f);
+  CHECK(SaveManager::privateData().totalCoins > coins);
+  devices[0].Close(false);
+}
 
 TEST_CASE("A tournament takes its price once and pays each prize once, whatever is lost, killed or tapped again") {
   const char* wanted = std::getenv("SEQUENCES");

@@ -68,7 +68,12 @@ bool IsAboutHearts(const Change& mail) {
          (items.is_null() || items == nlohmann::json{"1 lives"});
 }
 
-bool IsInTournament(const Change& entry) { return entry.tree.Has("tournament/settings/" + entry.names[0]); }
+// Points don't fall: a device that hasn't heard of another's levels would take them away.
+bool IsInTournament(const Change& entry) {
+  const nlohmann::json &before = Child(entry.before, "progress"), &after = Child(entry.after, "progress");
+  const bool falls = before.is_number() && after.is_number() && after < before;
+  return !falls && entry.tree.Has("tournament/settings/" + entry.names[0]);
+}
 
 // The cloud gives places in rooms.
 bool IsPlaced(const Change& row) { return !row.before.is_null(); }

@@ -19,6 +19,8 @@ void AnnouncementProgress::Describe(Fields& f) {
   f("a", lastCheckId)("b", alreadyShow)("c", lastShow, Json::milliseconds);
 }
 
+void RacePoints::Describe(Fields& f) { f("a", row)("b", points); }
+
 void FortuneWheelData::Describe(Fields& f) {
   f("a", claimCount)("b", lastSpin)("c", todayRewards)("d", hasWatchedAds)("e", won);
 }

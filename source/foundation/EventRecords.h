@@ -43,6 +43,14 @@ struct AnnouncementProgress {
   void Describe(Fields& f);
 };
 
+// The player's points in a race. They count as the record's, so no connection, kill or change of device loses them.
+struct RacePoints {
+  std::string row;  // where they stand in the cloud
+  int points = 0;
+
+  void Describe(Fields& f);
+};
+
 struct FortuneWheelData {
   int claimCount = 0;         // spins towards the box
   std::int64_t lastSpin = 0;  // milliseconds since 1970

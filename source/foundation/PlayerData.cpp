@@ -13,7 +13,7 @@ void PlayerData::Describe(Fields& f) {
   f("pendingGameActionCustomDatas", pendingGameActionCustomDatas)("lastBackendId", lastBackendId);
   f("formerBackendIds", formerBackendIds);
   f("recordedOrders", recordedOrders)("claims", claims)("device", device)("knownWrites", knownWrites);
-  f("works", works)("race", race)("racePoints", racePoints);
+  f("works", works);
   f("obeyedWrite", obeyedWrite);
   f("lastShowInterstitial", lastShowInterstitial)("needToShowLoginInfo", needToShowLoginInfo);
   f("weeklyEventFailCount", weeklyEventFailCount)("todayTotalSession", todayTotalSession);

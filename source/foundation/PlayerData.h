@@ -34,8 +34,6 @@ struct PlayerData {
   KnownWrites knownWrites;
   Works works;                    // that this record has
   std::string obeyedWrite;        // the last one in the cloud when the operators' copy was taken over
-  std::string race;               // the newest one in which levels were won here, and the player's points there
-  int racePoints = 0;
   std::vector<ClaimNote> claims;  // of all who played here
   std::string device;             // as the records of those players call it
   std::vector<LoginCustomData> pendingLoginCustomDatas;

@@ -158,6 +158,7 @@ struct PrivateData {
   std::string currentLeague;
   bool showTournamentPopUp = true;
   std::string miniTournamentJoined;
+  std::optional<RacePoints> racePoints;  // of the race for which a level was won last
   std::vector<std::string> claimedLeaderboardID;
   std::string lastTeamChatKey;
   bool friendsGemReward = false;

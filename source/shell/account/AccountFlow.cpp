@@ -20,6 +20,7 @@
 #include "services/LoyaltyFunctions.h"
 #include "services/WrapperClass.h"
 #include "shell/Core.h"
+#include "shell/SceneID.h"
 #include "shell/account/AccountRecord.h"
 #include "shell/account/TwoGames.h"
 #include "shell/windows/WInfo.h"
@@ -108,6 +109,13 @@ void AccountFlow::Login(AuthType type, Place from) {
   Wait(place.seconds);
   auth->CallSignIn(authType, {this, &AccountFlow::SignInFailed}, {this, &AccountFlow::FirstTimeLinkComplete},
                    {this, &AccountFlow::ReadRecord});
+}
+
+void AccountFlow::LoginFromHome(Callback<> onLinked) {
+  Login(AuthType::Facebook,
+        {.seconds = 10, .failed = loginFailed, .onLinked = std::move(onLinked), .onRecordTaken = [] {
+           Core::Instance()->LoadScene(SceneID::TitleScene);
+         }});
 }
 
 void AccountFlow::FirstTimeLinkComplete(RequestResult<BackendUser> requestResult) {

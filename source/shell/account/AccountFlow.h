@@ -32,6 +32,8 @@ class AccountFlow final : public CloudWait {
   };
 
   void Login(AuthType type, Place place);
+  // With the social account, away from the title: another player's game goes on from there.
+  void LoginFromHome(Callback<> onLinked = {});
   // Tells once the cloud has all of the record, so that the player can sign out. False: the record is another player's,
   // whom the account never knew, and has to stay here.
   void LogOut(Callback<bool> onReady);

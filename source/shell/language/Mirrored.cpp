@@ -14,7 +14,11 @@ void Mirrored::Describe(Fields& f) { f("isDone", isDone); }
 void Mirrored::OnCreate() {
   if (isDone || !Utilities::IsCurrentLanguageArabic()) return;
   isDone = true;
-  for (SceneObject* child : object->Children()) {
+  Turn(*object);
+}
+
+void Mirrored::Turn(const SceneObject& row) {
+  for (SceneObject* child : row.Children()) {
     Rectangle& place = *child->Rect();
     const float left = place.anchorMin.x;
     place.anchorMin.x = 1 - place.anchorMax.x;

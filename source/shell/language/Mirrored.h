@@ -8,6 +8,8 @@ class Mirrored final : public Component {
  public:
   void Describe(Fields& f) override;
   void OnCreate() override;
+  // Once more, and all stands as before.
+  static void Turn(const SceneObject& row);
 
  private:
   bool isDone = false;  // of a copy, too

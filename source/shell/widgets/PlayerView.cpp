@@ -34,8 +34,11 @@ void PlayerView::Show(std::shared_ptr<UserData> player) {
     face->LeadTo({}, {});
     return ShowOwn();
   }
-  Show(player->PlayerPublicData());
-  face->LeadTo(player->Id(), player->PlayerPublicData().playerName);
+  const PublicData& known = player->PlayerPublicData();
+  const bool isRead = known.currentLevelPlayed >= 0;
+  isRead ? Show(known) : face->Await();
+  if (!isRead) playerName->SetText("");
+  face->LeadTo(player->Id(), known.playerName);
   Follow(player);
   player->FetchData();
 }

@@ -10,6 +10,8 @@
 #include "engine/World.h"
 #include "foundation/SaveManager.h"
 #include "shell/Constants.h"
+#include "shell/Core.h"
+#include "shell/account/AccountFlow.h"
 #include "shell/title/TitleSceneController.h"
 #include "shell/windows/WindowManager.h"
 
@@ -32,13 +34,17 @@ void WConnectInfo::OnButtonClick(std::string_view name) {
   windows.CloseActiveWindow(true, {&windows, name == "connect" ? &Connect : &GoOn});
 }
 
+// At home it comes to players who were signed out.
 void WConnectInfo::Connect() {
-  if (TitleSceneController* title = World::Find<TitleSceneController>()) title->Login(AuthType::Facebook);
+  TitleSceneController* title = World::Find<TitleSceneController>();
+  title ? title->Login(AuthType::Facebook) : Core::Instance()->object->GetOrAdd<AccountFlow>()->LoginFromHome();
 }
 
 void WConnectInfo::GoOn() {
+  TitleSceneController* title = World::Find<TitleSceneController>();
+  if (!title) return;
   const PublicData& player = SaveManager::publicData();
   const bool isAsked = player.country == "CA" || player.country == "US" || player.country == "GB";
   if (isAsked && player.currentLevelPlayed > 0 && Windows().ShowWindow("Title/WSurveyFB")) return;
-  if (TitleSceneController* title = World::Find<TitleSceneController>()) title->OnButtonClicked("play");
+  title->OnButtonClicked("play");
 }

@@ -1,10 +1,13 @@
 #include "social/friends/SocialProfilePicture.h"
 
+#include <utility>
+
 #include "engine/Classes.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
 #include "shell/Core.h"
+#include "shell/LoadingPlaceholderManager.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 
@@ -16,11 +19,23 @@ void SocialProfilePicture::Describe(Fields& f) {
 }
 
 void SocialProfilePicture::UpdateProfileIcon(const std::string& profileFaceName, const std::string& socialId) {
+  patience.Kill();
+  Core::Instance()->loadingPlaceholderManager->StopLoading(std::exchange(loading, {}));
   std::pair wanted{profileFaceName, socialId};
   if (asked == wanted) return;
   asked = std::move(wanted);
   retry.Stop();
   Fetch();
+}
+
+// Who can't be read has no picture.
+void SocialProfilePicture::Await() {
+  constexpr float longest = 10;
+  if (!loading.empty()) return;
+  asked.reset();
+  retry.Stop();
+  loading = Core::Instance()->loadingPlaceholderManager->SetLoading({object});
+  patience = After(this, longest, [this] { UpdateProfileIcon({}, {}); }).RealTime();
 }
 
 // An answer for a player who isn't shown any more comes too late.

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/Component.h"
+#include "engine/Tween.h"
 #include "social/friends/WProfile.h"
 
 struct Sprite;
@@ -15,6 +16,8 @@ class SocialProfilePicture final : public Component {
  public:
   void Describe(Fields& f) override;
   void UpdateProfileIcon(const std::string& profileFaceName, const std::string& socialId);
+  // The player is still being read: until the picture comes, a placeholder lies over it.
+  void Await();
   // From now on a tap shows that player's profile, with what is known already.
   void LeadTo(const std::string& userId, const std::string& playerName, const std::string& playerLevel = "");
   void OnProfilePictureClicked();
@@ -28,5 +31,7 @@ class SocialProfilePicture final : public Component {
 
   std::optional<std::pair<std::string, std::string>> asked;  // face name and social id
   RunningRoutine retry;
+  std::string loading;  // the placeholder's id
+  Tween patience;
   WProfileData leadsTo;
 };

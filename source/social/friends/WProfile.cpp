@@ -46,10 +46,10 @@ std::string RoomName(int room) {
 
 }  // namespace
 
+bool WProfile::OffersVisits() { return Core::Instance()->gameConfig->GetSessionConfig().enableVisitDecor; }
+
 WProfile* WProfile::Open(const WProfileData& player) {
-  const Core& core = *Core::Instance();
-  if (player.userId == BackendManager::TryGetBackendUserId() || !core.gameConfig->GetSessionConfig().enableVisitDecor)
-    return nullptr;
+  if (player.userId == BackendManager::TryGetBackendUserId() || !OffersVisits()) return nullptr;
   return Windows().ShowWindow("Decor/WProfile", player)->Get<WProfile>();
 }
 

@@ -22,6 +22,7 @@ class WProfile final : public WindowBase {
  public:
   // Not for the player's own profile, and not while the cloud has profiles switched off: then it gives none.
   static WProfile* Open(const WProfileData& player);
+  static bool OffersVisits();
 
   void Describe(Fields& f) override;
   void InitWithData(const std::any& data) override;

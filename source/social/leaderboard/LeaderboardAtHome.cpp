@@ -47,7 +47,7 @@ const HomeButton ranking({.name = button,
                           .tap = &ShowRanking,
                           .label = [] { return outside->translate("ranking", "Ranking"); },
                           .opensAt = TournamentManager::LEVEL_TO_UNLOCK_LEADERBOARD,
-                          .title = "leaderboard",
+                          .title = "ranking",
                           .pressedAs = "leaderboard"});
 
 // --- Last month's prize

@@ -33,7 +33,7 @@ constexpr Color own = Of(176, 255, 251), other = Of(255, 255, 225), up = Of(0, 1
 
 void LeaderboardListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("rankText", rankText)("change", change)("noChange", noChange);
-  f("picture", picture)("nameText", nameText)("progressText", progressText)("lastTitle", lastTitle);
+  f("picture", picture)("room", room)("nameText", nameText)("progressText", progressText)("lastTitle", lastTitle);
 }
 
 // A row without an id is the player's own.
@@ -47,6 +47,7 @@ void LeaderboardListItem::Show(const UserLeaderboardData& player) {
   progressText->SetText(Utilities::AddCommas(std::max(player.progress, 0)));
   picture->UpdateProfileIcon(isOwn ? me.profileFaceName : player.profileFaceName, player.facebookId);
   picture->LeadTo(player.id, player.name);
+  room->SetActive(player.hasFreeDecor && WProfile::OffersVisits());
   background->color = isOwn ? own : other;
 }
 

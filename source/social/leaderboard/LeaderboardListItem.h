@@ -21,6 +21,7 @@ class LeaderboardListItem final : public Component {
   Ref<SceneObject> change;  // with "Arrow" and "Amount"
   Ref<SceneObject> noChange;
   Ref<SocialProfilePicture> picture;
+  Ref<SceneObject> room;  // tells that it can be visited
   Ref<Text> nameText;
   Ref<Text> progressText;
   Ref<MonthMedal> lastTitle;

@@ -22,8 +22,8 @@ constexpr float FADE_TIME = 0.25f, REWARD_SHOW_DELAY = 0.25f, CLAIM_TIMEOUT = 30
 
 void WLeaderboardClaim::Describe(Fields& f) {
   WindowBase::Describe(f);
-  f("title", title)("description", description)("medal", medal)("reward", reward);
-  f("okButton", okButton)("claimButton", claimButton)("spinner", spinner);
+  f("title", title)("description", description)("medal", medal)("rewards", rewards);
+  f("reward", reward)("okButton", okButton)("claimButton", claimButton)("spinner", spinner);
 }
 
 void WLeaderboardClaim::InitWithData(const std::any& given) {
@@ -37,7 +37,7 @@ void WLeaderboardClaim::InitWithData(const std::any& given) {
 void WLeaderboardClaim::ShowMedal() {
   okButton->SetActive(true);
   claimButton->SetActive(false);
-  reward->SetActive(false);
+  rewards->SetActive(false);
   medal->SetActive(true);
   medal->FindBelow("Badge")->Get<Image>()->sprite =
       Core::Instance()->PictureOf("title_badge_" + std::to_string(data.rank));
@@ -47,6 +47,7 @@ void WLeaderboardClaim::ShowMedal() {
 
 void WLeaderboardClaim::ShowRewards() {
   medal->SetActive(false);
+  rewards->SetActive(true);
   okButton->SetActive(false);
   claimButton->SetActive(true);
   SetText(*description, outside->translate("leaderboard_earn_rewards",

@@ -26,8 +26,9 @@ class WLeaderboardClaim final : public WindowBase {
   void OnWindowClosed() override;
 
   Ref<Text> title, description;
-  Ref<SceneObject> medal;   // the title, with a light behind it
-  Ref<SceneObject> reward;  // the card that is copied for each reward
+  Ref<SceneObject> medal;    // the title, with a light behind it and somebody who cheers
+  Ref<SceneObject> rewards;  // after it, with somebody who is glad
+  Ref<SceneObject> reward;   // the card that is copied for each
   Ref<SceneObject> okButton, claimButton;
   Ref<SceneObject> spinner;  // on the claim button
 

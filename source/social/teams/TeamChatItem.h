@@ -25,6 +25,7 @@ class TeamChatItem final : public Component {
   Ref<SceneObject> giveButton;
 
  private:
+  void TakeSide(bool isOwn);
   void Follow(std::shared_ptr<UserData> shown);
   void ShowLevel(const UserData& read);
   void Give();
@@ -34,5 +35,6 @@ class TeamChatItem final : public Component {
   void OnAnswered(std::string fault);
 
   TeamChat line;
+  bool isAtRight = false;
   std::shared_ptr<UserData> writer;
 };

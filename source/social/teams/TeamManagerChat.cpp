@@ -108,18 +108,19 @@ void TeamManager::AskLivesRequest(OnDone onComplete) {
        }});
 }
 
-void TeamManager::SendLives(const std::string& chatId, OnDone onComplete) {
-  WebRequestManager::SendLives(chatId, {this, [this, chatId, onComplete](std::optional<WebRequestError> error,
-                                                                         std::optional<WebRequestResponse<>>) {
-                                          if (!error) {
-                                            if (teamChat.contains(chatId))
-                                              teamChat[chatId].livesRecieved[MyIdInChat()] = 1;
-                                            LogEvent("Team Send Lives");
-                                            UpdateActivePoint();
-                                            MyTeamChatChanged();
-                                          }
-                                          onComplete(error ? error->message : std::string());
-                                        }});
+// The answer may be lost. Who asks again then hears that the heart was given already, and is thanked for it.
+void TeamManager::SendLives(const std::string& chatId, OnDone onComplete, bool isRepeated) {
+  const auto onAnswer = [=, this](std::optional<WebRequestError> error, std::optional<WebRequestResponse<>>) {
+    constexpr int noAnswer = 500, given = 409;
+    if (error && error->errorCode == noAnswer && !isRepeated) return SendLives(chatId, onComplete, true);
+    if (error && !(isRepeated && error->errorCode == given)) return onComplete(error->message);
+    if (teamChat.contains(chatId)) teamChat[chatId].livesRecieved[MyIdInChat()] = 1;
+    LogEvent("Team Send Lives");
+    UpdateActivePoint();
+    MyTeamChatChanged();
+    onComplete({});
+  };
+  WebRequestManager::SendLives(chatId, {this, onAnswer});
 }
 
 // Each hundred counts for the team.

@@ -16,8 +16,6 @@
 #include "foundation/DataTexts.h"
 #include "foundation/Outside.h"
 #include "foundation/SaveManager.h"
-#include "shell/Core.h"
-#include "shell/SceneID.h"
 #include "shell/account/AccountFlow.h"
 #include "shell/language/RightToLeft.h"
 #include "shell/windows/WInfo.h"
@@ -133,11 +131,4 @@ void WTeam::ShowPage(SceneObject& shown) {
                          : outside->translate("teams", "Teams"));
 }
 
-// Another player's game goes on from the title.
-void WTeam::Connect() {
-  object->GetOrAdd<AccountFlow>()->Login(
-      AuthType::Facebook, {.seconds = 10,
-                           .failed = AccountFlow::loginFailed,
-                           .onLinked = {this, &WTeam::UpdateView},
-                           .onRecordTaken = {this, [] { Core::Instance()->LoadScene(SceneID::TitleScene); }}});
-}
+void WTeam::Connect() { object->GetOrAdd<AccountFlow>()->LoginFromHome({this, &WTeam::UpdateView}); }

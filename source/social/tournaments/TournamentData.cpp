@@ -82,6 +82,15 @@ std::string TournamentData::RoomPath() const {
   return "tournament/" + settings.id + "/rooms/" + mine.RoomType() + "/roomIds/" + mine.room + "/players";
 }
 
+std::string TournamentData::RowPath() const {
+  return HasRoom() ? RoomPath() + "/" + myTournamentData->userId : MyPath();
+}
+
+int TournamentData::PointsOfRecord() const {
+  const auto& won = SaveManager::privateData().racePoints;
+  return won && won->row == RowPath() ? won->points : 0;
+}
+
 // Also after the clock was put right.
 bool TournamentData::HasJustRead() const {
   constexpr double tenMinutes = 600;
@@ -112,19 +121,16 @@ void TournamentData::OnEntryRead(const std::string& json, const Callback<>& onCo
   if (entry.room.empty() && myTournamentData) entry.room = myTournamentData->room;
   if (entry.playerName.empty()) entry.playerName = SaveManager::publicData().playerName;
   myTournamentData = std::move(entry);
+  // Levels may have been won while the cloud couldn't be reached, also on another device.
+  if (PointsOfRecord() > myTournamentData->progress && !HasClaimed()) {
+    myTournamentData->progress = PointsOfRecord();
+    SendPoints();
+  }
   if (!json.empty()) manager.MyTournamentDataChanged(*this);
   if (!HasRoom()) return FetchParticipantsCount(onComplete);
   SettleJoining();
   FetchParticipantsCount();
-  // Levels may have been won while the cloud couldn't be reached.
-  const PlayerData& player = SaveManager::playerData();
-  int& points = myTournamentData->progress;
-  if (player.race != MyPath() || player.racePoints <= points || !IsTournamentOnGoing()) return LoadRoom(onComplete);
-  points = player.racePoints;
-  const std::string total = std::to_string(points);
-  BackendManager::UpdateData(
-      {{MyPath() + "/progress", total}, {RoomPath() + "/" + outside->userId() + "/progress", total}},
-      {this, [this, onComplete](const Failure&) { LoadRoom(onComplete); }});
+  LoadRoom(onComplete);
 }
 
 // Once for each race, as soon as its room is known: the answer to joining may have been lost.
@@ -181,10 +187,11 @@ void TournamentData::LoadRoom(Callback<> onComplete, int triesLeft) {
        }});
 }
 
-// The player always stands among them.
+// The player always stands among them and, until the places are final, with all points.
 void TournamentData::Rank(std::vector<UserTournamentData> players) {
-  if (std::ranges::find(players, myTournamentData->userId, &UserTournamentData::userId) == players.end())
-    players.push_back(*myTournamentData);
+  auto mine = std::ranges::find(players, myTournamentData->userId, &UserTournamentData::userId);
+  if (mine == players.end()) mine = players.insert(mine, *myTournamentData);
+  if (Rank() == -1) mine->progress = std::max(mine->progress, myTournamentData->progress);
   std::ranges::stable_sort(players, std::greater(), &UserTournamentData::progress);
   ranking = std::move(players);
 }
@@ -196,12 +203,43 @@ void TournamentData::UpdateMyTournamentPlayerData(const std::string& member, con
   BackendManager::UpdateData({{MyPath() + "/" + member, json}}, std::move(onComplete));
 }
 
+// For the rivals the room has a copy. Before there is a room, the cloud hears who it is.
+CloudValues TournamentData::Entry() const {
+  const PublicData& player = SaveManager::publicData();
+  CloudValues values;
+  const auto add = [&](const std::string& path) {
+    values.emplace_back(path + "/progress", Json::Write(myTournamentData->progress));
+    values.emplace_back(path + "/hasFreeDecor", Json::Write(player.hasUploadedFreeDecor));
+    values.emplace_back(path + "/profileFaceName", Json::Write(player.profileFaceName));
+  };
+  add(MyPath());
+  if (HasRoom()) return add(RowPath()), values;
+  values.emplace_back(MyPath() + "/playerName", Json::Write(player.playerName));
+  values.emplace_back(MyPath() + "/facebookId", Json::Write(player.socialId));
+  values.emplace_back(MyPath() + "/currentLeague", Json::Write(player.currentLeague));
+  return values;
+}
+
+// The total, so that nothing counts twice when an answer was lost. A refusal tells that another device has won more.
+void TournamentData::SendPoints() {
+  nextTry.Kill();
+  SaveManager::privateData().racePoints = {.row = RowPath(), .points = myTournamentData->progress};
+  BackendManager::UpdateData(Entry(), {this, [this](const Failure& failure) {
+                                         constexpr float halfMinute = 30;
+                                         if (!failure) return;
+                                         Outdate();
+                                         if (failure.isFinal) return;
+                                         nextTry = After(this, halfMinute, [this] { SendPoints(); });
+                                         nextTry.RealTime().Id("global");
+                                       }});
+}
+
 // Near the top the rivals are read anew: there each point counts.
 void TournamentData::UpdateMyTournamentDataProgress(int amount) {
-  const auto mine = std::ranges::find(ranking, outside->userId(), &UserTournamentData::userId);
-  if (mine == ranking.end()) return;
-  mine->progress += amount;
+  int& points = myTournamentData->progress;
+  points = std::max(points, PointsOfRecord()) + amount;
   constexpr std::size_t third = 2;
-  if (ranking.size() <= third || mine->progress >= ranking[third].progress) participantProgresslastRefresh = -1;
-  Rank(std::move(ranking));
+  if (ranking.size() <= third || points >= ranking[third].progress) Outdate();
+  if (!ranking.empty()) Rank(std::move(ranking));
+  SendPoints();
 }

@@ -8,6 +8,8 @@
 #include "backend/cloud/Failure.h"
 #include "engine/Callback.h"
 #include "engine/Object.h"
+#include "engine/Tween.h"
+#include "foundation/CloudValue.h"
 #include "social/tournaments/TournamentRecords.h"
 
 class TournamentManager;
@@ -61,17 +63,23 @@ class TournamentData final : public Object {
   // The node of the player's own entry.
   std::string MyPath() const;
   std::string RoomPath() const;
+  // What was read isn't good any more: the next one who asks reads anew.
+  void Outdate() { participantProgresslastRefresh = -1; }
 
   // Notes that a prize for points was paid. The cloud may have told of it already.
   void CountStep(int index) {
     myTournamentData->progressClaimed = std::max(myTournamentData->progressClaimed, index + 1);
   }
-  // Points that were earned show at once.
+  // Points that were earned show at once. The record keeps them, and the cloud is told until it knows.
   void UpdateMyTournamentDataProgress(int amount);
 
  private:
   bool HasJustRead() const;
   bool IsCacheGood() const;
+  std::string RowPath() const;  // of the player's row in the room, or of the entry before there is one
+  int PointsOfRecord() const;
+  CloudValues Entry() const;
+  void SendPoints();
   void OnEntryRead(const std::string& json, const Callback<>& onComplete);
   void SettleJoining();
   void LoadRoom(Callback<> onComplete, int triesLeft = 3);
@@ -80,4 +88,5 @@ class TournamentData final : public Object {
   TournamentManager& manager;
   int participantProgresslastRefresh = -1;  // levels won when the room was read; -1 asks for a new one
   DateTime lastRead;
+  Tween nextTry;  // to send points
 };

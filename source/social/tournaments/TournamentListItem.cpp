@@ -23,7 +23,7 @@ template struct Registered<TournamentListItem>;
 void TournamentListItem::Describe(Fields& f) {
   f("background", background)("medal", medal)("badge", badge)("rank", rank)("face", face)("frame", frame);
   f("crown", crown)("playerName", playerName)("lastTitle", lastTitle)("target", target)("progress", progress);
-  f("league", league)("arrow", arrow)("prize", prize);
+  f("league", league)("arrow", arrow)("prize", prize)("room", room);
 }
 
 void TournamentListItem::Show(const TournamentData& tournament, const UserTournamentData& participant) {
@@ -34,6 +34,7 @@ void TournamentListItem::Show(const TournamentData& tournament, const UserTourna
   face->UpdateProfileIcon(isOwn ? SaveManager::publicData().profileFaceName : participant.profileFaceName,
                           participant.facebookId);
   face->LeadTo(participant.userId, participant.playerName);
+  room->SetActive(participant.hasFreeDecor && WProfile::OffersVisits());
   const auto& targets = tournament.settings.targets;
   target->sprite = Sprite::Find(targets.at(0).conditions.at(0).GetTargetSprite());
   ShowRank(place, isOwn);

@@ -28,6 +28,7 @@ class TournamentListItem final : public Component {
   Ref<SocialProfilePicture> face;
   Ref<Image> frame;
   Ref<Image> crown;
+  Ref<SceneObject> room;  // tells that it can be visited
   Ref<Text> playerName;
   Ref<MonthMedal> lastTitle;
   Ref<Image> target;

@@ -66,22 +66,6 @@ int PointsOf(const std::vector<TournamentTarget>& targets) {
   return points;
 }
 
-// The player's entry, and its copy in the room for the rivals. Before there is a room, the cloud hears who it is.
-void AddEntry(CloudValues& values, const TournamentData& tournament) {
-  const PublicData& player = SaveManager::publicData();
-  const UserTournamentData& mine = *tournament.myTournamentData;
-  const auto add = [&](const std::string& path) {
-    values.emplace_back(path + "/progress", Json::Write(mine.progress));
-    values.emplace_back(path + "/hasFreeDecor", Json::Write(player.hasUploadedFreeDecor));
-    values.emplace_back(path + "/profileFaceName", Json::Write(player.profileFaceName));
-  };
-  add(tournament.MyPath());
-  if (tournament.HasRoom()) return add(tournament.RoomPath() + "/" + mine.userId);
-  values.emplace_back(tournament.MyPath() + "/playerName", Json::Write(player.playerName));
-  values.emplace_back(tournament.MyPath() + "/facebookId", Json::Write(player.socialId));
-  values.emplace_back(tournament.MyPath() + "/currentLeague", Json::Write(player.currentLeague));
-}
-
 }  // namespace
 
 int TournamentManager::GetCurrentBonusPointPercentage() const {
@@ -103,20 +87,11 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
 void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
   wonPoints = 0;
   if (BackendManager::CheckIfCanUpdatedata()) return;
-  CloudValues values;
   for (const Shared& tournament : GetAllTournamentData()) {
     if (!tournament->EarnsPoints()) continue;
-    UserTournamentData& mine = *tournament->myTournamentData;
     int points = PointsOf(tournament->CurrentTargets());
     if (addBonus) points += GetBonusPointValue(points);
-    mine.progress += points;
-    AddEntry(values, *tournament);
-    if (tournament->HasRoom()) {
-      tournament->UpdateMyTournamentDataProgress(points);
-      SaveManager::playerData().race = tournament->MyPath();
-      SaveManager::playerData().racePoints = mine.progress;
-    }
-
+    tournament->UpdateMyTournamentDataProgress(points);
     if (points <= 0) continue;
     if (HasUnlocked(tournament->settings)) wonPoints = points;
     const std::string& id = tournament->settings.id;
@@ -124,7 +99,6 @@ void TournamentManager::AddProgressIfConditionMet(bool addBonus) {
       gonnaShowTournamentId.push_back(id);
     WrapperClass::LogEvent("Submit Tournament", {{"Score", std::to_string(points)}}, true);
   }
-  if (!values.empty()) BackendManager::UpdateData(std::move(values));
 }
 
 // --- Won and lost levels

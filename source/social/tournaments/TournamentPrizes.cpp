@@ -113,6 +113,16 @@ int PercentOf(const TournamentData& tournament) {
 
 }  // namespace
 
+TournamentPrizes::MainPrize TournamentPrizes::MainPrizeOf(const TournamentSetting& tournament) {
+  if (tournament.tournamentPrizes.empty()) return MainPrize::Gems;
+  const std::vector<std::string>& first = tournament.tournamentPrizes.front().prizes;
+  const auto find = [&](const char* kind) {
+    return std::ranges::find_if(first, [kind](const std::string& prize) { return prize.find(kind) != prize.npos; });
+  };
+  if (find("seasonal") != first.end()) return MainPrize::Coupons;
+  return find("money") < find("gem") ? MainPrize::Coins : MainPrize::Gems;
+}
+
 std::vector<std::string> TournamentPrizes::Reduced(const TournamentData& tournament,
                                                    const std::vector<std::string>& rewards) {
   std::vector<std::string> reduced;

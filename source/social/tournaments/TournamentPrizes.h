@@ -21,6 +21,10 @@ std::string SpriteOf(TournamentLeague league);  // the name of its shield
 // The shield of the new league, and an arrow to it from the old one's. A league that stays stands alone, in the middle.
 void ShowMove(Image& oldLeague, Image& arrow, Image& newLeague, TournamentLeague before, TournamentLeague now);
 
+// By which pictures tell what a tournament is about: coupons if there are any, else what comes first.
+enum class MainPrize { Gems, Coins, Coupons };
+MainPrize MainPrizeOf(const TournamentSetting& tournament);
+
 // Higher leagues win more; what lasts for a time is never less.
 std::vector<std::string> Reduced(const TournamentData& tournament, const std::vector<std::string>& rewards);
 // Of that place; none when it wins nothing.

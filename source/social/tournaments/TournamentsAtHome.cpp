@@ -2,11 +2,14 @@
 // their windows when there is news.
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "backend/config/ABTestManager.h"
+#include "engine/Image.h"
 #include "engine/Rectangle.h"
 #include "engine/SceneObject.h"
+#include "engine/Sprite.h"
 #include "engine/Templates.h"
 #include "engine/Tween.h"
 #include "foundation/CooldownManager.h"
@@ -19,6 +22,7 @@
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowManager.h"
 #include "social/tournaments/TournamentManager.h"
+#include "social/tournaments/TournamentPrizes.h"
 #include "vaza/home/DecorSceneController.h"
 #include "vaza/home/HomeButton.h"
 #include "vaza/home/HomePopUp.h"
@@ -86,11 +90,18 @@ void Open(bool isMini) {
 }
 
 template <bool isMini>
+void Refresh(SceneObject& button) {
+  constexpr std::array icons{"tournament_gem_icon", "tournament_money_icon", "tournament_coupon_book_icon"};
+  const auto prize = static_cast<std::size_t>(TournamentPrizes::MainPrizeOf(Find(isMini)->settings));
+  button.FindBelow("Icon")->Get<Image>()->sprite = Sprite::Find(icons.at(prize));
+  if (isMini) ShowHint(button);
+}
+
+template <bool isMini>
 HomeButton::Looks Looks() {
   return {.name = isMini ? "Mini Tournament" : "Tournament",
           .place = HomeButton::Right,
           .order = isMini ? 61 : 60,
-          .icon = isMini ? "tournament_money_icon" : "tournament_gem_icon",
           .isWanted = [] { return Find(isMini) != nullptr; },
           .tap = [] { Open(isMini); },
           .label = [] { return LabelOf(*Find(isMini)); },
@@ -98,7 +109,7 @@ HomeButton::Looks Looks() {
           .opensAt = isMini ? TournamentManager::LEVEL_TO_UNLOCK_MINI_TOURNAMENT
                             : TournamentManager::LEVEL_TO_UNLOCK_REG_TOURNAMENT,
           .title = "tournament",
-          .refresh = isMini ? &ShowHint : nullptr};
+          .refresh = &Refresh<isMini>};
 }
 
 const HomeButton week(Looks<false>());
@@ -123,10 +134,11 @@ void QueueWindow(const TournamentSetting& tournament) {
   });
 }
 
+// Closed, it leads to the tournament, which needn't come by itself then.
 void QueueLeagueHelp(const TournamentSetting& tournament) {
   DecorSceneController::popUpActionList->emplace_back(Core::Instance(), [id = tournament.id] {
-    HomePopUp::NoLongerNew(SaveManager::privateData().firstTimeUnlockTournament);
-    HomePopUp::Open("Decor/WLeagueHelp", id);
+    if (SaveManager::privateData().firstTimeUnlockTournament && HomePopUp::Open("Decor/WLeagueHelp", id))
+      shown->insert(id);
   });
 }
 
@@ -209,7 +221,7 @@ void Follow() {
 
 // What another device has won meanwhile is read before anything is added to it.
 void ReadAnew() {
-  for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->myTournamentData.reset();
+  for (const auto& [id, tournament] : Tournaments().tournamentDataDict) tournament->Outdate();
 }
 
 const Feature tournamentsFeature("tournaments", {.onHomeVisit = &Follow, .onRecordReplaced = &ReadAnew});

@@ -1,6 +1,7 @@
 #include "social/tournaments/WTournament.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 
 #include "economy/currencies/PriceButton.h"
@@ -9,12 +10,14 @@
 #include "engine/EnumNames.h"
 #include "engine/Fields.h"
 #include "engine/Image.h"
+#include "engine/Random.h"
 #include "engine/Rectangle.h"
 #include "engine/Rows.h"
 #include "engine/SceneObject.h"
 #include "engine/ScrollView.h"
 #include "engine/Slider.h"
 #include "engine/Sprite.h"
+#include "engine/Templates.h"
 #include "engine/Text.h"
 #include "engine/Tween.h"
 #include "events/WEventHelp.h"
@@ -51,7 +54,7 @@ void WTournament::Describe(Fields& f) {
   f("enterButton", enterButton)("hint", hint)("badge", badge)("emblem", emblem)("leagueName", leagueName);
   f("firstRank", firstRank)("ranking", ranking)("row", row)("spinner", spinner)("check", check);
   f("progressPoints", progressPoints)("resultFirst", resultFirst)("result", result)("resultRow", resultRow);
-  f("claimButton", claimButton)("wayIn", wayIn)("wayOut", wayOut);
+  f("claimButton", claimButton)("wayIn", wayIn)("wayOut", wayOut)("leftFlag", leftFlag)("rightFlag", rightFlag);
 }
 
 void WTournament::InitWithData(const std::any& id) {
@@ -61,6 +64,7 @@ void WTournament::InitWithData(const std::any& id) {
 void WTournament::OnFirstFrame() {
   if (!tournament || !tournament->myTournamentData) return CloseWindow();
   check->SetActive(SaveManager::privateData().showTournamentPopUp);
+  if (TournamentPrizes::MainPrizeOf(tournament->settings) == TournamentPrizes::MainPrize::Coupons) Decorate();
   constexpr int titles = 3;  // of last month's best, which rows of the ranking show
   Leaderboards::Fetch(Leaderboards::LastMonth(), titles,
                       {this, [this](std::optional<LeaderboardData>) {
@@ -129,6 +133,7 @@ void WTournament::ShowPage(SceneObject* page) {
   for (SceneObject* each : {rankingPage.Get(), resultPage.Get(), popUp.Get(), timeLeft->object->Parent()})
     each->Rect()->anchoredPosition.x = place;
   for (SceneObject* each : {rankingPage.Get(), resultPage.Get()}) each->SetLocalScale({PageScale(), PageScale()});
+  PlaceFlags(*page);
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get()}) each->FindBelow("Help")->SetActive(isDesigner);
   if (!isDesigner) return;
   for (SceneObject* each : {entryPage.Get(), rankingPage.Get(), resultPage.Get()}) {
@@ -144,14 +149,9 @@ float WTournament::PageScale() const { return tournament->settings.IsDesigner() 
 
 void WTournament::ShowPrizes() {
   const auto& prizes = tournament->settings.tournamentPrizes;
-  const auto has = [&](const char* name) {
-    return !prizes.empty() && std::ranges::any_of(prizes.front().prizes, [name](const std::string& text) {
-      return text.find(name) != text.npos;
-    });
-  };
-  prizeBackground->sprite = Sprite::Find(has("seasonal") ? "prize_bg_coupon"
-                                         : has("money")  ? "prize_bg_money"
-                                                         : "prize_bg_gem");
+  constexpr std::array backgrounds{"prize_bg_gem", "prize_bg_money", "prize_bg_coupon"};
+  prizeBackground->sprite =
+      Sprite::Find(backgrounds.at(static_cast<std::size_t>(TournamentPrizes::MainPrizeOf(tournament->settings))));
   constexpr std::array ribbons{"reward_ribbon_red", "reward_ribbon_blue", "reward_ribbon_green"};
   constexpr std::array names{std::pair("first_prize", "1st Prize"), std::pair("second_prize", "2nd Prize"),
                              std::pair("third_prize", "3rd Prize")};
@@ -270,19 +270,21 @@ void WTournament::ShowLadder() {
   constexpr float besideLadder = 207;
   entryPage->Rect()->anchoredPosition.x = isShown ? besideLadder : 0;
   timeLeft->object->Parent()->Rect()->anchoredPosition.x = isShown ? besideLadder : 0;
-  if (ladder->IsActive() == isShown) return;
+  const bool wasShown = ladder->IsActive();
   ladder->SetActive(isShown);
-  if (!isShown) return;
+  PlaceFlags(*entryPage);
+  if (wasShown || !isShown) return;
   std::vector<TournamentLeague> leagues;
   for (const auto& [number, name] : EnumMembers<TournamentLeague>())
     leagues.insert(leagues.begin(), static_cast<TournamentLeague>(number));
   const TournamentLeague own = TournamentPrizes::League();
-  FillRows(*badge, leagues, [own](SceneObject& line, TournamentLeague league) {
+  FillRows(*badge, leagues, [this, own](SceneObject& line, TournamentLeague league) {
     const std::string name(EnumName(league));
     Text& text = *line.Find("Text")->Get<Text>();
     SetText(text, outside->translate(Utilities::ToLower(name), name));
     line.Find("Icon")->Get<Image>()->sprite = Sprite::Find(TournamentPrizes::SpriteOf(league));
     for (const char* part : {"Glow", "Plate"}) line.Find(part)->SetActive(league == own);
+    StartRoutine(Swing(line.Find("Icon")));
     if (league == own) text.color = {};
     if (league <= own) return;
     line.Find("Icon")->Get<Image>()->color = Color::Parse("#8C8494", {});
@@ -292,6 +294,47 @@ void WTournament::ShowLadder() {
   const float place = ladder->Rect()->anchoredPosition.x;
   ladder->Rect()->anchoredPosition.x = place - 700;
   TweenAnchoredX(ladder, place, 0.4f).Delay(0.25f).Ease(Ease::OutBack).RealTime();
+}
+
+// A shield that was just hung up swings less and less. The glow comes once it hangs still.
+Routine<> WTournament::Swing(Ref<SceneObject> shield) {
+  constexpr std::array widths{75.f, 60.f, 45.f, 30.f, 15.f, 5.f};
+  constexpr float swing = 0.2f, toRest = 1.4f, glowing = 0.5f;
+  const Ref<SceneObject> glow = shield->Parent()->Find("Glow");
+  glow->Get<Image>()->color.a = 0;
+  float side = Random::IsOneIn(2) ? 1.f : -1.f;
+  co_await RealSeconds(swing);
+  for (std::size_t i = 1; i < widths.size(); ++i, side = -side)
+    co_await TweenRotation(shield, side * Random::Range(widths[i], widths[i - 1]), swing).RealTime();
+  TweenRotation(shield, 0, toRest).RealTime();
+  TweenAlpha(glow, 1, glowing).RealTime();
+}
+
+// --- When coupons can be won
+
+// The flags pop up, and lights glow on each page below its ribbon.
+void WTournament::Decorate() const {
+  for (const Ref<SceneObject>& flag : {leftFlag, rightFlag}) {
+    flag->SetActive(true);
+    const Vector2 size = flag->LocalScale();
+    TweenScale(flag, size * 1.2f, 0.35f).RealTime().OnDone(flag.Get(), [flag, size] {
+      TweenScale(flag, size, 0.2f).RealTime();
+    });
+  }
+  for (const Ref<SceneObject>& page : {entryPage, rankingPage, resultPage}) {
+    SceneObject* panel = page->FindBelow("Panel");
+    SceneObject* lights = Templates::Make("Windows/Decor/WTournament/Lights", panel->Parent());
+    lights->PutAfter(*panel);
+    lights->SetLocalScale(page->Rect()->Size().x / lights->Rect()->Size().x);
+  }
+}
+
+// They look out from behind the page, and the left one from behind the leagues beside it.
+void WTournament::PlaceFlags(const SceneObject& page) const {
+  constexpr float seen = 52, ofLeagues = -855;
+  const float middle = page.Rect()->anchoredPosition.x, half = page.Rect()->Size().x * page.LocalScale().x / 2;
+  leftFlag->Rect()->anchoredPosition.x = (ladder->IsActive() ? ofLeagues : middle - half) - seen;
+  rightFlag->Rect()->anchoredPosition.x = middle + half + seen;
 }
 
 // --- Buttons

@@ -46,6 +46,9 @@ class WTournament final : public WindowBase {
   void ShowEntryButton(bool isReady);
   void ShowPlaces();
   void ShowLadder();
+  static Routine<> Swing(Ref<SceneObject> shield);
+  void Decorate() const;
+  void PlaceFlags(const SceneObject& page) const;
   void ShowHelp();
   void Tell(const std::string& text) const;
 
@@ -77,6 +80,7 @@ class WTournament final : public WindowBase {
   void Share();
 
   Ref<SceneObject> entryPage, rankingPage, resultPage, ladder, popUp, confetti, rays;
+  Ref<SceneObject> leftFlag, rightFlag;  // when coupons can be won
   Ref<Text> timeLeft;
   Ref<Image> prizeBackground;
   Ref<SceneObject> grandPrize, prizePanel, rollArrow;
