@@ -65,7 +65,7 @@ void SeasonCounter::Show() {
 
 // Levels of events bring no coupons.
 static void CountSeason() {
-  if (LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal && Season().isActive())
+  if (LevelData::Instance()->IsNormal() && Season().isActive())
     FieldAssistant::main->events->AddCounter("Level/SeasonCounter");
 }
 static const Feature seasonCounter("season", {.onFieldMade = &CountSeason});

@@ -72,7 +72,7 @@ void WHeadStartBooster::OnWindowOpen() {
 // The jar or the rack of the day stands beside the window.
 void WHeadStartBooster::ShowQuest() {
   const auto today = QuestManagerV2::Instance().CurrentQuestType();
-  if (!today || quest || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!today || quest || !LevelData::Instance()->IsNormal()) return;
   quest = QuestWidget::Make(*today, object->Parent());
   quest->Show(true);
 }
@@ -88,9 +88,7 @@ void WHeadStartBooster::ShowLesson() {
 // The first time that the event can be played, its window opens by itself. Who is quicker plays, and sees it later.
 void WHeadStartBooster::ShowMovesCollector() {
   bool& isNew = SaveManager::privateData().firstTimeUnlockMovesCollector;
-  if (!isNew || LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal ||
-      !MovesCollector::Instance().CanPopUpWindow())
-    return;
+  if (!isNew || !LevelData::Instance()->IsNormal() || !MovesCollector::Instance().CanPopUpWindow()) return;
   After(this, 0.25f, [this, &isNew] {
     if (blockClick || Input::IsDown()) return;
     EventPanel::Instance().PressMovesCollector();

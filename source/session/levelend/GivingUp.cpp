@@ -26,7 +26,7 @@ bool GivingUp::GoHomeWithoutAnother() {
 
 void GivingUp::Confirm(bool declinedMoves) {
   const bool isTesting = TestingManager::TESTING_BUILD();
-  const bool isNormal = LevelData::Instance()->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isNormal = LevelData::Instance()->IsNormal();
   LevelKind::Current().countLoss();
   LevelKind::End();
   if (isNormal && !declinedMoves) SaveManager::privateData().oneShotFailed = true;

@@ -27,7 +27,7 @@ void WGiveUp::Describe(Fields& f) {
 static std::string QuestLoss() {
   using Quest = QuestManagerV2::QuestType;
   const QuestManagerV2& quests = QuestManagerV2::Instance();
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return {};
+  if (!LevelData::Instance()->IsNormal()) return {};
   if (quests.CurrentStep(Quest::DivevidUzaziruvu) > 0)
     return "\n" + outside->translate("give_up_cookies", "Your cookie jar will be empty.");
   if (quests.CurrentStep(Quest::VivuzuDedidu) > 0)

@@ -144,7 +144,7 @@ void WLevelFailed::Buy() {
 
 bool WLevelFailed::CanOfferFreeMoves() {
   const int watched = SessionInfo::current->totalWatchAdsForMovesInThisLevel;
-  return LevelData::Instance()->CurrentLevelType == Kind::Normal &&
+  return LevelData::Instance()->IsNormal() &&
          (watched < 1 || (watched == 1 && !Core::Instance()->IsSpenderBaseOnStatus())) &&
          WrapperClass::IsAdReady(AdsID::Helper, AdsTarget::LevelFailed);
 }

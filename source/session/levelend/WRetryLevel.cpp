@@ -80,8 +80,7 @@ Routine<> WRetryLevel::LoseAnim(Ref<SceneObject> chance) {
 // The booster jars lose a step, beside the window.
 void WRetryLevel::AnimateJar() {
   constexpr auto quest = QuestManagerV2::QuestType::VivuzuDedidu;
-  if (LevelData::Instance()->CurrentLevelType != Kind::Normal || QuestManagerV2::Instance().CurrentStep(quest) < 1)
-    return;
+  if (!LevelData::Instance()->IsNormal() || QuestManagerV2::Instance().CurrentStep(quest) < 1) return;
   jars = QuestWidget::Make(quest, object->Parent());
   jars->object->SetSiblingIndex(object->SiblingIndex());
   jars->Show(false);

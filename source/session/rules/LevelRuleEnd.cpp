@@ -84,7 +84,7 @@ void LevelRule::CountWin() {
   LevelKind::End();
   GameStatus::Instance().Add(Status::complete_level, 1);  // tournaments count it, so it comes before them
   Feature::Tell(&Feature::Moments::onLevelWon);
-  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal) CountNormalWin();
+  if (LevelData::Instance()->IsNormal()) CountNormalWin();
 }
 
 // What a feature gives for the win is stored together with it.
@@ -161,7 +161,7 @@ Routine<> LevelRule::YouLose() {
 
 // Warns players who lose what they did for an event.
 void LevelRule::CheckProgressLoseInfo() {
-  if (LevelData::Instance()->CurrentLevelType == LevelType::Normal && Feature::Any(&Feature::Moments::isLostWithLevel))
+  if (LevelData::Instance()->IsNormal() && Feature::Any(&Feature::Moments::isLostWithLevel))
     SessionAssistant::main->ShowTournamentOnLoseInfo();
 }
 

@@ -25,7 +25,7 @@
 
 void LevelRule::Run() {
   const LevelData& levels = *LevelData::Instance();
-  givesCoins = levels.CurrentLevelType == BuildConfig::LevelType::Normal && !levels.HasPassedNormalLeveling();
+  givesCoins = levels.IsNormal() && !levels.HasPassedNormalLeveling();
   StartRoutine(_Session());
   if (ControlAssistant::main) StartRoutine(ControlAssistant::main->ControlRoutine(this));
 }
@@ -110,7 +110,7 @@ Routine<> LevelRule::ShowLevel() {
 
 // The last level moves the quests on, and this one counts as lost until it's won.
 void LevelRule::BeginQuests() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!LevelData::Instance()->IsNormal()) return;
   QuestManagerV2& quests = QuestManagerV2::Instance();
   quests.UpdateStep(QuestManagerV2::QuestType::VivuzuDedidu);
   quests.UpdateStep(QuestManagerV2::QuestType::DivevidUzaziruvu);
@@ -138,7 +138,7 @@ void LevelRule::RaiseDialogueEvent(std::string trigger) {
 }
 
 void LevelRule::StartTutorial() {
-  if (LevelData::Instance()->CurrentLevelType != BuildConfig::LevelType::Normal) return;
+  if (!LevelData::Instance()->IsNormal()) return;
   const Core* core = Core::Instance();
   const Ref<DialogueManager> dialogues = core ? core->dialogueManager : nullptr;
   if (!dialogues || !dialogues->CheckForAvailableTutorial(false) || !FieldAssistant::main->boosters) return;

@@ -96,7 +96,7 @@ int TournamentManager::GetCurrentBonusPointPercentage() const {
       percent += row.RoomIdx == firstRoom ? ofFirst : ofOthers;
   }
   const LevelData* levels = LevelData::Instance();
-  const bool isNormal = levels->CurrentLevelType == BuildConfig::LevelType::Normal;
+  const bool isNormal = levels->IsNormal();
   return percent + (isNormal && levels->HasPassedNormalLeveling() ? ofAllLevels : 0);
 }
 
