@@ -119,11 +119,6 @@ void SessionAssistant::StartSession(std::shared_ptr<SessionInfo> session) {
 
 // --- Pages over the board
 
-bool SessionAssistant::CanCover() const {
-  const FieldAssistant* field = FieldAssistant::main;
-  return SessionInfo::IsIn(PlayingMode::Wait) && !(field && field->isAddingHeadStartBooster);
-}
-
 void SessionAssistant::SortBoard(bool covered) {
   const SortingLayer layer = covered ? SortingLayer::UICanvas : SortingLayer::TopLayerCanvas;
   if (SortingGroup* group = FieldAssistant::main ? FieldAssistant::main->sortingGroup.Get() : nullptr) {
@@ -150,20 +145,20 @@ Routine<> SessionAssistant::ShowCoveringPage(std::string page) {
 }
 
 void SessionAssistant::Pause() {
-  if (!CanCover() || paused) return;
+  if (!FieldAssistant::IsPlayersTurn() || paused) return;
   if (!TestingManager::TESTING_BUILD()) return void(StartRoutine(ShowCoveringPage("Pause")));
   *TestingManager::pausing = true;
   Windows().ShowWindow("Decor/WHeadStartBooster");
 }
 
 void SessionAssistant::ShowHelperWindow() {
-  if (!CanCover() || paused) return;
+  if (!FieldAssistant::IsPlayersTurn() || paused) return;
   StartRoutine(ShowCoveringPage("HelperPanel"));
   WrapperClass::LogEvent("Click Game Help");
 }
 
 void SessionAssistant::ShowFeedbackWindow() {
-  if (!CanCover()) return;
+  if (!FieldAssistant::IsPlayersTurn()) return;
   Windows().ShowWindow("Game/WLevelFeedback");
   WrapperClass::LogEvent("Click Game Feedback");
 }
@@ -198,7 +193,7 @@ Routine<> SessionAssistant::RaiseBoard(Ref<CPanel> page) {
 }
 
 void SessionAssistant::OnFrame() {
-  for (Button* button : coveringButtons) button->answers = CanCover();
+  for (Button* button : coveringButtons) button->answers = FieldAssistant::IsPlayersTurn();
   const Core* core = Core::Instance();
   if (!CPanel::AtRest() || !SessionInfo::IsIn(PlayingMode::Wait)) return;
   if (!core || !core->windowManager->ClaimEscape()) return;
