@@ -10,6 +10,7 @@
 #include "board/levels/LevelData.h"
 #include "developer/DebugPanel.h"
 #include "developer/TestingManager.h"
+#include "economy/boosters/WBuyBoosters.h"
 #include "economy/currencies/CoinsManager.h"
 #include "economy/currencies/SeasonalCurrencyManager.h"
 #include "engine/Button.h"
@@ -197,7 +198,10 @@ void SessionAssistant::OnFrame() {
   const Core* core = Core::Instance();
   if (!CPanel::AtRest() || !SessionInfo::IsIn(PlayingMode::Wait)) return;
   if (!core || !core->windowManager->ClaimEscape()) return;
-  if (paused)
+  // Whoever leaves the shop's page may be offered a film.
+  if (WBuyBoosters* offer = FieldAssistant::main->wBuyBoosters; offer && offer->object->IsActiveInTree())
+    offer->OnButtonClick("close");
+  else if (paused)
     Continue();
   else
     Pause();
