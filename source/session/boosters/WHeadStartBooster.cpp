@@ -19,6 +19,7 @@
 #include "foundation/SaveManager.h"
 #include "services/AudioAdFunctions.h"
 #include "services/WrapperClass.h"
+#include "session/LevelTitle.h"
 #include "session/boosters/BoosterPicker.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
@@ -44,9 +45,7 @@ void WHeadStartBooster::OnFirstFrame() {
   ShowAudioAd();
 }
 
-void WHeadStartBooster::ShowTitle() {
-  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
-}
+void WHeadStartBooster::ShowTitle() { LevelTitle::Show(*titleText); }
 
 // There is nothing behind it to go back to, unless a level was paused.
 void WHeadStartBooster::BeginTest() {

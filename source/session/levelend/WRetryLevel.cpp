@@ -12,6 +12,7 @@
 #include "events/quests/QuestWidget.h"
 #include "foundation/Outside.h"
 #include "session/LevelKind.h"
+#include "session/LevelTitle.h"
 #include "session/SessionAssistant.h"
 #include "session/boosters/BoosterPicker.h"
 #include "session/levelend/GivingUp.h"
@@ -32,7 +33,7 @@ void WRetryLevel::Describe(Fields& f) {
 void WRetryLevel::OnFirstFrame() {
   AnimateJar();
   picker->Begin(LevelData::Instance()->usedBoosterID);
-  SetText(*titleText, LevelData::Instance()->Title(LevelData::Instance()->CurrentLevelType));
+  LevelTitle::Show(*titleText);
   const std::string comfort =
       *WLevelFailed::wasClose ? outside->translate("almost_had_it", "You almost had it!") + "\n" : "";
   SetText(*messageText, comfort + picker->Invitation(outside->translate("who_helps", "Who helps you this time?")));
