@@ -43,7 +43,6 @@ Routine<> LevelRule::_Session() {
     Log::Info("[LevelRule] There is no any moves");
     Shuffle(true);
   }
-  SessionInfo::current->Save(true);  // it is paid: who leaves while it's shown reads that it's lost
   co_await ShowLevel();
   needToFilledChipList = GetNeedToFilledChips();
   for (INeedToFilled* chip : needToFilledChipList) chip->SetCanvasSorting(SortingLayer::TopLayerCanvas, 2);
