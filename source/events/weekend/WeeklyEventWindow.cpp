@@ -62,10 +62,11 @@ void WeeklyEventWindow::Describe(Fields& f) {
 }
 
 void WeeklyEventWindow::OnFirstFrame() {
-  // Who comes from one of its levels hears why there is no other.
+  // Whoever comes from one of its levels hears why there is no other.
   if (IsOver()) {
     CloseWindow();
-    return void(Windows().ShowInfo({.message = outside->translate("event_expired_desc", "This event is over")}));
+    return void(Windows().ShowInfo({.title = outside->translate("weeklyevent_title", "Weekend Trail"),
+                                    .message = outside->translate("event_expired_desc", "This event is over")}));
   }
   LevelData::Instance()->CurrentLevelType = BuildConfig::LevelType::WeeklyEvent;
   ShowTrail();

@@ -21,6 +21,7 @@
 #include "services/WrapperClass.h"
 #include "session/LevelTitle.h"
 #include "session/boosters/BoosterPicker.h"
+#include "session/levelend/GivingUp.h"
 #include "shell/TooltipManager.h"
 #include "shell/windows/WindowController.h"
 #include "vaza/dialogues/DialogueManager.h"
@@ -110,12 +111,13 @@ void WHeadStartBooster::OnButtonClick(std::string_view name) {
 }
 
 void WHeadStartBooster::Play() {
-  picker->Charge();
-  Controller()->CloseWindow(true, true, {this, [this] {
-                                           picker->TakeAlong();
-                                           auto* home = DecorSceneController::Find();
-                                           home ? home->PlayM3() : TestingController::PlayM3();
-                                         }});
+  picker->TakeAlong();
+  Controller()->CloseWindow(true, true, [] {
+    auto* home = DecorSceneController::Find();
+    if (!home) return TestingController::PlayM3();
+    // The weekend or a time of endless hearts may have ended since the window came.
+    if (!GivingUp::GoHomeWithoutAnother()) home->PlayM3();
+  });
 }
 
 void WHeadStartBooster::OnWindowClosed() {

@@ -98,7 +98,6 @@ void WRetryLevel::OnButtonClick(std::string_view name) {
   if (name == "quit") return SessionAssistant::main->Quit();
   // A time of endless lives may have ended meanwhile.
   if (GivingUp::GoHomeWithoutAnother()) return;
-  picker->Charge();
   picker->TakeAlong();
   CloseWindow();
   SessionAssistant::main->RestartLevel();
