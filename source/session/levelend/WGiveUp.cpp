@@ -37,7 +37,7 @@ std::string LossOfQuest() {
   return {};
 }
 
-// For the tournament it is none: the next level is worth as many points, but what was collected is gone.
+// Points and moves come with a win only, and the next level is worth as many. What was collected is gone.
 std::string LossOfTournament() {
   const std::optional<Status> gathered = Tournaments().GatheredInLevel();
   if (!gathered || gathered == Status::earn_points || gathered == Status::earn_moves) return {};
