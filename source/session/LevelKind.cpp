@@ -47,10 +47,10 @@ const std::array<LevelKind, 3> kinds{{
      .isWorthWinning = [] { return true; },
      .loss =
          [] {
-           return Lives().HasLevelCostLife()
-                      ? LevelKind::Loss{"broken_heart", "give_up_desc", "You will lose the heart for this level."}
-                      : LevelKind::Loss{"infinite_life", "give_up_free_desc",
-                                        "This level has cost no heart: you lose none.", true};
+           if (Lives().HasLevelCostLife())
+             return LevelKind::Loss{"broken_heart", "give_up_desc", "You will lose the heart for this level."};
+           return LevelKind::Loss{"infinite_life", "give_up_free_desc",
+                                  "This level began with endless hearts: you lose none.", true};
          },
      .window = "Decor/WMoreLives",
      .leadsBack = [] { return false; }},
